@@ -110,6 +110,11 @@ void DungeonNetworkManager::SendDungeonSurfaces() {
 
 void DungeonNetworkManager::SetSpawnPosition(Vec2 position) {
   if (isAttached()) state().DungeonMap.SpawnPosition(engine::Vec3(position));
+  SetStartPoint(position);
+}
+
+void DungeonNetworkManager::SetStartPoint(Vec2 position) {
+  if (isAttached()) state().StartPoint(engine::Vec3(position));
 }
 
 void DungeonNetworkManager::ResetMapParams() {

@@ -1,6 +1,7 @@
 // DungeonSaving: what stands, lies and lives on a restored floor.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
@@ -30,6 +31,8 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
+#include "game/net/drop_net_controller.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
@@ -98,6 +101,11 @@ void clearScene(const Dung& record) {
       engine::destroy(Ref(&saving->object()));
 }
 
+// Of what lies there they know only what was made for all.
+Ref<SceneObject> showFriends(const Ref<SceneObject>& drop) {
+  return GameManager::isOnline() ? ItemDrop::Share(drop, drop->position()) : drop;
+}
+
 void restoreItem(const DungObject& saved) {
   DungItem one = saved.dropItem;
   one.path = saved.path;
@@ -107,14 +115,16 @@ void restoreItem(const DungObject& saved) {
   if (!object) return;
   object->position(saved.position);
   object->angle(saved.rotation.degrees());
-  const auto drop = object->get<ItemDrop>();
+  auto drop = object->get<ItemDrop>();
   drop->item = items[0];
   drop->wasLoaded = true;
   if (const auto stack = as<SO_ItemUsable>(drop->item))
     stack->count = std::clamp(saved.dropItem.count, 1, 999);
-  if (saved.uniqueID == objectStates::recipe) drop->SetAsRecipe();
   if (saved.uniqueID == objectStates::quest) drop->effect = DropEffect::EVENT;
+  drop = showFriends(object)->get<ItemDrop>();
+  if (saved.uniqueID == objectStates::recipe) drop->SetAsRecipe();
   drop->isPlayerDrop = saved.uniqueID == objectStates::thrown;
+  if (drop->isPlayerDrop && drop->NetEntity) drop->NetEntity->SetPlayerDrop();
 }
 
 Ref<SceneObject> spawnSaved(const DungObject& saved) {
@@ -131,6 +141,7 @@ void restoreObject(const DungObject& saved) {
   objectStates::restore(*object, saved);
   if (!saved.scenarioObjectId.empty())
     UniqueObjOnScene::EnsureOnRootWithPersistedId(object, saved.scenarioObjectId);
+  if (object->get<ItemDrop>()) showFriends(object);
 }
 
 void restock(const Ref<SceneObject>& trader, const DungTrader& saved) {
@@ -191,6 +202,8 @@ void restoreWayOn(DungeonSaving& from) {
   GameManager& run = *from.GM;
   Generation& generator = *from.Gen->GEN;
   if (from.dung->start != engine::Vec2{}) generator.charPos = from.dung->start;
+  if (const auto friends = DungeonNetworkManager::Instance; friends && engine::net::isHost())
+    friends->SetStartPoint(generator.charPos);
   const auto stairs = engine::findByTag("Stairs");
   if (stairs.empty())
     generator.RestartGeneration();

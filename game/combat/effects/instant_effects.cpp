@@ -1,6 +1,7 @@
 // Effects that act and are over.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
+#include "engine/net/session.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene.h"
@@ -23,6 +24,7 @@
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/companion.h"
 #include "game/net/creature_net_controller.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/net/run_events.h"
 
 using engine::as;
@@ -146,7 +148,9 @@ void shortenDebuffs(Creature& creature, const Buff& buff, const EffectTerms& ter
 
 // In front of the knight in his hall, not behind him.
 Vec2 startOfFloor() {
-  Vec2 start = GenerationManager::Instance->GEN->charPos;
+  const auto host = engine::net::isClient() ? DungeonNetworkManager::Instance : nullptr;
+  Vec2 start = host && host->isAttached() ? Vec2(host->state().StartPoint())
+                                          : GenerationManager::Instance->GEN->charPos;
   const auto knight = engine::findFirst<BossAI_Paladin>();
   if (GameManager::Instance->location == Locations::waterDungBoss && knight && knight->FightStarted)
     start.y = 8;
@@ -172,9 +176,11 @@ void teleportToStart(Creature& creature, const Buff& buff) {
   if (creature.ctrl &&
       !engine::physics::inCircle(start, 0.2f, creature.ctrl->obstaclesLayer).empty()) {
     const auto paths = engine::PathGrid::Instance;
-    if (GameManager::Instance->location != Locations::CUSTOM_MAP || !paths)
-      return Fading::LoadScene("_shop");
-    start = paths->reachable(creature.object().position(), start);  // no camp belongs to a map
+    // No camp belongs to a map, and a guest goes nowhere without his host.
+    const bool staysHere =
+        GameManager::Instance->location == Locations::CUSTOM_MAP || engine::net::isClient();
+    if (!staysHere || !paths) return Fading::LoadScene("_shop");
+    start = paths->reachable(creature.object().position(), start);
   }
   show::effect(buff.OnUseGo(), creature.object().position(), 1);
   show::effect(buff.OnUseGo(), start, 1);

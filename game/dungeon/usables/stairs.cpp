@@ -5,6 +5,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation.h"
@@ -399,8 +400,9 @@ int priceOfItems(const GameManager& run) {
 
 }  // namespace
 
+// In a shared run that of the host, and all are paid.
 bool UO_Stairs::AutoFloorLoot() {
-  if (!GameManager::Instance || run().location == Locations::_shop ||
+  if (!GameManager::Instance || engine::net::isClient() || run().location == Locations::_shop ||
       (!run().floorWasCleared && !run().BossArena))
     return false;
   try {
@@ -449,6 +451,14 @@ void UO_Move_to_Location::goBack() {
   Prefs::SetInt(keys::helloFromGates, 0);
 }
 
+void UO_Move_to_Location::rememberFloor() {
+  Prefs::SetInt(keys::helloFromGates, 1);
+  WaitingFloor::keep(WaitingFloor::Save::Left);
+  const auto controller = target() ? target()->get<PlayerController>() : Ref<PlayerController>();
+  if (const auto saving = engine::findFirst<DungeonSaving>())
+    saving->SaveFloor(false, controller ? controller->playerID() : 0, "");
+}
+
 void UO_Move_to_Location::OnUse() {
   if (endsOwnMap()) return;
   const auto saved = get<SavingObject>();
@@ -457,14 +467,10 @@ void UO_Move_to_Location::OnUse() {
   calmHeroes();
   if (_returnToDungeon) return goBack();
 
-  Prefs::SetInt(keys::helloFromGates, 1);
   if (!savingPath_afterUse.empty() && saved) saved->path = savingPath_afterUse;
   if (afterFirstUsePrefs && !afterFirstUsePrefs->IsPerformed()) afterFirstUsePrefs->Activate();
   run().SavePrefs();
-  WaitingFloor::keep(WaitingFloor::Save::Left);
-  const auto controller = target() ? target()->get<PlayerController>() : Ref<PlayerController>();
-  if (const auto saving = engine::findFirst<DungeonSaving>())
-    saving->SaveFloor(false, controller ? controller->playerID() : 0, "");
+  if (!engine::net::isClient()) rememberFloor();  // the host's, to which all come back
   const std::string here = engine::scenes::active()->name();
   Fading::LoadScene(targetSceneID, false, true, false);
   Prefs::SetString(keys::prevLocation, here);

@@ -52,4 +52,5 @@ class UO_Move_to_Location : public IUO {
 
  private:
   void goBack();
+  void rememberFloor();  // the heroes come back to it
 };

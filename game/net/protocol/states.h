@@ -187,6 +187,8 @@ class DungeonState : public net::State {
   net::Trigger ReturnFortress_Complete{*this, "ReturnFortress_Complete"};
   DungeonSurfaces Surfaces{*this, "Surfaces"};
   net::Int PerksTimer{*this, "PerksTimer", {0, 63}};  // seconds left to choose a perk
+  // Where the heroes first came in. After a trip they come back elsewhere.
+  net::Vector StartPoint{*this, "StartPoint", {-64, 256, 0.5f}, {-64, 256, 0.5f}};
 };
 
 // --- Things ---
