@@ -302,7 +302,8 @@ void looseThings::putBack(const std::string& saved) {
 void DungeonSaving::LoadObjects() {
   if (!GM) GM = GameManager::Instance;
   if (!GM->Player_Mine(0)) GM->CheckNewPlayers();
-  const Ref<Character> first = GM->Player_Mine(0), second = GM->Player_Mine(1);
+  const Ref<Character> first = GM->Player_Mine(0);
+  const Ref<Character> second = GM->Player_Mine(1) != first ? GM->Player_Mine(1) : nullptr;
   engine::log::info("LoadObjects starting...");
   pendingCaptainsForStairs.clear();
   placeHeroes(*dung, *first, second);
