@@ -75,7 +75,7 @@ void share(Partner& partner) {
   partner.meet("all have counted");
   if (partner.number == 2) {
     run().AddMoney(300, false, false, false);
-    hero->AddXP(30, false, {}, true);
+    for (const int found : {30, 1}) hero->AddXP(found, false, {}, true);  // at least 1 for each
     run().AddCrystall(5, false, false);
     CustomNetwork::Instantiate("Drop_EatHP", hero->object().position());
   }
@@ -84,7 +84,7 @@ void share(Partner& partner) {
   partner.until("all have gems", [&] { return Prefs::GetInt(keys::gems) == gems + 5; });
   partner.until(
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
-  partner.until("all have learnt", [&] { return experience() == before + 10; });
+  partner.until("all have learnt", [&] { return experience() == before + 11; });
   partner.meet("all have shared");
 }
 
@@ -129,21 +129,26 @@ void fallWhileAllVote(Partner& partner) {
 void goOn(Partner& partner) {
   LobbyPlayer& self = *shared().Player_Mine();
   self.Ready(partner.number == 0);
-  self.PerkSelectDone(partner.number != 1);
+  self.PerkSelectDone(partner.number == 2);
   partner.run(0.2);
   partner.meet("all may vote");
   if (partner.number == 0) shared().NextFloor();
   partner.until("all are asked", [&] { return run().showCustomTxtButton || self.Ready(); });
   run().UseCustomButton();
   partner.until("he chooses a perk",
-                [&] { return partner.number != 1 || PassiveSkillsUI::isActive(); });
-  partner.meet("one chooses");
+                [&] { return partner.number == 2 || PassiveSkillsUI::isActive(); });
+  partner.meet("two choose");
+  if (partner.number == 0) PassiveSkillsUI::Instance->SelectRandomSkill();
   partner.until("one falls", [&] {
     const engine::Ref<Character> hero = GameManager::localHero();
     if (partner.number == 2) hero->SetDamage(DamageStruct(10000));
     return partner.number != 2 || !hero->alive;
   });
-  partner.run(0.5);
+  partner.run(5);
+  const engine::Label& line = *PassiveSkillsUI::Instance->txt_header2;
+  if (!line.object().isActiveInHierarchy() || line.colour.a < 0.9f)
+    throw std::runtime_error("nobody tells him for what he waits");
+  partner.meet("all have read it");
   if (partner.number == 1) PassiveSkillsUI::Instance->SelectRandomSkill();
   partner.until("the next floor begins",
                 [] { return run().curDungLvl == 2 && Fading::GameStarted(); });

@@ -1,0 +1,373 @@
+// Whatever two players find together comes once: to one of them, or to both.
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/types/type.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene.h"
+#include "game/camp/people/pet_skills.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/lids.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/flow/notes.h"
+#include "game/flow/rest.h"
+#include "game/flow/tower/tower_mods.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/items/lesson.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "game/persistence/waiting_floor.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/pages/notes_reader.h"
+#include "tests/meeting.h"
+#include "tests/net/census.h"
+#include "tests/party.h"
+
+using engine::as, engine::Ref, engine::SceneObject;
+using engine::resources::find;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+
+Character& mine() { return *GameManager::localHero(); }
+GameManager& run() { return *GameManager::Instance; }
+
+void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
+
+// In the same order for all.
+template <class Thing>
+std::vector<Ref<Thing>> shared() {
+  std::vector<Ref<Thing>> all;
+  const auto idOf = [](const Ref<Thing>& one) {
+    const auto entity = one->object().template getInParents<engine::net::Entity>();
+    return entity ? entity->id() : 0;
+  };
+  for (const auto& one : engine::findAll<Thing>())
+    if (idOf(one)) all.push_back(one);
+  std::ranges::sort(all, {}, idOf);
+  return all;
+}
+
+// --- What he has ---
+
+int thingsInBag() {
+  int sum = 0;
+  for (const auto& item : mine().inventory) {
+    const auto stack = as<SO_ItemUsable>(item);
+    sum += stack ? stack->count : 1;
+  }
+  return sum;
+}
+
+struct Purse {
+  int gold = run().curMoney + run().moneyMod, gems = Prefs::GetInt(keys::gems);
+};
+
+// --- Everything that can be opened ---
+
+bool holdsLoot(const Container& kind) {
+  const SceneObject& object = kind.object();
+  return !object.parent() && object.get<engine::net::Entity>() && kind.hp > 0 && kind.hp < 1000 &&
+         !object.getInChildren<Spawner>() && !object.getInChildren<Mob>() &&
+         (!kind.itemsList.empty() || !kind.coinsDrop.empty() || kind.minGems > 0);
+}
+
+std::vector<Ref<Container>> breakable() {
+  auto all = shared<Container>();
+  std::erase_if(all, [](const auto& one) { return one->hp > 1000; });  // a hearth is for ever
+  return all;
+}
+
+std::string allThatIsThere() {
+  std::vector<std::string> lines;
+  for (const auto& one : breakable())
+    lines.push_back(one->object().templateName() + " " + std::to_string(int(std::ceil(one->hp))));
+  for (const auto& drop : shared<ItemDrop>())
+    lines.push_back(drop->item ? drop->item->Name
+                               : drop->object().templateName() + " " + std::to_string(drop->Value));
+  return sortedLines(lines);
+}
+
+void openTombs(Partner& partner) {
+  constexpr std::size_t tombs = 4;
+  for (std::size_t i = 0; partner.number == 0 && i < tombs; ++i) {
+    const auto tomb = CustomNetwork::Instantiate("SkeletonTombs", mine().object().position());
+    tomb->get<Container>()->minDropItems = 1;
+    tomb->getInChildren<UO_OpenContainer>()->altSpawn_chance = 0;
+  }
+  partner.until("there are tombs", [] { return shared<UO_OpenContainer>().size() == tombs; });
+  partner.run(0.5);
+  const auto lids = shared<UO_OpenContainer>();
+  for (std::size_t i = 0; i < tombs; ++i)  // the last one is opened by both at once
+    if (i + 1 == tombs || partner.number == int(i % 2)) lids[i]->UO->OnUse();
+  partner.until("each tomb has held something", [] { return shared<ItemDrop>().size() >= tombs; });
+  for (const auto& lid : lids)
+    if (!lid->used) throw std::runtime_error("a tomb is closed for him");
+  partner.meet("all tombs are open");
+}
+
+void breakEverything(Partner& partner) {
+  int kinds = 0;
+  for (const auto& kind : engine::resources::all<Container>()) {
+    if (!holdsLoot(*kind)) continue;
+    ++kinds;
+    if (partner.number == 0)
+      CustomNetwork::Instantiate(Ref(&kind->object()), mine().object().position());
+  }
+  if (kinds < 30) throw std::runtime_error("there are only " + std::to_string(kinds) + " kinds");
+  partner.run(1);
+  agree(partner, "everything stands", allThatIsThere);
+  partner.until("all is broken", [&] {
+    const auto all = breakable();
+    for (std::size_t i = 0; i < all.size(); ++i)
+      if (partner.number == int(i % 2)) all[i]->SetDamage(8, false, false, &mine().object());
+    partner.run(0.3);
+    return all.empty();
+  });
+  partner.run(4);
+  agree(partner, "all lies there", allThatIsThere);
+}
+
+// He steps on the next thing again and again, or reads it. Whether none is left.
+bool takeAll() {
+  const auto left = shared<ItemDrop>();
+  if (left.empty()) return true;
+  canTake(!mine().get<engine::Collider>()->isEnabled());
+  mine().object().position(left.front()->object().position());
+  if (const auto page = left.front()->object().getInChildren<UO_Note>()) {
+    page->target(&mine());
+    page->OnUse();
+    NotesManager::Instance->notesUI->Hide();
+  }
+  return false;
+}
+
+// Both step on each thing in the same frame.
+void gatherTogether(Partner& partner) {
+  int things = 0, gold = 0, gems = 0;
+  for (const auto& drop : shared<ItemDrop>()) {
+    const auto stack = as<SO_ItemUsable>(drop->item);
+    things += stack ? stack->count : drop->item ? 1 : 0;
+    if (drop->effect == DropEffect::ADD_GOLD) gold += drop->Value;
+    if (drop->effect == DropEffect::ADD_CRYSTALL) ++gems;
+  }
+  const std::string all = std::to_string(things) + " things, " + std::to_string(gold) + " gold, " +
+                          std::to_string(gems) + " gems";
+  partner.meet("all see the same treasure", all);
+  if (things < 10 || gold < 100 || gems < 1) throw std::runtime_error("there are only " + all);
+
+  mine().inventory.clear();
+  mine().inv_mod = 1000;
+  const Purse before;
+  partner.until("nothing is left", takeAll, 120);
+  canTake(false);
+  partner.run(1);
+  const Purse after;
+  partner.meet("each thing has one owner",
+               std::to_string(partner.number == 0 ? thingsInBag() : things - thingsInBag()));
+  if (after.gold - before.gold != gold || after.gems - before.gems != gems)
+    throw std::runtime_error("of " + all + " he got " + std::to_string(after.gold - before.gold) +
+                             " gold and " + std::to_string(after.gems - before.gems) + " gems");
+}
+
+// --- What one of them learns ---
+
+void learnTogether(Partner& partner) {
+  const auto skill = find<PetSkill>("DB/PetSkills/guardian");
+  const auto modifier = find<TowerMod>("TowerMods/Ambushes");
+  const auto note = find<Note>("Notes/MasonsDiary");
+  if (partner.number == 0) {
+    std::vector<Ref<SceneObject>> loot = {
+        find<SO_Item>("cryptEndless")->CreateDrop(DropEffect::EVENT)};
+    for (const auto& [model, brought] :
+         std::initializer_list<std::pair<const char*, Ref<engine::Asset>>>{
+             {"_DropItemPetSkill", skill},
+             {"_DropItemTowerMod", modifier},
+             {"_DropItemNote", note}}) {
+      loot.push_back(engine::spawn(find<SceneObject>(model)));
+      lesson::put(*loot.back()->get<ItemDrop>(), brought);
+    }
+    for (const auto& one : loot) one->setActive(false);
+    run().CreateLoot(loot, mine().object().position(), false);
+  }
+  partner.until("all lies there", [] { return shared<ItemDrop>().size() == 4; });
+  partner.run(1);
+  mine().inventory.clear();
+  partner.meet("all see it");
+  partner.until("all is learnt",
+                [&] { return partner.number == 1 ? takeAll() : shared<ItemDrop>().empty(); });
+  canTake(false);
+  partner.run(0.5);
+  if (!skill->IsAvailable() || !modifier->IsOpened() || !note->WasFounded() ||
+      Prefs::GetInt("cryptEndless") != 1)
+    throw std::runtime_error("he has learnt less than his friend");
+}
+
+// --- What each brings along ---
+
+// Only the host has a tavern, and his warrior has slept there. The guest's is one, too.
+void restAtHome(const Partner& partner) {
+  auto& clock = engine::createObject("clock")->add<TimeService>();
+  engine::scenes::keep(Ref(&clock.object()));
+  clock.setEnabled(false);  // it asks nobody
+  clock.IsInitialized = clock.IsOnline = true;
+  if (partner.number > 0) return;
+  Prefs::SetInt(keys::bld_tavern, 1);
+  TimePrefs::SaveRestBuffRemaining(int(CharacterClasses::WARRIOR), 10);
+}
+
+void compareTerms(Partner& partner) {
+  std::string rested;
+  for (const auto& hero : run().playerList)
+    if (hero->BuffsContainsType(BuffTypes::XP_mod_rest))
+      rested += " " + std::to_string(hero->get<engine::net::Entity>()->owner());
+  partner.meet("all know who is rested", rested);
+  if (rested != " 1") throw std::runtime_error("rested are" + rested);
+  partner.meet("all play alike", engine::enumName(run().ActualDifficulty()));
+}
+
+int swords() {
+  const auto isSword = [](const auto& item) { return item && item->Name == "gladius"; };
+  return int(std::ranges::count_if(mine().inventory, isSword) +
+             std::ranges::count_if(shared<ItemDrop>(),
+                                   [&](const auto& drop) { return isSword(drop->item); }));
+}
+
+// The guest throws a sword away and leaves.
+void inherit(Partner& partner) {
+  if (partner.number == 1) {
+    run().Inventory->SetCharacter(&mine());
+    run().Inventory->DropNotInventory(Character::ItemCopy(find<SO_Item>("gladius")));
+  }
+  partner.until("a sword lies there", [] { return !shared<ItemDrop>().empty(); });
+  partner.run(1);
+  partner.meet("both see it");
+  if (partner.number == 1) return engine::net::leave();
+  partner.until("he is gone", [] { return engine::net::peers() == 0; });
+  partner.run(0.5);
+  if (swords() != 1) throw std::runtime_error("his sword is gone, too");
+}
+
+void findTreasures(Partner& partner) {
+  Prefs::SetInt(keys::difficulty, 1 - partner.number);
+  restAtHome(partner);
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "_shop", 20);
+  partner.pause = 4;
+  partner.run(1);
+  mine().Immortal = true;
+  canTake(false);
+  compareTerms(partner);
+  openTombs(partner);
+  breakEverything(partner);
+  gatherTogether(partner);
+  learnTogether(partner);
+  inherit(partner);
+}
+
+// --- A trip to the camp ---
+
+void arriveAt(Partner& partner, const std::string& scene) {
+  partner.until("they come to " + scene, [&] {
+    return engine::scenes::active()->name() == scene && GameManager::Instance &&
+           Fading::GameStarted();
+  });
+  partner.run(1);
+}
+
+constexpr int pileOfGold = 37;
+
+Ref<ItemDrop> gold() {
+  for (const auto& drop : shared<ItemDrop>())
+    if (drop->Value == pileOfGold) return drop;
+  return {};
+}
+
+// The floor is saved as they go. Whatever the guest still takes must not lie there again.
+void visitTheCamp(Partner& partner) {
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "floor_catacombs", 2);
+  partner.pause = 4;
+  partner.run(1);
+  mine().Immortal = true;
+  canTake(false);
+  const engine::Vec2 start = mine().object().position();
+  if (partner.number == 0) {
+    const engine::Vec2 farOff = run().mobsGo.at(0)->position();
+    CustomNetwork::Instantiate("Gates_u_Camp", farOff);
+    const auto pile = engine::spawn(find<SceneObject>("Drops/Drop_Coins"));
+    pile->get<ItemDrop>()->UpgradeCoinsState(pileOfGold);
+    run().CreateLoot({find<SO_Item>("gladius")->CreateDrop()}, farOff, false);
+    run().CreateLoot({pile}, run().mobsGo.back()->position(), false);
+  }
+  partner.until("a sword and gold lie there", [] { return swords() == 1 && !!gold(); });
+  partner.run(1);
+  for (const auto& drop : shared<ItemDrop>())
+    if (drop->item && drop->item->Name == "gladius")
+      mine().object().position(drop->object().position());
+  partner.meet("both stand at the gate");
+  if (partner.number == 0)
+    for (const auto& way : engine::findAll<UO_Move_to_Location>())
+      if (way->targetSceneID == "_shop") way->UO->OnUse();
+  partner.until("the floor is left", [&] {
+    if (partner.number == 1) canTake(!mine().get<engine::Collider>()->isEnabled());
+    return engine::scenes::active()->name() == "_shop";
+  });
+  canTake(false);
+  arriveAt(partner, "_shop");
+  partner.meet("both are in the camp");
+  if (partner.number == 0) engine::findFirst<UO_Stairs>()->goDown();
+  arriveAt(partner, "floor_catacombs");
+  partner.meet("both are back");
+  partner.run(0.5);
+  for (const auto& hero : run().playerList)
+    if (distance(engine::Vec2(hero->object().position()),
+                 engine::Vec2(mine().object().position())) > 4)
+      throw std::runtime_error("they come back to different places");
+  partner.meet("there is one sword", std::to_string(partner.number == 0 ? 1 : swords()));
+
+  const Purse before;
+  partner.until("the gold is there again", [] { return !!gold(); });
+  partner.meet("both see it");
+  partner.until("the guest has it", [&] {
+    const auto pile = gold();
+    if (!pile || partner.number == 0) return !pile;
+    canTake(!mine().get<engine::Collider>()->isEnabled());
+    mine().object().position(pile->object().position());
+    return false;
+  });
+  canTake(false);
+  partner.until("both are paid", [&] { return Purse().gold >= before.gold + pileOfGold; });
+  if (WaitingFloor::isWaiting()) throw std::runtime_error("the floor waits for him alone");
+
+  mine().AddEffect(find<Buff>("Effects/Usables/RuneReturn"));
+  if (const float apart = distance(engine::Vec2(mine().object().position()), start); apart > 3)
+    throw std::runtime_error("the rune leads elsewhere, by " + std::to_string(apart));
+  partner.meet("both are where they came in");  // without the host it ends for all
+}
+
+}  // namespace
+
+TEST(SharedTreasures, comeOnceToEverybody) {
+  EXPECT_EQ(playInStep(options, {findTreasures, findTreasures}), "");
+}
+
+TEST(SharedTreasures, areNotDoubledByATrip) {
+  EXPECT_EQ(playInStep(options, {visitTheCamp, visitTheCamp}), "");
+}
