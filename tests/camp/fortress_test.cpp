@@ -232,17 +232,18 @@ TEST(Fortress, losesNoCoinWhenTheGameIsKilled) {
 TEST(Fortress, tellsTheNewsOnceToThoseWhoKnowTheOldGame) {
   const struct {
     int raids;
-    const char* seen;
+    const char* seen;  // none: the version of today
     bool opens;
-  } cases[] = {{8, "0.9", false}, {9, "0.9", true}, {9, "1.0", false}};
+  } cases[] = {{8, "0.9", false}, {9, "0.9", true}, {9, nullptr, false}};
   for (const auto& c : cases) {
     Fortress fortress(0);
     Prefs::SetInt("maxRaids", c.raids);
-    Prefs::SetString("version", c.seen);
+    const std::string today = BaseChangelog::Instance->version;
+    Prefs::SetString("version", c.seen ? c.seen : today);
     fortress.enter();
     const auto& windows = fortress.camp().StateObjects;
-    EXPECT_EQ(windows.CheckObject(windows.go_ChangelogScreen), c.opens) << c.raids << c.seen;
-    EXPECT_EQ(Prefs::GetString("version", ""), "1.0");
+    EXPECT_EQ(windows.CheckObject(windows.go_ChangelogScreen), c.opens) << &c - cases;
+    EXPECT_EQ(Prefs::GetString("version", ""), today);
     if (!c.opens) continue;
     Visitor visitor(Visitor::With::Gamepad);
     visitor.back();
