@@ -121,6 +121,7 @@ void WorldManager::resetRaidCounters() {
 }
 
 void WorldManager::started() {
+  KeyBinding::Instance->CheckSecondPlayer();
   if (!MusicController::Instance) engine::spawn(CameraPrefab);
   MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   unlockPlaces();
@@ -385,7 +386,17 @@ bool WorldManager::isCovered() const {
          (TowerManager && TowerManager->isOpen());
 }
 
+// A second player whose gamepad is gone stays at home.
+void WorldManager::goOnAlone() {
+  const bool wereTwo = KeyBinding::isSplitScreen();
+  if (wereTwo) KeyBinding::Instance->CheckSecondPlayer();
+  if (wereTwo == KeyBinding::isSplitScreen()) return;
+  if (const auto players = SplitScreenCanvas::Instance) players->UpdateControllers();
+  DrawDetails();
+}
+
 void WorldManager::frame() {
+  if (!isLeaving_) goOnAlone();
   if (isLeaving_ || isCovered() || WindowLayer::pressIsSpent() || !KeyBinding::Instance) return;
   const auto& in = KeyBinding::Instance->InputData();
   const auto& pressed = in.WasPressed;

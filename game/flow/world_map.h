@@ -140,6 +140,7 @@ class WorldManager : public engine::Component {
   void resetRaidCounters();
   void restartRun();
   void leave(const std::string& scene);  // down into it
+  void goOnAlone();
   int visibleFrom(int index) const;
   void showOnMap(const LocationsClass& entry);
   void drawCoop();

@@ -67,8 +67,9 @@ bool KeyBinding::isGamepad() const { return UsesGamepad(_lastActivePlayer); }
 InputTypes KeyBinding::InputType(int player) const {
   const InputTypes type = SettingsManager::input_type();
   if (_splitScreenMod == SplitScreenMod::SinglePlayer) return type;
-  if (player != 0 || _splitScreenMod == SplitScreenMod::TwoGamepads) return InputTypes::GAMEPAD;
-  return type == InputTypes::GAMEPAD && GetPlayer(0)->pads.empty() ? InputTypes::PC : type;
+  if (player != 0) return InputTypes::GAMEPAD;
+  if (GetPlayer(0)->pads.empty()) return type == InputTypes::GAMEPAD ? InputTypes::PC : type;
+  return _splitScreenMod == SplitScreenMod::TwoGamepads ? InputTypes::GAMEPAD : type;
 }
 
 bool KeyBinding::UsesGamepad(int player) const {

@@ -176,8 +176,8 @@ void KeyBinding::GetInput() {
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   WindowLayer::readBack();
   // A menu that the second player opened must not be left without hands when his gamepad goes.
-  if (!GetPlayer(0)->playing && GetPlayer(1)->playing && GetPlayer(1)->pads.empty())
-    ActivatePlayer(0, true);
+  const bool isHis = _lastActivePlayer == 1 || !GetPlayer(0)->playing;
+  if (isHis && GetPlayer(1)->playing && GetPlayer(1)->pads.empty()) ActivatePlayer(0, true);
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);

@@ -38,8 +38,8 @@ void KeyBinding::ActivatePlayersAll(bool value) {
 
 void KeyBinding::TrySetGamepadAsSecondPlayer() {
   if (_splitScreenMod == SplitScreenMod::SinglePlayer) {
-    if (GetPlayer(0)->pads.empty()) return;
-    GiveJoystick(0, 1);
+    if (!canConnectPlayer()) return;
+    GiveJoystick(0, 1);  // one that was off and is back may be with him already
     _splitScreenMod = SplitScreenMod::KeyboardAndGamepad;
     return;
   }
@@ -60,18 +60,21 @@ void KeyBinding::AutoAddSecondPlayer() {
   if (own >= 2 && !hasSecond) {
     _splitScreenMod = SplitScreenMod::TwoGamepads;
     AddPlayer();
-  } else if (own == 1) {
-    _splitScreenMod = hasSecond ? SplitScreenMod::TwoGamepads : SplitScreenMod::SinglePlayer;
-    if (!hasSecond) TrySetGamepadAsSecondPlayer();
+  } else if (own == 1 || (own == 0 && hasSecond)) {
+    const bool bothHave = own == 1 && hasSecond;
+    _splitScreenMod = bothHave ? SplitScreenMod::TwoGamepads : SplitScreenMod::SinglePlayer;
+    if (!bothHave) TrySetGamepadAsSecondPlayer();
     AddPlayer();
     ActivatePlayer(1, true);
   }
   engine::log::info("KeyBinding.Instance.activePlayersCount: " + std::to_string(_activePlayers));
 }
 
+// The menus of home let him play only while it is his turn, so that does not tell who is there.
 void KeyBinding::CheckSecondPlayer() {
-  if (!GetPlayer(1)->playing || !GetPlayer(1)->pads.empty()) return;
+  if (!isSplitScreen() || !GetPlayer(1)->pads.empty()) return;
   _splitScreenMod = SplitScreenMod::SinglePlayer;
   GetPlayer(1)->playing = false;
+  ActivatePlayer(0, true);
   RemovePlayer();
 }

@@ -319,6 +319,7 @@ void DungeonSaving::welcomeSecondPlayer(const Dung& record) {
   // He may have been sent home from the camp, and this floor still knows him.
   if (GenerationManager::HasExistingLocalPlayer(0) && !GenerationManager::HasExistingLocalPlayer(1))
     return;
+  if (!GenerationManager::HasExistingLocalPlayer(1)) KeyBinding::Instance->CheckSecondPlayer();
   if (!KeyBinding::isSplitScreen()) KeyBinding::Instance->AutoAddSecondPlayer();
   KeyBinding::Instance->ActivatePlayersAll(true);
   if (SettingsManager::Instance) SettingsManager::Instance->Inp_GamepadUI_min(0);

@@ -5,6 +5,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/input/devices.h"
 #include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -23,6 +24,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
 #include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
 #include "game/persistence/snapshot.h"
@@ -328,6 +330,32 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   screen->SetGamepadAsSecondPlayer();  // he leaves while it is his turn
   EXPECT_EQ(screen->classIndex, 0);
   EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
+}
+
+TEST_F(HeroScreen, doesNotWaitForASecondPlayerWhoseGamepadIsGone) {
+  for (const bool isHisTurn : {false, true}) {
+    SCOPED_TRACE(isHisTurn);
+    const int pad = engine::input::fake::connectPad();
+    enter();
+    screen->SetGamepadAsSecondPlayer();
+    ASSERT_TRUE(KeyBinding::isSplitScreen());
+    screen->SelectClass(0);
+    const auto shop = ItemsShopManager::Instance;
+    if (isHisTurn) {
+      screen->NextButton->click();
+      EXPECT_EQ(screen->classIndex, 1);
+      shop->ShowWarning("Does he want it?");
+    }
+    engine::input::fake::disconnectPad(pad);
+    game.run(0.2);
+    EXPECT_FALSE(KeyBinding::isSplitScreen());
+    EXPECT_FALSE(shop->BuyWarning->isActive());
+    EXPECT_EQ(screen->classIndex, 0);
+    EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
+    EXPECT_TRUE(screen->characterButtons[0]->interactable());
+    screen->NextButton->click();
+    EXPECT_TRUE(arrivesAt("world"));
+  }
 }
 
 TEST_F(HeroScreen, unfoldsTheStatisticsAndLeadsThroughThem) {

@@ -164,6 +164,11 @@ TEST_F(Table, aSecondPlayerTakesTheGamepadAndGivesItBack) {
   keys.CheckSecondPlayer();
   EXPECT_EQ(keys.splitScreenMod(), Mode::SinglePlayer);
   EXPECT_EQ(keys.activePlayersCount(), 1);
+
+  fake::connectPad();  // it is back, and still his
+  frames();
+  keys.TrySetGamepadAsSecondPlayer();
+  EXPECT_EQ(keys.splitScreenMod(), Mode::KeyboardAndGamepad);
 }
 
 TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {

@@ -30,6 +30,7 @@
 #include "game/ui/kit/split_screen_canvas.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/kit/window_layer.h"
+#include "game/ui/popups/warning_consumable.h"
 #include "game/ui/rows/item_preview_full.h"
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/sheet.h"
@@ -75,6 +76,15 @@ void setCaption(const Ref<engine::Button>& button, const std::string& text) {
   button->object().getInChildren<engine::Label>()->text(text);
 }
 
+// A question that was open is about the other player's hero.
+void closeWindows() {
+  const auto shop = ItemsShopManager::Instance;
+  if (!shop) return;
+  if (shop->WarningConsumable->IsActive()) shop->WarningConsumable->BtnClose();
+  display::close(shop->BuyWarning);
+  if (display::isShown(shop->Shop)) shop->ShowShop(false);
+}
+
 void tellBadges() {
   if (const auto badges = SplitScreenCanvas::Instance) badges->UpdateControllers();
 }
@@ -99,7 +109,10 @@ void Screen::play(const Ref<engine::Sound>& clip) const {
 // The first player has the controls before anything is read: else his hero would become that of
 // whoever acted last in the run.
 void Screen::created() {
-  if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayer(0, true);
+  if (KeyBinding::Instance) {
+    KeyBinding::Instance->CheckSecondPlayer();
+    KeyBinding::Instance->ActivatePlayer(0, true);
+  }
   AwakeLoad();
   if (!CameraController::Instance && CameraTemplate) engine::spawn(CameraTemplate);
 }
@@ -145,6 +158,7 @@ void Screen::started() {
 }
 
 void Screen::frame() {
+  goOnAlone();
   // Whoever has a gamepad can be joined by a second player.
   const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
   if (std::exchange(offersSecond_, canJoin) != canJoin) display::show(splitScreenActiveGo, canJoin);
@@ -270,6 +284,15 @@ void Screen::SetGamepadAsSecondPlayer() {
   tellBadges();
 }
 
+// Without this the screen would wait for a second player whose gamepad is gone.
+void Screen::goOnAlone() {
+  const bool wereTwo = KeyBinding::isSplitScreen();
+  if (wereTwo) KeyBinding::Instance->CheckSecondPlayer();
+  if (wereTwo == KeyBinding::isSplitScreen()) return;
+  isSecondsTurn_ ? letChoose(0) : showPlayers();
+  tellBadges();
+}
+
 void Screen::showPlayers() {
   const bool isAlone = !KeyBinding::isSplitScreen();
   splitScreenActiveFillImage->fillAmount(isAlone ? 0 : 1);
@@ -285,6 +308,8 @@ void Screen::showPlayers() {
 // From now on the screen shows this player's hero.
 void Screen::letChoose(int player) {
   KeyBinding& input = *KeyBinding::Instance;
+  isSecondsTurn_ = player > 0;
+  closeWindows();
   input.ActivatePlayer(1 - player, false);
   input.ActivatePlayer(player, true);
   // Nobody takes the first player's hero.

@@ -148,6 +148,7 @@ class ChoseCharsManager : public engine::Component {
   void drawSlot(int index);
   void drawAttribute(std::size_t index, int cap);
   void letChoose(int player);
+  void goOnAlone();
   void showPlayers();
   void leave(const char* scene, bool useLoadingScreen);
   void addPoints(int count, const engine::Ref<engine::Sound>& clip);
@@ -156,5 +157,6 @@ class ChoseCharsManager : public engine::Component {
   Skill& shownSkill() const;
 
   engine::RoutineHandle restIcons_;
-  bool offersSecond_ = false;  // there is a gamepad for another player
+  bool offersSecond_ = false;   // there is a gamepad for another player
+  bool isSecondsTurn_ = false;  // the screen shows his hero
 };

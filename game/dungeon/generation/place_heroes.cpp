@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -60,6 +61,8 @@ Ref<SceneObject> makeHero(const std::vector<Ref<SceneObject>>& templates, int pl
 
 void Generation::CreateCharacter(float x, float y, bool moveCamera) {
   const auto input = KeyBinding::Instance;
+  // His gamepad went off on the way: his hero would stand here and wait for him.
+  if (input && !GenerationManager::HasExistingLocalPlayer(1)) input->CheckSecondPlayer();
   const int players = input ? input->activePlayers() : 1;
   for (int index = 0; index < players; ++index) {
     Vec2 point{x, y};
