@@ -49,3 +49,21 @@ TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
   goDown();
   EXPECT_EQ(heroes(), 1);
 }
+
+TEST_F(Sofa, eachLeavesHisGearWithABodyOfHisOwn) {
+  for (const bool givesUp : {false, true}) {
+    SCOPED_TRACE(givesUp);
+    goDownTogether();
+    if (givesUp)
+      run().FinishGame();
+    else
+      kill(0), kill(1);
+    for (const char* key : {"DeadCharacterData_0", "DeadCharacterData_1"}) {
+      DeadCharacterData body;
+      ASSERT_TRUE(engine::json::load(body, Prefs::GetString(key, ""))) << key;
+      EXPECT_FALSE(body.equipment.empty());
+      Prefs::DeleteKey(key);
+    }
+    ASSERT_TRUE(goesHome());
+  }
+}

@@ -110,7 +110,9 @@ void shakeDevices(int player) {
 }
 
 void closeHisRun(const Character& hero) {
-  GameManager::RemoveCurrentRaidData(false, hero.playerID() == 1);
+  const int heroClass = static_cast<int>(hero.charClass);
+  if (KeptRaid::of(heroClass).staysHome()) return;
+  GameManager::RemoveCurrentRaidData(false, heroClass);
   if (hero.charClass == CharacterClasses::HUNTER && Prefs::GetInt(keys::hunterPreyMax, 0) > 0)
     Prefs::SetInt(keys::hunterPreyMax, 0);
 }
@@ -131,8 +133,9 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   engine::time::scale(_isConnected ? 1 : 0);
   using MapRules = QD_CustomMapRulesDeathHandler;
   if (MapRules::TryHandleBeforeDefeat(character) == MapRules::HandleResult::RespawnStarted) return;
+  const auto fallen = Player_Local();  // whoever fell before him has waited as a ghost
   if (QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
-    SaveDeadCharacterItems(character);
+    for (const Ref<Character>& hero : fallen) SaveDeadCharacterItems(hero);
   if (AchievementsManager::IsSignedIn()) AchievementsManager::SendAchievement("hero_died");
   shakeDevices(character->playerID());
 
@@ -147,7 +150,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Death);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::heroesDied, false);
   SaveTimer();
-  if (!KeptRaid::of(static_cast<int>(character->charClass)).staysHome()) closeHisRun(*character);
+  for (const Ref<Character>& hero : fallen) closeHisRun(*hero);
   reportDeath(*this, mine.get());
 }
 

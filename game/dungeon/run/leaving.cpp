@@ -210,9 +210,8 @@ void GameManager::FinishGame() {
   if (finishGameConfirmed || DeathScreenNew::isOpen()) return;
   finishGameConfirmed = true;
   if (run_end::leadsHome(*this)) return ReturnToTheFortress();
-  const auto hero = Player_Mine();
-  if (hero && QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
-    SaveDeadCharacterItems(hero);
+  if (QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
+    for (const Ref<Character>& hero : Player_Local()) SaveDeadCharacterItems(hero);
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
   run_end::showResult(*this, Outcome::Finish);
