@@ -12,6 +12,7 @@
 #include "engine/storage/store_database.h"
 #include "engine/ui/control.h"
 #include "game/camp/people/npc.h"
+#include "game/camp/preparation/items_shop_manager.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
@@ -320,27 +321,35 @@ TEST(Resume, sendsTheSecondHeroHomeWhileHisGamepadIsOff) {
   saved.begin("floor_catacombs", 3, 2);
   run().Player_Mine(0)->inventory = {make("silver")};
   equip(run().Player_Mine(1));
-  run().Player_Mine(1)->inventory = {make("ruby"), make("ruby")};
+  run().Player_Mine(1)->inventory = {make("ruby"), make("ruby"), make("ruby"), make("mace")};
   saved.end();
   saved.isPadOff = true;
   ASSERT_TRUE(saved.resume());
-  const auto expectAlone = [](const char* thing) {
-    ASSERT_EQ(run().Player_Local().size(), 1u);
-    const auto& bag = run().Player_Mine()->inventory;
-    EXPECT_GT(std::ranges::count(bag, thing, [](const auto& one) { return one->Name; }), 0);
-    EXPECT_EQ(std::ranges::count(bag, "ruby", [](const auto& one) { return one->Name; }),
-              thing == std::string("ruby") ? 2 : 0);
+  const auto carried = [](const char* thing) {
+    EXPECT_EQ(run().Player_Local().size(), 1u);
+    return std::ranges::count(run().Player_Mine()->inventory, thing,
+                              [](const auto& one) { return one->Name; });
   };
-  expectAlone("silver");
+  EXPECT_EQ(carried("silver"), 1);
+  EXPECT_EQ(carried("ruby"), 0);
   saved.game->run(1);
   run().ReturnToTheFortress();
   run().ButtonLeave();
   saved.game->run(3);
 
-  Prefs::SetInt(keys::curChar, 1);  // now he plays alone
+  Prefs::SetInt(keys::curChar, 1);  // now he plays alone, and sells one of his things before
+  engine::scenes::load("characters");
+  saved.game->run(1.5);
+  const int money = Prefs::GetInt(keys::money);
+  const auto shop = ItemsShopManager::Instance;
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
+  shop->SlotBut(0);
+  shop->WarningComplete();
+  EXPECT_GT(Prefs::GetInt(keys::money), money);
   Fading::LoadScene("floor_catacombs", false, true, false);
   ASSERT_TRUE(saved.arrive());
-  expectAlone("ruby");
+  EXPECT_EQ(carried("ruby"), 2);
+  EXPECT_EQ(carried("mace"), 1);
   EXPECT_EQ(run().Player_Mine()->Head->Name, "barbute");
   EXPECT_EQ(run().Player_Mine()->PerksCounter(), 3);
 }

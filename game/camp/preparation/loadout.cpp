@@ -77,18 +77,12 @@ DungItem Dung::*entryOf(EquipmentSlots slot, int hero) {
 // None: nothing was there, or this version lacks it.
 Ref<SO_Item> restore(const DungItem& saved) {
   if (engine::texts::isBlank(saved.path)) return {};
-  const auto asset = DungeonSaving::ResourcesLoad_Item(saved.path);
-  if (!asset) return {};
-  const Ref<SO_Item> item = ItemDrop::ItemCopy(asset);
-  if (const auto gear = as<SO_ItemEquip>(item))
-    DungeonSaving::GetEffects(gear, saved);
-  else
-    DungeonSaving::GetCurses(item, saved);
-  item->wasCreatedInFortress = saved.wasCreatedInFortress;
-  item->isLocked = saved.isLocked;
-  item->uniqueID = saved.uniqueID;
-  if (const auto stack = as<SO_ItemUsable>(item)) stack->count = std::max(saved.count, 1);
-  return item;
+  DungItem one = saved;
+  one.count = 1;
+  const auto items = DungeonSaving::itemsOf(one);
+  if (items.empty()) return {};
+  if (const auto stack = as<SO_ItemUsable>(items[0])) stack->count = std::max(saved.count, 1);
+  return items[0];
 }
 
 void keepRun(int hero, const Dung& run) {
@@ -437,7 +431,10 @@ void Panel::sellSlot() {
     keepRun(CCManager->classIndex, *dung);
   }
   dungHasItems.erase(dungHasItems.begin() + index);
+  std::vector<DungItem> left;
+  for (std::size_t i = dung && dung->bonusChestActive; i < dungHasItems.size(); ++i)
+    left.push_back(DungeonSaving::bagRecord(dungHasItems[i]));
   KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar));
-  raid.bag = DungeonSaving::GetInventoryString(dungHasItems);
+  raid.bag = JsonHelper::ToJson(left);
   raid.store();
 }
