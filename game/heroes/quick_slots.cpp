@@ -11,6 +11,7 @@
 #include "game/heroes/potions.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
+#include "game/ui/inventory/carried.h"
 
 namespace {
 
@@ -19,11 +20,6 @@ constexpr int farthest = 4;  // slots that a search looks at on each side
 // Each local player has his own selection.
 std::string keyOf(const Character& hero) {
   return "curUsableIndex_" + std::to_string(hero.playerID());
-}
-
-void spend(const SO_ItemUsable& item) {
-  const int stock = FileBasedPrefs::GetInt(item.Name, 0);
-  if (stock > 1) FileBasedPrefs::SetInt(item.Name, stock - 1);
 }
 
 }  // namespace
@@ -72,7 +68,7 @@ void Character::UseQuickSlot(int index) {
   if (item->passive) return;
   AddEffect(effectOfUsing(*item, *this));
   show::menuSound(item->useSound);
-  spend(*item);
+  carried::countOff(*this, *item, 1);
   if (--item->count > 0) return;
   std::erase(inventory, item);
   slot = {};

@@ -67,3 +67,25 @@ TEST_F(Sofa, eachLeavesHisGearWithABodyOfHisOwn) {
     ASSERT_TRUE(goesHome());
   }
 }
+
+TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
+  Prefs::SetString("pet0", "dog0");
+  Prefs::SetInt("dog0", 1);
+  goDownTogether();
+  KeyBinding::Instance->ActivatePlayer(1, true);  // he has pressed something last
+  for (const int player : {0, 1}) {
+    hero(player).get<PlayerController>()->LoadPets();
+    EXPECT_EQ(companions(player), player == 0) << player;
+  }
+  EXPECT_TRUE(Prefs::HasKey("all_0_dog"));
+  EXPECT_FALSE(Prefs::HasKey("all_1_dog")) << "what it has learnt went to the second one's class";
+
+  const auto potion = engine::resources::find<SO_ItemUsable>("healthPotion");
+  const int atHome = Prefs::GetInt("healthPotion");
+  ASSERT_GT(atHome, 1);
+  for (const int player : {1, 0}) {
+    hero(player).usables.at(0) = SO_ItemUsable::Copy(potion);
+    hero(player).UseQuickSlot(0);
+    EXPECT_EQ(Prefs::GetInt("healthPotion"), atHome - (player == 0)) << player;
+  }
+}

@@ -152,7 +152,7 @@ void UO_ItemSmelting::HandleInventorySelection(Ref<Character> hero, int inventor
   const Item item = hero->inventory[std::size_t(inventoryIndex)];
   if (!item) return;
   const int units = std::clamp(count, 1, std::max(carried::pieces(item), 1));
-  if (engine::is<SO_ItemUsable>(item)) carried::countOff(*item, units);
+  if (engine::is<SO_ItemUsable>(item)) carried::countOff(*hero, *item, units);
   const Item given = carried::take(*hero, item, units);
   if (const int recipe = FindRecipe(item); recipe >= 0) {
     _activeRecipe = recipe;

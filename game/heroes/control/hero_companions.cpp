@@ -16,6 +16,7 @@
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/companion.h"
@@ -71,6 +72,8 @@ PetBehaviours lastOrder(Pets kind) {
 }  // namespace
 
 void PlayerController::LoadPets() {
+  // It goes with the first of two players: only his hero has one to choose.
+  if (KeyBinding::isSplitScreen() && playerID() > 0) return;
   const std::vector<::Pets> chosen = chosenKinds();
   if (!chosen.empty()) {
     const ::Pets kind = chosen.front();
@@ -86,11 +89,12 @@ void PlayerController::LoadPets() {
 }
 
 void PlayerController::BringPet(::Pets kind) {
-  const Ref<SceneObject> object = PetsDB::Instance()->LoadPet(kind);
+  const Ref<SceneObject> object = PetsDB::Instance()->InstantiatePet(kind);
+  if (const auto pet = object->get<MobPet>()) pet->petMaster = Hero();  // it learns by his class
+  PetsDB::Instance()->LoadPet(kind);
   if (GameManager::isOnline() && !engine::net::isShared(*object)) sharing::attach(*object);
   object->setActive(true);
   if (const auto pet = object->get<MobPet>()) {
-    pet->petMaster = Hero();
     pet->companionType = CompanionTypes::constantPet;
     pet->mobPrice = 0;  // else its death would count as a kill
     if (_creature && !_creature->FullHP)

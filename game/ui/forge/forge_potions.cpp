@@ -66,11 +66,11 @@ std::map<std::string, int> unitsOf(const Potions& potions) {
 }
 
 // What he brought from home leaves its shelf only when it is used, and here it is used up.
-void takeOffShelves(const Potions& before, const Potions& after) {
+void takeOffShelves(const Character& hero, const Potions& before, const Potions& after) {
   std::map<std::string, int> had = unitsOf(before), left = unitsOf(after);
   for (const Potion& potion : before)
     if (const int used = std::exchange(had[potion->Name], 0) - left[potion->Name]; used > 0)
-      carried::countOff(*potion, used);
+      carried::countOff(hero, *potion, used);
 }
 
 ItemShortDataUI& addRow(const Forge& screen, const Ref<engine::SceneObject>& list,
@@ -174,7 +174,7 @@ void Forge::CombinePotionsButton_MaxConfirm() { combine(*this, true); }
 void Forge::CombinePotions_Confirm(const Potions& potions, const Potions& resultPotions) {
   const auto hero = GameManager::Instance->Player_Mine(_playerID);
   if (!hero) return;
-  takeOffShelves(potions, resultPotions);
+  takeOffShelves(*hero, potions, resultPotions);
   for (const Potion& potion : potions) hero->RemoveItem(potion, potion->count);
   // He splits them into full stacks himself.
   for (const Potion& potion : resultPotions) hero->AddItem(potion, {}, true, false);

@@ -12,6 +12,7 @@
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
+#include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/ui/forge/forge_work.h"
 #include "game/ui/inventory/carried.h"
@@ -213,8 +214,9 @@ void Forge::CraftingAnimation_Finish() {
   noteAttempt(*this, work);
   if (!pay(work.price, temp_buyForGold)) return;
   forge::playOneOf(finishSounds(*this, work));
+  const auto hero = GameManager::Instance->Player_Mine(_playerID);
   for (const forge::Item& item : {selectedItem_1, selectedItem_2})
-    if (is<SO_ItemUsable>(item)) carried::countOff(*item, 1);
+    if (is<SO_ItemUsable>(item)) carried::countOff(*hero, *item, 1);
 
   const auto gear = as<SO_ItemEquip>(selectedItem_1);
   if (work.kind == Kind::SetGem)

@@ -48,7 +48,8 @@ Item carried::take(Character& hero, Item item, int count) {
   return item;
 }
 
-void carried::countOff(const SO_Item& item, int count) {
+void carried::countOff(const Character& hero, const SO_Item& item, int count) {
+  if (hero.playerID() > 0) return;
   if (const int stock = FileBasedPrefs::GetInt(item.Name, 0); stock > 1)
     FileBasedPrefs::SetInt(item.Name, std::max(stock - count, 1));
 }

@@ -15,7 +15,8 @@ int roomFor(const Character& hero, const engine::Ref<SO_Item>& item);
 // Takes pieces out of the bag and returns them. With its last piece an entry leaves the quick
 // slots, and its effect ends.
 engine::Ref<SO_Item> take(Character& hero, engine::Ref<SO_Item> item, int count);
-// The fortress counts what it has handed out. From 1 on its shop knows the item.
-void countOff(const SO_Item& item, int count);
+// The fortress counts what it has handed out. From 1 on its shop knows the item. Only the first of
+// two players brings anything along.
+void countOff(const Character& hero, const SO_Item& item, int count);
 
 }  // namespace carried

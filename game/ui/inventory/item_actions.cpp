@@ -42,7 +42,7 @@ engine::Vec2 freeWay(engine::Vec2 from, float distance) {
 }
 
 void takePiece(Character& hero, const engine::Ref<SO_ItemUsable>& stack) {
-  carried::countOff(*stack, 1);
+  carried::countOff(hero, *stack, 1);
   carried::take(hero, stack, 1);
 }
 

@@ -149,7 +149,7 @@ void InventoryManager::sellPiece(int index) {
   if (price == 0) return;
   purse::receive(price);
   countSale(item);
-  if (is<SO_ItemUsable>(item)) carried::countOff(*item, 1);
+  if (is<SO_ItemUsable>(item)) carried::countOff(*character, *item, 1);
   const Item sold = carried::take(*character, item, 1);
   if (activeShopObject) activeShopObject->ItemsPlayerSold().push_back(sold);
   if (selectedIndex == index && !character->inventory.empty()) {
@@ -173,7 +173,7 @@ void InventoryManager::sellAllLikeSelected() {
   for (auto item = like.rbegin(); item != like.rend(); ++item) {
     const int count = carried::pieces(*item);
     purse::receive(gainInBulk(*this, *item));
-    carried::countOff(**item, count);
+    carried::countOff(*character, **item, count);
     const Item sold = carried::take(*character, *item, count);
     if (activeShopObject) activeShopObject->GetItemFromPlayer(sold);
   }

@@ -41,7 +41,7 @@ void askHowMany(InventoryManager& bag, const Item& item, const char* deedTerm,
 }
 
 Item giveAway(Character& hero, const Item& item, int count) {
-  if (is<SO_ItemUsable>(item)) carried::countOff(*item, count);
+  if (is<SO_ItemUsable>(item)) carried::countOff(hero, *item, count);
   return carried::take(hero, item, count);
 }
 
