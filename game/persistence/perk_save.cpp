@@ -7,10 +7,12 @@
 
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_db.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/input/key_binding.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 
@@ -104,8 +106,8 @@ void DungeonSaving::SaveCharacter_Perks(Dung& record, Ref<Character> hero) {
   }
   record.perksCounter = hero->PerksCounter();
   record.clearProgress = hero->ClearCounterProgress();
-  record.showedPerks =
-      PassiveSkillsUI::isActive() ? PassiveSkillsUI::Instance->GetShowedPerks() : Numbers();
+  const bool chooses = PassiveSkillsUI::isActive() && PassiveSkillsUI::Instance->_character == hero;
+  record.showedPerks = chooses ? PassiveSkillsUI::Instance->GetShowedPerks() : Numbers();
 }
 
 void DungeonSaving::LoadCharacter_Perks(const Dung& record, Ref<Character> hero) {
@@ -192,6 +194,10 @@ engine::Routine DungeonSaving::WaitPassiveSkillsUI(Ref<Character> hero,
   co_await engine::seconds(0.2);
   while (!PassiveSkillsUI::Instance) co_await engine::seconds(0.1);
   const auto screen = PassiveSkillsUI::Instance;
+  if (KeyBinding::isSplitScreen()) {
+    GM->screenState = GameManager::ScreenStates::OTHER;  // its end lets both play again
+    KeyBinding::Instance->ActivatePlayerOnly(hero->playerID());
+  }
   screen->SetData(hero, std::move(cards));
   screen->ResetUI();
   screen->ShowUI();

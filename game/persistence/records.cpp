@@ -41,7 +41,8 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        petAliveSecChar, usableSlotsSecChar, bonusChestActiveSecChar, killedMobs2, killedMobs2_upper,
        killedMobs2_elite, killedMobs2_champions, killedMobs2_bosses, unlocksProgress, petResCounter,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
-       bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start)
+       bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start,
+       showedPerks_2)
 
 namespace {
 
@@ -215,6 +216,7 @@ static void forEachOfSecond(auto& own, auto& both, auto pair) {
   pair(own.skillsLvlsList, both.skillsLvlsList_2);
   pair(own.oneTimeBonusesList, both.oneTimeBonusesList_2);
   pair(own.bonusesCountList, both.bonusesCountList_2);
+  pair(own.showedPerks, both.showedPerks_2);
 }
 
 // Without his quick slots: those of both heroes are restored from the whole record.

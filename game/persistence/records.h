@@ -274,6 +274,8 @@ struct Dung {
 
   engine::Vec2 start;  // where the heroes entered it; zero: an older save
 
+  std::vector<int> showedPerks_2;  // of the second hero
+
   static Dung CreateDungForSecondCharacter(const Dung& dung);
   void keepSecondCharacter(const Dung& second);  // the other way
 };

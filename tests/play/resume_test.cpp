@@ -6,6 +6,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
@@ -41,6 +42,7 @@
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -352,6 +354,24 @@ TEST(Resume, sendsTheSecondHeroHomeWhileHisGamepadIsOff) {
   EXPECT_EQ(carried("mace"), 1);
   EXPECT_EQ(run().Player_Mine()->Head->Name, "barbute");
   EXPECT_EQ(run().Player_Mine()->PerksCounter(), 3);
+}
+
+TEST(Resume, bringsBackTheCardsOfTheSecondHeroToHim) {
+  SavedRun saved(4);
+  saved.begin("floor_catacombs", 3, 2);
+  run().ShowGetSkillsScreen(run().Player_Mine(1));
+  const auto cards = PassiveSkillsUI::Instance->GetShowedPerks();
+  ASSERT_FALSE(cards.empty());
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  saved.game->run(4);
+  ASSERT_TRUE(PassiveSkillsUI::isActive());
+  EXPECT_EQ(PassiveSkillsUI::Instance->GetShowedPerks(), cards);
+  PassiveSkillsUI::Instance->DecideAtRandom();
+  saved.game->run(4);
+  EXPECT_EQ(run().Player_Mine(0)->PerksCounter(), 0);
+  EXPECT_EQ(run().Player_Mine(1)->PerksCounter(), 1);
+  for (const int player : {0, 1}) EXPECT_TRUE(KeyBinding::GetPlayer(player)->playing);
 }
 
 // It was written in December 2026: the warrior has come home from the sixth floor, and the archer's
