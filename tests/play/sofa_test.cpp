@@ -89,3 +89,18 @@ TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
     EXPECT_EQ(Prefs::GetInt("healthPotion"), atHome - (player == 0)) << player;
   }
 }
+
+TEST_F(Sofa, theSlainRiseForWhoeverSlewThem) {
+  goDownTogether();
+  for (const int player : {1, 0}) {
+    const auto rat = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"),
+                                   {hero(player).object().position()});
+    game.run(0.1);
+    const auto monster = rat->get<Mob>();
+    monster->necroRessurection = true;
+    monster->hpDamagePerSecond_temp = 60;
+    monster->SetDamage(9999, {.source = hero(player).ctrl, .ignoreDefencePersent = 100});
+    game.run(0.2);
+    EXPECT_EQ(companions(player), 1u) << player;
+  }
+}

@@ -321,7 +321,19 @@ void tint(Creature& creature, engine::Colour32 colour) {
     if (sprite) sprite->colour = colour;
 }
 
-void befriend(Mob& shadow) {
+// The local player who slew it, or whose companion did; else the first one.
+Ref<PlayerController> masterOfShadow(const Creature& dead) {
+  const auto* monster = dynamic_cast<const Mob*>(&dead);
+  const auto killer = monster ? as<Controller>(monster->damageSourceTemp) : Ref<Controller>();
+  auto player = as<PlayerController>(killer);
+  if (const auto companion = as<AIController>(killer); companion && companion->followTarget)
+    player = companion->followTarget->get<PlayerController>();
+  if (player && player->_creature->NetConfirm()) return player;
+  const auto mine = GameManager::localHero();
+  return mine ? as<PlayerController>(mine->ctrl) : Ref<PlayerController>();
+}
+
+void befriend(Mob& shadow, const Ref<PlayerController>& master) {
   SceneObject& object = shadow.object();
   const auto ai = as<AIController>(shadow.ctrl);
   const int bodiless = engine::layers::number("MonNoBody");
@@ -335,8 +347,6 @@ void befriend(Mob& shadow) {
   if (auto* companion = dynamic_cast<MobPet*>(&shadow))
     companion->companionType = MobPet::companionTypes::temp;
 
-  const auto mine = GameManager::Instance ? GameManager::Instance->Player_Mine() : Ref<Character>();
-  const auto master = mine ? as<PlayerController>(mine->ctrl) : Ref<PlayerController>();
   if (master) master->AddPet(&object, true, true);
   if (object.layer == bodiless && ai) {
     if (master) ai->obstaclesLayer = master->obstaclesLayer;
@@ -367,7 +377,7 @@ void Creature::SetAsShadow(Ref<Mob> mob, bool friendly, float hpDamagePerSecond_
 
   const auto ai = as<AIController>(mob->ctrl);
   if (friendly) {
-    befriend(*mob);
+    befriend(*mob, masterOfShadow(*this));
   } else {
     mob->faction = c::Factions::Monster;
     tint(*mob, {13, 13, 13, 230});
