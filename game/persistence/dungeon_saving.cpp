@@ -280,8 +280,8 @@ void saveProgress(const GameManager& run, Dung& record) {
 
 void saveUnlocks(GameManager& run, Dung& record) {
   record.unlocksProgress.clear();
-  for (const std::string& id : run.Player_Mine()->GetUnlocksProgress())
-    record.unlocksProgress += id + ":";
+  for (const Ref<Character>& hero : run.Player_Local())
+    for (const std::string& id : hero->GetUnlocksProgress()) record.unlocksProgress += id + ":";
 }
 
 }  // namespace

@@ -104,3 +104,16 @@ TEST_F(Sofa, theSlainRiseForWhoeverSlewThem) {
     EXPECT_EQ(companions(player), 1u) << player;
   }
 }
+
+TEST_F(Sofa, theResultTellsWhatTheSecondHasFound) {
+  goDownTogether();
+  hero(1).AddUnlockProgress(UnlocksTypes::ItemRecipe, "Items/Weapons/mace");
+  kill(1);
+  kill(0);
+  const auto shown = [] { return DeathScreenNew::Instance->UnlockProgress->object().isActive(); };
+  for (int i = 0; i < 60 && !shown(); ++i) {
+    fake::key("Space", i % 2 == 0);
+    game.run(0.25);
+  }
+  EXPECT_TRUE(shown());
+}

@@ -343,9 +343,12 @@ void DeathScreenNew::sellBag() {
 
 Routine DeathScreenNew::showUnlocks() {
   _pressButton = false;
-  if (hero_->GetUnlocksProgress().empty()) co_return;
+  std::vector<std::string> found;
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+    std::ranges::copy(hero->GetUnlocksProgress(), std::back_inserter(found));
+  if (found.empty()) co_return;
   co_await WaitFor(0.8f);
-  const auto unlocks = findUnlocks(hero_->GetUnlocksProgress());
+  const auto unlocks = findUnlocks(found);
   if (unlocks.empty()) co_return;
   display::show(UnlockProgress, true);
   const auto panel = UnlockProgress->get<engine::Animator>();
