@@ -2,7 +2,7 @@
 #include "engine/assets/resources.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/dead_character.h"
-#include "game/foundation/keys/progress.h"
+#include "game/flow/kept_raid.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
@@ -23,15 +23,19 @@ class Sofa : public RunEnd {
 };
 
 TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
-  pad = fake::connectPad();
-  game.run(0.1);
+  goDownTogether();
+  run().ReturnToTheFortress();
+  ASSERT_TRUE(goesHome());
   beginRaid({.second = CharacterClasses::ARCHER});
   switchOff();  // while the curtain falls
   goDown();
   EXPECT_EQ(heroes(), 1);
   EXPECT_FALSE(KeyBinding::isSplitScreen());
+  EXPECT_TRUE(hero(0).Weapon);
   kill(0);
   ASSERT_TRUE(goesHome());
+  EXPECT_FALSE(KeptRaid::of(0).isWaiting());
+  EXPECT_TRUE(KeptRaid::of(1).isWaiting()) << "his raid is not lost with the other's";
 
   goDownTogether();
   run().ShowInventory(1);

@@ -142,6 +142,7 @@ void GenerationManager::GenerateFunction() {
 bool GenerationManager::TakeBackHeroes() {
   const bool isOnline = GameManager::isOnline();
   if (HasExistingLocalPlayer(0)) return false;
+  if (KeyBinding::Instance) KeyBinding::Instance->CheckSecondPlayer();  // he may be gone by now
   const bool split = KeyBinding::isSplitScreen();
   if (isBlank(firstPlayer.snapshot()) && !(split && !isBlank(secondPlayer.snapshot())))
     return false;
