@@ -123,6 +123,7 @@ class ItemsShopManager : public engine::Component {
   // Tabs and the list of wares
   void TabButton(int newTab);
   void UpdateTabs();
+  static bool takesSupplies();  // the hero who is being chosen; only the first player's does
   void UpdateTabsImages();
   void UpdateShopDisplay();
   void ShowShop(bool show);

@@ -336,7 +336,7 @@ void Panel::ShowEquipmentShop(int slot) {
   if (kept_.contains(clicked)) return previewKept(clicked);
   beginsAtTop_ = true;
   if (slot < 4) return listEquipment(Types(slot));
-  if (clicked < Art_1 || !dung || Prefs::GetInt(keys::bld_arts) < 3) return;
+  if (clicked < Art_1 || !dung || Prefs::GetInt(keys::bld_arts) < 3 || !takesSupplies()) return;
   TabButton(int(ShopTabs::Items));
   ShowShop(true);
   TabButtonShop(int(ItemsTabs::Artifacts));

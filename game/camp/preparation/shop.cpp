@@ -113,6 +113,10 @@ void Panel::UpdateTabsImages() {
   }
 }
 
+bool Panel::takesSupplies() {
+  return !KeyBinding::Instance || KeyBinding::Instance->lastActivePlayer() == 0;
+}
+
 void Panel::UpdateTabs() {
   const auto showTab = [&](ShopTabs which, bool on) {
     display::show(tabs.at(std::size_t(which)), on);
@@ -120,6 +124,7 @@ void Panel::UpdateTabs() {
   };
   showTab(ShopTabs::Equipment, shelves::smithLevel() >= 1 || dung);
   showTab(ShopTabs::PassiveSkills, dung && !dung->passiveSkillsList.empty());
+  showTab(ShopTabs::Items, takesSupplies());
   showTab(ShopTabs::Pets, Prefs::GetInt(keys::bld_animals) > 0);
   if (tab == ShopTabs::PassiveSkills) UpdatePassiveSkills();
 }
