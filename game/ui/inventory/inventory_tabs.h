@@ -77,6 +77,7 @@ class InventoryTabs : public engine::Component {
   void accept();
   void readQuickSlots(const InputData& in);
   void turnSide();
+  void showCreature();  // that was chosen from the list; none: the list alone
 
   int cachedSelectedIndex = -1;  // in the list, while a worn item is looked at; -1: none
   int y_index = 0;               // what was selected when Y went down

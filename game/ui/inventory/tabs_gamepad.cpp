@@ -6,6 +6,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
+#include "game/camp/fortress/creature_details.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
@@ -15,6 +16,7 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/kit/window_layer.h"
+#include "game/ui/pages/bestiary_list.h"
 #include "game/ui/popups/help.h"
 #include "game/ui/rows/inventory_slot.h"
 #include "game/ui/sheet/sheet.h"
@@ -44,7 +46,10 @@ void InventoryTabs::frame() {
   holdToSellList(in);
   if (!get<WindowLayer>()->isInnermost()) return;
   compareWithWorn();  // letting go must not be missed
-  if (in.WasPressed.Btn_L2.triggered() && usesHalves()) return turnSide();
+  if (usesHalves() && currentTab == Tabs::BESTIARY)
+    showCreature();
+  else if (usesHalves() && in.WasPressed.Btn_L2.triggered())
+    return turnSide();
   if (std::exchange(bag.showInventoryDelay, false) || readPage(in)) return;
   if (currentTab == Tabs::STATS)
     readJournal(in.WasPressed);
@@ -123,6 +128,11 @@ void InventoryTabs::turnSide() {
   if (!inventoryScreens.at(0)->isActive()) return;
   const auto cell = bag.viewOf(splitScreenHalfInvIsLeft ? 0 : worn::Head);
   engine::selection::set(&cell->object());
+}
+
+// There the triggers sort the list and turn the pages of a creature.
+void InventoryTabs::showCreature() {
+  if (splitScreenHalfInvIsLeft == bestiaryList->bestyDetails->isShowed) turnSide();
 }
 
 // On anything but a cell, A belongs to the control that has the focus.
