@@ -4,6 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/ui/forge/crafting_forge_ui.h"
@@ -147,7 +148,7 @@ void Screen::DisplayItemDetails(Item item, float damageModifier) {
   engine::destroyChildren(*EffectsContainer, fixedRows);
   engine::destroyChildren(*EffectsPreviewContainer);
 
-  inputTips_pc->setActive(!item && SettingsManager::input_type() == InputTypes::PC);
+  inputTips_pc->setActive(!item && PlayerInputManager::inputTypeOf(playerID()) == InputTypes::PC);
   inputTips_pc->get<engine::Label>()->text(
       translate(CurrentState == InventoryStates::crafting ? "UI/Forge/BagTips"
                 : showsTradersItems()                     ? "UI/Trade/MouseTipsBuy"
