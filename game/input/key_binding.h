@@ -68,7 +68,7 @@ class KeyBinding : public engine::Component {
 
   // Split screen
   SplitScreenMod splitScreenMod() const { return _splitScreenMod; }
-  static int playersHere() { return Instance ? Instance->activePlayers() : 1; }
+  static int playersHere();  // on a players' map the second one has no hero
   static bool menusUseGamepad() { return Instance && Instance->isGamepad(); }
   static bool isSplitScreen() {
     return Instance && Instance->_splitScreenMod != SplitScreenMod::SinglePlayer;

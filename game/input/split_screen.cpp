@@ -1,7 +1,11 @@
 // KeyBinding: who of the two local players plays, and with what.
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
+#include "game/maps/play.h"
+#include "game/ui/settings/settings_manager.h"
 
 void KeyBinding::GiveJoystick(int from, int to) {
   std::vector<int>& pads = GetPlayer(from)->pads;
@@ -9,6 +13,10 @@ void KeyBinding::GiveJoystick(int from, int to) {
   engine::input::restPad(pads.front());
   GetPlayer(to)->pads.push_back(pads.front());
   pads.erase(pads.begin());
+}
+
+int KeyBinding::playersHere() {
+  return Instance && !CustomMapManager::Current() ? Instance->activePlayers() : 1;
 }
 
 void KeyBinding::AddPlayer() { _activePlayers = std::clamp(_activePlayers + 1, 1, 2); }

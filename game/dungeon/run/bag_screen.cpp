@@ -34,7 +34,7 @@ void makeRoom(bool forBag, int player) {
   if (const auto cameras = CameraController::Instance) {
     cameras->inventoryOffset = forBag;
     cameras->HardUpdatePosition();
-    if (KeyBinding::isSplitScreen()) cameras->ForcedShowTwoCamera();
+    if (KeyBinding::playersHere() > 1) cameras->ForcedShowTwoCamera();
   }
   if (const auto panel = slots::panelOf(player)) panel->ActivateInvNew(false);
 }

@@ -86,7 +86,13 @@ void UI_RightTopBar::created() {
 void UI_RightTopBar::started() {
   const auto run = GameManager::Instance;
   HasPets(run && std::ranges::any_of(run->playerList, hasCompanions));
-  if (!KeyBinding::isSplitScreen()) return;
+  // A players' map begins only after this.
+  later(
+      "corner", 0, [this] { moveToCorner(); }, engine::Clock::Real);
+}
+
+void UI_RightTopBar::moveToCorner() {
+  if (KeyBinding::playersHere() == 1) return;
   RectTransform& rect = *get<RectTransform>();
   rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
   rect.anchored = {};
@@ -117,7 +123,7 @@ void UI_RightTopBar::MakeRoom() {
   constexpr float gap = 10;
   const auto map = of(bars, Tab::minimap);
   Vec2 taken;
-  if (display::isShown(map) && !KeyBinding::isSplitScreen())
+  if (display::isShown(map) && KeyBinding::playersHere() == 1)
     taken = map->get<RectTransform>()->size + Vec2{gap, gap};
   if (beside) beside->anchored.x = besideHome_.x - taken.x;
   if (below) below->anchored.y = std::min(belowHome_.y, besideHome_.y - taken.y);

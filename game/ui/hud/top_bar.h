@@ -54,6 +54,7 @@ class UI_RightTopBar : public engine::Component {
   void ShowButton(States tab, bool on);
   int NextTab(int index) const;
   void ShowTriggerHints();
+  void moveToCorner();  // of two players
   void MakeRoom();
   void CloseMap();
   engine::Routine ResetZoom();
