@@ -113,7 +113,7 @@ class Reader {
     event.moved = place - p.place;
     event.fromTouch = fromTouch;
     p.place = place;
-    target = pointer::objectAt(place);
+    if (selection::obeysPointer()) target = pointer::objectAt(place);
   }
 
   void press(int button) {

@@ -62,6 +62,7 @@ void closeBag(GameManager& run) {
   const bool atForge = CraftingForgeUI::Instance && CraftingForgeUI::Instance->IsActive();
   if (atChest || atForge) {
     run.screenState = States::OTHER;
+    if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayerOnly(run.Inventory->playerID());
     display::show(run.InventoryGO, false);
     if (atChest && ChestContainer::Instance) {
       ChestContainer::Instance->UpdateNavigation(engine::Control::Navigation::Automatic);

@@ -391,6 +391,7 @@ void GameManager::frame() {
   countPurse(*this);
   showPurse(*this);
   display::readMenuButtons(*this);
+  display::reserveWindows(*this);
 }
 
 // --- Every physics step ---

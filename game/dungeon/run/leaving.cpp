@@ -427,7 +427,11 @@ void goAway(GameManager& run) {
   if (!run.autoSaveEnabled || run.IsConnected()) return;
   if (run.AutoSave(false)) Prefs::ManualySave();
   // Perk cards stop the time by themselves, and a pause menu below them would take their focus.
-  if (!PassiveSkillsUI::isActive()) run.ChangeState(GameManager::ScreenStates::PAUSE);
+  using States = GameManager::ScreenStates;
+  if (!PassiveSkillsUI::isActive() && run.screenState != States::PAUSE) {
+    if (KeyBinding::Instance) KeyBinding::Instance->lastActivePlayer(0);
+    run.ChangeState(States::PAUSE);
+  }
   Prefs::SaveOnExit();
 }
 

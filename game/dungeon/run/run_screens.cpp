@@ -120,10 +120,10 @@ void GameManager::ShowPauseMenu(bool show) {
 void GameManager::ShowPauseMenu(int playerID) {
   if (engine::time::unscaledNow() < pauseMenuDelay || lockGamepadInput()) return;
   if (screenState == ScreenStates::INVENTORY && inputType() == InputTypes::PC)
-    return ShowInventory(false, 0, false);
+    return ShowInventory(false, playerID, false);
   if (screenState != ScreenStates::GAME && !display::isShown(SettingsGO))
     return ShowPauseMenu(false);
-  if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayerOnly(playerID);
+  if (KeyBinding::Instance) KeyBinding::Instance->lastActivePlayer(playerID);
   ShowPauseMenu(true);
 }
 

@@ -18,6 +18,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/chat.h"
@@ -208,7 +209,7 @@ void enterPause(GameManager& run) {
 
 void enterInventory(GameManager& run) {
   const bool timeRuns = menusLeaveTimeRunning(run);
-  if (!timeRuns && !KeyBinding::isSplitScreen()) engine::time::scale(0);
+  if (!timeRuns) engine::time::scale(0);
   if (run.Inventory && !run.Inventory->character) {
     const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
     run.Inventory->SetCharacter(run.Player_Mine(player));
@@ -223,7 +224,14 @@ void enterInventory(GameManager& run) {
   tellOthers(run, Doing::Inventory);
 }
 
+// Until the game goes on, the other one of two players has nothing to press.
+void giveToOpener() {
+  if (KeyBinding::isSplitScreen())
+    KeyBinding::Instance->ActivatePlayerOnly(KeyBinding::Instance->lastActivePlayer());
+}
+
 void enter(GameManager& run, States state) {
+  if (state != States::GAME && state != States::DEATHSCREEN) giveToOpener();
   switch (state) {
     case States::GAME:
       return enterGame(run);
@@ -311,5 +319,29 @@ void display::readMenuButtons(GameManager& run) {
     readOther(run, pressed);
   else if (run.screenState == States::GAME && engine::input::keyPressed("Escape") &&
            !WindowLayer::pressIsSpent() && !WindowLayer::dialogIsOpen())
-    run.ShowPauseMenu(true);
+    run.ShowPauseMenu(0);
+}
+
+// --- Two players, one window ---
+
+// The result belongs to both, and the perk screen to the hero whose cards it shows.
+void display::reserveWindows(GameManager& run) {
+  if (PassiveSkillsUI::isActive()) return;
+  const bool isFirst = KeyBinding::GetPlayer(0)->playing,
+             isSecond = KeyBinding::GetPlayer(1)->playing;
+  const bool isOwned =
+      KeyBinding::isSplitScreen() && isFirst != isSecond && !DeathScreenNew::isOpen();
+  engine::selection::reserve(isOwned ? &run.object() : nullptr, isSecond);
+}
+
+void display::pauseWithoutGamepad(GameManager& run, int player) {
+  using namespace engine::texts;
+  if (run.screenState == States::GAME) run.ShowPauseMenu(0);
+  if (run.screenState != States::PAUSE) return;
+  const std::string who =
+      KeyBinding::isSplitScreen()
+          ? format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – "
+          : "";
+  write(run.locationName, who + translate("Settings/Input/Gamepad") + ": " +
+                              lower(translate("Network/SplitScreen/NotConnected")));
 }

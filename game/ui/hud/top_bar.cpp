@@ -1,6 +1,7 @@
 #include "game/ui/hud/top_bar.h"
 
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -259,6 +260,9 @@ void UI_RightTopBar::ShowMapScreen(bool show) {
   minimap->fullscreen = true;
   minimap->UpdateMapBorder(true);
   MapFullscreen->get<QDUI_Controller>()->Show();
+  // The second player says so beforehand; the first may also click it.
+  if (KeyBinding::Instance && KeyBinding::GetPlayer(0)->playing)
+    KeyBinding::Instance->lastActivePlayer(0);
   changeScreen(Screen::OTHER);
 }
 
