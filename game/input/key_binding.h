@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -107,6 +108,9 @@ class KeyBinding : public engine::Component {
   void SwitchToGamepad();
   void SwitchToKeyboard();
   void GiveJoystick(int from, int to);  // the first one
+  void PauseForLostGamepad();
   void RevealCursor();
   engine::Routine VibrateRoutine(float intensity, float time, int playerID);
+
+  std::array<bool, 2> hadGamepad_{};
 };

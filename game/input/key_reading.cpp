@@ -178,6 +178,7 @@ void KeyBinding::GetInput() {
   // A menu that the second player opened must not be left without hands when his gamepad goes.
   const bool isHis = _lastActivePlayer == 1 || !GetPlayer(0)->playing;
   if (isHis && GetPlayer(1)->playing && GetPlayer(1)->pads.empty()) ActivatePlayer(0, true);
+  PauseForLostGamepad();
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);

@@ -86,3 +86,18 @@ void KeyBinding::CheckSecondPlayer() {
   ActivatePlayer(0, true);
   RemovePlayer();
 }
+
+// Nobody sees to a hero whose player holds a dead gamepad. One that goes while a window holds the
+// time is missed as soon as it closes.
+void KeyBinding::PauseForLostGamepad() {
+  for (int i = 0; i < playersHere(); ++i) {
+    bool& had = hadGamepad_.at(std::size_t(i));
+    const bool has = !GetPlayer(i)->pads.empty();
+    if (has || InputType(i) != InputTypes::GAMEPAD) {
+      had = has;
+    } else if (const auto run = GameManager::Instance; had && run) {
+      display::pauseWithoutGamepad(*run, i);
+      had = run->screenState != GameManager::ScreenStates::PAUSE;
+    }
+  }
+}
