@@ -183,7 +183,8 @@ void PlayerInputManager::InteractObjectFinish(int playerIndex) {
 }
 
 void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
-  if (!GameManager::isInGame() || isTypingOrChoosing() || DialogueSystem::isOpen()) return;
+  if (!GameManager::isInGame() || isTypingOrChoosing() || DialogueSystem::isOpenFor(playerIndex))
+    return;
   if (DeathScreenNew::isOpen()) return;
   const Ref<Character> hero = GameManager::localHero(playerIndex);
   if (!hero || hero->HP == 0) return;

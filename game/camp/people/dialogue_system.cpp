@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/children.h"
@@ -41,7 +42,6 @@ Ref<DialogueSystem> DialogueSystem::Instance;
 namespace {
 
 constexpr const char* fillKey = "UpdateDialogueData";
-constexpr float offScreen = 1000;  // from where answers slide in
 
 float squaredDistance(const engine::SceneObject& a, const engine::SceneObject& b) {
   return engine::Vec2(a.position() - b.position()).squaredLength();
@@ -93,6 +93,9 @@ void DialogueButton::SetNode(Ref<DialogueAnswerNode> node, int index) {
 void DialogueButton::OnPressAnswer() {
   const Ref<DialogueAnswerNode> answer = AnswerNode;  // the next line destroys this button
   if (!answer || !DialogueSystem::isOpen()) return;
+  // What opens now is his.
+  if (KeyBinding::Instance)
+    KeyBinding::Instance->lastActivePlayer(DialogueSystem::Instance->playerIndex);
   answer->applyVariable();
   if (!answer->targetObjectEvent.empty())
     if (const auto receiver = answer->targetObject()) receiver->send(answer->targetObjectEvent);
@@ -141,10 +144,41 @@ void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
   anim->set("show", true);
   anim->trigger("changeState");
   if (!CC) CC = CameraController::Instance;
-  if (CC) CC->dialogueOffset = true;
-  if (KeyBinding::isSplitScreen()) playerIndex = character->get<PlayerController>()->playerID();
+  const bool isShared = KeyBinding::playersHere() > 1;
+  playerIndex = isShared ? character->get<PlayerController>()->playerID() : 0;
+  if (isShared)
+    placeInHalf();
+  else if (CC)
+    CC->dialogueOffset = true;
   show::menuSound(sfx_showDialog);
   setCursor(Cursor::MainArrow);
+}
+
+bool DialogueSystem::isOpenFor(int player) {
+  return isOpen() && (KeyBinding::playersHere() == 1 || Instance->playerIndex == player);
+}
+
+// The words above his hero and the answers below, so that both players see whom they lead.
+void DialogueSystem::placeInHalf() {
+  constexpr float besideSkills = 112, margin = 16, aboveHero = 86, belowHero = -34, lower = 170;
+  const auto hang = [](engine::RectTransform& part, float pivot, float y) {
+    part.anchorMin.y = part.anchorMax.y = 0.5f;
+    part.pivot.y = pivot;
+    part.anchored.y = y;
+  };
+  engine::RectTransform& speech =
+      *AnswersContainer->object().parent()->get<engine::RectTransform>();
+  const bool isLeft = playerIndex == 0;
+  speech.stretch(isLeft ? besideSkills : margin, 0, isLeft ? margin : besideSkills, 0);
+  (isLeft ? speech.anchorMax : speech.anchorMin).x = 0.5f;
+  engine::RectTransform& words = *NPC_Text->object().parent()->get<engine::RectTransform>();
+  words.size.y = lower;
+  hang(words, 0, aboveHero);
+  hang(*AnswersContainer, 1, belowHero);
+}
+
+float DialogueSystem::offScreen() const {
+  return KeyBinding::playersHere() > 1 && playerIndex == 0 ? -1000 : 1000;
 }
 
 void DialogueSystem::CloseDialog() {
@@ -228,6 +262,11 @@ engine::Routine DialogueSystem::DrawText(std::string newText) {
 
 bool DialogueSystem::pointerClicked(const engine::PointerEvent&) { return _forcedDrawText = true; }
 
+bool DialogueSystem::accepts(engine::Vec2) const {
+  const engine::input::Player* talker = KeyBinding::GetPlayer(playerIndex);
+  return !talker || talker->usesMouse || talker->pads.empty();
+}
+
 // --- Answers ---
 
 void DialogueSystem::removeButtons() {
@@ -255,7 +294,7 @@ void DialogueSystem::addButtons(const DialogueNode& line) {
     if (answer->IsPerformed(GetCurrentCharacter())) addButton().SetNode(answer, -1);
   // Whatever the device: else the use key would take the place of the last line's answer.
   selectedGamepadIndex = 0;
-  if (GameManager::Instance && GameManager::Instance->inputType() == InputTypes::GAMEPAD)
+  if (KeyBinding::Instance && KeyBinding::Instance->InputType(playerIndex) == InputTypes::GAMEPAD)
     highlight(0);
 }
 
@@ -270,7 +309,7 @@ engine::Routine DialogueSystem::ShowAnswers(Ref<DialogueNode> line) {
   layout->setEnabled(false);
   if (defPos == 0 && count > 0)
     defPos = currentButtons[0]->get<engine::RectTransform>()->anchored.x;
-  for (const auto& button : currentButtons) place(*button, defPos + offScreen);
+  for (const auto& button : currentButtons) place(*button, defPos + offScreen());
 
   start(ShowAnswer(0, 0));
   co_await engine::realSeconds(0.3);
@@ -283,7 +322,7 @@ engine::Routine DialogueSystem::ShowAnswer(int index, float timeDelay) {
   co_await engine::realSeconds(timeDelay);
   if (button) button->object().setActive(true);
   for (float way = 0; button && way < 1; way += 3 * engine::time::unscaledDelta()) {
-    place(*button, defPos + offScreen * (1 - way));
+    place(*button, defPos + offScreen() * (1 - way));
     co_await engine::nextFrame();
   }
   if (!button) co_return;
@@ -314,11 +353,10 @@ void DialogueSystem::readAnswerKeys() {
     currentButtons[std::size_t(index)]->get<engine::Button>()->onClick();
   };
   const int last = int(currentButtons.size()) - 1;
-  if (const int number = numberKeyOf(KeyBinding::Instance->InputData(0).WasPressed);
-      number > 0 && number - 1 <= last)
+  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
+  if (const int number = numberKeyOf(in.WasPressed); number > 0 && number - 1 <= last)
     return press(number - 1);
 
-  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
   if (in.WasPressed.Btn_A.triggered())
     return press(selectedGamepadIndex = std::clamp(selectedGamepadIndex, 0, last));
   const bool up = in.WasPressed.Btn_Up.triggered();

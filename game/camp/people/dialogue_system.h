@@ -27,7 +27,9 @@ class DialogueButton : public engine::Component {
 };
 
 // The speech box of those who talk to heroes. The game goes on meanwhile.
-class DialogueSystem : public engine::Component, public engine::PointerListener {
+class DialogueSystem : public engine::Component,
+                       public engine::PointerListener,
+                       public engine::PointerFilter {
  public:
   static engine::Ref<DialogueSystem> Instance;
 
@@ -48,7 +50,7 @@ class DialogueSystem : public engine::Component, public engine::PointerListener 
   bool show = false;
   engine::Ref<NPC> target;
   engine::Ref<engine::SceneObject> player;
-  int playerIndex = 0;  // whose gamepad answers
+  int playerIndex = 0;  // who answers
   engine::Ref<DialogueNode> currentNode;
   engine::Ref<DialogueNode> nextNodeForContinue;  // none: the line has answers
   std::vector<engine::Ref<DialogueButton>> currentButtons;
@@ -63,6 +65,7 @@ class DialogueSystem : public engine::Component, public engine::PointerListener 
   engine::Ref<CameraController> CC;
 
   static bool isOpen() { return Instance && Instance->show; }
+  static bool isOpenFor(int player);  // his friend beside him has his hands free
   static std::string charName();
   engine::Ref<Character> GetCurrentCharacter() const;
 
@@ -79,6 +82,7 @@ class DialogueSystem : public engine::Component, public engine::PointerListener 
   void physicsStep() override;
   bool pointerPressed(const engine::PointerEvent&) override { return true; }
   bool pointerClicked(const engine::PointerEvent&) override;
+  bool accepts(engine::Vec2 screen) const override;  // only from whoever talks
 
  private:
   engine::Routine DrawText(std::string newText);
@@ -87,6 +91,8 @@ class DialogueSystem : public engine::Component, public engine::PointerListener 
   void addButtons(const DialogueNode& line);
   DialogueButton& addButton();
   void removeButtons();
+  void placeInHalf();
+  float offScreen() const;  // from where answers slide in
   void readAnswerKeys();
   void highlight(int index);
   void hush();

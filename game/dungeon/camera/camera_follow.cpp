@@ -2,6 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -35,9 +36,14 @@ bool bagIsBeside(const CameraController& rig, const GameManager& run) {
   return rig.inventoryOffset && run.Inventory && run.Inventory->autoUpdateStats;
 }
 
+// Where two share the screen, his answers would lead his hero out of sight.
+bool choosesAnswer(int player) {
+  return KeyBinding::playersHere() > 1 && DialogueSystem::isOpenFor(player);
+}
+
 bool followsMouse(const CameraController& rig, int player) {
   return player == 0 && rig.smartCamera && SettingsManager::input_type() == InputTypes::PC &&
-         (!KeyBinding::Instance || !KeyBinding::Instance->isGamepad()) &&
+         !choosesAnswer(player) && (!KeyBinding::Instance || !KeyBinding::Instance->isGamepad()) &&
          KeyBinding::MousePosition() != Vec2{};  // it has not moved yet
 }
 

@@ -150,10 +150,12 @@ void UsableObject::triggerEntered(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || isRemote(other) || isVetoed(*this)) return;
   const auto hero = other.get<Creature>();
   if (isHero(other) && hero && scenarioInteractionEnabled) {
-    if (DialogueSystem::isOpen())
+    if (DialogueSystem::isOpenFor(playerOf(other.object())))
       offerAgain(hero);
     else if (_IUO->Condition(hero))
       bind(hero);
+    else if (DialogueSystem::isOpen())
+      offerAgain(hero);  // his friend talks to somebody here
   }
   _IUO->OnEnter(&other.object());
 }
@@ -183,8 +185,9 @@ void UsableObject::offerAgain(Ref<Creature> hero) {
 engine::Routine UsableObject::awaitTurn(Ref<Creature> hero) {
   co_await engine::nextFrame();  // the use that led here still takes the button away
   co_await engine::until([this, hero] {
-    return !hero || (GameManager::isInGame() && !DialogueSystem::isOpen() &&
-                     scenarioInteractionEnabled && _IUO->Condition(hero));
+    return !hero ||
+           (GameManager::isInGame() && !DialogueSystem::isOpenFor(playerOf(hero->object())) &&
+            scenarioInteractionEnabled && _IUO->Condition(hero));
   });
   if (hero) bind(hero);
 }

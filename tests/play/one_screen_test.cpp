@@ -1,0 +1,118 @@
+// Two players on one screen: whose window it is, and what the other one sees and does meanwhile.
+#include "engine/assets/resources.h"
+#include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/text/label.h"
+#include "game/camp/people/dialogue_graph.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/camp/people/npc.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/foundation/keys/maps.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/equipment.h"
+#include "game/maps/play.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "tests/play/runs/whole_run.h"
+
+using engine::Ref;
+using States = GameManager::ScreenStates;
+
+class OneScreen : public RunEnd {
+ protected:
+  void clickWith(int button, const char* name) {
+    fake::mouseMove(placeOf(name));
+    for (const bool down : {true, false}) {
+      fake::mouseButton(button, down);
+      game.run(0.1);
+    }
+  }
+  Ref<Character> hero(int player) { return run().Player_Mine(player); }
+};
+
+TEST_F(OneScreen, aBagHoldsTheTimeAndObeysItsOwnerAlone) {
+  goDownTogether();
+  constexpr int right = 1, middle = 2;
+  for (const int owner : {1, 0}) {
+    SCOPED_TRACE(owner);
+    hero(owner)->AddItem(engine::resources::find<SO_Item>("hood"), {}, false, false);
+    const auto carried = hero(owner)->inventory;
+    owner == 1 ? padPress("back") : press("Tab");
+    EXPECT_EQ(run().screenState, States::INVENTORY);
+    EXPECT_EQ(run().Inventory->character, hero(owner));
+    EXPECT_EQ(engine::time::scale(), 0);
+    if (owner == 1)
+      for (const int button : {right, middle}) clickWith(button, "cell0");
+    else
+      for (const char* button : {"dpright", "a", "x", "start"}) padPress(button);
+    EXPECT_EQ(hero(owner)->inventory, carried);
+    EXPECT_EQ(run().screenState, States::INVENTORY);
+    owner == 1 ? padPress("b") : press("Tab");
+    EXPECT_EQ(run().screenState, States::GAME);
+    EXPECT_EQ(engine::time::scale(), 1);
+  }
+}
+
+TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
+  goDownTogether();
+  engine::scenes::load("_shop");
+  game.run(3);
+  const auto trader = engine::findByName("_Trader")->get<NPC>();
+  const engine::Vec3 beside = trader->object().position() - engine::Vec3{0, 1, 0};
+  hero(0)->object().position(beside - engine::Vec3{3, 0, 0});
+  hero(1)->object().position(beside);
+  game.run(1);
+  const engine::Vec2 view = CameraController::Instance->cam()->object().position();
+  padPress("a");
+  game.run(4);
+  ASSERT_TRUE(DialogueSystem::isOpenFor(1) && !DialogueSystem::isOpenFor(0));
+  EXPECT_LT(
+      engine::distance(view, engine::Vec2(CameraController::Instance->cam()->object().position())),
+      0.5f);
+  const auto& answers = DialogueSystem::Instance->currentButtons;
+  ASSERT_FALSE(answers.empty());
+  for (const auto& answer : answers)
+    EXPECT_GT(answer->get<engine::RectTransform>()->onScreen().x, 640);
+
+  const auto line = DialogueSystem::Instance->currentNode;
+  fake::mouseMove(answers[0]->get<engine::RectTransform>()->onScreen().centre());
+  for (const bool down : {true, false}) {
+    fake::mouseButton(0, down);
+    game.run(0.2);
+  }
+  press("1");
+  EXPECT_TRUE(DialogueSystem::isOpen());
+  EXPECT_EQ(DialogueSystem::Instance->currentNode, line);
+  padPress("a");
+  EXPECT_TRUE(!DialogueSystem::isOpen() || DialogueSystem::Instance->currentNode != line);
+}
+
+TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
+  goDownTogether();
+  fake::disconnectPad(pad);
+  game.run(0.2);
+  EXPECT_EQ(run().screenState, States::PAUSE);
+  EXPECT_EQ(engine::time::scale(), 0);
+  EXPECT_EQ(run().locationName->text(), "P2 – Gamepad: not connected");
+  click("DefPause");
+  EXPECT_EQ(run().screenState, States::GAME);
+  game.run(1);
+  EXPECT_EQ(run().screenState, States::GAME) << "once is enough";
+}
+
+TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {
+  pad = fake::connectPad();
+  game.run(0.1);
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  Prefs::SetString(keys::customMapDATA,
+                   engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text);
+  engine::scenes::load("CUSTOM_MAP");
+  game.run(4);
+  ASSERT_EQ(heroes(), 1);
+  press("Tab");
+  press("Tab");
+  game.run(2);
+  EXPECT_FALSE(PlayerInputManager::Instance->hudSplit->isActive());
+  EXPECT_EQ(CameraController::Instance->cam()->viewport.width, 1);
+}
