@@ -303,6 +303,7 @@ void Screen::showPlayers() {
   if (const auto tip =
           splitScreenActiveGo->getInChildren<TipOnSelect>(engine::SceneObject::Inactive::Include))
     tip->setEnabled(isAlone);
+  if (KeyBinding::Instance) KeyBinding::Instance->ForcedUpdateAllIcons();
 }
 
 // From now on the screen shows this player's hero.
