@@ -33,7 +33,8 @@ using engine::Ref;
 
 namespace {
 
-constexpr float belowTheBars = -152;  // of both heroes, who leave no room between them
+// Of both heroes, who leave no room between them; and of whom they fight.
+constexpr float belowTheBars = -152, belowTheTargets = -200;
 
 template <class Part>
 Ref<Part> at(const std::vector<Ref<Part>>& parts, int player) {
@@ -106,6 +107,8 @@ void PlayerInputManager::PlaceForOne() {
 
 void PlayerInputManager::PlaceForTwo() {
   characterStatsUI[0]->SetRedScreenSprite(redScreen_SplitScreen);
+  if (bossHp1)
+    bossHp1->object().parent()->get<engine::RectTransform>()->anchored.y = belowTheTargets;
   const int offset = halfOffset(*characterStatsUI[0]);
   for (int i = 0; i < 2; ++i) {
     const int x = i == 0 ? -offset : offset;
