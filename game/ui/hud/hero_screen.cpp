@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
@@ -77,10 +78,21 @@ void CharacterStatsUI::ActivateRedScreenAnimation(bool powerMod) {
   redScreen = start(powerMod ? pulse(0.95f, 0.16f) : pulse(0.82f, 0.22f));
 }
 
+// Over the view in which its hero is seen. The picture of the first of two players leaves the right
+// half free.
+static void coverView(const engine::Image& red, int player) {
+  const auto cameras = CameraController::Instance;
+  const bool isOne = KeyBinding::playersHere() > 1 && cameras && !cameras->IsShowingTwoCameras();
+  engine::RectTransform& rect = *red.get<engine::RectTransform>();
+  if (player == 0) rect.anchorMax.x = isOne ? 2 : 1;
+  if (player == 1) rect.anchorMin.x = isOne ? 0 : 0.5f;
+}
+
 engine::Routine CharacterStatsUI::pulse(float strength, float time) {
   if (!img_redScreen || !SettingsManager::Instance || !SettingsManager::vid_efDmg()) co_return;
   for (const float goal : {strength, 0.f}) {
     while (std::abs(img_redScreen->colour.a - goal) > 0.02f) {
+      coverView(*img_redScreen, playerID);
       const float share = std::min(1.f, engine::time::delta() / time);
       img_redScreen->colour.a += share * (goal - img_redScreen->colour.a);
       co_await engine::nextFrame();
