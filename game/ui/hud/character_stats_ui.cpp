@@ -17,10 +17,12 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
+#include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/ui/kit/action_key.h"
 
 COMPONENT(CharacterStatsUI, img_classIcon, img_classIconBgColors, HpBar, MpBar, XpBar, SpecialBar,
           BleedBar, PoisonBar, PertificationBar, txt_hasNewItem, txt_skillPoints, txt_level,
@@ -188,13 +190,24 @@ void CharacterStatsUI::ActivateInvNew(bool show) {
 
 // --- What a cleared floor offers ---
 
+// A click is enough, a key must be held.
+static void offer(const Ref<engine::Button>& button, bool on, int player) {
+  display::show(button, on);
+  const auto hint = on && button ? button->object().child("hold") : nullptr;
+  if (!hint || !KeyBinding::Instance) return;
+  const bool isTouch = KeyBinding::Instance->InputType(player) < InputTypes::GAMEPAD;
+  const std::string& action = button->object().child("key")->get<ActionKey>()->action;
+  hint->setActive(!isTouch &&
+                  glyphs::bindingOf(player, action, KeyBinding::Instance->UsesGamepad(player)));
+}
+
 void CharacterStatsUI::ActivateButton_Heal(bool show) {
-  display::show(btn_healFull, show);
+  offer(btn_healFull, show, playerID);
   a_time = 0;
 }
 
 void CharacterStatsUI::ActivateButton_Portal(bool show) {
-  display::show(btn_createPortal, show);
+  offer(btn_createPortal, show, playerID);
   rs_time = 0;
 }
 
