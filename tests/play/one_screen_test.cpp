@@ -42,10 +42,12 @@ TEST_F(OneScreen, aBagHoldsTheTimeAndObeysItsOwnerAlone) {
     EXPECT_EQ(run().screenState, States::INVENTORY);
     EXPECT_EQ(run().Inventory->character, hero(owner));
     EXPECT_EQ(engine::time::scale(), 0);
-    if (owner == 1)
+    if (owner == 1) {
       for (const int button : {right, middle}) clickWith(button, "cell0");
-    else
+      for (const char* key : {"Return", "Tab", "Escape"}) press(key);
+    } else {
       for (const char* button : {"dpright", "a", "x", "start"}) padPress(button);
+    }
     EXPECT_EQ(hero(owner)->inventory, carried);
     EXPECT_EQ(run().screenState, States::INVENTORY);
     owner == 1 ? padPress("b") : press("Tab");

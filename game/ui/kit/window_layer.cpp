@@ -51,8 +51,8 @@ bool isTyping() {
 // A window belongs to the player who opened it; the other one may be fighting.
 bool backWasPressed(const WindowLayer& layer) {
   const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
-  return engine::input::keyPressed("Escape") || player->pressed("Cancel") ||
-         (layer.isDialog && player->pressed("Pause")) ||
+  const bool escapes = engine::input::keyPressed("Escape") && selection::obeysPointer();
+  return escapes || player->pressed("Cancel") || (layer.isDialog && player->pressed("Pause")) ||
          // On a gamepad the same button presses what is selected.
          (layer.useCloses && !KeyBinding::menusUseGamepad() && player->pressed("ActionInteract"));
 }

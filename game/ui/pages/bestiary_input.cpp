@@ -31,7 +31,8 @@ void BasicListAdapterBestiary::frame() {
   if (!layer || WindowLayer::pressIsSpent()) return;
   InputData& in = KeyBinding::Instance->InputData();
   const InputDataTriggers pressed = in.WasPressed;
-  const bool back = pressed.Btn_B.triggered() || engine::input::keyPressed("Escape");
+  const bool escapes = engine::input::keyPressed("Escape") && engine::selection::obeysPointer();
+  const bool back = pressed.Btn_B.triggered() || escapes;
   if (back) in.WasPressed.Btn_B.Reset();  // what lies below must not close, too
   if (layer->object().isBelow(bestyLocs->object())) return readFilter(pressed, back);
   if (bestyDetails->windowShowed) {
