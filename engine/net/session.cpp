@@ -279,11 +279,14 @@ void hear(Link::Message& message) {
       return tellLater([number, token = tokenOfGuest(message.bytes)](GlobalListener& l) {
         l.ConnectRequest(number, token);
       });
-    case Frame::Kind::Refused:
+    case Frame::Kind::Refused: {
+      // The host has always a word for it. The relay has none: the last place has just gone.
+      const auto token =
+          message.bytes.empty() && layer.wanted ? layer.wanted->token : tokenIn(message.bytes);
       layer.wanted.reset();
       layer.link.reset();  // its end must not count for the next attempt
-      return tellLater(
-          [token = tokenIn(message.bytes)](GlobalListener& l) { l.ConnectRefused(token); });
+      return tellLater([token](GlobalListener& l) { l.ConnectRefused(token); });
+    }
     default:
       return;  // the room is over: the link ends too
   }

@@ -179,11 +179,9 @@ void NetworkConnectManager::PasswordWindow_TryJoinBtn() {
   }
   tempSession = *found;
   const auto token = RoomProtocolToken::of(*tempSession);
-  if (token && !token->hasPassword) {
-    ShowProgressText(prgrsCnctErrorPassNotNeed.text());
-    return net::join(*tempSession);
-  }
-  ShowProgressText(prgrsRoomConnect.text());
+  // The list may not know yet that the room has just got one, so he says it all the same.
+  ShowProgressText(
+      (token && !token->hasPassword ? prgrsCnctErrorPassNotNeed : prgrsRoomConnect).text());
   const auto answer = std::make_shared<RoomJoinToken>();
   answer->password = joinPassword ? joinPassword->text() : "";
   net::join(*tempSession, answer);
