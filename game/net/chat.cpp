@@ -269,7 +269,9 @@ void ChatSystem::readGamepad(const InputData& input) {
   };
   const InputDataTriggers& pressed = pressesFor(object(), input);
   const bool isPressed = pressed.Btn_RS.triggered(), isInRun = bool(GameManager::Instance);
-  if (input.R2_pressed && isPressed) {
+  // While the stick aims there, the trigger strikes.
+  const bool isHeld = isInRun ? input.RT_pressed : input.R2_pressed;
+  if (isHeld && isPressed) {
     CancelRsTapPending();
     if (!_chatIsShowed) return;
     claimTriggers();
@@ -282,7 +284,7 @@ void ChatSystem::readGamepad(const InputData& input) {
     _rsTapStickMoved = false;
   }
   if (_rsTapPending) readTap(input);
-  if (!input.R2_pressed) return;
+  if (!isHeld) return;
   if (pressed.Btn_LS.triggered()) {
     claimTriggers();
     return ChangeChatState();
