@@ -53,9 +53,11 @@ Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
 
 // Whose program has ended in a run with others would look for them in vain.
 void tellOfLostCompanions(BackendLogin& login) {
-  if (!BaseManager::Instance || Prefs::GetInt(keys::sharedRun) == 0) return;
+  const int run = Prefs::GetInt(keys::sharedRun);
+  if (!BaseManager::Instance || run == 0) return;
   storeOption(keys::sharedRun, 0);
-  login.ShowWarning(BackendLogin::WarningTypes::Error, translate("Network/UI/LostCompanions"));
+  login.ShowWarning(BackendLogin::WarningTypes::Error,
+                    translate(run == 1 ? "Network/UI/LostCompanions" : "Network/UI/LostRun"));
 }
 
 }  // namespace

@@ -83,7 +83,8 @@ void arrive(Friend& me) {
   const std::string hero = std::to_string(Prefs::GetInt(keys::curChar));
   require(Prefs::GetInt(keys::curDeep) == 5 && Prefs::GetInt(keys::CurLocation_ + hero) == 1,
           "his records will not know where he is");
-  require(Prefs::GetInt(keys::sharedRun) == 1, "after a crash nobody would tell him");
+  require(Prefs::GetInt(keys::sharedRun) == (net::isHost() ? 2 : 1),
+          "after a crash nobody would tell him");
 }
 
 // Below, the right stick alone locks on to monsters.

@@ -8,7 +8,7 @@ namespace keys {
 STORE_KEY(HelloMultiplayerBeta);  // 1: it has greeted the player
 STORE_KEY(badWordsCounter);       // the player's own lines in the chat that held some
 STORE_KEY(newRoomUsePassword);    // 1: the last new room had a password
-STORE_KEY(sharedRun);             // 1: in a run with others; after a start: torn out of it
+STORE_KEY(sharedRun);             // in a run with others, 2: as its host; after a start: torn out
 STORE_KEY(selectedRegion);        // its place in the list of regions
 STORE_KEY(version);               // of the game, as the fortress last saw it
 

@@ -101,7 +101,7 @@ engine::Routine LobbyPlayer::WaitLobbyManager() {
   }
   co_await engine::until([] { return !!GameManager::Instance; });
   initialed = true;
-  if (isOwner()) storeOption(keys::sharedRun, 1);
+  if (isOwner()) storeOption(keys::sharedRun, net::isHost() ? 2 : 1);
 }
 
 void LobbyPlayer::Detached() {
