@@ -324,6 +324,9 @@ void NetworkConnectManager::answerGuest(int request) {
 
 void NetworkConnectManager::Connected(int connection) {
   GlobalEventListener::Connected(connection);
+  const auto room = RoomProtocolToken::current();
+  // He was let in, and the run began before he was there.
+  if (net::isHost() && room && room->gameWasStarted) return net::remove(connection);
   ShowProgressText("");
   InRoomUpdatePlayerList();
 }
@@ -385,6 +388,7 @@ void NetworkConnectManager::SessionConnectFailed(const net::Session& session) {
 
 void NetworkConnectManager::warnOfNetwork(const char* term) {
   ShowProgressText("");
+  display::show(SetPasswordGo, false);
   ShowWarning(warnWindow_errorNet.text() + ":\n\n" + translate(term) + "\n" + reasonOfTrouble(),
               WarningTypes::_none);
 }
