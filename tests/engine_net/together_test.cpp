@@ -60,12 +60,25 @@ class Doorman : public net::GlobalListener, public net::Hears<Knock> {
 };
 COMPONENT(Doorman)
 
+// Lets in two at once.
+class HastyDoorman : public Doorman {
+ public:
+  std::vector<int> waiting;
+
+  void ConnectRequest(int request, const std::shared_ptr<net::Token>&) override {
+    waiting.push_back(request);
+    if (waiting.size() == 2) std::ranges::for_each(waiting, net::accept);
+  }
+};
+COMPONENT(HastyDoorman)
+
 namespace {
 
+template <class T = Doorman>
 Ref<Doorman> newDoorman() {
   const Ref<SceneObject> object = engine::createObject("doorman");
   engine::scenes::keep(object);
-  return Ref<Doorman>(&object->add<Doorman>());
+  return Ref<Doorman>(&object->add<T>());
 }
 
 Ref<SceneObject> newCrate(engine::Vec3 at) {
@@ -189,6 +202,24 @@ void latecomer(Player& player) {
   expect(net::entities().empty() && doorman->knocks == 0, "nothing is left");
 }
 
+void hastyHost(Player& player) {
+  const Ref<Doorman> doorman = newDoorman<HastyDoorman>();
+  net::start(net::Role::Host);
+  player.until("the host starts", [&] { return doorman->hasHeard("started"); });
+  net::createSession("room-2", titled("For two"), 2);
+  player.until("one comes and goes", [&] { return doorman->hasHeard("misses"); });
+}
+
+void rival(Player& player) {
+  const Ref<Doorman> doorman = newDoorman();
+  net::start(net::Role::Client);
+  player.until("he finds the room", [] { return roomTitled("For two"); });
+  net::join(*roomTitled("For two"), {});
+  player.until("he has the last place, or learns of which room it was", [&] {
+    return doorman->hasHeard("joined:For two") || doorman->hasHeard("refused:For two");
+  });
+}
+
 }  // namespace
 
 TEST(PlayTogether, findsARoomAndSharesItsThingsUntilTheHostLeaves) {
@@ -197,5 +228,11 @@ TEST(PlayTogether, findsARoomAndSharesItsThingsUntilTheHostLeaves) {
   Crate::opened = Crate::knocks = 0;
   Crate::found = 0;
   EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {host, guest, latecomer}),
+            "");
+}
+
+TEST(PlayTogether, tellsWhoeverFindsTheLastPlaceTaken) {
+  const Content content;
+  EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {hastyHost, rival, rival}),
             "");
 }
