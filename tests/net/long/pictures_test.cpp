@@ -19,12 +19,12 @@
 #include "game/persistence/backend_login.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
+#include "tests/play/long/pictures/pictures.h"
 #include "tests/start.h"
 
 namespace {
 
-const engine::GameOptions options{
-    .content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 2};
+const PictureScreen screen;
 
 // Of the second one's screen.
 void take(Partner& partner, const std::string& name) {
@@ -33,7 +33,7 @@ void take(Partner& partner, const std::string& name) {
   for (int i = 0; i < 2; ++i) partner.frame();  // lights need a second one
   if (game.draws) {
     std::filesystem::create_directory("pictures");
-    game.screenshot("pictures/" + name + ".png");
+    game.screenshot("pictures/" + screen.name + name + ".png");
   }
   game.draws = false;
 }
@@ -50,6 +50,7 @@ void raid(Partner& partner) {
   constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
                                          CharacterClasses::WIZARD};
   constexpr const char* names[] = {"Ada", "Bartholomew", "Cid"};
+  speakTongue();
   meetInRoom(partner, 3, {names[partner.number], heroes[partner.number]});
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 3;
@@ -78,6 +79,7 @@ void raid(Partner& partner) {
 void lookForRooms(Partner& partner) {
   const bool looks = partner.number == 1;
   storeProgress();
+  speakTongue();
   skipLessons();
   FileBasedPrefs::SetString(keys::playerName, "Player " + std::to_string(partner.number));
   FileBasedPrefs::SetString(keys::version, partner.number == 0 ? "1.99" : "2.0");
@@ -111,7 +113,7 @@ void lookForRooms(Partner& partner) {
 }  // namespace
 
 TEST(SharedPictures, ofTheListOfRooms) {
-  EXPECT_EQ(playInStep(options, {lookForRooms, lookForRooms, lookForRooms}), "");
+  EXPECT_EQ(playInStep(screen.options, {lookForRooms, lookForRooms, lookForRooms}), "");
 }
 
-TEST(SharedPictures, ofARun) { EXPECT_EQ(playInStep(options, {raid, raid, raid}), ""); }
+TEST(SharedPictures, ofARun) { EXPECT_EQ(playInStep(screen.options, {raid, raid, raid}), ""); }

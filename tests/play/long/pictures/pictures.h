@@ -28,6 +28,13 @@ struct PictureScreen {
   }
 };
 
+inline void speakTongue() {
+  const char* tongue = std::getenv("TONGUE");
+  if (!tongue) return;
+  FileBasedPrefs::SetInt(keys::lang, std::atoi(tongue));  // as the settings store it
+  SettingsManager::UpdateCurrentLocalization();
+}
+
 class Pictures : public testing::Test {
  protected:
   PictureScreen screen;
@@ -36,10 +43,7 @@ class Pictures : public testing::Test {
 
   Pictures() {
     game.draws = false;
-    if (const char* tongue = std::getenv("TONGUE")) {  // as the settings store it
-      FileBasedPrefs::SetInt(keys::lang, std::atoi(tongue));
-      SettingsManager::UpdateCurrentLocalization();
-    }
+    speakTongue();
   }
 
   void take(const std::string& name) {
