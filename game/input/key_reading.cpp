@@ -2,6 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/settings.h"
@@ -231,8 +232,8 @@ void KeyBinding::ReadCombat(int index) {
     fight.attackWhileAiming(keys);
   }
   if (fight.player.pressed("ActionDush")) dispatcher.Roll(fight.hero);
-  if (fight.player.pressed("ActionLockOn") && !fight.in.RT_pressed)
-    dispatcher.UpdateTarget(fight.hero);
+  const bool opensChat = fight.in.RT_pressed && engine::net::connected();
+  if (fight.player.pressed("ActionLockOn") && !opensChat) dispatcher.UpdateTarget(fight.hero);
   if (fight.player.pressed("UIPrevRightTop")) dispatcher.RightTopBarPrev(index);
   if (fight.player.pressed("UINextRightTop")) dispatcher.RightTopBarNext(index);
   fight.invertLockOn();

@@ -370,8 +370,8 @@ void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& to
                                                                   : "Network/Debug/ErrorRoomFull"),
                        WarningTypes::_none);
   }
-  if (!display::isShown(SetPasswordGo)) ShowPasswordWindow();  // the room has just got one
   ShowProgressText("");
+  if (!display::isShown(SetPasswordGo)) return ShowPasswordWindow();  // the room has just got one
   display::write(passwordWarning, warnPassError.text());
   awaitText(joinPassword);
 }
