@@ -86,7 +86,7 @@ void DropNetController::refuseMoney() {
   constexpr int host = 1;
   const bool isMoney =
       drop->effect == DropEffect::ADD_GOLD || drop->effect == DropEffect::ADD_CRYSTALL;
-  if (isMoney && !isOwner() && entity()->owner() != host) lieStill();
+  if (isMoney && !isOwner() && entity()->owner() != host) vanish();
 }
 
 // What somebody has thrown away is still there when he leaves: it is the host's from then on.
