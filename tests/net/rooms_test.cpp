@@ -94,6 +94,16 @@ void talkByGamepad(Friend& me) {
   require(KeyBinding::menusUseGamepad(), "her gamepad is not known");
   me.press("rightstick");
   require(!ChatSystem::IsFocused(), "who locks on to a monster lands in the chat");
+  const auto hold = [&](const char* axis, float way) {
+    engine::input::fake::padAxis(pad, axis, way);
+    me.pause();
+  };
+  hold("rightx", 1);
+  hold("righttrigger", 1);
+  me.press("rightstick");
+  require(!ChatSystem::IsFocused(), "who aims and strikes lands in the chat");
+  hold("righttrigger", 0);
+  hold("rightx", 0);
   engine::input::fake::padAxis(pad, "righttrigger", 1);
   me.press("rightstick");
   engine::input::fake::padAxis(pad, "righttrigger", 0);
