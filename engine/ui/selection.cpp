@@ -33,7 +33,8 @@ State state;
 const input::Player* owner() {
   if (!state.reserved || !state.reserved->isActiveInHierarchy()) return nullptr;
   const input::Player& player = input::player(state.owner);
-  return player.usesKeyboard || !player.pads.empty() ? &player : nullptr;
+  const bool hasHands = player.usesKeyboard || player.usesMouse || !player.pads.empty();
+  return hasHands ? &player : nullptr;
 }
 
 bool obeysKeys() { return !owner() || owner()->usesKeyboard; }
@@ -150,7 +151,8 @@ void Interface::readKeys() {
   Int2 byPad = repeatedPadDirection(), byKey = keyDirection();
   bool submits = anyPadPressed("a"),
        enters = obeysKeys() && (input::keyPressed("Return") || input::keyPressed("Keypad Enter"));
-  bool cancels = anyPadPressed("b"), escapes = input::keyPressed("Escape");
+  bool cancels = anyPadPressed("b"),
+       escapes = input::keyPressed("Escape") && selection::obeysPointer();
   watchDevices(byPad != Int2{} || byKey != Int2{} || submits || enters || cancels);
 
   if (Ref<SceneObject> o = selection::get())

@@ -74,6 +74,39 @@ TEST_F(Selecting, aPressSelectsBeforeTheClickAndBesideEverythingLeaves) {
   EXPECT_EQ(selected(), "nothing");
 }
 
+TEST_F(Selecting, aWindowOfAPlayerObeysHisDevicesAlone) {
+  auto& a = button("a", {0, 0, 50, 50});
+  input::Player &first = input::player(0), &second = input::player(1);
+  const int pad = input::fake::connectPad();
+  frames();
+  std::swap(first.pads, second.pads);
+  const Diary clicked{"a clicked"};
+  const struct {
+    int owner;
+    bool hasKeyboard;  // a phone has none
+    Diary byKey, byPad, byPointer;
+  } cases[] = {
+      {0, true, clicked, {}, clicked}, {0, false, {}, {}, clicked}, {1, true, {}, clicked, {}}};
+  for (const auto& [owner, hasKeyboard, byKey, byPad, byPointer] : cases) {
+    SCOPED_TRACE(owner + 2 * int(hasKeyboard));
+    first.usesKeyboard = hasKeyboard;
+    selection::reserve(&a.object(), owner);
+    selection::set(&a.object());
+    read();
+    key("Return");
+    EXPECT_EQ(read(), byKey);
+    for (const bool down : {true, false}) {
+      input::fake::padButton(pad, "a", down);
+      frames();
+    }
+    EXPECT_EQ(read(), byPad);
+    click({10, 10});
+    EXPECT_EQ(read(), byPointer);
+  }
+  first.usesKeyboard = true;
+  std::swap(first.pads, second.pads);
+}
+
 TEST_F(Selecting, keysNeedASelectionAndReachUsableControlsOnly) {
   auto &a = button("a", {0, 0, 50, 50}), &off = button("off", {60, 0, 50, 50});
   auto &b = button("b", {120, 10, 50, 50}), &up = button("up", {0, 300, 50, 50});
