@@ -123,6 +123,8 @@ void GameManager::ShowPauseMenu(int playerID) {
     return ShowInventory(false, playerID, false);
   if (screenState != ScreenStates::GAME && !display::isShown(SettingsGO))
     return ShowPauseMenu(false);
+  // The next window would be his as well, without a pause menu to close.
+  if (cannotPause(*this) || !Fading::GameStarted()) return;
   if (KeyBinding::Instance) KeyBinding::Instance->lastActivePlayer(playerID);
   ShowPauseMenu(true);
 }
