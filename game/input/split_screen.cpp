@@ -96,8 +96,7 @@ void KeyBinding::PauseForLostGamepad() {
     if (has || InputType(i) != InputTypes::GAMEPAD) {
       had = has;
     } else if (const auto run = GameManager::Instance; had && run) {
-      display::pauseWithoutGamepad(*run, i);
-      had = run->screenState != GameManager::ScreenStates::PAUSE;
+      had = !display::tellOfLostGamepad(*run, i);
     }
   }
 }

@@ -101,6 +101,33 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   EXPECT_EQ(run().screenState, States::GAME);
   game.run(1);
   EXPECT_EQ(run().screenState, States::GAME) << "once is enough";
+
+  for (const char* window : {"back", "start"}) {
+    SCOPED_TRACE(window);
+    pad = fake::connectPad("another");
+    game.run(0.2);
+    EXPECT_EQ(run().screenState, States::GAME);
+    padPress(window);
+    fake::disconnectPad(pad);
+    game.run(0.2);
+    if (run().screenState == States::INVENTORY) press("Tab");
+    EXPECT_EQ(run().screenState, States::PAUSE);
+    pad = fake::connectPad("a third");
+    game.run(0.2);
+    padPress("a");
+    EXPECT_EQ(run().screenState, States::GAME);
+    fake::disconnectPad(pad);
+    game.run(0.5);
+    press("Escape");
+  }
+
+  pad = fake::connectPad();
+  game.run(0.2);
+  run()._isConnected = true;  // no menu stops the time of a shared game
+  fake::disconnectPad(pad);
+  game.run(0.2);
+  run()._isConnected = false;
+  EXPECT_EQ(run().screenState, States::GAME);
 }
 
 TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {

@@ -27,7 +27,7 @@ std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", n
 
 void readMenuButtons(GameManager& run);  // as the screen state wants
 void clickSound(const GameManager& run);
-void pauseWithoutGamepad(GameManager& run, int player);  // of the player who has lost it
+bool tellOfLostGamepad(GameManager& run, int player);  // in a pause, if one is possible
 // With two on one screen, a window hears only whoever has opened it.
 void reserveWindows(GameManager& run);
 

@@ -16,6 +16,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -334,14 +335,23 @@ void display::reserveWindows(GameManager& run) {
   engine::selection::reserve(isOwned ? &run.object() : nullptr, isSecond);
 }
 
-void display::pauseWithoutGamepad(GameManager& run, int player) {
+bool display::tellOfLostGamepad(GameManager& run, int player) {
   using namespace engine::texts;
-  if (run.screenState == States::GAME) run.ShowPauseMenu(0);
-  if (run.screenState != States::PAUSE) return;
   const std::string who =
       KeyBinding::isSplitScreen()
           ? format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – "
           : "";
-  write(run.locationName, who + translate("Settings/Input/Gamepad") + ": " +
-                              lower(translate("Network/SplitScreen/NotConnected")));
+  const std::string what = who + translate("Settings/Input/Gamepad") + ": " +
+                           lower(translate("Network/SplitScreen/NotConnected"));
+  if (run.screenState == States::GAME && run.IsConnected()) {
+    // No menu stops the time there; it would only hide the fight.
+    show::notice(what, {1, 0.4f, 0.3f, 1}, nullptr, 4);
+    return true;
+  }
+  if (run.screenState == States::GAME) run.ShowPauseMenu(0);
+  if (run.screenState != States::PAUSE) return false;
+  // Whoever has something in his hands may go on, also with another gamepad.
+  KeyBinding::Instance->ActivatePlayersAll(true);
+  write(run.locationName, what);
+  return true;
 }
