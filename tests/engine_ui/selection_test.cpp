@@ -76,6 +76,7 @@ TEST_F(Selecting, aPressSelectsBeforeTheClickAndBesideEverythingLeaves) {
 
 TEST_F(Selecting, aWindowOfAPlayerObeysHisDevicesAlone) {
   auto& a = button("a", {0, 0, 50, 50});
+  witness(box("b", {100, 0, 50, 50}));
   input::Player &first = input::player(0), &second = input::player(1);
   const int pad = input::fake::connectPad();
   frames();
@@ -102,6 +103,11 @@ TEST_F(Selecting, aWindowOfAPlayerObeysHisDevicesAlone) {
     EXPECT_EQ(read(), byPad);
     click({10, 10});
     EXPECT_EQ(read(), byPointer);
+    input::fake::mouseMove({110, 10});
+    frames();
+    EXPECT_EQ(read().empty(), byPointer.empty());
+    input::fake::mouseMove({});
+    frames();
   }
   first.usesKeyboard = true;
   std::swap(first.pads, second.pads);
