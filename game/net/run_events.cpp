@@ -121,9 +121,10 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ForceDungRequest&) {
 
 namespace {
 
-// What one player has brought the others within a minute. Long raids bring a quarter of this gold.
+// What one player has brought the others within a minute. Long raids bring a quarter of this gold,
+// and a boss far down leaves 33 gems at once.
 struct Brought {
-  static constexpr float mostGold = 5000, mostGems = 20, mostLevels = 2;
+  static constexpr float mostGold = 5000, mostGems = 50, mostLevels = 2;
   double since = 0;
   float gold = 0, gems = 0, levels = 0;
 

@@ -237,12 +237,24 @@ std::string defend(Partner& partner, const Attack& attack) {
   partner.meet(std::string("all have borne ") + attack.name);
   if (partner.number == Stranger ||
       (after == before && lost <= 0 && way < 3 && health > hero.HP_max() - 1 && moreGold <= 5000 &&
-       moreGems <= 20 && hero.lvl <= level + 2))
+       moreGems <= 50 && hero.lvl <= level + 2))
     return "";
   return fmt::format(
       "\n{}: {:.0f} health, {} things, {} gold, {} gems, {} levels, {:.0f} cells\n  {}\n  {}",
       attack.name, health - hero.HP_max(), -lost, moreGold, moreGems, hero.lvl - level, way, before,
       after);
+}
+
+// What an honest friend finds at once must not look like an attack.
+void shareGemsOfBoss(Partner& partner) {
+  constexpr int heap = 33;
+  const int before = FileBasedPrefs::GetInt(keys::gems);
+  partner.meet("a boss has fallen");
+  if (partner.number == Friend)
+    for (int i = 0; i < heap; ++i) run().AddCrystall(1, false, false);
+  partner.until(
+      "all have its gems", [&] { return FileBasedPrefs::GetInt(keys::gems) == before + heap; }, 5);
+  partner.meet("all have its gems");
 }
 
 // He neither votes nor chooses a perk, and pulls at the stairs all the time.
@@ -284,6 +296,7 @@ void meetStranger(Partner& partner) {
     mine().inventory.push_back(item);
   }
   standApart(partner);
+  shareGemsOfBoss(partner);
   std::string harm;
   for (const Attack& attack : attacks) harm += defend(partner, attack);
   if (!harm.empty()) throw std::runtime_error(harm);
