@@ -1,8 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <regex>
+#include <set>
+
 #include "engine/assets/resources.h"
 #include "engine/net/entity.h"
 #include "engine/net/listener.h"
+#include "engine/scene/game.h"
+#include "engine/storage/files.h"
 #include "tests/players.h"
 
 namespace net = engine::net;
@@ -55,7 +61,45 @@ void look(Player& player) {
   player.until("he is gone", [] { return !net::isRunning(); });
 }
 
+// Adds what a file names, and what that names in turn; but not what is merely copied into another.
+void collect(const std::string& name, std::set<std::string>& read, std::set<std::string>& named) {
+  static const std::regex path(R"re(("base": )?"(\w+/[^"]+)")re");
+  const std::string file = engine::besideProgram("content/" + name + ".json");
+  if (!std::filesystem::exists(file) || !read.insert(name).second) return;
+  const std::string text = engine::files::read(file).value_or("");
+  for (std::sregex_iterator found(text.begin(), text.end(), path), end; found != end; ++found) {
+    if (!(*found)[1].matched) named.insert((*found)[2]);
+    collect((*found)[2], read, named);
+  }
+}
+
 }  // namespace
+
+// Else a guest would see his own spell, shot or companion, and nobody else would.
+TEST(SharedContent, letsGuestsBringAllThatHeroesAndCompanionsUse) {
+  namespace fs = std::filesystem;
+  const fs::path content = engine::besideProgram("content");
+  std::set<std::string> read, used;
+  for (const char* folder :
+       {"Heroes", "Skills", "Items", "ItemEffects", "Perks", "Effects", "DB/PetSkills", "Mobs"})
+    for (const fs::path& file : fs::recursive_directory_iterator(content / folder))
+      if (file.extension() == ".json") {
+        const std::string name = fs::relative(file, content).replace_extension().string();
+        used.insert(name);
+        collect(name, read, used);
+      }
+  const engine::Game game(
+      {.content = content.string(), .baked = engine::besideProgram("baked"), .headless = true});
+  int shared = 0;
+  for (const std::string& name : used) {
+    const auto model = engine::resources::find<SceneObject>(name);
+    const auto entity = model ? model->get<net::Entity>() : nullptr;
+    if (!entity || engine::resources::pathOf(*model) != name) continue;  // an effect's namesake
+    EXPECT_TRUE(entity->isGuestsToo) << name;
+    ++shared;
+  }
+  EXPECT_GT(shared, 100);
+}
 
 TEST(SharedContent, isThereForOtherPlayersToo) {
   EXPECT_EQ(playTogether({.content = engine::besideProgram("content"),
