@@ -6,6 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
@@ -149,10 +150,11 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   if (!used->_IUO) used->_IUO = used->object().getInChildren<IUO>();
   constexpr int host = 1;
   if (entity()->owner() != host && !isPlayersPortal(used->_IUO)) return;
-  // Nobody pulls a lever from afar, or one that is still to appear.
-  constexpr float slowNetwork = 4;
-  if (!event.FromSelf() &&
-      (!used->object().isActiveInHierarchy() || !userOf(*used, event.RaisedBy(), slowNetwork)))
+  // Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
+  constexpr float slowNetwork = 4, farShot = 30;
+  const bool canBeStruck = bool(used->object().getInChildren<ActivateOnAttack>());
+  if (!event.FromSelf() && (!used->object().isActiveInHierarchy() ||
+                            !userOf(*used, event.RaisedBy(), canBeStruck ? farShot : slowNetwork)))
     return;
   if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);

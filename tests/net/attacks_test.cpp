@@ -5,14 +5,17 @@
 
 #include <regex>
 
+#include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/flow/fading.h"
@@ -257,6 +260,20 @@ void shareGemsOfBoss(Partner& partner) {
   partner.meet("all have its gems");
 }
 
+void strikeGongFromAfar(Partner& partner) {
+  if (partner.number == Host)
+    CustomNetwork::Instantiate("Gong", mine().object().position() + engine::Vec3{12, 0, 0});
+  const auto gong = [] { return engine::findFirst<UO_AnimationLegacy>(); };
+  partner.until("there is a gong", [&] { return gong() && gong()->UO; });
+  partner.meet("all see a gong");
+  if (partner.number == Friend)
+    gong()->object().getInChildren<ActivateOnAttack>()->SetDamage(&mine());
+  partner.until(
+      "all hear it", [&] { return gong()->get<engine::ClipPlayer>()->isPlaying(); }, 5);
+  partner.meet("all have heard it");
+  if (partner.number == Host) net::destroy(&gong()->object());
+}
+
 // He neither votes nor chooses a perk, and pulls at the stairs all the time.
 void goOnAllTheSame(Partner& partner) {
   DungeonNetworkManager& shared = *DungeonNetworkManager::Instance;
@@ -297,6 +314,7 @@ void meetStranger(Partner& partner) {
   }
   standApart(partner);
   shareGemsOfBoss(partner);
+  strikeGongFromAfar(partner);
   std::string harm;
   for (const Attack& attack : attacks) harm += defend(partner, attack);
   if (!harm.empty()) throw std::runtime_error(harm);
