@@ -358,13 +358,21 @@ static bool lastsOn(Creature& creature, const std::string& path, float time) {
   return false;
 }
 
+// Of a hero whom it follows: also the host's monsters can, tamed or under control.
+static bool isLedBy(const Creature& creature, int player) {
+  const auto ai = as<AIController>(creature.ctrl);
+  const auto master = ai && ai->followTarget ? ai->followTarget->get<net::Entity>() : nullptr;
+  return master && master->isAttached() && master->owner() == player;
+}
+
 // A guest blesses others by his aura alone, and weakens nobody but foes.
 static bool mayGive(const Creature& creature, const Event_CreatureAddEffect& event) {
   constexpr std::size_t most = 200;  // far more than gear and perks give
   if (event.IsFromHost()) return true;
   if (creature.buffsList.size() >= most) return false;
   if (!event.Buff()) return event.Value() >= 0 && harm::isAllowed(creature, event.RaisedBy());
-  return event.IsFromOwner() || AuraManager::gives(assetOf(event.EffPath()), event.Value());
+  return event.IsFromOwner() || isLedBy(creature, event.RaisedBy()) ||
+         AuraManager::gives(assetOf(event.EffPath()), event.Value());
 }
 
 void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
@@ -414,18 +422,11 @@ void CreatureNetController::SendEvent_SetAsControlled(bool controlled, float tim
   control.Send();
 }
 
-// Its owner can free it, and the player of the hero who controls it.
-static bool mayFree(const AIController& ai, const Event_CreatureSetAsControlled& event) {
-  if (event.IsFromOwner()) return true;
-  const auto master = ai.followTarget ? ai.followTarget->get<net::Entity>() : nullptr;
-  return master && master->isAttached() && master->owner() == event.RaisedBy();
-}
-
 void CreatureNetController::OnEvent(Event_CreatureSetAsControlled& event) {
   const auto ai = as<AIController>(ctrl);
   if (event.FromSelf() || !ai || !creature) return;
   if (!event.Controlled()) {
-    if (mayFree(*ai, event)) ai->ControllOff();
+    if (event.IsFromOwner() || isLedBy(*creature, event.RaisedBy())) ai->ControllOff();
     return;
   }
   // He can win what another one controls for a while, but no companion.

@@ -27,6 +27,7 @@
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -274,6 +275,29 @@ void strikeGongFromAfar(Partner& partner) {
   if (partner.number == Host) net::destroy(&gong()->object());
 }
 
+void strengthenTamedMonster(Partner& partner) {
+  if (partner.number == Host)
+    CustomNetwork::Instantiate("Rat", mine().object().position() + engine::Vec3{12, 0, 0});
+  const auto rat = [] {
+    const auto all = engine::findAll<Mob>();
+    const auto found = std::ranges::find(all, "rat", &Mob::creatureID);
+    return found == all.end() ? Ref<Mob>() : *found;
+  };
+  partner.until("there is a rat", [&] { return rat() && rat()->ctrl; });
+  partner.meet("all see a rat");
+  if (partner.number == Friend) {
+    const Ref<SceneObject> master = &mine().object();
+    rat()->NetEntityCreature()->SendEvent_SetAsControlled(true, 100, master);
+    rat()->get<AIController>()->Control({}, 100, master);
+    rat()->AddEffect(engine::resources::find<Buff>("Effects/Monsters/WarChant"));
+  }
+  partner.until(
+      "it is stronger", [&] { return rat()->BuffsContainsType(BuffTypes::damageMod); }, 5);
+  partner.meet("all know that it is stronger");
+  if (partner.number == Host) net::destroy(&rat()->object());
+  partner.until("the rat is gone", [&] { return !rat(); });
+}
+
 // He neither votes nor chooses a perk, and pulls at the stairs all the time.
 void goOnAllTheSame(Partner& partner) {
   DungeonNetworkManager& shared = *DungeonNetworkManager::Instance;
@@ -315,6 +339,7 @@ void meetStranger(Partner& partner) {
   standApart(partner);
   shareGemsOfBoss(partner);
   strikeGongFromAfar(partner);
+  strengthenTamedMonster(partner);
   std::string harm;
   for (const Attack& attack : attacks) harm += defend(partner, attack);
   if (!harm.empty()) throw std::runtime_error(harm);
