@@ -52,16 +52,6 @@ std::set<std::string> switchedByClips(const AnimatorGraph& graph) {
   return names;
 }
 
-// Without shadows, which each player has as he likes, and without what shows who can use it.
-void collect(const SceneObject& whole,
-             std::vector<std::pair<std::string, Ref<SceneObject>>>& parts) {
-  for (SceneObject* part : whole.children()) {
-    if (part->get<IUO>()) continue;
-    if (part->name != "_shadow") parts.emplace_back(part->name, part);
-    collect(*part, parts);
-  }
-}
-
 // What it is about, and how a copy follows.
 struct Deed {
   bool (*isOn)(AIController&);
@@ -101,27 +91,39 @@ constexpr Deed deeds[] = {
 
 }  // namespace
 
-void LooksNetController::created() { collect(object(), parts_); }
+// Without shadows, which each player has as he likes, and without what shows who can use it.
+void LooksNetController::collect(const SceneObject& whole, std::vector<Part>& parts) {
+  for (SceneObject* part : whole.children()) {
+    if (part->get<IUO>()) continue;
+    if (part->name != "_shadow") parts.emplace_back(part->name, part, part->isActive());
+    collect(*part, parts);
+  }
+}
+
+void LooksNetController::created() {
+  collect(object(), parts_);
+  ai_ = get<AIController>();
+  for (const Deed& deed : deeds)
+    if (ai_) deeds_.push_back(deed.isOn(*ai_));
+}
 
 void LooksNetController::Attached() {
   looks_.clear();
-  ai_ = get<AIController>();
   isCopy_ = !isOwner();
   last_ = object().position();
   std::set<std::string> moving;
   forEachGraph(get<engine::Animator>(),
                [&](const AnimatorGraph& graph) { moving.merge(switchedByClips(graph)); });
-  for (const auto& [name, part] : parts_)
+  for (const auto& [name, part, wasActive] : parts_)
     if (!moving.contains(name))
       looks_.push_back({2, [part = part] { return part && part->isActive(); },
                         [part = part](int isOn) {
                           if (part) part->setActive(isOn);
-                        }});
-  for (const Deed& deed : deeds)
-    if (ai_)
-      looks_.push_back({2, [this, &deed] { return ai_ && deed.isOn(*ai_); },
-                        [this, &deed](int isOn) { deed.follow(*ai_, isOn); }});
-  for (Look& look : looks_) look.told = look.value();  // a copy begins like this
+                        },
+                        wasActive});
+  for (std::size_t i = 0; i < deeds_.size(); ++i)
+    looks_.push_back({2, [this, i] { return ai_ && deeds[i].isOn(*ai_); },
+                      [this, i](int isOn) { deeds[i].follow(*ai_, isOn); }, deeds_[i]});
   addParameters();
 }
 

@@ -35,7 +35,16 @@ class LooksNetController : public EntityEventListener<CreatureState> {
   void settle();
   void send(int look, int value);
 
-  std::vector<std::pair<std::string, engine::Ref<engine::SceneObject>>> parts_;  // by name
+  struct Part {
+    std::string name;
+    engine::Ref<engine::SceneObject> object;
+    bool wasActive;
+  };
+  static void collect(const engine::SceneObject& whole, std::vector<Part>& parts);
+
+  // As they came from the template: so does a copy begin.
+  std::vector<Part> parts_;
+  std::vector<bool> deeds_;
   std::vector<Look> looks_;
   engine::Ref<AIController> ai_;
   engine::Vec2 last_;  // where a copy was in the last frame

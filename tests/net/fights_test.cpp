@@ -130,6 +130,22 @@ void watchMonsters(Partner& partner) {
   partner.meet("the skull has burst");
 }
 
+// Who belongs to the floor lives already when the others hear of him.
+void watchSleeper(Partner& partner) {
+  if (partner.number == 0) {
+    const auto model = engine::resources::find<SceneObject>("Troll");
+    engine::spawn(model, {mine().object().position()})->get<AIController>()->_enableAI = false;
+  }
+  partner.until(
+      "a troll comes", [] { return !!named("Troll"); }, 2);
+  partner.run(0.5);
+  expect(named("Troll")->object().child("above/snore")->isActive(), "the troll does not snore");
+  partner.meet("it sleeps");
+  if (partner.number == 0) engine::net::destroy(&named("Troll")->object());
+  partner.until(
+      "it goes", [] { return !named("Troll"); }, 2);
+}
+
 // One spell is one ball of fire, for all together.
 void countSpells(Partner& partner) {
   if (partner.number == 0) {
@@ -236,6 +252,7 @@ void fight(Partner& partner) {
   hide(partner);
   countSpells(partner);
   watchMonsters(partner);
+  watchSleeper(partner);
   mine().Immortal = false;
   beRammed(partner);
 }
