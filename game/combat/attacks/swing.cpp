@@ -61,18 +61,23 @@ void poisonAndCut(AIController& ai, Creature& victim) {
   if (ai.HasBehavior(BEHAVIORS::BLEED_ATTACK)) victim.AddBleed(std::clamp(level * 0.2f, 4.f, 10.f));
 }
 
+// The others are told of these.
+void weaken(AIController& ai, Creature& victim) {
+  if (engine::random().shareChance(0.05f) && ai.HasBehavior(BEHAVIORS::MELEE_ATTACK_DEBUFF))
+    give(victim, ai.AttackDebuff);
+  if (engine::random().shareChance(0.2f) &&
+      ai.HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ATTACK_SLOWDOWN))
+    if (Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance())
+      give(victim, shared->eff_d_onAttack_slowdown);
+}
+
 void monsterRiders(Swing& s, Creature& victim) {
   Controller& c = s.c;
   auto hero = dynamic_cast<Character*>(&victim);
   if (s.ai->HasBehavior(BEHAVIORS::ADD_DAMAGE_IF_ENEMY_WEAPON) && hero && hero->Weapon)
     c.attackDamageMod += 0.4f;
   poisonAndCut(*s.ai, victim);
-  if (engine::random().shareChance(0.05f) && s.ai->HasBehavior(BEHAVIORS::MELEE_ATTACK_DEBUFF))
-    give(victim, c.AttackDebuff);
-  if (engine::random().shareChance(0.2f) &&
-      s.ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ATTACK_SLOWDOWN))
-    if (Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance())
-      give(victim, shared->eff_d_onAttack_slowdown);
+  if (!blow::isElsewhere(c)) weaken(*s.ai, victim);
   if (s.ai->HasBehavior(BEHAVIORS::VAMPIRE_MP)) drainMana(s, victim);
   if (dynamic_cast<BossAI*>(s.ai) && dynamic_cast<Mob*>(&victim))
     c.attackDamageMod *= 2.25f;

@@ -120,7 +120,8 @@ void AI_ShakeScene::hit(const engine::Collider& thing) {
       victim->SetDamage(own.Damage() * _damagePercent, {.source = _aiController});
     if (_pushPower > 0 && victim && victim->ctrl)
       victim->ctrl->PushMeFromPoint(Vec2(object().position()) + offset(), _pushPower);
-  } else if (const auto container = thing.get<Container>(); container && _damagePercent > 0) {
+  } else if (const auto container = thing.get<Container>();
+             container && _damagePercent > 0 && !blow::isElsewhere(*_aiController)) {
     container->SetDamage(1, true, false, {});
   }
 }
