@@ -3,6 +3,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
+#include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particles.h"
@@ -12,6 +13,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -146,6 +148,34 @@ void watchSleeper(Partner& partner) {
       "it goes", [] { return !named("Troll"); }, 2);
 }
 
+// The floor's own are shared only once they stand there.
+void watchSpikes(Partner& partner) {
+  const auto model = engine::resources::find<SceneObject>("TrapSpikes");
+  std::vector<Ref<SceneObject>> own;
+  while (partner.number == 0 && own.size() < 4)
+    own.push_back(engine::spawn(model, {mine().object().position()}));
+  std::map<engine::net::EntityId, int> begun;  // in which frame
+  for (int frame = 0; frame < 150; ++frame) {
+    partner.frame();
+    for (const auto& spikes : engine::findAll<TrapSpikesTrigger>())
+      if (const auto rhythm = spikes->object().getInParents<engine::Animator>();
+          rhythm && rhythm->getInt("Index") >= 0)
+        begun.emplace(spikes->object().getInParents<engine::net::Entity>()->id(), frame);
+  }
+  std::string told;
+  for (const auto& [id, frame] : begun) told += std::to_string(frame) + " ";
+  for (const auto& [who, theirs] : partner.exchange("the spikes have struck", told)) {
+    std::istringstream frames(theirs);
+    for (const auto& [id, frame] : begun) {
+      int other = 0;
+      frames >> other;
+      expect(std::abs(other - frame) < 10, "spikes strike when others do not see it");
+    }
+  }
+  for (const auto& spikes : own) engine::net::destroy(spikes);
+  partner.run(0.2);
+}
+
 // One spell is one ball of fire, for all together.
 void countSpells(Partner& partner) {
   if (partner.number == 0) {
@@ -251,8 +281,9 @@ void fight(Partner& partner) {
   breakNest(partner);
   hide(partner);
   countSpells(partner);
-  watchMonsters(partner);
+  watchSpikes(partner);
   watchSleeper(partner);
+  watchMonsters(partner);
   mine().Immortal = false;
   beRammed(partner);
 }

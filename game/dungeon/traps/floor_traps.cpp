@@ -46,8 +46,11 @@ void TrapSpikesTrigger::started() {
   if (!parent) return;
   parent->setEnabled(false);
   if (InEditor_System::exists()) return;  // traps stand still there
-  later("start", customTimeOffset != 0 ? customTimeOffset : diceOf(object()).range(0.5f, 2.f),
-        [this] { StartParent(); });
+  // The dice are those of a shared trap, and one of the floor is shared only after this.
+  later("roll", 0, [this] {
+    later("start", customTimeOffset != 0 ? customTimeOffset : diceOf(object()).range(0.5f, 2.f),
+          [this] { StartParent(); });
+  });
 }
 
 void TrapSpikesTrigger::StartParent() {
