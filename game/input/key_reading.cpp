@@ -176,6 +176,8 @@ void KeyBinding::GetInput() {
   for (::InputData& in : _inputData) in.WasPressed.Reset();
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   WindowLayer::readBack();
+  // A gamepad that was a second player's comes back to him, even when he has left.
+  if (!isSplitScreen() && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
   // A menu that the second player opened must not be left without hands when his gamepad goes.
   const bool isHis = _lastActivePlayer == 1 || !GetPlayer(0)->playing;
   if (isHis && GetPlayer(1)->playing && GetPlayer(1)->pads.empty()) ActivatePlayer(0, true);

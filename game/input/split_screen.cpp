@@ -47,7 +47,7 @@ void KeyBinding::ActivatePlayersAll(bool value) {
 void KeyBinding::TrySetGamepadAsSecondPlayer() {
   if (_splitScreenMod == SplitScreenMod::SinglePlayer) {
     if (!canConnectPlayer()) return;
-    GiveJoystick(0, 1);  // one that was off and is back may be with him already
+    if (GetPlayer(1)->pads.empty()) GiveJoystick(0, 1);  // his own may be off and back
     _splitScreenMod = SplitScreenMod::KeyboardAndGamepad;
     return;
   }

@@ -165,10 +165,24 @@ TEST_F(Table, aSecondPlayerTakesTheGamepadAndGivesItBack) {
   EXPECT_EQ(keys.splitScreenMod(), Mode::SinglePlayer);
   EXPECT_EQ(keys.activePlayersCount(), 1);
 
-  fake::connectPad();  // it is back, and still his
+  const int back = fake::connectPad();
   frames();
+  fake::padAxis(back, "leftx", 1);
+  frames();
+  EXPECT_EQ(keys.InputData(0).movementDirection, Vec2(1, 0)) << "whoever is alone may use it";
+  fake::padAxis(back, "leftx", 0);
   keys.TrySetGamepadAsSecondPlayer();
   EXPECT_EQ(keys.splitScreenMod(), Mode::KeyboardAndGamepad);
+
+  const int first = fake::connectPad("Of the first");
+  fake::disconnectPad(back);
+  frames();
+  keys.CheckSecondPlayer();
+  const int second = fake::connectPad();
+  frames();
+  keys.TrySetGamepadAsSecondPlayer();
+  EXPECT_EQ(KeyBinding::GetPlayer(0)->pads, std::vector{first}) << "each keeps his own";
+  EXPECT_EQ(KeyBinding::GetPlayer(1)->pads, std::vector{second});
 }
 
 TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
