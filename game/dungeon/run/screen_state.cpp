@@ -10,6 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
+#include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
@@ -337,6 +338,7 @@ void display::reserveWindows(GameManager& run) {
 
 bool display::tellOfLostGamepad(GameManager& run, int player) {
   using namespace engine::texts;
+  if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // later
   const std::string who =
       KeyBinding::isSplitScreen()
           ? format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – "
