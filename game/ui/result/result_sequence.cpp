@@ -345,7 +345,8 @@ Routine DeathScreenNew::showUnlocks() {
   _pressButton = false;
   std::vector<std::string> found;
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
-    std::ranges::copy(hero->GetUnlocksProgress(), std::back_inserter(found));
+    for (const std::string& id : hero->GetUnlocksProgress())
+      if (!std::ranges::count(found, id)) found.push_back(id);
   if (found.empty()) co_return;
   co_await WaitFor(0.8f);
   const auto unlocks = findUnlocks(found);
