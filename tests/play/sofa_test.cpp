@@ -41,6 +41,8 @@ TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
   run().ShowInventory(1);
   switchOff();
   press("Escape");
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::PAUSE) << "says that he is missing";
+  press("Escape");
   EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
   run().ShowGetSkillsScreen(&hero(1));
   game.run(4);
