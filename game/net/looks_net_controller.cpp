@@ -70,6 +70,11 @@ constexpr Deed deeds[] = {
        ai.ClearCustomRunTrail(!isOn);
        brain::hide(ai, isOn);
      }},
+    // Somebody has called it, and its corpse fades.
+    {[](AIController& ai) { return ai._creature && ai._creature->isSummoned; },
+     [](AIController& ai, bool isOn) {
+       if (ai._creature) ai._creature->isSummoned = isOn;
+     }},
     // It charges.
     {[](AIController& ai) { return ai.runAttack; },
      [](AIController& ai, bool isOn) {

@@ -167,8 +167,26 @@ void Spawner::enabled() {
 }
 
 void Spawner::physicsStep() {
+  // Whoever comes out of it in another player's game is new here.
+  const auto watch = [](Spawner& self, std::vector<Ref<Mob>> known) -> engine::Routine {
+    for (;; co_await engine::nextPhysicsStep())
+      for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
+        if (contains(known, mob)) continue;
+        known.push_back(mob);
+        const engine::Vec3 at = mob->object().position();
+        if (distance(Vec2(self.object().position()), Vec2(at)) > self.range + 1) continue;
+        ++self.spawnedCount;
+        showBlood(*mob, at);
+        self.announce();
+      }
+  };
+  if (!engine::net::decides(object())) {
+    if (std::exchange(next, engine::infinity) != engine::infinity)
+      start(watch(*this, engine::findAll<Mob>()));
+    return;
+  }
   const auto run = GameManager::Instance;
-  if (!engine::net::decides(object()) || !run || run->playerList.empty()) return;
+  if (!run || run->playerList.empty()) return;
   if (const auto hero = player ? nullptr : run->Player_Nearest(object().position()))
     player = &hero->object();
   const Ref<Spawner> self = this;

@@ -334,8 +334,6 @@ void summonAt(AIController& master, Vec2 point) {
 }  // namespace
 
 void AIController::Necr_SpawnPet() {
-  if (blow::isElsewhere(*this))
-    show::effect(spawnedTemplateEffect_onCaster, object().position(), 2);
   if (_creature->NetConfirm() && spawnList.size() < 6) start(SpawnCreaturesCoroutine());
 }
 

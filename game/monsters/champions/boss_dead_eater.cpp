@@ -62,7 +62,7 @@ void BossAI_H_DeadEater::listen() {
     return;
   if (deadEaterPit) {
     deadEaterPit->ActionOnDestroy.remove(this, &BossAI_H_DeadEater::StartFight);
-    deadEaterPit->object().setActive(false);
+    engine::destroy(Ref(&deadEaterPit->object()));  // in all games
   }
   StartFight();
   if (const auto hero = GameManager::localHero()) _target = &hero->object();

@@ -141,8 +141,10 @@ engine::Routine BossAI_M_PumpkinHead::InstantiateSpikeCoroutine(Vec2 position) {
   show::effect(_creature->bloodParticle, position, 1);
   const auto spike = CustomNetwork::Instantiate(engine::random().pick(Spikes), position,
                                                 float(engine::random().range(0, 360)));
-  if (const auto blade = spike ? spike->getInChildren<TrapSpikesTrigger>() : nullptr)
+  if (const auto blade = spike ? spike->getInChildren<TrapSpikesTrigger>() : nullptr) {
     blade->ParentDamageSource = this;
+    blade->get<engine::Collider>()->setEnabled(true);
+  }
   if (spike) engine::destroy(spike, 1);
   co_await engine::seconds(1);
   show::effect(_creature->bloodParticle, position, 1);
