@@ -47,17 +47,10 @@ const Exception exceptions[] = {
     {"", "particles (embers|tongues|flakes|splinters|bubbles|drops)",
      "by what a blow hurts is known only where it is reckoned"},
     {"", "particles (PickUp|StealStamina)", "what a hero gains is shown to his player"},
-
-    {"^(Beholder|Bies|BugDirt|BugFire|BugFireYoung|ChristmasSnowMan|CultistRenegade|DemonDog|"
-     "DemonSealedSoul|Elemental|ExplosionSkull|GoblinAssassin|GoblinWizard|Halloween|HobGoblin|Imp|"
-     "Lair|OgrMage|Parasite|RatPoisoned|RatmanHunter|Santa|Skeleton|Spider|Troll|Werewolf|Wolf|"
-     "ZombieDrow)",
-     "", "not yet: special attacks"},
-    {"", "particles streaks", "not yet: the gleam of a strong shot"},
-    {"^(H|Hero|Boss|MiniBoss)_", "", "not yet: phases and attacks of bosses"},
-    {"^(BeastCage|BoxWithRat|Spawner|WallHoleSpawner|Rune_Summon)", "",
-     "not yet: who comes out, and how"},
-    {"^SkeletonTombs$", "", "not yet: a tomb opens for one only"},
+    {"", "particles streaks", "no message tells which shots are strong"},
+    {"^(LairBear|SkeletonBeast)$", "particles (clods|dust)", "not yet: the earth of a stomp"},
+    {"^Boss_Slime$", "particles burst", "not yet: drains are no shared things"},
+    {"^(Pet|Summon)_", "in state Hit", "not yet: the guest alone sees it flinch"},
 };
 
 bool mayDiffer(const std::string& who, const std::string& what) {
