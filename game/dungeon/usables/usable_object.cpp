@@ -125,13 +125,13 @@ void UsableObject::created() {
   if (customUO_NetController) customUO_NetController->customUO = this;
   GM = GameManager::Instance;
   _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
+  if (_IUO) _IUO->UO = this;  // whoever loads slowly hears at once that it is there and was used
 }
 
 void UsableObject::started() {
   if (EDITOR_OBJECT || !_IUO) return;
   _IUO->Initialize();
   if (!_IUO) return;  // it has decided not to be here
-  _IUO->UO = this;
   auto parts = object().getAll<IUO_Component>();
   for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
     if ((*part)->EnableChance())
