@@ -91,12 +91,15 @@ void DropNetController::refuseMoney() {
 
 // What somebody has thrown away is still there when he leaves: it is the host's from then on.
 void DropNetController::Detached() {
-  const bool isLeftBehind = net::isHost() && !isOwner() && !isTaken_ && drop && drop->item &&
+  // Whoever has touched it since waits for an answer that never comes.
+  const bool isLeftBehind = net::isHost() && !isOwner() && !state().PlayerGetDrop.id() && drop &&
+                            drop->item &&
                             std::ranges::count(net::connections(), entity()->owner()) == 0 &&
                             !engine::scenes::isUnloading(object().scene());
   if (!isLeftBehind) return;
   const auto heir = drop->item->CreateDrop(object().position(), false)->get<ItemDrop>();
   heir->isPlayerDrop = drop->isPlayerDrop;
+  if (heir->isPlayerDrop && heir->NetEntity) heir->NetEntity->SetPlayerDrop();
   heir->Init(0);
 }
 
