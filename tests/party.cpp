@@ -75,6 +75,15 @@ void Partner::tell(char what, const std::string& where, const std::string& text)
 void Partner::frame() {
   const auto begun = std::chrono::steady_clock::now();
   game_.frame();
+  endFrame(begun);
+}
+
+void Partner::stall(double seconds) {
+  for (int frames = int(seconds / game_.options().frameSeconds + 0.5); frames > 0; --frames)
+    endFrame(std::chrono::steady_clock::now());
+}
+
+void Partner::endFrame(std::chrono::steady_clock::time_point begun) {
   std::this_thread::sleep_until(begun + std::chrono::duration<double, std::milli>(pause));
   tell(Frame);
   for (Message message; (message = receive(line_, number)).what != Frame;) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <map>
 #include <set>
@@ -21,6 +22,7 @@ class Partner {
 
   // All that waits is counted in seconds of play. Whoever waits in vain fails the test.
   void frame();
+  void stall(double seconds);  // as by a slow disk: his game stands still, and the others go on
   void run(double seconds);
   void until(const std::string& what, const std::function<bool()>& happened, double patience = 60);
 
@@ -39,6 +41,7 @@ class Partner {
                                 const std::vector<std::function<void(Partner&)>>&, const Distance&);
   Partner(engine::Game& game, int number, int count, int line)
       : number(number), game_(game), count_(count), line_(line) {}
+  void endFrame(std::chrono::steady_clock::time_point begun);
   void tell(char what, const std::string& where = "", const std::string& text = "");
 
   engine::Game& game_;
