@@ -131,6 +131,7 @@ void copyItem(const ItemDrop& from, ItemDrop& to) {
   to.effect = from.effect;
   to.Value = from.Value;
   to.wasLoaded = from.wasLoaded;
+  to.isPlayerDrop = from.isPlayerDrop;
   to.hasPendingContainerEquipQuality = from.hasPendingContainerEquipQuality;
   to.pendingContainerEquipQuality = from.pendingContainerEquipQuality;
   const auto gear = engine::as<SO_ItemEquip>(to.item);

@@ -182,10 +182,10 @@ void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
   Character& hero = *character;
   const engine::Vec2 from = hero.object().position(), way = freeWay(from, dropDistanceModifier);
   if (way != engine::Vec2{}) drop->position(from + way);
+  drop->get<ItemDrop>()->isPlayerDrop = true;  // before his friends are told of it
   if (Controller::IsConnected()) drop = ItemDrop::Share(drop, drop->position());
   const auto thrown = drop->get<ItemDrop>();
   thrown->customDir = way;
-  thrown->isPlayerDrop = true;
   thrown->Init(dropDistanceModifier);
 
   if (isOpen()) {
