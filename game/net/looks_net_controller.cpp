@@ -75,10 +75,10 @@ constexpr Deed deeds[] = {
      [](AIController& ai, bool isOn) {
        if (ai._creature) ai._creature->isSummoned = isOn;
      }},
-    // It charges.
+    // It charges. A copy is still on its way to the wall when it hears of the end.
     {[](AIController& ai) { return ai.runAttack; },
      [](AIController& ai, bool isOn) {
-       if (!isOn && brain::facesWall(ai)) brain::showCrash(ai);
+       if (!isOn && brain::facesWall(ai, 2)) brain::showCrash(ai);
      }},
     // It bursts as it dies.
     {[](AIController& ai) { return ai.HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE); },

@@ -195,9 +195,9 @@ void AIController::StopAreaFireCoroutine() {
 
 // --- The charge ---
 
-bool brain::facesWall(const AIController& ai) {
+bool brain::facesWall(const AIController& ai, float cells) {
   const SceneObject& body = ai.object();
-  return bool(engine::physics::ray(body.position(), body.forward(), 0.5f * body.worldScale().x,
+  return bool(engine::physics::ray(body.position(), body.forward(), cells * body.worldScale().x,
                                    ai.obstaclesLayer));
 }
 

@@ -27,9 +27,9 @@ void leaveRun(AIController& ai);
 constexpr float chargeSpeedMod = 10;
 
 // What other players see of it, too.
-void hide(AIController& ai, bool hidden);  // below the ground
-bool facesWall(const AIController& ai);    // so near that a charge ends
-void showCrash(const AIController& ai);    // into that wall
-void makeBurst(AIController& ai);          // when it dies: nobody gets anything for that
+void hide(AIController& ai, bool hidden);                    // below the ground
+bool facesWall(const AIController& ai, float cells = 0.5f);  // so near that a charge ends
+void showCrash(const AIController& ai);                      // into that wall
+void makeBurst(AIController& ai);  // when it dies: nobody gets anything for that
 
 }  // namespace brain

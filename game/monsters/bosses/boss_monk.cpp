@@ -156,6 +156,7 @@ void BossAI_M_SunMonk::PerformDash() {
 
 void BossAI_M_SunMonk::MoveToTarget(float timer) {
   constexpr float least = 1.5f;
+  if (!NetConfirm()) return show::sound(object().position(), SFX_DashSound);
   if (!HasTarget()) return;
   const float most = engine::random().range(5.f, 8.f) * (secondPhaseActivated ? 1.5f : 1);
   const Vec2 here = object().position(), way = savedTargetPosition - here;

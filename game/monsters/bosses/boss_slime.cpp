@@ -141,6 +141,7 @@ void BossAI_Slime::followOwner() {
                       : anim->getBool("poisoned") ? Phase::POISONED
                                                   : Phase::BEGIN;
   if (phase != BossPhase) enter(phase);
+  if (!spawnersActive && healthShare(*_creature) < 0.6f) ActivateSpawners(true);
 }
 
 void BossAI_Slime::attack() {

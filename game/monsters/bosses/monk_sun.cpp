@@ -106,7 +106,7 @@ bool BossAI_M_SunMonk::interruptHeal() {
 // --- What he becomes ---
 
 void BossAI_M_SunMonk::ActivateSecondPhase() {
-  burns_ = true;
+  burns_ = secondPhaseActivated = true;
   const std::pair<Sprite, Picture> parts[] = {{bodyPart_body, sprite_body_secondPhase},
                                               {bodyPart_head, sprite_head_secondPhase},
                                               {bodyPart_leftArm, sprite_arms_secondPhase},

@@ -8,6 +8,7 @@
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/traps/trap_arrows.h"
@@ -15,6 +16,7 @@
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/mob.h"
+#include "game/net/looks_net_controller.h"
 
 COMPONENT(BossAI_H_ZombieGuardian, realSpearTransform, throwSpearTemplate, throwAxeTemplate,
           realAxeTransform, chain, ThrowAxe, BuffFriends)
@@ -38,11 +40,23 @@ void BossAI_H_ZombieGuardian::started() {
 
 void BossAI_H_ZombieGuardian::frame() {
   BossAI::frame();
-  if (!chained || !chain) return;
+  if (!chain) return;
+  if (!NetConfirm()) findSpear();
+  if (!chained) return;
   if (throwedSpear)
     chain->points = {chain->object().position(), throwedSpear->position()};
   else
     chain->object().setActive(false);
+}
+
+// In another player's game the spear comes by itself, and the chain a little before it.
+void BossAI_H_ZombieGuardian::findSpear() {
+  if (throwedSpear || !chain->object().isActive()) return;
+  for (const Ref<ArrowForTrap>& thrown : engine::findAll<ArrowForTrap>())
+    if (thrown->object().templateName() == throwSpearTemplate->templateName())
+      throwedSpear = &thrown->object();
+  chained = bool(throwedSpear);
+  if (!chained) chain->points.clear();
 }
 
 // --- The fight ---
@@ -176,6 +190,7 @@ void BossAI_H_ZombieGuardian::follow(engine::Routine routine) {
 }
 
 void BossAI_H_ZombieGuardian::ThrowSpear() {
+  if (!NetConfirm()) return;
   anim->set("throwState", 0);
   if (throwedSpear) engine::destroy(throwedSpear);
   throwedSpear = engine::spawn(throwSpearTemplate,
@@ -199,11 +214,13 @@ engine::Routine BossAI_H_ZombieGuardian::WaitWhileSpearFoundTarget() {
   if (throwedSpear &&
       (throwedSpear->position() - realSpearTransform->position()).squaredLength() > 4)
     co_await engine::seconds(0.5f);
-  anim->set("throwState", 1);
+  setThrowState(1);
   GetThrowedSpear();
 }
 
-void BossAI_H_ZombieGuardian::GetThrowedSpear() { follow(GetThrowedSpearRoutine()); }
+void BossAI_H_ZombieGuardian::GetThrowedSpear() {
+  if (NetConfirm()) follow(GetThrowedSpearRoutine());
+}
 
 // Whom it hit comes along.
 engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
@@ -217,7 +234,13 @@ engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
     victim->position(lerp(hand, Vec2(victim->position()), float(left) / frames));
     co_await engine::frameEnd();
   }
-  anim->set("throwState", 2);
+  setThrowState(2);
+}
+
+// It can last for a single frame, and the other players' games wait for it, too.
+void BossAI_H_ZombieGuardian::setThrowState(int state) {
+  anim->set("throwState", state);
+  if (const auto looks = get<LooksNetController>()) looks->tell();
 }
 
 void BossAI_H_ZombieGuardian::ResetThrowSpear() {

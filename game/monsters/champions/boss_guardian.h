@@ -42,6 +42,8 @@ class BossAI_H_ZombieGuardian : public BossAI {
   bool isFriend(const engine::Ref<engine::Collider>& other);
   void GetThrowedSpear();
   engine::Routine WaitWhileSpearFoundTarget();
+  void findSpear();
+  void setThrowState(int state);
   engine::Routine GetThrowedSpearRoutine();
   engine::Routine AttackRoutine();
   void follow(engine::Routine routine);
