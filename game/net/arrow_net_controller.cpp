@@ -5,6 +5,7 @@
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/net/scene_copies.h"
 
 COMPONENT(ArrowNetController, instantiateOnAwake, customObject)
@@ -33,12 +34,28 @@ void ArrowNetController::started() {
 
 void ArrowNetController::Attached() {
   state().ArrowTransform.bind(flying());
-  if (isOwner()) state().Enabled(object().isActive());
+  if (isOwner()) {
+    state().Enabled(object().isActive());
+    state().IsStrong(gleams_);
+  } else {
+    followGleam();
+    state().changed("IsStrong").add(this, [this](int) { followGleam(); });
+  }
   state().changed("Enabled").add(this, [this](int) { object().setActive(state().Enabled()); });
 }
 
 void ArrowNetController::ChangeEnableState(bool enabled) {
   if (isOwner()) state().Enabled(enabled);
+}
+
+void ArrowNetController::gleam() {
+  gleams_ = true;
+  if (isAttached() && isOwner()) state().IsStrong(true);
+}
+
+void ArrowNetController::followGleam() {
+  if (gleams_ || !state().IsStrong()) return;
+  if (const auto arrow = object().getInChildren<ArrowController>()) arrow->addPowerTrail();
 }
 
 void ArrowNetController::stayHere() {

@@ -13,8 +13,12 @@ class ArrowNetController : public EntityEventListener<ArrowState> {
   void Attached() override;
   void ChangeEnableState(bool enabled);
   void stayHere();  // peers leave it where it is
+  void gleam();     // on their screens, too
   engine::Routine SetParentWithDelay(float delay, engine::Ref<engine::SceneObject> parent);
 
  private:
   engine::Ref<engine::SceneObject> flying() const;
+  void followGleam();
+
+  bool gleams_ = false;
 };

@@ -310,6 +310,7 @@ void ArrowController::takeShadeOf(const Creature& shooter) {
 }
 
 void ArrowController::addPowerTrail() {
+  if (NetEntity) NetEntity->gleam();
   const Ref<SceneObject> trail =
       show::pooled(&AssetsContainerManager::pool_fx_arrows_powerShootTrail, *this,
                    object().position(), 2, object().angle());

@@ -238,6 +238,7 @@ class ArrowState : public net::State {
                                 {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {0, 360, 0.1f}},
                                 {.priority = 2, .snap = 0.3f}};
   net::Bool Enabled{*this, "Enabled", {.priority = 3}};
+  net::Bool IsStrong{*this, "IsStrong", {.priority = 3}};  // it gleams
 };
 
 class BloodState : public net::State {
