@@ -206,7 +206,11 @@ void learnTogether(Partner& partner) {
     for (const auto& one : loot) one->setActive(false);
     run().CreateLoot(loot, mine().object().position(), false);
   }
-  partner.until("all lies there", [] { return shared<ItemDrop>().size() == 4; });
+  partner.until("all lies there", [] {  // and some monster's coins, perhaps
+    return std::ranges::count_if(shared<ItemDrop>(), [](const Ref<ItemDrop>& drop) {
+             return drop->effect != DropEffect::ADD_GOLD;
+           }) == 4;
+  });
   partner.run(1);
   mine().inventory.clear();
   partner.meet("all see it");

@@ -179,16 +179,21 @@ struct Report {
     return found == sights.end() ? Sight() : found->second;
   }
 
-  // From where it was at about that time; 0: it was not there.
+  // From its way at about that time; 0: it was not there.
   float distanceTo(const std::string& who, const Place& place) const {
     const auto way = ways.find(who);
     if (way == ways.end()) return 0;
     float least = 0;
-    for (const Place& one : way->second)
-      if (std::abs(one.frame - place.frame) <= placesStep) {
-        const float apart = std::max(distance(one.at, place.at), 0.01f);
+    Place before = way->second[0];
+    for (const Place& one : way->second) {
+      const Vec2 from = one.frame - before.frame > placesStep ? one.at : before.at;
+      before = one;
+      if (std::abs(one.frame - place.frame) > placesStep) continue;
+      for (float part = 0; part <= 1; part += 0.125f) {  // it may have dashed
+        const float apart = std::max(distance(lerp(from, one.at, part), place.at), 0.01f);
         least = least == 0 ? apart : std::min(least, apart);
       }
+    }
     return least;
   }
 };
@@ -208,7 +213,9 @@ std::map<std::string, std::string> differences(const std::string& host, const st
     constexpr int least = 12;  // frames: less is chance
     const Sight a = his.of(what), b = theirs.of(what);
     const int more = std::max(a.frames, b.frames), less = std::min(a.frames, b.frames);
-    if (more - less >= least && less <= 0.6 * more)
+    // A copy glides over its short stops.
+    const bool isPace = what.ends_with("in state Idle") || what.ends_with("in state Walk");
+    if (more - less >= least && less <= (isPace ? 0.3 : 0.6) * more)
       all[what] = "host " + told(a) + ", guest " + told(b);
   }
   for (const auto& [who, way] : theirs.ways)

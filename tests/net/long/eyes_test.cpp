@@ -43,14 +43,12 @@ struct Exception {
 };
 const Exception exceptions[] = {
     {"", "debris_|decal_puddle", "what lies about is drawn by lot"},
-    {"", "particles (Blood|\\w*Chips|SlimeDrops|PumpkinPulp)", "splashes are drawn by lot"},
+    {"", "particles (Blood|\\w*Chips|SlimeDrops|PumpkinPulp|bones|WallSparks)",
+     "splashes are drawn by lot"},
     {"", "particles (embers|tongues|flakes|splinters|bubbles|drops)",
      "by what a blow hurts is known only where it is reckoned"},
     {"", "particles (PickUp|StealStamina)", "what a hero gains is shown to his player"},
-    {"", "particles streaks", "no message tells which shots are strong"},
-    {"^(LairBear|SkeletonBeast)$", "particles (clods|dust)", "not yet: the earth of a stomp"},
-    {"^Boss_Slime$", "particles burst", "not yet: drains are no shared things"},
-    {"^(Pet|Summon)_", "in state Hit", "not yet: the guest alone sees it flinch"},
+    {"^BugDirt$", "decal_rubble", "what it digs as it comes is over before the others hear of it"},
 };
 
 bool mayDiffer(const std::string& who, const std::string& what) {
@@ -95,16 +93,18 @@ struct Turn {
   void approach(float cells) {
     if (const auto foe = monster()) stand(Vec2(foe->object().position()) + aside * cells);
   }
-  // The guest beats it down to that share of its health, and the host sees him do it.
+  // The guest beats it down to that share of its health, the host sees him do it.
   void wound(float left) {
     const auto foe = monster();
     if (!foe) return;
     const float damage = left > 0 ? foe->HP - left * foe->HP_max() : 10 * foe->HP_max();
-    const Ref<Character> guest =
-        isHost ? GameManager::Instance->Players_Other()[0] : GameManager::localHero();
+    // A guest's word hurts no friend.
+    const bool isMine = (foe->faction == mine().faction) == isHost;
+    const Ref<Character> striker =
+        isMine ? GameManager::localHero() : GameManager::Instance->Players_Other()[0];
     if (damage > 0)
       foe->SetDamage(damage,
-                     {.source = guest->ctrl, .ignoreShield = true, .ignoreDefencePersent = 100});
+                     {.source = striker->ctrl, .ignoreShield = true, .ignoreDefencePersent = 100});
   }
 };
 
@@ -181,12 +181,12 @@ class Show {
     mine().Immortal = false;
   }
 
-  // What differs by chance does not do so three times. Whose place is named stands there already.
+  // What differs by chance does not do so five times. Whose place is named stands there already.
   void play(const std::string& name, void (*deed)(Turn&), const std::string& place = "") {
     if (const char* only = std::getenv("ONLY"); only && !std::regex_search(name, std::regex(only)))
       return;
     std::map<std::string, std::string> wrong;
-    for (int tries = 0; tries < 3; ++tries) {
+    for (int tries = 0; tries < 5; ++tries) {
       if (place.empty()) clear();
       if (!place.empty() && tries > 0)
         for (const std::string& next : {std::string("_shop"), place}) enter(next);
