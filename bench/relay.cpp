@@ -245,11 +245,11 @@ Cost costOfRelay() {
   const auto name = [](int room) { return "room " + std::to_string(room); };
   for (int room = 0; room < rooms; ++room)
     crowds.hand(room, open.create({.id = name(room), .most = members}).text);
-  wait([&] { return open.list("").size() == rooms; });
+  wait([&] { return open.list().size() == rooms; });
   for (int guest = 1; guest < members; ++guest)
     for (int room = 0; room < rooms; ++room) crowds.hand(room, open.join(name(room)).text);
   wait([&] {
-    return std::ranges::all_of(open.list(""),
+    return std::ranges::all_of(open.list(),
                                [](const auto& room) { return room.connections == members; });
   });
   return measure(crowds);
