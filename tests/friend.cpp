@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/assets/resources.h"
 #include "engine/input/devices.h"
 #include "engine/net/session.h"
 #include "engine/platform/account.h"
@@ -47,7 +48,9 @@ Friend::Friend(Partner& partner, const std::string& name, int hero, With device)
                                    {keys::catacombsEndless, 12}})
     Prefs::SetInt(key, value);
   Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), 1);
-  Prefs::SetString(keys::version, BaseChangelog::GetCurrentVersion());  // as the fortress does
+  const auto camp = engine::resources::find<engine::SceneObject>("ui/camp/fortress");
+  const auto news = camp->getInChildren<BaseChangelog>(engine::SceneObject::Inactive::Include);
+  Prefs::SetString(keys::version, news->version);  // as the fortress does
   bool isRegistered = false;
   const std::string mail = name + "@example.org", password = "Pick&Shovel7";
   // On a busy machine the answer may come too late, with the account made all the same.
