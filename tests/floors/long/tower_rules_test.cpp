@@ -99,17 +99,20 @@ double shadows() {
   const auto all = engine::findAll<Mob>();
   return double(std::ranges::count_if(all, [](const auto& mob) { return mob->isShadow; }));
 }
-double healthLostToBlows() {
+double healthLostAfterBlows() {
   const auto all = enemies();
   for (std::size_t i = 1; i < all.size(); ++i) engine::destroy(engine::Ref(&all[i]->object()));
   const auto attacker = all.at(0);
   attacker->get<AIController>()->staing = 99;
   hero().hpMax = hero().HP = 1000;
+  double lost = 0;
   for (int blow = 0; blow < 40; ++blow) {
     hero().SetDamage(1, {.source = attacker->ctrl, .ignoreShield = true});
+    const double left = hero().HP;
     pass(0.25);
+    lost += left - hero().HP;
   }
-  return 1000 - hero().HP;
+  return lost;
 }
 double monstersAtStairs() {
   const auto stairs = engine::findFirst<UO_Stairs>();
@@ -174,7 +177,7 @@ TEST(TowerRules, changeWhatHappensOnFloors) {
       {AnyMobs, strangers, "monsters from other places", 1.5},
       {RareCamp, chanceOfCamp, "% of the stairs lead to the camp", 0.5},
       {MobsShadows, shadows, "slain monsters that rise again", 1.1},
-      {PoisonAttacks, healthLostToBlows, "health lost to 40 blows of 1", 1.2},
+      {PoisonAttacks, healthLostAfterBlows, "health lost in the pauses of 40 blows", 1.2},
       {MobsOnStairs, monstersAtStairs, "monsters at the stairs in two minutes", 1.1},
       {ContainersExplosion, fireballs, "shots from struck containers", 1.5},
       {NoLifeSpheres, spheresOfLife, "of 20 spheres of life can be taken", 0.5},
