@@ -162,6 +162,13 @@ std::optional<Ledger> Ledger::now() {
   return all;
 }
 
+Lines Ledger::around() {
+  Lines lines;
+  const auto run = GameManager::Instance;
+  if (run && run->IsInitialized() && run->Player_Mine()) addHere(lines, *run);
+  return lines;
+}
+
 std::string difference(const Lines& before, const Lines& after) {
   std::string text;
   Lines all = before;

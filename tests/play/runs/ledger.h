@@ -17,6 +17,7 @@ struct Ledger {
 
   // None: he is on the way from one place to the next, or his run has ended.
   static std::optional<Ledger> now();
+  static Lines around();  // like here, but also while he leaves
 };
 
 // Each line in which they differ, with both numbers.

@@ -132,6 +132,11 @@ class Record {
       return dice_() % std::uint64_t(often * moments_.rarity) == 0;
     };
     if (states_.empty()) return;
+    // Things go on falling, and monsters dying, while it darkens.
+    State& last = states_.back();
+    if (!isSettled_ && last.ledger.place.starts_with(engine::scenes::active()->name() + " "))
+      for (const auto& [name, count] : Ledger::around())
+        last.hereInTheDark[name] = std::max(last.hereInTheDark[name], count);
     if (happens(isSettled_ ? 15 : 5)) cutPower();
     if (happens(isSettled_ ? 200 : 20)) closeWindow();
   }
@@ -165,6 +170,7 @@ class Record {
   struct State {
     Ledger ledger;
     std::string comesBackTo;  // the place
+    Ledger::Lines hereInTheDark;
   };
 
   void note(const std::optional<Ledger>& now) {
@@ -207,21 +213,31 @@ class Record {
     disks_.push_back(afterClosing(spare_));
   }
 
+  static int in(const Ledger::Lines& lines, const std::string& name) {
+    const auto line = lines.find(name);
+    return line == lines.end() ? 0 : line->second;
+  }
+
   static std::string fault(const State& state, const Ledger& found) {
     std::string text = difference(state.ledger.owned, found.owned);
+    Ledger::Lines here = found.here;
+    for (auto& [name, count] : here)
+      if (in(state.ledger.here, name) < count && count <= in(state.hereInTheDark, name))
+        count = in(state.ledger.here, name);
     if (found.place == state.ledger.place)
-      text += difference(state.ledger.here, found.here);
+      text += difference(state.ledger.here, here);
     else if (found.place != state.comesBackTo)
       text += fmt::format("    he is at {}, not at {}\n", found.place, state.comesBackTo);
     return text;
   }
 
-  // Coins go on landing in the purse while the next place is loaded. At home he is paid instead.
-  bool isLanding(std::size_t arrival, int gold) const {
+  // Coins go on landing in the purse while the next place is loaded, and experience comes in. At
+  // home he is paid instead.
+  bool isLanding(std::size_t arrival, const std::string& what, int count) const {
     if (arrival == 0 || arrival >= states_.size()) return false;
     const Ledger &left = states_[arrival - 1].ledger, &reached = states_[arrival].ledger;
-    return left.place != reached.place && left.owned.at("gold") <= gold &&
-           gold <= reached.owned.at("gold");
+    return left.place != reached.place && in(left.owned, what) <= count &&
+           count <= in(reached.owned, what);
   }
 
   void expectKept(const End& end, const std::optional<Ledger>& found) {
@@ -229,9 +245,11 @@ class Record {
     for (std::size_t i = end.first; found && i <= end.last && i < states_.size(); ++i) {
       const Ledger& state = states_[i].ledger;
       Ledger kept = *found;
-      int& gold = kept.owned["gold"];
-      if (isLanding(i + 1, gold) || (state.place != "home" && isLanding(i, gold)))
-        gold = state.owned.at("gold");
+      for (const std::string what : {"gold", "curPoints0", "curPoints1"}) {
+        int& count = kept.owned[what];
+        if (isLanding(i + 1, what, count) || (state.place != "home" && isLanding(i, what, count)))
+          count = in(state.owned, what);
+      }
       const std::string text = fault(states_[i], kept);
       if (text.empty()) return;
       if (least.empty() || std::ranges::count(text, '\n') < std::ranges::count(least, '\n'))
