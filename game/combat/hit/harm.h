@@ -13,11 +13,11 @@ enum class Meter { Poison, Bleeding, Petrification };
 
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
 void fill(Creature& victim, Meter meter, float value);
-// What the victim's perks, gear and buffs give back; attacker: none, when no creature struck. The
-// victim's owner alone does it: only he knows what it wears.
 // Whoever dealt the hit that others of this player now bear. None: another player's game reckons
 // his blows, and would let nothing happen here.
 engine::Ref<engine::Object> sourceHere(const engine::Ref<engine::Object>& source);
+// What the victim's perks, gear and buffs give back; attacker: none, when no creature struck. The
+// victim's owner alone does it: only he knows what it wears.
 void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage);
 // Whether a player's program may do it, by his number in the session. Players harm no friends: what
 // hurts a hero or his companion is reckoned by the host, or by whoever owns him.
