@@ -7,6 +7,7 @@
 #include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/slider.h"
@@ -218,6 +219,7 @@ TEST(Fortress, losesNoCoinWhenTheGameIsKilled) {
     Fortress fortress(0, folder + "/played");
     fortress.camp().GetCurGold();
     fortress.game.run(0.2);
+    engine::store::waitForDisk();  // else a file may vanish while it is copied
     fs::copy(folder + "/played", folder + "/killed", fs::copy_options::recursive);
     EXPECT_LT(Fortress::gold(), 400);
   }
