@@ -73,6 +73,7 @@ struct Sending {
   int priority = 1;       // 1 to 100: the highest go first when not all fit into one packet
   bool animated = false;  // mirrors the parameter of this name of the state's animator
   float snap = 0;         // above 0: others see it move smoothly, except for longer jumps
+  bool returns = false;   // a copy that something else has moved comes back
 };
 
 // One value of a state or event. A new value is brought into its range; one that differs goes to

@@ -151,11 +151,11 @@ void State::receive(Packet& packet, bool couldGetLost) {
 }
 
 void State::glide(float seconds) {
-  if (secondsToGo_ <= 0) return;
-  const float share = std::min(1.f, seconds / secondsToGo_);
-  secondsToGo_ -= seconds;
+  const bool isNews = secondsToGo_ > 0;
+  const float share = std::min(1.f, seconds / (isNews ? secondsToGo_ : delay));
+  if (isNews) secondsToGo_ -= seconds;
   for (Property* p : all_) {
-    if (p->sending_.snap <= 0) continue;
+    if (p->sending_.snap <= 0 || !(isNews || p->sending_.returns)) continue;
     p->glide(share);
     if (animator_ && p->sending_.animated) p->give(*animator_);
   }

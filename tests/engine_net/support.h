@@ -16,7 +16,8 @@ namespace net = engine::net;
 
 class CrateState : public net::State {
  public:
-  net::Transform place{*this, "place", {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {}}, {.snap = 1}};
+  net::Transform place{
+      *this, "place", {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {}}, {.snap = 1, .returns = true}};
   net::Text label{*this, "label"};
   net::Array<net::Text> contents{*this, "contents", 40};
   net::Trigger opened{*this, "opened"};

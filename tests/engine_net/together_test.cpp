@@ -161,6 +161,8 @@ void guest(Player& player) {
   hello.times(1);
   hello.Send();
   player.until("the crate moves", [&] { return liesAt(crate, {-7.5f, 3}); });
+  crate->position({-7, 3, 0});
+  player.until("a push in one game moves nothing", [&] { return liesAt(crate, {-7.5f, 3}); });
   player.until("it is opened", [] { return Crate::opened == 1; });
   expect(Crate::found == 4000 && Crate::told == "gold;empty;", "all changes arrive together");
   const Ref<Crate> copy = crate->get<Crate>();

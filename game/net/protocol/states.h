@@ -37,7 +37,7 @@ class CreatureState : public net::State {
   net::Transform CreatureTransform{*this,
                                    "CreatureTransform",
                                    {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {0, 360, 0.1f}},
-                                   {.priority = 2, .snap = 1}};
+                                   {.priority = 2, .snap = 1, .returns = true}};
   net::Int Faction{*this, "Faction", {0, 8}};
   net::Float speed{*this, "speed", {0, 6.35f, 0.05f}, {.animated = true}};
   net::Float speedAttack{*this, "speedAttack", {0, 6.35f, 0.05f}, {.animated = true}};
