@@ -26,6 +26,7 @@ using Json = nlohmann::json;
 using services::Frame;
 
 constexpr double listSeconds = 2;     // between two questions for the sessions of others
+constexpr int mostMisses = 3;         // such questions without an answer, until the server is gone
 constexpr double goodbyeSeconds = 2;  // at most, for what is still on its way
 
 enum class Phase { Off, Starting, Running, Stopping };
@@ -45,6 +46,7 @@ struct Running {
   std::vector<Session> list;
   std::string listText;  // as it was last told
   bool asksForList = false;
+  int misses = 0;
   double nextList = 0;  // real time
 
   std::vector<std::function<void()>> whenDone;
@@ -129,11 +131,20 @@ Trouble troubleOf(const server::Answer& answer) {
   return std::ranges::count(tooMuch, answer.status) ? Trouble::TooMuch : Trouble::NoServer;
 }
 
+void giveUp(const server::Answer& answer) {
+  layer.phase = Phase::Off;
+  layer.trouble = troubleOf(answer);
+  tellLater([](GlobalListener& l) { l.NetworkStartFailed("the server does not answer"); });
+}
+
 // --- The list ---
 
 void hearList(const server::Answer& answer) {
   layer.asksForList = false;
   layer.nextList = time::sinceStart() + listSeconds;
+  layer.misses = answer.status == 200 ? 0 : layer.misses + 1;
+  // Else he would wait for a friend's room before a list that stays as it is.
+  if (layer.misses >= mostMisses && !layer.wanted && !layer.session) return giveUp(answer);
   // Whoever is on his way into a room no longer looks at it.
   if (answer.status != 200 || answer.body == layer.listText || layer.wanted) return;
   layer.listText = answer.body;
@@ -170,12 +181,7 @@ void begin(Role role) {
   layer.news.push_back([run = layer.run] {
     if (run != layer.run || layer.phase != Phase::Starting) return;
     askForList([](const server::Answer& answer) {
-      if (answer.status != 200) {
-        layer.phase = Phase::Off;
-        layer.trouble = troubleOf(answer);
-        return tellLater(
-            [](GlobalListener& l) { l.NetworkStartFailed("the server does not answer"); });
-      }
+      if (answer.status != 200) return giveUp(answer);
       layer.phase = Phase::Running;
       if (layer.role == Role::Host) Exchange::begin(layer.number = hostNumber);
       tellLater([](GlobalListener& l) { l.NetworkStartDone(); });

@@ -152,6 +152,16 @@ TEST_F(Online, playsOnWithoutAServer) {
 }
 
 // Asked at 127.0.0.2, such a machine sends its answers from 127.0.0.1.
+TEST_F(Online, noticesThatItsServerIsGoneWhileItLooksForRooms) {
+  auto server = std::make_unique<services::Server>(services::ServerOptions{"", 0, true});
+  net::server::use(server->invitation());
+  net::start(net::Role::Client);
+  ASSERT_TRUE(until([&] { return door.lists == 1; }));
+  server.reset();
+  EXPECT_TRUE(until([&] { return door.failures == 1; }));
+  EXPECT_FALSE(net::isRunning());
+}
+
 TEST_F(Online, meetsARelayWithSeveralAddresses) {
   const services::Server server({.database = "", .port = 0});
   const std::string invitation = server.invitation();

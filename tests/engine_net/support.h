@@ -54,9 +54,10 @@ net::Link linkBy(const net::server::Answer& answer, const std::string& forHost =
 // Lets everybody in.
 class OpenDoor : public net::GlobalListener {
  public:
-  int rooms = 0, failures = 0, refusals = 0, guests = 0, closedDoors = 0;
+  int rooms = 0, lists = 0, failures = 0, refusals = 0, guests = 0, closedDoors = 0;
 
   void SessionCreatedOrUpdated(const net::Session&) override { ++rooms; }
+  void SessionListUpdated(const std::vector<net::Session>&) override { ++lists; }
   void NetworkStartFailed(const std::string&) override { ++failures; }
   void SessionCreationFailed() override { ++refusals; }
   void ConnectRequest(int request, const std::shared_ptr<net::Token>&) override {
