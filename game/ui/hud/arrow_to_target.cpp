@@ -30,12 +30,15 @@ void UIArrowToTarget::ChangeTarget(engine::Ref<engine::SceneObject> to, bool vis
 void UIArrowToTarget::frame() {
   const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
   if (!hero || !image) return;
-  if (!target) return display::show(image, false);
   object().position(hero->object().position());
-  const engine::Vec2 way = engine::Vec2(target->position() - object().position());
-  display::show(image, needBeVisible ? isOutOfSight(*target) : way.squaredLength() > showDistance);
+  display::show(image, target && isNeeded());
   if (display::isShown(image)) return point();
   display::show(SkullIcon, false);
+}
+
+bool UIArrowToTarget::isNeeded() const {
+  const engine::Vec2 way = engine::Vec2(target->position() - object().position());
+  return needBeVisible ? isOutOfSight(*target) : way.squaredLength() > showDistance;
 }
 
 void UIArrowToTarget::point() {

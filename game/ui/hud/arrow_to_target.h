@@ -16,5 +16,6 @@ class UIArrowToTarget : public engine::Component {
   void ChangeTarget(engine::Ref<engine::SceneObject> to, bool visible, float distance);
 
  private:
+  bool isNeeded() const;
   void point();
 };
