@@ -131,7 +131,8 @@ void BackendLogin::Hide() {
 }
 
 void BackendLogin::showResetButton() {
-  display::show(Btn_ResetPassword, display::isShown(SignInGO) && !display::isShown(WarningGo));
+  const bool isAsked = WarningGo->get<WindowLayer>()->isInnermost();  // else it only fades out
+  display::show(Btn_ResetPassword, display::isShown(SignInGO) && !isAsked);
 }
 
 void BackendLogin::ShowErrorMessage(const std::string& value) {

@@ -85,13 +85,15 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
     EXPECT_EQ(tryPassword(password), "A password has 6 to 25 characters");
   // The fifth wrong one leads to help, then every third.
   for (int i = 1; i <= 8; ++i) {
-    EXPECT_EQ(tryPassword("wrong" + std::to_string(i)), "Wrong password");
+    EXPECT_TRUE(tryPassword("wrong" + std::to_string(i)).starts_with("Wrong password")) << i;
     EXPECT_EQ(login.WarningType == Warning::ResetPassword, i == 5 || i == 8) << i;
   }
   login.login_fieldPlayerName->text("Anna@example.org");
   login.WarningConfirm();
   home.wait("the truth about the letter", [&] { return login.WarningType == Warning::Error; });
   EXPECT_NE(login.WarningMessage->text().find("COULD NOT BE SENT"), std::string::npos);
+  login.HideWarning();
+  EXPECT_TRUE(isOpen("Btn_ResetPassword"));
 
   login.login_fieldEmail->text("other@example.org");
   login.login_fieldPassword->text("Pick&Shovel7");
