@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
+#include "engine/net/server.h"
 #include "engine/platform/game_services.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -218,6 +219,9 @@ void BackendLogin::ShowSignInScreen() {
                 upper(translate("Settings/Backend/Change")));
   } else {
     display::open(SignInGO);
+    // An account in this game alone brings him to no friend.
+    ShowErrorMessage(lobby() && engine::net::server::isOwn() ? translate("Network/UI/NoServer")
+                                                             : "");
     showResetButton();
     awaitText(*login_fieldEmail);
   }
