@@ -205,7 +205,7 @@ void late(Player& player) {
   me.until("two others stayed", [] { return LobbyPlayer::all().size() == 3; });
   Caller::self().Ready(true);
   me.until("he is told that the room is lost",
-           [] { return shownWarning() == "Connection trouble\n\nBack to the list of rooms"; });
+           [] { return shownWarning().find("This room has closed.") != std::string::npos; });
   lobby().WarningConfirm();
   me.until("he looks for another room", [] {
     return net::isRunning() && !net::connected() && !display::isShown(lobby().RoomContainer);

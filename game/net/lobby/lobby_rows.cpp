@@ -191,7 +191,10 @@ void RoomContainer::showJoin(const RoomProtocolToken& token) {
                     engine::plainText(theirs) + ")</color>",
                 small);
   }
-  if (!hasRoom) explain("Network/Debug/ErrorRoomFull");
+  if (!hasRoom) {
+    explain("Network/Debug/ErrorRoomFull");
+    explain("Network/Debug/OtherRooms");
+  }
   show(hasRoom, true, translate("Network/UI/JoinBtn"),
        Prefs::GetInt(keys::lang, 0) == 0 ? large : small);
 }

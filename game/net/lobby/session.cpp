@@ -192,8 +192,7 @@ void NetworkConnectManager::NetworkShutdownDone() {
   switch (std::exchange(afterDisconnectProcess, _none)) {
     case _none:
       if (!display::isShown(RoomContainer)) return;
-      ShowWarning(warnWindow_errorNet.text() + "\n\n" + prgrsReturnToLobby.text(),
-                  WarningTypes::_none);
+      ShowWarning(warnWindow_errorNet.text() + ":\n\n" + reasonOfTrouble(), WarningTypes::_none);
       RoomLeft();
       currentWarnType = WarningTypes::LeftRoom;
       return;
