@@ -151,7 +151,6 @@ TEST_F(Online, playsOnWithoutAServer) {
   EXPECT_FALSE(net::isRunning() || net::connected());
 }
 
-// Asked at 127.0.0.2, such a machine sends its answers from 127.0.0.1.
 TEST_F(Online, noticesThatItsServerIsGoneWhileItLooksForRooms) {
   auto server = std::make_unique<services::Server>(services::ServerOptions{"", 0, true});
   net::server::use(server->invitation());
@@ -162,6 +161,7 @@ TEST_F(Online, noticesThatItsServerIsGoneWhileItLooksForRooms) {
   EXPECT_FALSE(net::isRunning());
 }
 
+// Asked at 127.0.0.2, such a machine sends its answers from 127.0.0.1.
 TEST_F(Online, meetsARelayWithSeveralAddresses) {
   const services::Server server({.database = "", .port = 0});
   const std::string invitation = server.invitation();
