@@ -86,10 +86,17 @@ void GlobalEventListener_Dungeon::SendEvent_WallDamage(engine::Vec2 place, float
 }
 
 void GlobalEventListener_Dungeon::OnEvent(Event_WallDamage& event) {
+  start(damageWall(engine::Vec2(event.Position()), event.Damage(), event.IsEmpty()));
+}
+
+// Others may dig before he who loads slowly has any walls.
+engine::Routine GlobalEventListener_Dungeon::damageWall(engine::Vec2 place, float damage,
+                                                        bool isEmpty) {
+  const auto floor = GenerationManager::Instance;
+  while (floor && !floor->WasGenerated()) co_await engine::nextFrame();
   for (const auto& wall : engine::findAll<DestroyableWall>())
-    if (const engine::Vec3 place = wall->object().position();
-        distance(engine::Vec2(place), engine::Vec2(event.Position())) < 0.3f)
-      return wall->SetDamage(event.Damage(), place, event.IsEmpty());
+    if (const engine::Vec3 at = wall->object().position(); distance(engine::Vec2(at), place) < 0.3f)
+      co_return wall->SetDamage(damage, at, isEmpty);
 }
 
 void GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress() {

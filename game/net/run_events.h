@@ -38,5 +38,7 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   void SceneLoadRemoteDone(int connection) override;
 
  private:
+  static engine::Routine damageWall(engine::Vec2 place, float damage, bool isEmpty);
+
   double floorAsked_ = -100;  // real time of the last answer
 };
