@@ -49,6 +49,21 @@ TEST_F(Traps, showTheirGroundBeforeTheyHurtAMonsterAndAreNamed) {
   }
 }
 
+TEST_F(Traps, spikesStrikeAgainOnceALeverHasSwitchedThemOnAgain) {
+  for (const double beforeThat : {0.2, 4.}) {
+    const auto spikes = engine::spawn(model("TrapSpikes"), {middle});
+    pass(beforeThat);
+    spikes->setActive(false);
+    pass(0.1);
+    spikes->setActive(true);
+    const auto victim = goblin(middle);
+    pass(6);
+    EXPECT_LT(victim->HP, 97) << beforeThat << " s after they were laid";
+    engine::destroy(spikes);
+    engine::destroy(Ref(&victim->object()));
+  }
+}
+
 TEST_F(Traps, spikesGrowWithTheDepthAndInTheTower) {
   const auto struck = [&](auto prepare, c::Factions side = c::Factions::Monster) {
     auto& spikes = zone<TrapSpikesTrigger>();

@@ -45,6 +45,15 @@ void TrapSpikesTrigger::started() {
   parent = object().getInParents<engine::Animator>();
   if (!parent) return;
   parent->setEnabled(false);
+  awaitRhythm();
+}
+
+// Whatever a lever switches on again has forgotten its rhythm.
+void TrapSpikesTrigger::enabled() {
+  if (parent) awaitRhythm();
+}
+
+void TrapSpikesTrigger::awaitRhythm() {
   if (InEditor_System::exists()) return;  // traps stand still there
   // The dice are those of a shared trap, and one of the floor is shared only after this.
   later("roll", 0, [this] {

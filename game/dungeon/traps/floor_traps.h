@@ -31,10 +31,12 @@ class TrapSpikesTrigger : public TrapObject {
   engine::Ref<engine::Animator> parent;
 
   void started() override;
+  void enabled() override;
   void triggerEntered(engine::Collider& other) override;
   void StartParent();
 
  private:
+  void awaitRhythm();
   void strike(Creature& victim);
 };
 
