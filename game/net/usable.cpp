@@ -148,6 +148,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   const auto used = usable();
   if (!used) return;
   if (!used->_IUO) used->_IUO = used->object().getInChildren<IUO>();
+  used->prepare();
   constexpr int host = 1;
   if (entity()->owner() != host && !isPlayersPortal(used->_IUO)) return;
   // Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.

@@ -128,8 +128,10 @@ void UsableObject::created() {
   if (_IUO) _IUO->UO = this;  // whoever loads slowly hears at once that it is there and was used
 }
 
-void UsableObject::started() {
-  if (EDITOR_OBJECT || !_IUO) return;
+void UsableObject::started() { prepare(); }
+
+void UsableObject::prepare() {
+  if (EDITOR_OBJECT || !_IUO || std::exchange(isPrepared_, true)) return;
   _IUO->Initialize();
   if (!_IUO) return;  // it has decided not to be here
   auto parts = object().getAll<IUO_Component>();

@@ -107,6 +107,7 @@ class UsableObject : public engine::Component {
   void disabled() override;
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
+  void prepare();  // before its first use, which others may have seen before it starts here
   void OnUse();
   void OnUseRPC();
   void OverlapTarget();
@@ -119,6 +120,7 @@ class UsableObject : public engine::Component {
   void bind(engine::Ref<Creature> hero);  // his button offers it now
   engine::Routine awaitTurn(engine::Ref<Creature> hero);
 
+  bool isPrepared_ = false;
   engine::Ref<Creature> waiting_;
   engine::RoutineHandle turn_;
 };
