@@ -5,6 +5,8 @@
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
@@ -14,6 +16,7 @@
 #include "game/foundation/show.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
 
 using Puzzle = LM_Puzzle_CrystalMatching;
 
@@ -49,8 +52,8 @@ void fade(const Puzzle::PuzzlePreview& preview, Colour to, float seconds, float 
 }
 
 template <class T>
-T take(std::vector<T>& list) {
-  const auto place = list.begin() + engine::random().range(0, int(list.size()));
+T take(std::vector<T>& list, engine::Random& dice) {
+  const auto place = list.begin() + dice.range(0, int(list.size()));
   const T taken = *place;
   list.erase(place);
   return taken;
@@ -58,16 +61,30 @@ T take(std::vector<T>& list) {
 
 }  // namespace
 
-void Puzzle::Initialize() {
+void Puzzle::Initialize() { deal(engine::random()); }
+
+void Puzzle::share() {
+  if (!GameManager::isOnline() || std::exchange(isShared_, true)) return;
+  std::map<engine::net::EntityId, Crystal> all;  // guests have copies of the host's
+  for (const auto& crystal : engine::findAll<UO_ActivatedCrystal>())
+    if (const auto entity = crystal->get<engine::net::Entity>(); entity && entity->isAttached())
+      all[entity->id()] = crystal;
+  crystalsArray.clear();
+  for (const auto& [id, crystal] : all) crystalsArray.push_back(crystal);
+  engine::Random dice(all.empty() ? 0 : all.begin()->first);
+  deal(dice);
+}
+
+void Puzzle::deal(engine::Random& dice) {
   for (const PuzzlePreview& preview : puzzle_previews) preview.sr_preview->colour = unseen;
   puzzleData.clear();
   std::vector<Crystal> crystals = crystalsArray;
   std::vector<int> icons(iconsVariants.size());
   std::iota(icons.begin(), icons.end(), 0);
   while (!crystals.empty()) {
-    const int icon = take(icons);
+    const int icon = take(icons, dice);
     for (int i = 0; i < 2; ++i) {
-      const Crystal crystal = take(crystals);
+      const Crystal crystal = take(crystals, dice);
       crystal->onActivate = [this](Crystal used) { return OnActivateCrystal(used); };
       puzzleData[crystal] = icon;
     }
@@ -159,8 +176,8 @@ engine::Routine Puzzle::DoorWasLocked(int firstIndex) {
 
 void Puzzle::letOut(const UO_ActivatedCrystal& crystal) {
   const engine::Vec2 at = crystal.object().position();
-  if (!spawnOnDoorLocked.empty()) {
-    const auto object = engine::spawn(engine::random().pick(spawnOnDoorLocked), {at});
+  if (!spawnOnDoorLocked.empty() && !engine::net::isClient()) {
+    const auto object = CustomNetwork::Instantiate(engine::random().pick(spawnOnDoorLocked), at);
     object->get<Controller>()->Rotate((engine::Vec2(this->object().position()) - at).unit());
     const auto mob = object->get<Mob>();
     mob->autoSetLvl = true;

@@ -6,6 +6,9 @@
 
 #include "game/dungeon/usables/altars.h"
 
+namespace engine {
+class Random;
+}
 class DoorPuzzle;
 
 // A game of pairs. Each icon belongs to two crystals; every pair that is found helps to open a
@@ -37,13 +40,18 @@ class LM_Puzzle_CrystalMatching : public engine::Component {
 
   void created() override { Initialize(); }
   void Initialize();
+  // Each game of a shared run plays it by the uses that all hear of, so all need the same pairs.
+  void share();
   ActivateState OnActivateCrystal(Crystal crystal);
   engine::Routine DoorWasLocked(int firstIndex);
 
  private:
+  void deal(engine::Random& dice);
   ActivateState match(const Crystal& crystal);
   ActivateState mismatch(const Crystal& crystal);
   void place(const PuzzlePreview& preview, const Crystal& crystal);
   void sendToDoor(const engine::Ref<engine::SceneObject>& particles);
   void letOut(const UO_ActivatedCrystal& crystal);
+
+  bool isShared_ = false;
 };

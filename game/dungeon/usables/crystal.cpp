@@ -6,8 +6,8 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
-#include "engine/scene/scene_object.h"
-#include "game/dungeon/usables/altars.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/places/crystal_puzzle.h"
 #include "game/foundation/show.h"
 
 COMPONENT(UO_ActivatedCrystal, color_normal, color_activated, color_fail, sr_bg, sr_top, sr_crystal,
@@ -35,6 +35,7 @@ bool UO_ActivatedCrystal::IsActivate() const { return sr_crystal->object().isAct
 
 void UO_ActivatedCrystal::OnUse() {
   if (!IsActivate()) return;
+  if (const auto puzzle = engine::findFirst<LM_Puzzle_CrystalMatching>()) puzzle->share();
   ShakeCrystal(0.08f);
   tween::punchScale(&sr_light->object(), {0.3f, 0.3f}, 0.15f).clock(Clock::Game);
   const auto ask = onActivate;  // the answer may take it away
