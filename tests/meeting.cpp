@@ -57,7 +57,14 @@ void meetInRoom(Partner& partner, int count, const Guest& guest) {
 }
 
 void goDownTogether(Partner& partner, const std::string& scene, int depth) {
+  goDownAhead(partner, scene, depth, {});
+}
+
+void goDownAhead(Partner& partner, const std::string& scene, int depth,
+                 const std::function<void()>& deed) {
   Prefs::SetInt(keys::Endless, 1);
+  if (deed) partner.meet("all go down to " + scene);
+  if (deed && partner.number > 0) partner.stallUntil(0, "they arrive at " + scene);
   if (partner.number == 0) {
     for (const char* key : {keys::oldCurDeep, keys::curDeep}) Prefs::SetInt(key, depth);
     DungeonNetworkManager::Instance->state().FloorDeep(depth);
@@ -68,6 +75,7 @@ void goDownTogether(Partner& partner, const std::string& scene, int depth) {
     return engine::scenes::active()->name() == scene && GameManager::Instance &&
            Fading::GameStarted();
   });
+  if (deed && partner.number == 0) deed();
   partner.meet("they arrive at " + scene);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "game/foundation/constants.h"
@@ -17,6 +18,9 @@ void meetInRoom(Partner& partner, int count, const Guest& guest = {});
 
 // From the room down to a floor that all have: "floor_catacombs", or a place like "_shop".
 void goDownTogether(Partner& partner, const std::string& scene, int depth = 1);
+// The others load it slowly, and the host does that before they are there.
+void goDownAhead(Partner& partner, const std::string& scene, int depth,
+                 const std::function<void()>& deed);
 
 // By the button of the result, when a run has ended.
 void comeHome(Partner& partner, double patience = 60);

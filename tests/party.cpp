@@ -83,6 +83,10 @@ void Partner::stall(double seconds) {
     endFrame(std::chrono::steady_clock::now());
 }
 
+void Partner::stallUntil(int partner, const std::string& where) {
+  while (!isGone(partner) && !said_[where].contains(partner)) stall(game_.options().frameSeconds);
+}
+
 void Partner::endFrame(std::chrono::steady_clock::time_point begun) {
   std::this_thread::sleep_until(begun + std::chrono::duration<double, std::milli>(pause));
   tell(Frame);

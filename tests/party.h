@@ -23,6 +23,7 @@ class Partner {
   // All that waits is counted in seconds of play. Whoever waits in vain fails the test.
   void frame();
   void stall(double seconds);  // as by a slow disk: his game stands still, and the others go on
+  void stallUntil(int partner, const std::string& where);  // he has come there
   void run(double seconds);
   void until(const std::string& what, const std::function<bool()>& happened, double patience = 60);
 

@@ -27,6 +27,13 @@
 using engine::SceneObject;
 using engine::Vec2;
 
+std::string sharedNameOf(const SceneObject& object) {
+  const auto entity = object.get<engine::net::Entity>();
+  const std::string name =
+      entity && !entity->sharedName.empty() ? entity->sharedName : object.templateName();
+  return name.substr(name.rfind('/') + 1);
+}
+
 namespace {
 
 constexpr int step = 2;  // frames from one look to the next
@@ -40,7 +47,7 @@ std::string lookOf(const engine::Component& part, const std::string& root) {
   if (const auto* particles = dynamic_cast<const engine::Particles*>(&part))
     return const_cast<engine::Particles*>(particles)->alive().empty()
                ? ""
-               : "particles " + part.object().templateName();
+               : "particles " + sharedNameOf(part.object());
   if (const auto* line = dynamic_cast<const engine::Line*>(&part))
     return line->points.size() > 1 && line->colourStart.a > 0.1f ? "a line" : "";
   if (const auto* warning = dynamic_cast<const WindUp*>(&part))
@@ -53,7 +60,9 @@ std::string lookOf(const engine::Component& part, const std::string& root) {
   if (dynamic_cast<const engine::Renderer*>(&part))
     return std::string(engine::Type::find(typeid(part))->name);
   const auto* collider = dynamic_cast<const engine::Collider*>(&part);
-  return collider && !collider->isTrigger() ? root + " in the way" : "";
+  if (!collider || collider->isTrigger()) return {};
+  const auto entity = part.object().getInParents<engine::net::Entity>();
+  return (entity ? sharedNameOf(entity->object()) : part.object().name) + " in the way";
 }
 
 bool shows(const SceneObject& object) {
@@ -61,14 +70,6 @@ bool shows(const SceneObject& object) {
   return std::ranges::any_of(object.components(),
                              [](const auto* part) { return !lookOf(*part, "").empty(); }) ||
          std::ranges::any_of(object.children(), [](const auto* child) { return shows(*child); });
-}
-
-// The host's scene may have given it a name of its own.
-std::string sharedNameOf(const SceneObject& object) {
-  const auto entity = object.get<engine::net::Entity>();
-  const std::string name =
-      entity && !entity->sharedName.empty() ? entity->sharedName : object.templateName();
-  return name.substr(name.rfind('/') + 1);
 }
 
 }  // namespace

@@ -9,6 +9,9 @@
 
 constexpr double eyesFrame = 1 / 30.;  // seconds
 
+// Of its template: the host's scene may have given it a name of its own.
+std::string sharedNameOf(const engine::SceneObject& object);
+
 struct Sight {
   int first = 0, frames = 0;  // of all that look the same
 };
