@@ -6,6 +6,7 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/net/scene_copies.h"
 
 COMPONENT(ArrowNetController, instantiateOnAwake, customObject)
@@ -37,11 +38,23 @@ void ArrowNetController::Attached() {
   if (isOwner()) {
     state().Enabled(object().isActive());
     state().IsStrong(gleams_);
+    SimulateOwner();
   } else {
     followGleam();
+    followDamage();
     state().changed("IsStrong").add(this, [this](int) { followGleam(); });
+    state().changed("Damage").add(this, [this](int) { followDamage(); });
   }
   state().changed("Enabled").add(this, [this](int) { object().setActive(state().Enabled()); });
+}
+
+// Whoever throws it says how hard it strikes only when it is made already.
+void ArrowNetController::SimulateOwner() {
+  if (const auto thrown = get<ArrowForTrap>()) state().Damage(thrown->damage);
+}
+
+void ArrowNetController::followDamage() {
+  if (const auto thrown = get<ArrowForTrap>()) thrown->damage = state().Damage();
 }
 
 void ArrowNetController::ChangeEnableState(bool enabled) {

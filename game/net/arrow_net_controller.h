@@ -3,7 +3,8 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
-// A projectile that all players see. Only its owner's hits anything.
+// A projectile that all players see. Only its owner's hits anything, but an ArrowForTrap strikes
+// each player in his own game.
 class ArrowNetController : public EntityEventListener<ArrowState> {
  public:
   bool instantiateOnAwake = false;                // the host replaces the scene's object
@@ -11,6 +12,7 @@ class ArrowNetController : public EntityEventListener<ArrowState> {
 
   void started() override;
   void Attached() override;
+  void SimulateOwner() override;
   void ChangeEnableState(bool enabled);
   void stayHere();  // peers leave it where it is
   void gleam();     // on their screens, too
@@ -19,6 +21,7 @@ class ArrowNetController : public EntityEventListener<ArrowState> {
  private:
   engine::Ref<engine::SceneObject> flying() const;
   void followGleam();
+  void followDamage();
 
   bool gleams_ = false;
 };

@@ -3,9 +3,11 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
+#include "engine/core/time.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
@@ -238,6 +240,60 @@ void beRammed(Partner& partner) {
   partner.meet("he has been rammed");
 }
 
+// What a boss throws at a guest costs him as much as the host, and the spear pulls him in.
+constexpr struct {
+  const char *boss, *throws;
+  bool pulls;
+} throwers[] = {{"H_ZombieGuardian", "AttackThrowSpear", true},
+                {"H_ZombieGuardian", "AttackThrowAxe", false},
+                {"H_SkeletonGiant", "AttackThrow", false}};
+
+engine::Vec2 freeWayFrom(engine::Vec2 place, float cells) {
+  for (float angle = 0; angle < 360; angle += 10)
+    if (const auto way = engine::Vec2::fromAngle(angle) * cells;
+        !engine::physics::castCircle(place, 0.5f, way.unit(), cells, engine::LayerMask::all(),
+                                     engine::physics::Triggers::Skip))
+      return way;
+  throw std::runtime_error("there is no room");
+}
+
+void beThrownAt(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
+  const auto place = [](const auto& one) { return engine::Vec2(one->object().position()); };
+  for (const auto& [name, throws, pulls] : throwers) {
+    if (isHost)
+      CustomNetwork::Instantiate(name, place(victim) + freeWayFrom(place(victim), 4));
+    else
+      mine().HP = mine().HP_max();
+    partner.until(
+        std::string(name) + " comes", [&] { return !!named(name); }, 2);
+    partner.run(0.5);
+    const auto boss = named(name);
+    partner.meet(std::string("before ") + throws);
+    const float health = victim->HP;
+    if (isHost) {
+      boss->nextAttack = engine::time::nowSeconds() + 100;
+      boss->_target = &victim->object();
+      boss->anim->trigger(throws);
+    }
+    const auto isStruck = [&] {
+      if (isHost) boss->object().angle((place(victim) - place(boss)).angle());  // he aims well
+      return victim->HP < health;
+    };
+    partner.until(std::string(throws) + " hits him", isStruck, 4);
+    expect(victim->HP < health - 2, std::string(throws) + " only scratches him");
+    expect(distance(place(victim), place(boss)) > 3, "it was no throw");
+    if (pulls)
+      partner.until(
+          "he is pulled in", [&] { return distance(place(victim), place(boss)) < 3; }, 2);
+    partner.meet(std::string("after ") + throws);
+    if (isHost) engine::net::destroy(&boss->object());
+    partner.until(
+        std::string(name) + " goes", [&] { return !boss; }, 2);
+  }
+}
+
 std::string monsters() { return std::to_string(GameManager::Instance->mobsCount); }
 
 // All wait for the same ones to fall.
@@ -286,6 +342,7 @@ void fight(Partner& partner) {
   watchMonsters(partner);
   mine().Immortal = false;
   beRammed(partner);
+  beThrownAt(partner);
 }
 
 }  // namespace

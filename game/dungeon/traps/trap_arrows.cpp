@@ -22,6 +22,7 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/monsters/bosses/boss_parts.h"
+#include "game/net/arrow_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 
@@ -126,7 +127,7 @@ void ArrowForTrap::triggerEntered(Collider& other) {
   if (other.isTrigger() || !isActiveAndEnabled()) return;
   if (const auto creature = other.get<Creature>()) {
     if (creature->NetConfirm()) return meet(*creature, other);
-    if (endsIn(*creature)) return vanish();
+    if (endsIn(*creature)) return endIn(*creature);
   }
   if (const auto part = other.get<BodyPartGetDamage>()) return meet(*part, other);
   const auto container = other.get<Container>();
@@ -138,8 +139,13 @@ void ArrowForTrap::triggerEntered(Collider& other) {
 }
 
 bool ArrowForTrap::endsIn(const Creature& victim) const {
-  return stopOnCollideCreature && !ParentCircleOfSpheresController && !victim.Immortal &&
-         victim.faction != faction && (destroyOnHitCreature || (!removeRotator && damage > 0));
+  return stopOnCollideCreature && !victim.Immortal && victim.faction != faction &&
+         (destroyOnHitCreature || (!removeRotator && damage > 0));
+}
+
+// Whose game it is reckons the hit.
+void ArrowForTrap::endIn(Creature& victim) {
+  if (!returnToCircle()) destroyOnHitCreature ? vanish() : stickIn(victim);
 }
 
 void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
@@ -164,8 +170,7 @@ void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
   if (!destroyOnHitCreature && !sticks) return;
   showBreaking(nearby);
   if (destroyOnHitCreature || !survivor) return remove();
-  object().setParent(&victim.object());
-  stick();
+  stickIn(victim);
 }
 
 void ArrowForTrap::meet(BodyPartGetDamage& part, const Collider& struck) {
@@ -180,7 +185,9 @@ void ArrowForTrap::meet(BodyPartGetDamage& part, const Collider& struck) {
 void ArrowForTrap::meetObstacle(const Collider& other) {
   if (other.get<ArrowForTrap>() && !destroyOnHitCreature) return;
   if (!obstacles.has(other.object().layer)) return;
-  if (!rigid || rigid->velocity().squaredLength() < 0.01f) return;
+  // What another player's boss has thrown does not fly by itself here.
+  const bool follows = !rotate && direction == engine::Vec3{};
+  if (!rigid || (!follows && rigid->velocity().squaredLength() < 0.01f)) return;
   showBreaking(farther);
   if (destroyOnHit) return remove();
   if (const auto spinner = object().getInChildren<AutoRotateObject>(); spinner && removeRotator) {
@@ -198,6 +205,14 @@ void ArrowForTrap::splash(const Collider& struck) {
     if (!other || other == &struck) continue;
     if (const auto creature = other->get<Creature>()) traps::hit(*creature, damage / 2, source());
   }
+}
+
+// In the game of another player it goes with whom it struck there.
+void ArrowForTrap::stickIn(Creature& victim) {
+  showBreaking(nearby);
+  if (!engine::net::decides(object())) get<ArrowNetController>()->stayHere();
+  object().setParent(&victim.object());
+  stick();
 }
 
 // In a creature, too, it harms nobody any more: who touched its victim would be struck, then he

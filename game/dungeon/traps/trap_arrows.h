@@ -68,6 +68,8 @@ class ArrowForTrap : public TrapObject {
   void meet(BodyPartGetDamage& part, const engine::Collider& struck);
   void meetObstacle(const engine::Collider& other);
   void splash(const engine::Collider& struck);
+  void endIn(Creature& victim);
+  void stickIn(Creature& victim);
   void stick();
   bool returnToCircle();  // false: it belongs to none
   void showBreaking(float heardWithin);

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
@@ -41,7 +42,7 @@ void BossAI_H_ZombieGuardian::started() {
 void BossAI_H_ZombieGuardian::frame() {
   BossAI::frame();
   if (!chain) return;
-  if (!NetConfirm()) findSpear();
+  if (!NetConfirm()) followSpear();
   if (!chained) return;
   if (throwedSpear)
     chain->points = {chain->object().position(), throwedSpear->position()};
@@ -49,12 +50,31 @@ void BossAI_H_ZombieGuardian::frame() {
     chain->object().setActive(false);
 }
 
+// Each player moves his own heroes: where one of them is pulled in, his game does it, once.
+void BossAI_H_ZombieGuardian::followSpear() {
+  findSpear();
+  const auto victim = throwedSpear ? throwedSpear->parent() : nullptr;
+  if (anim->getInt("throwState") != 1 || !victim || !engine::net::decides(*victim) ||
+      std::exchange(pulledWith_, throwedSpear) == throwedSpear)
+    return;
+  follow(GetThrowedSpearRoutine());
+}
+
 // In another player's game the spear comes by itself, and the chain a little before it.
 void BossAI_H_ZombieGuardian::findSpear() {
   if (throwedSpear || !chain->object().isActive()) return;
-  for (const Ref<ArrowForTrap>& thrown : engine::findAll<ArrowForTrap>())
-    if (thrown->object().templateName() == throwSpearTemplate->templateName())
-      throwedSpear = &thrown->object();
+  const auto guardians = engine::findAll<BossAI_H_ZombieGuardian>();
+  float nearest = engine::infinity;
+  for (const Ref<ArrowForTrap>& thrown : engine::findAll<ArrowForTrap>()) {
+    const Ref<SceneObject> spear = &thrown->object();
+    const float away = brain::squaredTo(*this, spear->position());
+    if (spear->templateName() != throwSpearTemplate->templateName() || away >= nearest ||
+        std::ranges::find(guardians, spear, &BossAI_H_ZombieGuardian::throwedSpear) !=
+            guardians.end())
+      continue;
+    throwedSpear = spear;
+    nearest = away;
+  }
   chained = bool(throwedSpear);
   if (!chained) chain->points.clear();
 }
@@ -222,19 +242,20 @@ void BossAI_H_ZombieGuardian::GetThrowedSpear() {
   if (NetConfirm()) follow(GetThrowedSpearRoutine());
 }
 
-// Whom it hit comes along.
+// Whom it hit comes along. Another player's game moves its own, later and not quite as far.
 engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
   constexpr int frames = 40;
-  for (int left = frames; throwedSpear; --left) {
+  for (int left = frames; throwedSpear && left > -frames; --left) {
     const Ref<SceneObject> victim = throwedSpear->parent();
     const Vec2 hand = realSpearTransform->position();
+    const bool isOurs = victim && engine::net::decides(*victim);
     if (!victim || !victim->isActive() || victim == &object() ||
-        distance(hand, Vec2(victim->position())) <= 2)
+        distance(hand, Vec2(victim->position())) <= (isOurs ? 2 : 2.2f))
       break;
-    victim->position(lerp(hand, Vec2(victim->position()), float(left) / frames));
+    if (isOurs) victim->position(lerp(hand, Vec2(victim->position()), float(left) / frames));
     co_await engine::frameEnd();
   }
-  setThrowState(2);
+  if (NetConfirm()) setThrowState(2);
 }
 
 // It can last for a single frame, and the other players' games wait for it, too.
@@ -249,7 +270,7 @@ void BossAI_H_ZombieGuardian::ResetThrowSpear() {
   chain->object().setActive(false);
   chained = false;
   if (!throwedSpear) return;
-  if (throwedSpear->parent()) follow(AttackRoutine());
+  if (throwedSpear->parent() && NetConfirm()) follow(AttackRoutine());
   engine::destroy(throwedSpear);
 }
 

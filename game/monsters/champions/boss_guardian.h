@@ -42,9 +42,12 @@ class BossAI_H_ZombieGuardian : public BossAI {
   bool isFriend(const engine::Ref<engine::Collider>& other);
   void GetThrowedSpear();
   engine::Routine WaitWhileSpearFoundTarget();
+  void followSpear();
   void findSpear();
   void setThrowState(int state);
   engine::Routine GetThrowedSpearRoutine();
   engine::Routine AttackRoutine();
   void follow(engine::Routine routine);
+
+  engine::Ref<engine::SceneObject> pulledWith_;  // here, though another player's game leads him
 };

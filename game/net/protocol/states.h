@@ -239,6 +239,8 @@ class ArrowState : public net::State {
                                 {.priority = 2, .snap = 0.3f}};
   net::Bool Enabled{*this, "Enabled", {.priority = 3}};
   net::Bool IsStrong{*this, "IsStrong", {.priority = 3}};  // it gleams
+  // Of what traps shoot and bosses throw: whoever is struck reckons it himself.
+  net::Float Damage{*this, "Damage", {0, 2048, 0.1f}, {.priority = 3}};
 };
 
 class BloodState : public net::State {
