@@ -245,7 +245,8 @@ void Exchange::attach(Entity& entity, EntityId id, std::unique_ptr<State> state)
     if (listener->entity() == &entity) entity.listeners_.push_back(listener);
   now.entities.push_back({id, &entity});
   now.byId[id] = &entity;
-  if (entity.outlivesScenes) scenes::keep(Ref<SceneObject>(&entity.object()));
+  if (entity.outlivesScenes && !entity.object().parent())
+    scenes::keep(Ref<SceneObject>(&entity.object()));
   const Ref<Entity> alive(&entity);
   for (const auto& listener : std::vector(entity.listeners_))
     if (alive && listener) guarded("Attached", listener.get(), [&] { listener->Attached(); });

@@ -48,9 +48,13 @@ void ArrowNetController::Attached() {
   state().changed("Enabled").add(this, [this](int) { object().setActive(state().Enabled()); });
 }
 
-// Whoever throws it says how hard it strikes only when it is made already.
+// Whoever throws it says how hard it strikes only when it is made already. Spheres come and go, and
+// strike in their bearer's game alone.
 void ArrowNetController::SimulateOwner() {
-  if (const auto thrown = get<ArrowForTrap>()) state().Damage(thrown->damage);
+  const auto thrown = get<ArrowForTrap>();
+  if (!thrown) return;
+  state().Enabled(object().isActive());
+  state().Damage(thrown->ParentCircleOfSpheresController ? 0 : thrown->damage);
 }
 
 void ArrowNetController::followDamage() {

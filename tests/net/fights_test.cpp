@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
+#include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/particles.h"
@@ -16,9 +17,12 @@
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/items/item.h"
+#include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/mob.h"
@@ -240,6 +244,41 @@ void beRammed(Partner& partner) {
   partner.meet("he has been rammed");
 }
 
+// All see the smoke that circles round a guest, and it harms the host's monsters.
+void circleWithSmoke(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const auto ring = engine::makeAsset<SO_ItemTrash>();
+  ring->Artifact = true;
+  ring->ArtEffects = {engine::resources::find<ItemEffectArtifact>("Ring Effect - Smoke")};
+  if (!isHost) mine().EquipArtifact(ring);
+  partner.until(
+      "smoke circles round him", [] { return !!engine::findFirst<ArrowForTrap>(); }, 4);
+  partner.meet("all see it");
+  if (isHost) {
+    const auto bearer = GameManager::Instance->Players_Other()[0];
+    const auto troll =
+        CustomNetwork::Instantiate("Troll", bearer->object().position() + engine::Vec3{0.95f, 0});
+    troll->get<AIController>()->_enableAI = false;
+    troll->get<engine::Body>()->kind(engine::Body::Kind::Static);
+  }
+  partner.until(
+      "a troll comes", [] { return !!named("Troll"); }, 2);
+  partner.run(0.5);
+  const auto troll = named("Troll")->_creature;
+  troll->HP_reg(0);  // its wounds would close
+  partner.until(
+      "it strikes the troll", [&, unhurt = troll->HP] { return troll->HP < unhurt; }, 12);
+  partner.meet("it has struck");
+  if (!isHost) mine().UnequipArtifact(ring);
+  partner.until(
+      "the smoke is gone",
+      [] { return !engine::findFirst<ArrowForTrap>(SceneObject::Inactive::Include); }, 2);
+  if (isHost) engine::net::destroy(&troll->object());
+  partner.until(
+      "the troll goes", [] { return !named("Troll"); }, 2);
+  partner.meet("it has gone");
+}
+
 // What a boss throws at a guest costs him as much as the host, and the spear pulls him in.
 constexpr struct {
   const char *boss, *throws;
@@ -340,6 +379,7 @@ void fight(Partner& partner) {
   watchSpikes(partner);
   watchSleeper(partner);
   watchMonsters(partner);
+  circleWithSmoke(partner);
   mine().Immortal = false;
   beRammed(partner);
   beThrownAt(partner);

@@ -12,6 +12,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/objects/container.h"
@@ -91,7 +92,7 @@ void ArrowForTrap::InitDontRotate(Ref<SceneObject> target) {
 
 void ArrowForTrap::physicsStep() {
   if (rigid) fly();
-  if (destroyArrows) catchProjectile();
+  if (destroyArrows && nowSeconds() >= restsUntil_) catchProjectile();
 }
 
 void ArrowForTrap::fly() {
@@ -118,7 +119,8 @@ void ArrowForTrap::catchProjectile() {
     engine::destroy(Ref(&arrow->object()));
     if (!ParentCircleOfSpheresController && object().parent())
       ParentCircleOfSpheresController = object().parent()->get<CircleOfSpheresController>();
-    returnToCircle();
+    // Another player's stays where it is, and stops no more arrows than his own game would let it.
+    if (!returnToCircle()) restsUntil_ = nowSeconds() + 5;
     return;
   }
 }
@@ -126,8 +128,8 @@ void ArrowForTrap::catchProjectile() {
 void ArrowForTrap::triggerEntered(Collider& other) {
   if (other.isTrigger() || !isActiveAndEnabled()) return;
   if (const auto creature = other.get<Creature>()) {
-    if (creature->NetConfirm()) return meet(*creature, other);
-    if (endsIn(*creature)) return endIn(*creature);
+    if (creature->NetConfirm() || ParentCircleOfSpheresController) return meet(*creature, other);
+    if (endsIn(*creature)) return destroyOnHitCreature ? vanish() : stickIn(*creature);
   }
   if (const auto part = other.get<BodyPartGetDamage>()) return meet(*part, other);
   const auto container = other.get<Container>();
@@ -143,11 +145,6 @@ bool ArrowForTrap::endsIn(const Creature& victim) const {
          (destroyOnHitCreature || (!removeRotator && damage > 0));
 }
 
-// Whose game it is reckons the hit.
-void ArrowForTrap::endIn(Creature& victim) {
-  if (!returnToCircle()) destroyOnHitCreature ? vanish() : stickIn(victim);
-}
-
 void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
   if (victim.Immortal || victim.faction == faction) return;
   const Ref<Creature> survivor = &victim;  // the hit may be its end
@@ -161,7 +158,10 @@ void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
       amount *= tower * traps::depthFactor();
     }
     trapDamage = {damageType, amount};
-    traps::hit(victim, trapDamage, source());
+    if (ParentCircleOfSpheresController)
+      harm::hurt(victim, trapDamage, {.notPlayerDamage = true, .source = source()});
+    else
+      traps::hit(victim, trapDamage, source());
   }
   if (debuffOnHit && survivor) victim.AddEffect(debuffOnHit);
   if (exploration) splash(struck);

@@ -68,7 +68,6 @@ class ArrowForTrap : public TrapObject {
   void meet(BodyPartGetDamage& part, const engine::Collider& struck);
   void meetObstacle(const engine::Collider& other);
   void splash(const engine::Collider& struck);
-  void endIn(Creature& victim);
   void stickIn(Creature& victim);
   void stick();
   bool returnToCircle();  // false: it belongs to none
@@ -78,6 +77,7 @@ class ArrowForTrap : public TrapObject {
   bool endsIn(const Creature& victim) const;
 
   bool hasShownBreaking_ = false;
+  float restsUntil_ = 0;  // game time
 };
 
 // Shoots volleys, at intervals or when it is told to.
