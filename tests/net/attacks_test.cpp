@@ -14,6 +14,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/stairs.h"
@@ -130,6 +131,13 @@ const struct Attack {
      }},
     {"traps", [](int frame) { frame ? void() : bringToVictims("Traps/StatueSpikes"); }},
     {"flames", [](int frame) { frame ? void() : bringToVictims("Traps/bottleFlames"); }},
+    {"spears and smoke",
+     [](int frame) {
+       for (const Ref<Character>& hero : run().Players_Other())
+         for (const char* name : {"Projectiles/ChainedSpear", "Projectiles/SmokeSphere"})
+           if (frame == 0)
+             bring(name, hero->object().position())->get<ArrowForTrap>()->damage = 2000;
+     }},
     {"a boss", [](int frame) { frame ? void() : bringToVictims("Bosses/Boss_Ghost"); }},
     {"rats", [](int) { bring("Mobs/Rat", mine().object().position()); }},
     {"a way out",
