@@ -404,10 +404,12 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   creature->necroRessurection = callsShadow;  // it rises for the player who has marked it
 }
 
-// The others are told when an effect begins, but not when it ends.
+// The others are told when an effect begins, but not when it ends. And what runs into a copy must
+// not send it on its way: news of its place come only when its owner moves it.
 void CreatureNetController::physicsStep() {
-  if (creature && !creature->buffsList.empty() && isAttached() && !isOwner())
-    creature->UpdateBuffs();
+  if (!creature || !isAttached() || isOwner()) return;
+  if (!creature->buffsList.empty()) creature->UpdateBuffs();
+  if (ctrl) ctrl->ResetVelocity();
 }
 
 // --- Mind control ---

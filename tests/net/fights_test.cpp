@@ -16,6 +16,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/dying_fire.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/dungeon/usables/altars.h"
@@ -25,6 +26,7 @@
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
+#include "game/monsters/bosses/boss_monk.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/net/custom_network.h"
@@ -244,6 +246,32 @@ void beRammed(Partner& partner) {
   partner.meet("he has been rammed");
 }
 
+// The monk catches fire, though a stun has ended the movement that would show it.
+void kindle(Partner& partner) {
+  if (partner.number == 0)
+    CustomNetwork::Instantiate("H_SunMonk", mine().object().position() + engine::Vec3{1, 0});
+  partner.until(
+      "a monk comes", [] { return !!named("H_SunMonk"); }, 2);
+  partner.run(0.5);
+  const auto monk = named("H_SunMonk")->get<BossAI_M_SunMonk>();
+  if (partner.number == 0) monk->ActivateSecondPhase();
+  partner.until(
+      "he burns", [&] { return monk->arrowGo == monk->secondPhase_projectileTemplate; }, 2);
+  agree(partner, "the same ground burns", [] {
+    std::set<float> places;
+    for (const auto& fire : engine::findAll<DyingFire>())
+      places.insert(fire->object().position().x);
+    expect(!places.empty(), "nothing burns");
+    std::string all;
+    for (const float place : places) all += std::to_string(place) + " ";
+    return all;
+  });
+  for (const auto& fire : engine::findAll<DyingFire>()) engine::destroy(Ref(&fire->object()));
+  if (partner.number == 0) engine::net::destroy(&monk->object());
+  partner.until(
+      "he goes", [&] { return !monk; }, 2);
+}
+
 // All see the smoke that circles round a guest, and it harms the host's monsters.
 void circleWithSmoke(Partner& partner) {
   const bool isHost = partner.number == 0;
@@ -276,7 +304,6 @@ void circleWithSmoke(Partner& partner) {
   if (isHost) engine::net::destroy(&troll->object());
   partner.until(
       "the troll goes", [] { return !named("Troll"); }, 2);
-  partner.meet("it has gone");
 }
 
 // What a boss throws at a guest costs him as much as the host, and the spear pulls him in.
@@ -301,23 +328,31 @@ void beThrownAt(Partner& partner) {
   const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
   const auto place = [](const auto& one) { return engine::Vec2(one->object().position()); };
   for (const auto& [name, throws, pulls] : throwers) {
+    const engine::Vec2 stand = place(victim) + freeWayFrom(place(victim), 4);
     if (isHost)
-      CustomNetwork::Instantiate(name, place(victim) + freeWayFrom(place(victim), 4));
+      CustomNetwork::Instantiate(name, stand);
     else
       mine().HP = mine().HP_max();
     partner.until(
         std::string(name) + " comes", [&] { return !!named(name); }, 2);
-    partner.run(0.5);
     const auto boss = named(name);
+    // He does nothing else meanwhile.
+    const auto aim = [&] {
+      if (!isHost) return;
+      boss->nextAttack = engine::time::nowSeconds() + 1;
+      boss->_target = &victim->object();
+      boss->object().position(stand);
+      boss->object().angle((place(victim) - stand).angle());
+    };
+    for (int frame = 0; frame < 30; ++frame) {
+      aim();
+      partner.frame();
+    }
     partner.meet(std::string("before ") + throws);
     const float health = victim->HP;
-    if (isHost) {
-      boss->nextAttack = engine::time::nowSeconds() + 100;
-      boss->_target = &victim->object();
-      boss->anim->trigger(throws);
-    }
+    if (isHost) boss->anim->trigger(throws);
     const auto isStruck = [&] {
-      if (isHost) boss->object().angle((place(victim) - place(boss)).angle());  // he aims well
+      aim();
       return victim->HP < health;
     };
     partner.until(std::string(throws) + " hits him", isStruck, 4);
@@ -379,8 +414,10 @@ void fight(Partner& partner) {
   watchSpikes(partner);
   watchSleeper(partner);
   watchMonsters(partner);
+  kindle(partner);
   circleWithSmoke(partner);
   mine().Immortal = false;
+  partner.meet("all can be hurt");
   beRammed(partner);
   beThrownAt(partner);
 }

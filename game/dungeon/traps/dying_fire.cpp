@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/net/protocol/floor_events.h"
@@ -22,18 +23,29 @@ float DyingFire::timeLeft() const {
   return std::max(float(end_ - engine::time::nowSeconds()), 0.f);
 }
 
+void DyingFire::burnForAll(SceneObject& fire, float seconds) {
+  burn(fire, seconds);
+  if (!engine::net::connected()) return;
+  Event_BurningGround event(net::GlobalTargets::Others);
+  fire.get<DyingFire>()->describeIn(event);
+  event.Send();
+}
+
+void DyingFire::describeIn(Event_BurningGround& event) const {
+  const auto fire = get<TrapDamageContinus>();
+  event.Fire(object().templateName());
+  event.Position(object().position());
+  event.Time(timeLeft());
+  event.Damage(fire->damage);
+  event.Size(object().localScale().x);
+  event.Faction(int(fire->faction));
+  if (fire->parent) event.Source(fire->parent->get<net::Entity>());
+}
+
 void DyingFire::tell(int newcomer) {
   for (const Ref<DyingFire>& one : engine::findAll<DyingFire>()) {
-    const SceneObject& object = one->object();
-    const auto fire = object.get<TrapDamageContinus>();
     Event_BurningGround event(newcomer);
-    event.Fire(object.templateName());
-    event.Position(object.position());
-    event.Time(one->timeLeft());
-    event.Damage(fire->damage);
-    event.Size(object.localScale().x);
-    event.Faction(int(fire->faction));
-    if (fire->parent) event.Source(fire->parent->get<net::Entity>());
+    one->describeIn(event);
     event.Send();
   }
 }

@@ -53,6 +53,13 @@ void BossAI_M_SunMonk::started() {
   nextDash = soon(2, 4);
 }
 
+// Another player's burns here, too, when a stun has ended the movement that would do it.
+void BossAI_M_SunMonk::frame() {
+  BossAI::frame();
+  if (!burns_ && !NetConfirm() && secondPhase_headFlameGo && secondPhase_headFlameGo->isActive())
+    ActivateSecondPhase();
+}
+
 // --- The fight ---
 
 void BossAI_M_SunMonk::physicsStep() {

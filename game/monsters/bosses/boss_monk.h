@@ -50,6 +50,7 @@ class BossAI_M_SunMonk : public BossAI {
   ~BossAI_M_SunMonk() override;
 
   void started() override;
+  void frame() override;
   void physicsStep() override;
   bool interruptHeal();  // whether he was healing
 
@@ -93,7 +94,6 @@ class BossAI_M_SunMonk : public BossAI {
   engine::Routine SpawnFlamePointsCoroutine(int count);
 
   bool burns_ = false;
-  int timesBurnt_ = 0;   // the ground
   float kindlesAt_ = 0;  // whoever is free after that was stunned before he burned
   float healUntil_ = 0;  // at the latest: a stun can end the movement that would do it
 };

@@ -106,7 +106,8 @@ bool BossAI_M_SunMonk::interruptHeal() {
 // --- What he becomes ---
 
 void BossAI_M_SunMonk::ActivateSecondPhase() {
-  burns_ = secondPhaseActivated = true;
+  secondPhaseActivated = true;
+  if (std::exchange(burns_, true)) return;
   const std::pair<Sprite, Picture> parts[] = {{bodyPart_body, sprite_body_secondPhase},
                                               {bodyPart_head, sprite_head_secondPhase},
                                               {bodyPart_leftArm, sprite_arms_secondPhase},
@@ -159,10 +160,12 @@ void BossAI_M_SunMonk::SpawnProjectileSlowFireball() {
   ball->followTarget = _target;
 }
 
-void BossAI_M_SunMonk::SpawnFlamePoints(int count) { start(SpawnFlamePointsCoroutine(count)); }
+void BossAI_M_SunMonk::SpawnFlamePoints(int count) {
+  if (NetConfirm()) start(SpawnFlamePointsCoroutine(count));
+}
 
 engine::Routine BossAI_M_SunMonk::SpawnFlamePointsCoroutine(int count) {
-  engine::Random dice(std::uint64_t(++timesBurnt_));  // the same flames for all players
+  auto& dice = engine::random();
   const float between = 360 / float(std::max(count, 1)), first = dice.range(0.f, 360.f);
   for (int i = 0; i < count; ++i) {
     const float degrees = first + between * (float(i) + dice.range(-0.2f, 0.2f));
@@ -177,7 +180,7 @@ engine::Routine BossAI_M_SunMonk::SpawnFlamePointsCoroutine(int count) {
       const float size = dice.range(1.f, 1.2f);
       flame->localScale({size, size});
     }
-    DyingFire::burn(*flame, dice.range(8.f, 15.f));
+    DyingFire::burnForAll(*flame, dice.range(8.f, 15.f));
     co_await engine::nextPhysicsStep();
   }
 }
