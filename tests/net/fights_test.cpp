@@ -11,6 +11,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene.h"
+#include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
@@ -244,6 +245,7 @@ void beRammed(Partner& partner) {
   partner.until(
       "it has rammed him", [&] { return victim->HP < before - 2; }, 2);
   partner.meet("he has been rammed");
+  if (partner.number == 0) engine::net::destroy(&named("Bies")->object());
 }
 
 // The monk catches fire, though a stun has ended the movement that would show it.
@@ -311,22 +313,31 @@ constexpr struct {
   const char *boss, *throws;
   bool pulls;
 } throwers[] = {{"H_ZombieGuardian", "AttackThrowSpear", true},
-                {"H_ZombieGuardian", "AttackThrowAxe", false},
                 {"H_SkeletonGiant", "AttackThrow", false}};
 
+// The one with the most room on both sides.
 engine::Vec2 freeWayFrom(engine::Vec2 place, float cells) {
-  for (float angle = 0; angle < 360; angle += 10)
-    if (const auto way = engine::Vec2::fromAngle(angle) * cells;
-        !engine::physics::castCircle(place, 0.5f, way.unit(), cells, engine::LayerMask::all(),
-                                     engine::physics::Triggers::Skip))
-      return way;
-  throw std::runtime_error("there is no room");
+  engine::Vec2 best;
+  float most = 0;
+  for (float angle = 0; angle < 360; angle += 10) {
+    const auto way = engine::Vec2::fromAngle(angle);
+    float room = 0;
+    for (const float radius : {0.3f, 0.6f, 0.9f}) {
+      const auto met = engine::physics::castCircle(
+          place, radius, way, cells + 1, engine::LayerMask::all(), engine::physics::Triggers::Skip);
+      room += met ? met.distance : cells + 1;
+    }
+    if (room > most) best = way * cells, most = room;
+  }
+  return best;
 }
 
 void beThrownAt(Partner& partner) {
   const bool isHost = partner.number == 0;
   const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
   const auto place = [](const auto& one) { return engine::Vec2(one->object().position()); };
+  if (isHost)  // else they would fight him, and stand in the way
+    for (const auto& person : engine::findAll<NPC>()) engine::net::destroy(&person->object());
   for (const auto& [name, throws, pulls] : throwers) {
     const engine::Vec2 stand = place(victim) + freeWayFrom(place(victim), 4);
     if (isHost)

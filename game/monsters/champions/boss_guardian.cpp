@@ -210,7 +210,7 @@ void BossAI_H_ZombieGuardian::follow(engine::Routine routine) {
 }
 
 void BossAI_H_ZombieGuardian::ThrowSpear() {
-  if (!NetConfirm()) return;
+  if (!NetConfirm()) return follow(WaitForOwner());
   anim->set("throwState", 0);
   if (throwedSpear) engine::destroy(throwedSpear);
   throwedSpear = engine::spawn(throwSpearTemplate,
@@ -225,6 +225,13 @@ void BossAI_H_ZombieGuardian::ThrowSpear() {
   chain->object().setActive(true);
   chained = true;
   follow(WaitWhileSpearFoundTarget());
+}
+
+// There it can have struck before he throws here, and nobody would tell him to go on.
+engine::Routine BossAI_H_ZombieGuardian::WaitForOwner() {
+  do co_await engine::seconds(0.5f);
+  while (chain && chain->object().isActive());
+  anim->set("throwState", 2);
 }
 
 engine::Routine BossAI_H_ZombieGuardian::WaitWhileSpearFoundTarget() {
@@ -265,6 +272,7 @@ void BossAI_H_ZombieGuardian::setThrowState(int state) {
 }
 
 void BossAI_H_ZombieGuardian::ResetThrowSpear() {
+  if (!NetConfirm()) stop(tempRoutine);
   anim->set("throwState", 0);
   realSpearTransform->setActive(true);
   chain->object().setActive(false);

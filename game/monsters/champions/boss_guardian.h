@@ -41,6 +41,7 @@ class BossAI_H_ZombieGuardian : public BossAI {
   bool HasFriends();
   bool isFriend(const engine::Ref<engine::Collider>& other);
   void GetThrowedSpear();
+  engine::Routine WaitForOwner();
   engine::Routine WaitWhileSpearFoundTarget();
   void followSpear();
   void findSpear();
