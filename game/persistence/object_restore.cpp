@@ -225,14 +225,15 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
   if (const auto boss = mob.get<BossAI>(); boss && !boss->autoAddToGM) return;
   const bool stepsItself = bool(mob.get<NPC>());
   if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
+  const auto second = run.Player_Mine(saved.master);  // he may have gone home meanwhile
+  const auto master = (second ? second : run.Player_Mine())->get<PlayerController>();
   if (const auto tamed = mob.get<AI_DropItemFriend>()) {
     brain::leaveRun(*mob.get<AIController>());
-    const auto second = run.Player_Mine(saved.master);  // he may have gone home meanwhile
-    tamed->Follow(*(second ? second : run.Player_Mine())->get<PlayerController>());
+    tamed->Follow(*master);
   } else {
     mob.Armor += mob.lvl;
     mob.ST_cur(mob.ST_max());
-    MercenaryController::SetAsMercenary(&mob);
+    MercenaryController::SetAsMercenary(&mob, master);
   }
   if (const auto pet = mob.get<MobPet>())
     pet->ChangeBegaviour(PetBehaviours(std::clamp(saved.order, 0, int(PetBehaviours::Angry))),

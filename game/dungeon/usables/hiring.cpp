@@ -39,7 +39,9 @@ bool isInMaps() {
   return InEditor_System::exists() || (run && run->location == Locations::CUSTOM_MAP);
 }
 
-Ref<PlayerController> hirer() {
+Ref<PlayerController> hirer(const Ref<UsableObject>& stand) {
+  const auto customer = stand && stand->_IUO ? as<Character>(stand->_IUO->target()) : nullptr;
+  if (customer) return customer->get<PlayerController>();
   if (const auto hero = GameManager::localHero()) return hero->get<PlayerController>();
   const auto heroes = engine::findByTag("Player");
   return heroes.empty() ? nullptr : heroes[0]->get<PlayerController>();
@@ -64,11 +66,12 @@ int MercenaryController::hiredBy(const Character& hero) {
   }));
 }
 
-void MercenaryController::SetAsMercenary(Ref<Creature> creature) {
+void MercenaryController::SetAsMercenary(Ref<Creature> creature, Ref<PlayerController> master) {
   engine::SceneObject& object = creature->object();
-  hirer()->AddPet(&object, false, true);
+  const auto stand = object.getInChildren<UsableObject>();
+  (master ? master : hirer(stand))->AddPet(&object, false, true);
   object.layer = engine::layers::number("Pets");
-  if (const auto stand = object.getInChildren<UsableObject>()) stand->object().setActive(false);
+  if (stand) stand->object().setActive(false);
   creature->lockAsTarget = true;
   if (const auto saving = object.get<SavingObject>()) saving->active = true;
   if (const auto pet = as<MobPet>(creature))

@@ -4,6 +4,8 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/monsters/forward.h"
 
+class PlayerController;
+
 // A creature that heroes can hire. It is not on every floor.
 class MercenaryController : public engine::Component {
  public:
@@ -18,7 +20,9 @@ class MercenaryController : public engine::Component {
 
   static float RoundToFraction(float value, float fraction);  // halves: to the even multiple
   static int GetHiringGemsPrice(engine::Ref<Creature> creature);
-  static void SetAsMercenary(engine::Ref<Creature> creature);
+  // master: none: whoever stands at his stand, or the first player.
+  static void SetAsMercenary(engine::Ref<Creature> creature,
+                             engine::Ref<PlayerController> master = {});
   static int hiredBy(const Character& hero);
 
   void started() override;
