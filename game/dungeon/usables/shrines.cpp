@@ -135,6 +135,8 @@ void UO_SacrificeCompanion::OnUse() {
 void UO_SacrificeCompanion::Activate(Ref<Creature> creature) {
   if (!creature) return;
   activated = true;
+  const auto giver = as<Character>(target());
+  giver_ = giver && giver->NetConfirm() ? giver : GameManager::localHero();
   stopAllRoutines();
   start(WaitWhileCreatureDie(creature));
 }
@@ -150,7 +152,7 @@ engine::Routine UO_SacrificeCompanion::WaitWhileCreatureDie(Ref<Creature> creatu
     co_await engine::nextPhysicsStep();
   }
 
-  const auto hero = GameManager::localHero();
+  const auto hero = giver_;
   if (!hero) co_return;
   if (isPet && engine::random().shareChance(0.35f))
     PetUI_controller::ReduceStatLvl(engine::random().range(0, 3), int(kind), int(hero->charClass),
@@ -170,7 +172,7 @@ engine::Routine UO_SacrificeCompanion::WaitWhileCreatureDie(Ref<Creature> creatu
 }
 
 void UO_SacrificeCompanion::RewardPlayer() {
-  const auto reward = chooseReward(reward_dropItems, GameManager::localHero()->charClass);
+  const auto reward = chooseReward(reward_dropItems, giver_->charClass);
   if (!reward) return;
   const Vec2 at = reward_point->position();
   const auto drop = reward->CreateDrop(at, false)->get<ItemDrop>();

@@ -48,6 +48,9 @@ class UO_SacrificeCompanion : public IUO {
   void Activate(engine::Ref<Creature> creature);
   engine::Routine WaitWhileCreatureDie(engine::Ref<Creature> creature);
   void RewardPlayer();
+
+ private:
+  engine::Ref<Character> giver_;  // whose companion it was
 };
 
 // The trapper improves companions.
