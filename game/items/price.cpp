@@ -3,6 +3,7 @@
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -41,6 +42,13 @@ int bargained(int price, const engine::Ref<Character>& hero) {
   return engine::toIntTowardZero((1 + 0.01f * float(percent)) * float(price));
 }
 
+// Of two players, the one whose bag is open.
+engine::Ref<Character> trader() {
+  const auto run = GameManager::Instance;
+  const bool isTrading = run && display::isShown(run->InventoryGO) && run->Inventory->character;
+  return isTrading ? run->Inventory->character : GameManager::localHero();
+}
+
 std::string priceText(const SO_Item& item) {
   return engine::texts::translate("UI/Inventory/Price") + ": " + std::to_string(item.PriceSell()) +
          " " + engine::texts::translate("UI/Words/forCoins");
@@ -57,13 +65,13 @@ int SO_Item::Price() const {
 int SO_Item::PriceSell() const {
   const SaleTerms terms = saleTerms(*this);
   int price = engine::toIntTowardZero(float(Price()) * terms.share);
-  if (const auto hero = GameManager::localHero()) price = bargained(price, hero);
+  if (const auto hero = trader()) price = bargained(price, hero);
   const bool full = FileBasedPrefs::GetInt(keys::bld_trader, 0) >= terms.traderLevel;
   return full ? price : engine::toIntTowardZero(float(price) * 0.5f);
 }
 
 int SO_Item::PriceTrade() const {
-  const auto hero = GameManager::localHero();
+  const auto hero = trader();
   const int discount = hero ? hero->GetPassiveParam(PerkEffectTypes::items_buyPricePercentMod) : 0;
   return engine::toIntTowardZero((1 - 0.01f * float(discount)) * 2 * float(Price()));
 }
