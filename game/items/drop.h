@@ -113,7 +113,7 @@ class ItemDrop : public engine::Component {
   void DisableMe(engine::Ref<Character> picker = {});
   void TeachFriend();  // what another player has found here
   void PrepareItemForPickup();
-  void GetGoldEvent(int value);
+  void GetGoldEvent(int value, engine::Ref<Character> finder = {});  // none: the first player
   void GetGemEvent();
   void ShowPopup(const std::string& text, DropEffect kind);
   static void GetRecipe(engine::Ref<SO_Item> item);

@@ -96,8 +96,8 @@ void takeMana(ItemDrop& drop, Character& hero) {
     GlobalEventListener_Dungeon::SendEvent_GetMP(std::clamp(drop.Value, 1, 7));
 }
 
-void takeCoins(ItemDrop& drop) {
-  drop.GetGoldEvent(drop.Value + GameManager::localHero()->coinsPrice);
+void takeCoins(ItemDrop& drop, Character& hero) {
+  drop.GetGoldEvent(drop.Value + hero.coinsPrice, &hero);
 }
 
 // --- Unlocks ---
@@ -134,12 +134,12 @@ void takeQuestItem(ItemDrop& drop, Character& hero) {
 
 // --- Items ---
 
-void sell(ItemDrop& drop) {
+void sell(ItemDrop& drop, Character& hero) {
   reportFind(drop);
   int coins =
       engine::toIntTowardZero(engine::random().range(0.1f, 0.3f) * float(drop.item->PriceSell()));
   if (is<SO_ItemEquip>(drop.item)) coins /= 5;
-  drop.GetGoldEvent(coins);
+  drop.GetGoldEvent(coins, &hero);
   show::sound(drop.object().position(), drop.SFX_OnAutoDestroy);
 }
 
@@ -192,7 +192,7 @@ bool wantsItem(ItemDrop& drop, Character& hero) {
 
 void takeItem(ItemDrop& drop, Character& hero) {
   if (drop.recipe) return ItemDrop::GetRecipe(drop.item);
-  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero)) return sell(drop);
+  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero)) return sell(drop, hero);
   if (stack(drop, hero)) return;
   reportFind(drop);
   celebrate(drop);
@@ -241,7 +241,7 @@ void take(ItemDrop& drop, Character& hero) {
     case DropEffect::ADD_ST:
       return takeMana(drop, hero);
     case DropEffect::ADD_GOLD:
-      return takeCoins(drop);
+      return takeCoins(drop, hero);
     case DropEffect::ADD_CRYSTALL:
       return drop.GetGemEvent();
     default:  // experience
@@ -359,8 +359,8 @@ void ItemDrop::PrepareItemForPickup() {
 
 // --- Gold, gems, texts ---
 
-void ItemDrop::GetGoldEvent(int value) {
-  const auto hero = GameManager::localHero();
+void ItemDrop::GetGoldEvent(int value, engine::Ref<Character> finder) {
+  const auto hero = finder ? finder : GameManager::localHero();
   const int amount =
       std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
   purse::earn(amount);

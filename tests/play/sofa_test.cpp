@@ -2,9 +2,12 @@
 #include "engine/assets/resources.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/shrines.h"
 #include "game/flow/kept_raid.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/perks/perk_set.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
@@ -108,6 +111,65 @@ TEST_F(Sofa, theSlainRiseForWhoeverSlewThem) {
     monster->SetDamage(9999, {.source = hero(player).ctrl, .ignoreDefencePersent = 100});
     game.run(0.2);
     EXPECT_EQ(companions(player), 1u) << player;
+  }
+}
+
+TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
+  Prefs::SetInt("waterDung", 1);  // from then on there are mercenaries
+  goDownTogether();
+  run().AddMoney(9000, false, true, false);
+  const engine::Vec3 here = hero(0).object().position(),
+                     farOff = engine::findByTag("Stairs").at(0)->position();
+  for (const int player : {1, 0}) {
+    SCOPED_TRACE(player);
+    hero(player).object().position(here);
+    hero(1 - player).object().position(farOff);
+    hero(player).PassiveSkills().AddParams(PerkEffectTypes::params_coinsInHP, 100);
+    for (const int one : {0, 1}) hero(one).HP_cur(10);
+    engine::spawn(engine::resources::find<SceneObject>("Drops/Drop_Coins"), {here});
+    game.run(2);
+    EXPECT_GE(hero(player).HP_cur(), 11);
+    EXPECT_LT(hero(1 - player).HP_cur(), 11);
+    hero(player).PassiveSkills().AddParams(PerkEffectTypes::params_coinsInHP, -100);
+
+    hero(player).PassiveSkills().AddParams(PerkEffectTypes::params_coinsModPercent, 100);
+    const int purse = run().curMoney + run().moneyMod;
+    run().AddMoney(10, true, false, false);
+    EXPECT_EQ(run().curMoney + run().moneyMod, purse + 20);
+    hero(player).PassiveSkills().AddParams(PerkEffectTypes::params_coinsModPercent, -100);
+
+    const auto sellsword =
+        engine::spawn(engine::resources::find<SceneObject>("People/Hire_Warrior"), {here});
+    sellsword->get<MercenaryController>()->chanceBeforeMinFloor = 1;
+    game.run(0.5);
+    player == 1 ? padPress("a") : press("E");
+    ASSERT_EQ(run().screenState, GameManager::ScreenStates::OTHER);
+    run().HiringBuy();
+    EXPECT_EQ(companions(player), 1u);
+
+    const auto sword = engine::resources::find<SO_Item>("winSword");
+    const int price = sword->PriceSell();
+    hero(player).PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, 100);
+    for (const int trader : {0, 1}) {
+      run().ShowInventory(trader);
+      EXPECT_EQ(sword->PriceSell(), trader == player ? 2 * price : price) << trader;
+      run().ShowInventory(trader);
+    }
+    hero(player).PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, -100);
+
+    const auto statue =
+        engine::spawn(engine::resources::find<SceneObject>("Usables/SacrificeStatue"),
+                      {here + engine::Vec3{0, 0.9f, 0}})
+            ->get<UO_SacrificeCompanion>();
+    game.run(0.3);
+    const int points[] = {hero(0).lvl, hero(1).lvl};
+    const auto victim = hero(player).ctrl->GetRealPets().at(0);
+    statue->Activate(victim);
+    victim->alive = false;
+    game.run(2);
+    EXPECT_GT(hero(player).lvl, points[player]);
+    EXPECT_EQ(hero(1 - player).lvl, points[1 - player]);
+    engine::destroy(Ref(&statue->object()));
   }
 }
 
