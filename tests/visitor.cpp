@@ -95,6 +95,12 @@ std::string Visitor::selected() {
   return engine::selection::get() ? engine::selection::get()->name : "";
 }
 
+const char* Visitor::wayTo(const Ref<SceneObject>& goal) {
+  const auto here = engine::selection::get();
+  if (here == goal) return "a";
+  return here && here->get<Control>() ? firstStep(here->get<Control>(), goal) : nullptr;
+}
+
 void Visitor::reach(const std::string& name) {
   const auto goal = find(name);
   ASSERT_TRUE(goal) << name << " is not shown";
@@ -213,9 +219,7 @@ void Visitor::pressButton(const std::string& button) {
 bool Visitor::steerTo(const Ref<SceneObject>& goal) {
   if (!engine::selection::get()) pressButton("dpdown");  // brings back a focus that a click took
   for (int steps = 0; steps < 100 && engine::selection::get() != goal; ++steps) {
-    const auto here = engine::selection::get();
-    const char* arrow =
-        here && here->get<Control>() ? firstStep(here->get<Control>(), goal) : nullptr;
+    const char* arrow = wayTo(goal);
     if (!arrow) return false;
     pressButton(arrow);
   }

@@ -26,6 +26,8 @@ class Visitor {
 
   static engine::Ref<engine::SceneObject> find(const std::string& name);  // or none
   static std::string selected();  // the name of what has the focus
+  // The button of a gamepad that leads to this control from where the focus is, or then uses it.
+  static const char* wayTo(const engine::Ref<engine::SceneObject>& goal);  // none: there is no way
 
  private:
   void click(engine::Vec2 at, bool byFinger);

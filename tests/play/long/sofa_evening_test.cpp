@@ -35,19 +35,6 @@ using States = GameManager::ScreenStates;
 
 namespace {
 
-// What each of the two has, whether he carries it, or it waits at home or with his body.
-Ledger::Lines belongings() {
-  Ledger::Lines things;
-  const auto ledger = Ledger::now();
-  for (const auto& [line, count] : ledger ? ledger->owned : Ledger::Lines())
-    for (const std::string who : {"WARRIOR", "ARCHER"}) {
-      const auto item = line.find(" Items/");
-      if (line.starts_with(who) && item != line.npos)
-        things[who + line.substr(item, line.rfind(' ') - item)] += count;
-    }
-  return things;
-}
-
 Ledger::Lines worn() {
   Ledger::Lines things;
   for (const auto& hero : GameManager::Instance->Player_Local())
@@ -60,22 +47,13 @@ Ledger::Lines worn() {
 // Of both, with what lies around them: they may pick it up.
 Ledger::Lines inReach() {
   Ledger::Lines things;
-  for (const auto& [thing, count] : belongings()) things[thing.substr(thing.find(' '))] += count;
+  for (const auto& [thing, count] : Ledger::ofHeroes())
+    things[thing.substr(thing.find(' '))] += count;
   const auto ledger = Ledger::now();
   for (const auto& [line, count] : ledger ? ledger->here : Ledger::Lines())
     if (const auto item = line.find(" Items/"); item != line.npos)
       things[line.substr(item, line.rfind(' ') - item)] += count;
   return things;
-}
-
-std::string missing(const Ledger::Lines& before, const Ledger::Lines& after) {
-  std::string text;
-  for (const auto& [thing, count] : before) {
-    const auto found = after.find(thing);
-    const int left = found == after.end() ? 0 : found->second;
-    if (left < count) text += fmt::format("\n    {}: {} -> {}", thing, count, left);
-  }
-  return text;
 }
 
 class Evening {
@@ -94,10 +72,10 @@ class Evening {
   // From the fortress to the fortress.
   void raid(int number) {
     SCOPED_TRACE(fmt::format("raid {} of evening {}", number, seed_));
-    const auto before = belongings();
+    const auto before = Ledger::ofHeroes();
     goOn("the way to the floor", 90, [] { return isOnFloor(); });
     game_->run(1);
-    EXPECT_EQ(missing(before, belongings()), "") << "on the way down";
+    EXPECT_EQ(missing(before, Ledger::ofHeroes()), "") << "on the way down";
 
     play(60);
     if (number % 2 == 0 && isOnFloor()) restart();
@@ -105,7 +83,7 @@ class Evening {
     goOn("the stairs", 60, [] { return isOnFloor() || DeathScreenNew::isOpen() || isAt("Base"); });
     if (isOnFloor()) number % 3 == 0 ? run().ReturnToTheFortress() : run().FinishGame();
     goOn("the way home", 120, [] { return isAt("Base"); });
-    EXPECT_EQ(missing(worn_, belongings()), "") << "on the way home";
+    EXPECT_EQ(missing(worn_, Ledger::ofHeroes()), "") << "on the way home";
     EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   }
 
@@ -145,7 +123,7 @@ class Evening {
   // The window is closed, and the gamepad may be off when they go on.
   void restart() {
     letGo();
-    const auto before = belongings(), around = inReach();
+    const auto before = Ledger::ofHeroes(), around = inReach();
     game_->quit();
     game_->frame();
     game_.reset();
@@ -154,7 +132,7 @@ class Evening {
     start();
     engine::scenes::load("mainMenu");
     goOn("going on", 60, [] { return GameManager::Instance && Ledger::now(); });
-    EXPECT_EQ(missing(before, belongings()), "") << "after the program was started again";
+    EXPECT_EQ(missing(before, Ledger::ofHeroes()), "") << "after the program was started again";
     EXPECT_EQ(missing(inReach(), around), "") << "is there twice";
   }
 

@@ -22,6 +22,7 @@
 #include "game/persistence/snapshot_keys.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/carried.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/result/death_screen.h"
 
 using engine::Ref;
@@ -111,10 +112,8 @@ void addHero(Lines& lines, const Character& hero) {
   const std::string who = nameOf(int(hero.charClass));
   for (const Ref<SO_Item>& item : CraftingForgeUI::inventoryWithSlots(hero))
     add(lines, who + " carries", item);
-  for (const Ref<SO_Item>& item : std::initializer_list<Ref<SO_Item>>{
-           hero.Head, hero.Body, hero.Weapon, hero.Shield, hero.ShieldWeapon, hero.Ring1,
-           hero.Ring2, hero.Art1, hero.Art2, hero.Art3})
-    add(lines, who + " wears", item);
+  for (int place = worn::Ring1; place >= worn::Art3; --place)
+    add(lines, who + " wears", worn::at(hero, place));
 }
 
 // Those who follow a hero wait where they are when he passes a gate.
@@ -169,6 +168,17 @@ Lines Ledger::around() {
   return lines;
 }
 
+Lines Ledger::ofHeroes(const std::string& how) {
+  Lines things;
+  const auto ledger = now();
+  for (const auto& [line, count] : ledger ? ledger->owned : Lines())
+    for (int hero = 0; hero < snapshot::classes; ++hero)
+      if (const auto item = line.find(" Items/");
+          line.starts_with(nameOf(hero)) && item != line.npos && line.find(how) < item)
+        things[nameOf(hero) + line.substr(item, line.rfind(' ') - item)] += count;
+  return things;
+}
+
 std::string difference(const Lines& before, const Lines& after) {
   std::string text;
   Lines all = before;
@@ -180,5 +190,15 @@ std::string difference(const Lines& before, const Lines& after) {
   for (const auto& [name, count] : all)
     if (in(before, name) != in(after, name))
       text += fmt::format("    {}: {} -> {}\n", name, in(before, name), in(after, name));
+  return text;
+}
+
+std::string missing(const Lines& before, const Lines& after) {
+  std::string text;
+  for (const auto& [thing, count] : before) {
+    const auto found = after.find(thing);
+    const int left = found == after.end() ? 0 : found->second;
+    if (left < count) text += fmt::format("\n    {}: {} -> {}", thing, count, left);
+  }
   return text;
 }

@@ -18,7 +18,10 @@ struct Ledger {
   // None: he is on the way from one place to the next, or his run has ended.
   static std::optional<Ledger> now();
   static Lines around();  // like here, but also while he leaves
+  // What each hero has, by "WARRIOR Items/…", wherever it is; or only what he "wears", for example.
+  static Lines ofHeroes(const std::string& how = "");
 };
 
 // Each line in which they differ, with both numbers.
 std::string difference(const Ledger::Lines& before, const Ledger::Lines& after);
+std::string missing(const Ledger::Lines& before, const Ledger::Lines& after);  // only what is less
