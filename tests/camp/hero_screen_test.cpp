@@ -307,6 +307,7 @@ TEST_F(HeroScreen, survivesRandomInput) {
 }
 
 TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
+  Prefs::SetInt("bld_animals", 1);
   Visitor pad(With::Gamepad);
   enter();
   game.run(0.2);
@@ -320,6 +321,9 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
   EXPECT_EQ(screen->classIndex, 1);
   EXPECT_FALSE(screen->characterButtons[0]->interactable());
+  using Tabs = ItemsShopManager::ShopTabs;
+  for (const Tabs firstPlayers : {Tabs::Items, Tabs::Pets})
+    EXPECT_FALSE(ItemsShopManager::Instance->tabs[std::size_t(firstPlayers)]->object().isActive());
   screen->BackButton->click();
   EXPECT_EQ(screen->classIndex, 0);
   EXPECT_TRUE(screen->characterButtons[0]->interactable());

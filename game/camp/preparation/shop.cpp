@@ -125,7 +125,7 @@ void Panel::UpdateTabs() {
   showTab(ShopTabs::Equipment, shelves::smithLevel() >= 1 || dung);
   showTab(ShopTabs::PassiveSkills, dung && !dung->passiveSkillsList.empty());
   showTab(ShopTabs::Items, takesSupplies());
-  showTab(ShopTabs::Pets, Prefs::GetInt(keys::bld_animals) > 0);
+  showTab(ShopTabs::Pets, Prefs::GetInt(keys::bld_animals) > 0 && takesSupplies());
   if (tab == ShopTabs::PassiveSkills) UpdatePassiveSkills();
 }
 
