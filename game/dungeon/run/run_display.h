@@ -25,6 +25,10 @@ std::string sum(int amount);                                 // "12,345"
 std::string change(int amount);                              // "+20"
 std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", not "Lv.3"
 
+// Before a text that concerns one of two players: "P2 – ".
+std::string playerMark(int player);
+std::string lostGamepad();  // "Gamepad: not connected"
+
 void readMenuButtons(GameManager& run);  // as the screen state wants
 void clickSound(const GameManager& run);
 bool tellOfLostGamepad(GameManager& run, int player);  // in a pause, if one is possible

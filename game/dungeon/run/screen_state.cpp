@@ -190,6 +190,11 @@ std::string clearedLine(GameManager& run) {
   return line;
 }
 
+// Only one of two can use the menu.
+std::string whose(int player) {
+  return KeyBinding::playersHere() > 1 ? display::playerMark(player) : "";
+}
+
 void enterPause(GameManager& run) {
   if (!run.IsConnected()) engine::time::scale(0);
   display::open(run.PauseGO);
@@ -203,7 +208,9 @@ void enterPause(GameManager& run) {
   }
   display::write(run.locationCleared, clearedLine(run));
   const std::string custom = run.customTitleIDLocalized.text();
-  display::write(run.locationName, custom.empty() ? display::floorTitle(run, false) : custom);
+  const int opener = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
+  display::write(run.locationName,
+                 whose(opener) + (custom.empty() ? display::floorTitle(run, false) : custom));
   if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
     engine::selection::set(run.DefPause);
   tellOthers(run, Doing::Menu);
@@ -339,15 +346,20 @@ void display::reserveWindows(GameManager& run) {
   engine::selection::reserve(isBag || isFirst != isSecond ? &run.object() : nullptr, owner);
 }
 
-bool display::tellOfLostGamepad(GameManager& run, int player) {
+std::string display::playerMark(int player) {
   using namespace engine::texts;
+  return format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – ";
+}
+
+std::string display::lostGamepad() {
+  using namespace engine::texts;
+  return translate("Settings/Input/Gamepad") + ": " +
+         lower(translate("Network/SplitScreen/NotConnected"));
+}
+
+bool display::tellOfLostGamepad(GameManager& run, int player) {
   if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // later
-  const std::string who =
-      KeyBinding::isSplitScreen()
-          ? format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – "
-          : "";
-  const std::string what = who + translate("Settings/Input/Gamepad") + ": " +
-                           lower(translate("Network/SplitScreen/NotConnected"));
+  const std::string what = whose(player) + lostGamepad();
   if (run.screenState == States::GAME && run.IsConnected()) {
     // No menu stops the time there; it would only hide the fight.
     show::notice(what, {1, 0.4f, 0.3f, 1}, nullptr, 4);
