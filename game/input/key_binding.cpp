@@ -73,6 +73,8 @@ InputTypes KeyBinding::InputType(int player) const {
 }
 
 bool KeyBinding::UsesGamepad(int player) const {
+  // The keys of the first one are not his, also while his gamepad is off.
+  if (player > 0 && _splitScreenMod != SplitScreenMod::SinglePlayer) return true;
   const bool wanted = _splitScreenMod == SplitScreenMod::SinglePlayer
                           ? _isGamepad
                           : InputType(player) == InputTypes::GAMEPAD;
