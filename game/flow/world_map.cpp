@@ -121,7 +121,7 @@ void WorldManager::resetRaidCounters() {
 }
 
 void WorldManager::started() {
-  KeyBinding::Instance->CheckSecondPlayer();
+  dropSecondWithoutGamepad();
   if (!MusicController::Instance) engine::spawn(CameraPrefab);
   MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
   unlockPlaces();
@@ -386,17 +386,28 @@ bool WorldManager::isCovered() const {
          (TowerManager && TowerManager->isOpen());
 }
 
-// A second player whose gamepad is gone stays at home.
-void WorldManager::goOnAlone() {
+// A second player whose gamepad is gone stays at home, unless it is back before they leave.
+void WorldManager::dropSecondWithoutGamepad() {
+  if (!KeyBinding::isSplitScreen()) return;
+  KeyBinding::Instance->CheckSecondPlayer();
+  if (!KeyBinding::isSplitScreen()) gamepadsLeft_ = engine::input::gamepads().size();
+}
+
+void WorldManager::followGamepad() {
   const bool wereTwo = KeyBinding::isSplitScreen();
-  if (wereTwo) KeyBinding::Instance->CheckSecondPlayer();
+  dropSecondWithoutGamepad();
+  if (gamepadsLeft_ && engine::input::gamepads().size() > *gamepadsLeft_ && !isCovered()) {
+    gamepadsLeft_.reset();
+    KeyBinding::Instance->TrySetGamepadAsSecondPlayer();
+    KeyBinding::Instance->AddPlayer();
+  }
   if (wereTwo == KeyBinding::isSplitScreen()) return;
   if (const auto players = SplitScreenCanvas::Instance) players->UpdateControllers();
   DrawDetails();
 }
 
 void WorldManager::frame() {
-  if (!isLeaving_) goOnAlone();
+  if (!isLeaving_) followGamepad();
   if (isLeaving_ || isCovered() || WindowLayer::pressIsSpent() || !KeyBinding::Instance) return;
   const auto& in = KeyBinding::Instance->InputData();
   const auto& pressed = in.WasPressed;

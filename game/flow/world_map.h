@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -140,11 +141,14 @@ class WorldManager : public engine::Component {
   void resetRaidCounters();
   void restartRun();
   void leave(const std::string& scene);  // down into it
-  void goOnAlone();
+  void dropSecondWithoutGamepad();
+  void followGamepad();
   int visibleFrom(int index) const;
   void showOnMap(const LocationsClass& entry);
   void drawCoop();
   void drawRating();
 
+  // When the second player's went off here. None: nobody is missed.
+  std::optional<std::size_t> gamepadsLeft_;
   bool isLeaving_ = false;  // the curtain falls, and a gamepad still reaches the buttons
 };
