@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/platform/device.h"
 #include "engine/platform/game_services.h"
 #include "engine/platform/window.h"
@@ -155,10 +156,11 @@ engine::Routine MainMenuManager::enter() {
   endWhatRunsKeep();
   migrations::theOthers();
   mendProgress();
-  setText(LoadDungWarn,
-          translate(WaitingFloor::recoverFromReserve() ? "UI/MainMenu/LoadDungReserveWarning"
-                                                       : "UI/MainMenu/LoadDungWarning"));
+  question_ = translate(WaitingFloor::recoverFromReserve() ? "UI/MainMenu/LoadDungReserveWarning"
+                                                           : "UI/MainMenu/LoadDungWarning");
   if (floorIsWaiting()) {
+    isForTwo_ = WaitingFloor::isForTwo();
+    askAboutFloor();
     showWindow(LoadDungWarn, true);
   } else {
     DungeonSaving::undoUnsaved();
@@ -179,8 +181,18 @@ engine::Routine MainMenuManager::beginProgram() {
   if (!BETA) signIn();
 }
 
+// The second player would be sent home while his gamepad still sleeps.
+void MainMenuManager::askAboutFloor() {
+  const bool isMissing = isForTwo_ && engine::input::gamepads().empty();
+  const std::string who = isMissing ? "\n<size=20><color=#ff9a7a>" + display::playerMark(1) +
+                                          display::lostGamepad() + "</color></size>"
+                                    : "";
+  setText(LoadDungWarn, question_ + who);
+}
+
 void MainMenuManager::frame() {
   if (!KeyBinding::Instance) return;
+  if (isForTwo_) askAboutFloor();
   const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
   const bool a = pressed.Btn_A.triggered(), b = pressed.Btn_B.triggered();
   if (!a && !b) return;

@@ -58,8 +58,11 @@ class MainMenuManager : public engine::Component {
   void ButtonSkipTutorial();
 
  private:
+  std::string question_;  // about the saved floor
+  bool isForTwo_ = false;
   engine::Routine enter();
   engine::Routine beginProgram();
+  void askAboutFloor();
   void offerFoundSave();
   void closeWindows();
   void startTutorial();

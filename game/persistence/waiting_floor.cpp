@@ -1,12 +1,15 @@
 #include "game/persistence/waiting_floor.h"
 
+#include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
 
 using engine::texts::isBlank;
 using Prefs = FileBasedPrefs;
@@ -39,6 +42,15 @@ void WaitingFloor::forgetAll() {
 }
 
 bool WaitingFloor::isWaiting() { return has(Save::Left) || has(Save::Automatic); }
+
+bool WaitingFloor::isForTwo() {
+  const bool isInCamp = Prefs::GetString(keys::loc, "") == "_shop";
+  Dung record;
+  return engine::json::load(
+             record,
+             Prefs::GetString(isInCamp ? keys::staticData_data : keys::dungData_data, "")) &&
+         record.posSecChar != engine::Vec2{};
+}
 
 // An autosave that is still marked as pending is older than this reserve.
 void WaitingFloor::keepReserveOfHere() {

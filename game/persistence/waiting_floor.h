@@ -9,6 +9,7 @@ struct WaitingFloor {
   };
 
   static bool isWaiting();  // the next start offers it
+  static bool isForTwo();   // on one screen
   static void forget();     // but for the reserve
   static void forgetAll();
 

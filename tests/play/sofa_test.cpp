@@ -1,10 +1,12 @@
 // Two players on one screen: both keep what is theirs, also when the second one's gamepad goes off.
 #include "engine/assets/resources.h"
 #include "engine/storage/json.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/shrines.h"
 #include "game/flow/kept_raid.h"
+#include "game/flow/main_menu.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/perks/perk_set.h"
@@ -57,6 +59,38 @@ TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
   ASSERT_TRUE(goesHome());
   goDown();
   EXPECT_EQ(heroes(), 1);
+}
+
+TEST_F(Sofa, aGamepadThatSleepsForAWhileCostsNobodyTheRaid) {
+  pad = fake::connectPad();
+  game.run(0.1);
+  KeyBinding::Instance->TrySetGamepadAsSecondPlayer();
+  KeyBinding::Instance->AddPlayer();
+  engine::scenes::load("world");
+  ASSERT_TRUE(arrives("world"));
+  switchOff();
+  game.run(0.2);
+  EXPECT_FALSE(KeyBinding::isSplitScreen());
+  pad = fake::connectPad();
+  game.run(0.2);
+  click("Btn_Start");
+  goDown();
+  ASSERT_EQ(heroes(), 2);
+
+  ASSERT_TRUE(run().AutoSave(false));
+  switchOff();
+  engine::scenes::load("mainMenu");
+  game.run(4);
+  const auto question = engine::findFirst<MainMenuManager>()->LoadDungWarn;
+  const auto names = [&] {
+    return question->getInChildren<engine::Label>()->text().find("P2 – Gamepad") !=
+           std::string::npos;
+  };
+  ASSERT_TRUE(question->isActive());
+  EXPECT_TRUE(names()) << "he goes home if they go on without him";
+  pad = fake::connectPad();
+  game.run(0.2);
+  EXPECT_FALSE(names());
 }
 
 TEST_F(Sofa, eachLeavesHisGearWithABodyOfHisOwn) {
