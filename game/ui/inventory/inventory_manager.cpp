@@ -177,7 +177,7 @@ void InventoryManager::SetCharacter(Ref<Character> hero) {
 }
 
 void InventoryManager::ShowPlayerPreview(Ref<Character> hero) {
-  const bool shown = hero && KeyBinding::isSplitScreen();
+  const bool shown = hero && KeyBinding::playersHere() > 1;
   display::show(coopPlayerPrev, shown);
   if (!shown || !coopPlayerPrev) return;
   coopPlayerColorImg->colour = coopPlayerID->colour = ofClass(coopCharsColors, *hero);
