@@ -11,6 +11,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/touch.h"
+#include "game/maps/play.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
@@ -185,7 +186,8 @@ void KeyBinding::GetInput() {
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);
-    if (!player.playing) continue;
+    const bool hasHero = i == 0 || !CustomMapManager::Current();
+    if (!player.playing || !hasHero) continue;
     ReadDirections(i);
     if (WindowLayer::pressIsSpent()) {
       letGo(i, InputData(i));

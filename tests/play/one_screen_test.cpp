@@ -97,6 +97,7 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   EXPECT_EQ(run().screenState, States::PAUSE);
   EXPECT_EQ(engine::time::scale(), 0);
   EXPECT_EQ(run().locationName->text(), "P2 – Gamepad: not connected");
+  EXPECT_TRUE(KeyBinding::Instance->UsesGamepad(1)) << "the first one's keys are not hers";
   click("DefPause");
   EXPECT_EQ(run().screenState, States::GAME);
   game.run(1);
@@ -108,6 +109,9 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
     game.run(0.2);
     EXPECT_EQ(run().screenState, States::GAME);
     padPress(window);
+    if (run().screenState == States::PAUSE) {
+      EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
+    }
     fake::disconnectPad(pad);
     game.run(0.2);
     if (run().screenState == States::INVENTORY) press("Tab");
@@ -141,6 +145,8 @@ TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {
   ASSERT_EQ(heroes(), 1);
   press("Tab");
   press("Tab");
+  padPress("start");
+  EXPECT_EQ(run().screenState, States::GAME) << "a menu whose keys nobody has";
   game.run(2);
   EXPECT_FALSE(PlayerInputManager::Instance->hudSplit->isActive());
   EXPECT_EQ(CameraController::Instance->cam()->viewport.width, 1);
