@@ -2,6 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/rect_transform.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
@@ -11,6 +12,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -298,6 +300,16 @@ Vec2 CameraController::GetMidPosition() const {
 
 namespace {
 
+// On dark stone nobody would see where his half ends.
+void drawLine(float edge, bool on) {
+  const auto hud = PlayerInputManager::Instance;
+  const auto line = hud && hud->hudSplit ? hud->hudSplit->child("splitLine") : nullptr;
+  if (!line) return;
+  line->setActive(on);
+  const auto rect = line->get<engine::RectTransform>();
+  rect->anchorMin.x = rect->anchorMax.x = edge;
+}
+
 engine::Routine split(CameraController* rig, bool two) {
   const Ref<engine::CameraView> first = rig->cam(), second = rig->cameraFollows[1].camera;
   engine::Rect left = first->viewport, right = second->viewport;
@@ -309,10 +321,12 @@ engine::Routine split(CameraController* rig, bool two) {
     right.x += (edge - right.x) * share;
     first->viewport = left;
     second->viewport = right;
+    drawLine(right.x, true);
     co_await engine::frameEnd();
   }
   first->viewport = {0, 0, width, 1};
   second->viewport = {edge, 0, 1, 1};
+  drawLine(edge, two);
   if (!two) second->object().setActive(false);
   rig->nextSplitScreenUpdate = engine::time::nowSeconds() + 1;
 }
