@@ -37,6 +37,7 @@
 #include "game/monsters/mob.h"
 #include "game/net/lobby/token.h"
 #include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/popups/warning_consumable.h"
 #include "game/ui/popups/warning_popup.h"
@@ -331,6 +332,12 @@ Locations GameManager::GetLocation() {
 }
 
 void GameManager::UpdateTranslation() {
+  if (PIM && PIM->initialized) {
+    display::write(PIM->floorTitle, GetCurrentFloorName());
+    for (int player = 0; player < int(PIM->characterStatsUI.size()); ++player)
+      if (const auto offered = PIM->characterStatsUI[std::size_t(player)]->usableObjectTarget)
+        PIM->SetUsableObject(offered, player);
+  }
   if (!ButtonExitAndSave) return;
   using engine::texts::translate;
   std::string caption = engine::texts::upper(translate("UI/Warning/ExitSave"));
