@@ -158,6 +158,14 @@ bool takeAll() {
   return false;
 }
 
+// Some things let monsters out, whose death would bring more while the rest is counted.
+void sendMonstersAway(Partner& partner) {
+  if (partner.number == 0)
+    for (const auto& monster : engine::findAll<Mob>()) engine::net::destroy(&monster->object());
+  partner.until("no monster is left", [] { return engine::findAll<Mob>().empty(); });
+  partner.run(1);
+}
+
 // Both step on each thing in the same frame.
 void gatherTogether(Partner& partner) {
   int things = 0, gold = 0, gems = 0;
@@ -206,11 +214,7 @@ void learnTogether(Partner& partner) {
     for (const auto& one : loot) one->setActive(false);
     run().CreateLoot(loot, mine().object().position(), false);
   }
-  partner.until("all lies there", [] {  // and some monster's coins, perhaps
-    return std::ranges::count_if(shared<ItemDrop>(), [](const Ref<ItemDrop>& drop) {
-             return drop->effect != DropEffect::ADD_GOLD;
-           }) == 4;
-  });
+  partner.until("all lies there", [] { return shared<ItemDrop>().size() == 4; });
   partner.run(1);
   mine().inventory.clear();
   partner.meet("all see it");
@@ -280,6 +284,7 @@ void findTreasures(Partner& partner) {
   compareTerms(partner);
   openTombs(partner);
   breakEverything(partner);
+  sendMonstersAway(partner);
   gatherTogether(partner);
   learnTogether(partner);
   inherit(partner);
