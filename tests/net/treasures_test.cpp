@@ -218,10 +218,13 @@ void learnTogether(Partner& partner) {
   partner.run(1);
   mine().inventory.clear();
   partner.meet("all see it");
-  partner.until("all is learnt",
-                [&] { return partner.number == 1 ? takeAll() : shared<ItemDrop>().empty(); });
+  const auto experience = [] { return int(mine().xp_cur + mine().xp_localCounter + 0.5f); };
+  const int before = experience();
+  partner.until("all is learnt", takeAll);  // both read it at once
   canTake(false);
   partner.run(0.5);
+  if (const int more = experience() - before; more > note->_onReadXP / 2)
+    throw std::runtime_error("both have taught him: " + std::to_string(more));
   if (!skill->IsAvailable() || !modifier->IsOpened() || !note->WasFounded() ||
       Prefs::GetInt("cryptEndless") != 1)
     throw std::runtime_error("he has learnt less than his friend");

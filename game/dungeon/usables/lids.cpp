@@ -157,15 +157,17 @@ void UO_OpenContainer::Anim_OnLidDestroy(float offset) {
 void UO_Note::OnUse() {
   const auto notes = NotesManager::Instance;
   if (notes && notes->notesUI) notes->notesUI->ShowNote(note);
-  if (const auto hero = engine::as<Character>(target());
-      hero && note->_onReadXP > 0 && !note->WasFounded())
-    hero->AddXP(note->_onReadXP, false, {}, false);
+  const auto hero = engine::as<Character>(target());
+  const int lesson = hero && !note->WasFounded() ? note->_onReadXP : 0;
+  const auto learn = [hero, lesson] {
+    if (hero && lesson > 0) hero->AddXP(lesson, false, {}, false);
+  };
   if (saveNoteOnUse && notes) notes->SaveNote(note, true);
-  if (!destroyAfterUse) return;
-  if (const auto found = object().getInParents<ItemDrop>(); found && GameManager::isOnline())
-    found->GiveTo(engine::as<Character>(target()), [] {});
-  else
-    engine::destroy(object().parent());
+  const auto found = object().getInParents<ItemDrop>();
+  // Of friends who read it at once only one shares what it teaches.
+  if (destroyAfterUse && found && GameManager::isOnline()) return found->GiveTo(hero, learn);
+  learn();
+  if (destroyAfterUse) engine::destroy(object().parent());
 }
 
 void UO_TableMap::Initialize() {
