@@ -87,6 +87,12 @@ void Partner::stallUntil(int partner, const std::string& where) {
   while (!isGone(partner) && !said_[where].contains(partner)) stall(game_.options().frameSeconds);
 }
 
+void Partner::stallUntil(const std::string& where) {
+  tell(Says, where);
+  while (!haveAllSaid(where)) endFrame(std::chrono::steady_clock::now());
+  said_.erase(where);
+}
+
 void Partner::endFrame(std::chrono::steady_clock::time_point begun) {
   std::this_thread::sleep_until(begun + std::chrono::duration<double, std::milli>(pause));
   tell(Frame);
@@ -110,13 +116,15 @@ void Partner::until(const std::string& what, const std::function<bool()>& happen
   }
 }
 
+bool Partner::haveAllSaid(const std::string& where) {
+  for (int other = 0; other < count_; ++other)
+    if (!isGone(other) && !said_[where].contains(other)) return false;
+  return true;
+}
+
 std::map<int, std::string> Partner::exchange(const std::string& where, const std::string& text) {
   tell(Says, where, text);
-  until("all meet: " + where, [&] {
-    for (int other = 0; other < count_; ++other)
-      if (!isGone(other) && !said_[where].contains(other)) return false;
-    return true;
-  });
+  until("all meet: " + where, [&] { return haveAllSaid(where); });
   return std::exchange(said_[where], {});
 }
 

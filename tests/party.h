@@ -24,6 +24,7 @@ class Partner {
   void frame();
   void stall(double seconds);  // as by a slow disk: his game stands still, and the others go on
   void stallUntil(int partner, const std::string& where);  // he has come there
+  void stallUntil(const std::string& where);  // as one that hangs, until all others have met there
   void run(double seconds);
   void until(const std::string& what, const std::function<bool()>& happened, double patience = 60);
 
@@ -44,6 +45,7 @@ class Partner {
       : number(number), game_(game), count_(count), line_(line) {}
   void endFrame(std::chrono::steady_clock::time_point begun);
   void tell(char what, const std::string& where = "", const std::string& text = "");
+  bool haveAllSaid(const std::string& where);
 
   engine::Game& game_;
   int count_, line_;  // of partners; to the process that counts the frames

@@ -3,152 +3,97 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <iterator>
-#include <sstream>
 
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
-#include "engine/net/entity.h"
+#include "engine/net/link.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/lids.h"
+#include "game/flow/notes.h"
+#include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
-#include "game/items/equipment.h"
+#include "game/items/item.h"
+#include "game/items/lesson.h"
 #include "game/net/custom_network.h"
 #include "game/net/drop_net_controller.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/pages/notes_reader.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
+#include "tests/net/long/bookkeeper.h"
 #include "tests/party.h"
 
 using engine::Ref;
+using engine::resources::find;
 
 namespace {
 
 const engine::GameOptions options{.content = "content", .baked = "baked", .headless = true};
 
-enum class Fate { ComesLate, IsKilled, Leaves, Dies };
+enum class Fate { ComesLate, IsKilled, Leaves, Dies, Hangs };
 
 struct Raid {
   int seed, players;
-  Fate fate;  // of the last player
+  Fate fate;
+  int victim;  // whom it strikes; 0 is the host, without whom all go home
 };
-
-constexpr int thingsOfEach = 4, firstThing = 500000, pileOfGold = 10;
 
 GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
-// --- Where the things are ---
-
-using Things = std::vector<int>;
-
-bool isOurs(const Ref<SO_Item>& item) {
-  return item && (item->Name == "gladius" || item->Name == "silver") &&
-         item->uniqueID >= firstThing && item->uniqueID < firstThing + 100;
-}
-
-void note(Things& things, const Ref<SO_Item>& item) {
-  if (isOurs(item)) things.push_back(item->uniqueID - firstThing);
-}
-
-Things carried() {
-  Things all;
-  for (const auto& item : mine().inventory) note(all, item);
-  note(all, mine().Weapon);
-  return all;
-}
-
-std::vector<Ref<ItemDrop>> lying() {
-  auto all = engine::findAll<ItemDrop>();
-  std::erase_if(all, [](const auto& drop) {
-    return !drop->NetEntity || !drop->NetEntity->isAttached() || drop->NetEntity->isTaken();
-  });
-  return all;
-}
-
-Things onFloor() {
-  Things all;
-  for (const auto& drop : lying()) note(all, drop->item);
-  return all;
-}
-
-// He has touched them, and does not know yet whether they are his.
-Things askedFor() {
-  Things all;
-  for (const auto& drop : engine::findAll<ItemDrop>())
-    if (drop->NetEntity && drop->NetEntity->onceMine) note(all, drop->item);
-  return all;
-}
-
-std::string textOf(const Things& things) {
-  std::string text;
-  for (const int thing : things) text += std::to_string(thing) + " ";
-  return text;
-}
-
-Things read(const std::string& text) {
-  std::istringstream stream(text);
-  return {std::istream_iterator<int>(stream), {}};
-}
-
-std::string floorView() {
-  std::vector<std::string> lines;
-  for (const auto& drop : lying())
-    lines.push_back((drop->isPlayerDrop ? "thrown " : "") +
-                    (drop->item
-                         ? drop->item->Name + " " + std::to_string(drop->item->uniqueID)
-                         : drop->object().templateName() + " " + std::to_string(drop->Value)));
-  for (const auto& lid : engine::findAll<UO_OpenContainer>())
-    lines.push_back(lid->used ? "open" : "closed");
-  return sortedLines(lines);
-}
-
 // --- What they do ---
 
-void bringTreasure(int players) {
-  const engine::Vec2 here = mine().object().position();
-  for (int i = 0; i < players * 2; ++i) {
-    CustomNetwork::Instantiate("SkeletonTombs", here)
-        ->getInChildren<UO_OpenContainer>()
-        ->altSpawn_chance = 0;
-    const auto pile =
-        engine::spawn(engine::resources::find<engine::SceneObject>("Drops/Drop_Coins"));
-    pile->get<ItemDrop>()->UpgradeCoinsState(pileOfGold);
-    run().CreateLoot({pile}, here, false);
-  }
+void layDown(const char* drop, int gold = 0) {
+  const auto thing = engine::spawn(find<engine::SceneObject>(drop));
+  if (gold > 0) thing->get<ItemDrop>()->UpgradeCoinsState(gold);
+  run().CreateLoot({thing}, mine().object().position(), false);
 }
 
-void takeThings(int player) {
-  mine().inventory.clear();
-  mine().inv_mod = 1000;
-  for (int i = 0; i < thingsOfEach; ++i) {
-    const auto thing =
-        Character::ItemCopy(engine::resources::find<SO_Item>(i % 2 ? "silver" : "gladius"));
-    thing->uniqueID = firstThing + player * thingsOfEach + i;
-    mine().inventory.push_back(thing);
+void bringTreasure(int players) {
+  constexpr int pileOfGold = 10;
+  for (int i = 0; i < players * 2; ++i) {
+    CustomNetwork::Instantiate("SkeletonTombs", mine().object().position())
+        ->getInChildren<UO_OpenContainer>()
+        ->altSpawn_chance = 0;
+    layDown("Drops/Drop_Coins", pileOfGold);
+    layDown("Drops/Drop_Gems");
+  }
+  layDown("Drops/Drop_cryptEndless");
+  for (const auto& [model, lesson] : Bookkeeper::lessons()) {
+    const auto drop = engine::spawn(find<engine::SceneObject>(model));
+    lesson::put(*drop->get<ItemDrop>(), lesson);
+    drop->setActive(false);
+    run().CreateLoot({drop}, mine().object().position(), false);
   }
 }
 
 void throwOne(engine::Random& luck) {
   std::vector<Ref<SO_Item>> things;
   for (const auto& item : mine().inventory)
-    if (isOurs(item)) things.push_back(item);
+    if (Bookkeeper::isCounted(item)) things.push_back(item);
   if (things.empty()) return;
   run().Inventory->SetCharacter(&mine());
   run().Inventory->Drop(luck.pick(things), 1);
 }
 
 void touchOne(engine::Random& luck) {
-  const auto things = lying();
+  const auto things = Bookkeeper::lying();
   if (things.empty()) return;
-  mine().object().position(luck.pick(things)->object().position());
+  const auto thing = luck.pick(things);
+  mine().object().position(thing->object().position());
   canTake(true);
+  const auto page = thing->object().getInChildren<UO_Note>();
+  if (!page) return;
+  page->target(&mine());
+  page->OnUse();
+  NotesManager::Instance->notesUI->Hide();
 }
 
 void openOne(engine::Random& luck) {
@@ -158,7 +103,7 @@ void openOne(engine::Random& luck) {
 }
 
 // Answers the frames that it took.
-int play(Partner& partner, engine::Random& luck) {
+int play(Partner& partner, Bookkeeper& books, engine::Random& luck) {
   const int deed = luck.range(0, 10);
   if (deed < 6)
     touchOne(luck);
@@ -167,87 +112,97 @@ int play(Partner& partner, engine::Random& luck) {
   else if (deed < 9)
     openOne(luck);
   else if (mine().alive)
-    mine().AddXP(6, false, {}, false);
+    books.earn(6);
   const int frames = luck.range(1, 12);
-  for (int i = 0; i < frames; ++i) partner.frame();
+  for (int i = 0; i < frames; ++i) {
+    partner.frame();
+    books.watch();
+  }
   canTake(false);
   return frames;
 }
 
-void play(Partner& partner, engine::Random& luck, double seconds) {
-  for (int frames = int(seconds * 60); frames > 0;) frames -= play(partner, luck);
+void play(Partner& partner, Bookkeeper& books, engine::Random& luck, double seconds) {
+  for (int frames = int(seconds * 60); frames > 0;) frames -= play(partner, books, luck);
 }
 
-// --- The witness ---
+// --- One is lost ---
 
-void count(Partner& partner, const Raid& raid, const Things& gone, const Things& perhapsGone) {
+// What he has thrown away last is for the others to find, and he has just touched something.
+void getBusy(Partner& partner, engine::Random& luck) {
+  for (int i = 0; i < 4; ++i) throwOne(luck);
+  partner.run(0.3);
+  touchOne(luck);
+  partner.run(0.05);
   canTake(false);
-  partner.run(2);
-  agree(partner, "all see the same floor", floorView);
-  std::vector<int> times(std::size_t(raid.players * thingsOfEach));
-  for (const int thing : onFloor()) ++times.at(std::size_t(thing));
-  for (const auto& [player, things] : partner.exchange("all count", textOf(carried())))
-    for (const int thing : read(things)) ++times.at(std::size_t(thing));
-  for (int thing = 0; thing < int(times.size()); ++thing) {
-    const bool isGone = std::ranges::count(gone, thing) > 0;
-    const bool mayBeGone = std::ranges::count(perhapsGone, thing) > 0;
-    const int found = times[std::size_t(thing)];
-    if (found != (isGone ? 0 : 1) && !(mayBeGone && found == 0))
-      throw std::runtime_error("thing " + std::to_string(thing) + " is there " +
-                               std::to_string(found) + " times");
+}
+
+// Answers what each had then.
+Accounts lose(Partner& partner, const Raid& raid, Bookkeeper& books, engine::Random& luck) {
+  const bool isVictim = partner.number == raid.victim;
+  agree(partner, "all have learnt the same", Bookkeeper::experience);
+  if (isVictim) getBusy(partner, luck);
+  Accounts accounts;
+  for (const auto& [player, text] : partner.exchange("one goes", books.account().text()))
+    accounts[player] = Account::read(text);
+  if (isVictim && raid.fate == Fate::IsKilled) partner.die();
+  if (isVictim && raid.fate == Fate::Leaves) engine::net::leave();
+  partner.pause = 16;
+  if (isVictim && raid.fate == Fate::Hangs) {
+    engine::net::Link::longestFrame = 0;  // else he would count as busy for minutes
+    partner.stallUntil("he is missed");
+  } else if (!isVictim) {
+    const int left = raid.victim == 0 ? 0 : raid.players - 2;
+    while (engine::net::peers() > left) {
+      if (raid.victim == 0)
+        partner.frame();
+      else
+        play(partner, books, luck);
+    }
+    if (raid.fate == Fate::Hangs) partner.meet("he is missed");
   }
+  return accounts;
 }
 
 void raidTogether(Partner& partner, const Raid& raid) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
   engine::Random luck(std::uint64_t(raid.seed * 10 + partner.number));
-  const int last = raid.players - 1;
-  const bool isLast = partner.number == last;
+  const bool isVictim = partner.number == raid.victim;
+  const bool isLost = raid.fate != Fate::ComesLate && raid.fate != Fate::Dies;
   meetInRoom(partner, raid.players);
   goDownTogether(partner, "_shop", 20);
   mine().Immortal = true;
   canTake(false);
-  takeThings(partner.number);
-  const int goldBefore = run().curMoney + run().moneyMod;
+  mine().inv_mod = 1000;
+  Bookkeeper books(partner.number);
   if (partner.number == 0) bringTreasure(raid.players);
   partner.pause = 8;
-  if (raid.fate == Fate::ComesLate && isLast) partner.stall(3);
-  play(partner, luck, 3 + raid.seed % 7 * 0.3);
+  if (raid.fate == Fate::ComesLate && isVictim) partner.stall(3);
+  play(partner, books, luck, 3 + raid.seed % 7 * 0.3);
 
-  Things gone, perhapsGone;  // with the last player
-  if (raid.fate == Fate::Leaves || raid.fate == Fate::IsKilled) {
-    for (int i = 0; isLast && i < thingsOfEach; ++i) throwOne(luck);  // for the others to find
-    partner.run(0.3);
-    touchOne(luck);
-    partner.run(0.05);
-    canTake(false);
-    const auto lastWords =
-        partner.exchange("one goes", textOf(carried()) + "/" + textOf(askedFor()));
-    if (isLast && raid.fate == Fate::IsKilled) partner.die();
-    if (isLast) return engine::net::leave();
-    const std::string& his = lastWords.at(last);
-    gone = read(his.substr(0, his.find('/')));
-    perhapsGone = read(his.substr(his.find('/') + 1));
-    partner.pause = 16;
-    while (engine::net::peers() > last - 1) play(partner, luck);
-  }
-  if (raid.fate == Fate::Dies && isLast) {
+  Accounts before;
+  if (isLost) before = lose(partner, raid, books, luck);
+  if (raid.fate == Fate::Dies && isVictim) {
     mine().Immortal = false;
     mine().SetDamage(DamageStruct(10000));
   }
-  play(partner, luck, 2);
-  count(partner, raid, gone, perhapsGone);
-  partner.meet("all have earned the same",
-               std::to_string(run().curMoney + run().moneyMod - goldBefore) + " gold");
+  const bool goesHome = isLost && (isVictim || raid.victim == 0);
+  if (goesHome)
+    books.leaveRun(partner);
+  else
+    play(partner, books, luck, 2);
+  books.compare(partner, raid.players, isLost ? raid.victim : -1, before);
 }
 
 }  // namespace
 
 class SharedRiches : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Seeds, SharedRiches, testing::Range(1, 9));
+INSTANTIATE_TEST_SUITE_P(Seeds, SharedRiches, testing::Range(1, 15));
 
 TEST_P(SharedRiches, areNeitherDoubledNorLost) {
   const int seed = GetParam();
-  const Raid raid{seed, seed > 4 ? 3 : 2, Fate(seed % 4)};
+  const int players = seed > 5 ? 3 : 2;
+  const Raid raid{seed, players, Fate(seed % 5), seed > 10 ? 0 : players - 1};
   const auto part = [raid](Partner& partner) { raidTogether(partner, raid); };
   EXPECT_EQ(playInStep(options, std::vector<std::function<void(Partner&)>>(raid.players, part)),
             "");
