@@ -34,6 +34,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/run_events.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/carried.h"
 #include "game/ui/kinds.h"
@@ -220,6 +221,7 @@ bool wants(ItemDrop& drop, Character& hero) {
 }
 
 void take(ItemDrop& drop, Character& hero) {
+  if (drop.item && GameManager::isOnline()) DungeonSaving::noteExchange();  // it lies nowhere now
   switch (drop.effect) {
     case DropEffect::ITEM_EQUIP:
     case DropEffect::ITEM_USABLE:

@@ -8,7 +8,6 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
@@ -175,7 +174,7 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
   if (event.FromSelf() || !run) return;
   Brought& brought = Brought::by(event.RaisedBy());
   if (const int gold = take(brought.gold, Brought::mostGold, event.ValueGold()))
-    purse::receive(gold);
+    run->AddMoney(gold, false, true, false);
   if (const int gems = take(brought.gems, Brought::mostGems, event.ValueGems()))
     run->AddCrystall(gems, true, false);
   if (event.GetHeal() > 0) run->HealMe(event.GetHeal());

@@ -74,7 +74,7 @@ std::pair<int, std::ptrdiff_t> finds(GameManager& run) {
   return {run.coinsCounter, hero ? std::ranges::count_if(hero->inventory, isItem) : 0};
 }
 
-// Beside the way no floor is saved, but what the heroes find there is.
+// Beside the way and among friends no floor is saved, but what the heroes find there is.
 engine::Routine keepFinds(Ref<GameManager> run) {
   for (auto kept = finds(*run); run;) {
     co_await engine::seconds(2);
@@ -94,7 +94,7 @@ engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   const bool hasFailed = Prefs::HasKey(failedLoadKey);
   if (hasFailed) tellOfFailedLoad();
   if (hasFailed || !saving->dung || !saving->dung->fullSaving) DungeonSaving::saveReserve(*run);
-  if (!WorldManager::ThisLocationCanBeSaved()) saving->start(keepFinds(run));
+  if (run->IsConnected() || !WorldManager::ThisLocationCanBeSaved()) saving->start(keepFinds(run));
 }
 
 }  // namespace

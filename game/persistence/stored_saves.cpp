@@ -12,6 +12,7 @@
 #include "engine/storage/whole_number.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
@@ -189,8 +190,9 @@ void offerReserve() {
 // "loc" may name the target of a change of scenes already; the save sets it to the scene left.
 void DungeonSaving::saveReserve(GameManager& run) {
   hasExchanged_ = false;  // a floor that is cleared away now must not be saved again
+  if (run.IsConnected()) return run_end::keepSharedRaid(run);
   const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
-  if (run.IsConnected() || !run.AutoSave(true)) return;
+  if (!run.AutoSave(true)) return;
   if (!onTheWayTo.empty()) Prefs::SetString(keys::loc, onTheWayTo);
   offerReserve();
 }

@@ -184,6 +184,7 @@ void goHome(Partner& partner) {
   const std::string depth = placeKey(keys::CurDeepChar_, 0, 0);
   if (partner.number == 1) {
     Prefs::SetString(savedRaid, own);
+    Prefs::SetInt(keys::sharedRaid_ + std::string("0"), 0);
     Prefs::SetInt(depth, 20);
   }
   if (partner.number == 1 && Prefs::GetInt("hood") != 101)

@@ -23,6 +23,7 @@
 #include "game/flow/raid.h"
 #include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -283,16 +284,17 @@ void run_end::forgetKeptRaids(GameManager& run) {
       raid.forget();
 }
 
-// Shared floors are not saved, so he would come back as he is now.
+// Shared floors are not saved: after a crash he is at home with what he has now. What he gives to
+// friends later has to leave him here, too.
 void run_end::keepSharedRaid(GameManager& run) {
   // He began alone, and lets others in: it is not a second raid of his.
-  if (!run.IsConnected()) forgetKeptRaids(run);
+  if (!run.IsConnected()) return forgetKeptRaids(run);
   const auto hero = run.Player_Mine();
-  if (!hero || !hero->alive) return;
+  if (!hero || DeathScreenNew::isOpen()) return;
   const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
-  if (!raid.isWaiting() || raid.staysHome()) return;
-  keep(run, *hero->get<PlayerController>(), raid.heroClass);
-  Prefs::ManualySave();
+  if (!raid.staysHome()) keep(run, *hero->get<PlayerController>(), raid.heroClass);
+  Prefs::SetInt(keys::sharedBag, DeathScreenNew::worthOfBag());
+  run.SavePrefs();
 }
 
 void GameManager::ReturnToTheFortress() {

@@ -15,7 +15,7 @@ void saveRest(GameManager& run);  // what is left of the bonus that the tavern g
 bool leadsHome(const GameManager& run);
 bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
 
-void keepSharedRaid(GameManager& run);   // a raid brought along outlives a crash
+void keepSharedRaid(GameManager& run);   // it outlives a crash
 void forgetKeptRaids(GameManager& run);  // of those who play here
 
 }  // namespace run_end

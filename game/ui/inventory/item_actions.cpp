@@ -19,6 +19,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
@@ -183,7 +184,10 @@ void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
   const engine::Vec2 from = hero.object().position(), way = freeWay(from, dropDistanceModifier);
   if (way != engine::Vec2{}) drop->position(from + way);
   drop->get<ItemDrop>()->isPlayerDrop = true;  // before his friends are told of it
-  if (Controller::IsConnected()) drop = ItemDrop::Share(drop, drop->position());
+  if (Controller::IsConnected()) {
+    drop = ItemDrop::Share(drop, drop->position());
+    DungeonSaving::noteExchange();  // a friend may have it when this program crashes
+  }
   const auto thrown = drop->get<ItemDrop>();
   thrown->customDir = way;
   thrown->Init(dropDistanceModifier);

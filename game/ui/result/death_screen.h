@@ -122,6 +122,7 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   void created() override;
   void frame() override;
   bool pointerClicked(const engine::PointerEvent&) override;
+  static int worthOfBag();  // if the run ended now
   static bool isOpen() { return Instance && Instance->IsShowed(); }
   bool IsShowed() const { return _isShowed; }
   bool IsFinished() const { return _isFinished; }

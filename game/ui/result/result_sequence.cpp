@@ -329,11 +329,18 @@ Routine DeathScreenNew::open() {
   setTimeOffline(0);
 }
 
+static int worthOf(const std::vector<Ref<SO_Item>>& goods) {
+  std::int64_t total = 0;
+  for (const Ref<SO_Item>& item : goods) total += proceedsOf(item);
+  return static_cast<int>(std::min<std::int64_t>(total, std::numeric_limits<int>::max()));
+}
+
+int DeathScreenNew::worthOfBag() { return worthOf(goodsBroughtHome()); }
+
 void DeathScreenNew::sellBag() {
   GameManager& run = *GameManager::Instance;
-  std::int64_t total = 0;
   soldItems = goodsBroughtHome();
-  for (const Ref<SO_Item>& item : soldItems) total += proceedsOf(item);
+  const std::int64_t total = worthOf(soldItems);
   const std::int64_t room =
       std::int64_t(std::numeric_limits<int>::max()) - run.curMoney - std::max(0, run.moneyMod);
   run.curMoney += static_cast<int>(std::min(total, room));

@@ -3,19 +3,30 @@
 #include <thread>
 
 #include "engine/assets/resources.h"
+#include "engine/core/types/type.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/json.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/items/item.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
+#include "game/persistence/records.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "services/watch.h"
+#include "tests/homes.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
 
 namespace {
 
@@ -73,6 +84,77 @@ void loseServer(Partner& partner) {
   bringThingsHome(partner);
 }
 
+// --- What a crash leaves him ---
+
+void expect(bool isTrue, const std::string& what) {
+  if (!isTrue) throw std::runtime_error(what);
+}
+
+Character& mine() { return *GameManager::localHero(); }
+const std::string sword = "gladius", helmet = "visoredHelm";
+
+void wear(const std::string& thing) {
+  run().Inventory->SetCharacter(&mine());
+  const auto made = Character::ItemCopy(engine::resources::find<SO_Item>(thing));
+  run().Inventory->EquipItem(engine::as<SO_ItemEquip>(made));
+}
+
+engine::Ref<ItemDrop> lyingSword() {
+  for (const auto& drop : engine::findAll<ItemDrop>())
+    if (drop->item && drop->item->Name == sword) return drop;
+  return {};
+}
+
+// He gives a friend his sword, finds silver and gold, and crashes at once.
+void crash(Partner& partner, int victim) {
+  const bool isVictim = partner.number == victim;
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "floor_catacombs");
+  mine().Immortal = true;
+  if (isVictim) {
+    mine().inventory.clear();
+    for (const std::string& thing : {sword, helmet}) wear(thing);
+  }
+  partner.run(3);
+  partner.meet("he is armed");
+  if (isVictim) run().Inventory->Drop(mine().Weapon, 1);
+  partner.until("his sword lies there", [] { return !!lyingSword(); });
+  partner.run(1);
+  partner.meet("both see it");
+  partner.until("his friend has it", [&] {
+    const auto drop = lyingSword();
+    const auto body = mine().get<engine::Collider>();
+    body->setEnabled(!isVictim && !body->isEnabled());
+    if (drop && !isVictim) mine().object().position(drop->object().position());
+    return !drop;
+  });
+  if (isVictim) {
+    silver()->CreateDrop(mine().object().position(), false);
+    mine().get<engine::Collider>()->setEnabled(true);
+    partner.until("he has silver", [] { return !mine().inventory.empty(); });
+  } else {
+    run().AddMoney(gold, false, false, false);
+  }
+  partner.until("all are paid", [] { return run().curMoney + run().moneyMod >= gold; });
+  partner.run(2.5);
+  partner.meet("he crashes");
+  if (isVictim) partner.die();
+}
+
+void comeBackAfterCrash(engine::Game& game) {
+  skipLessons();
+  engine::scenes::load("Base");
+  expect(arrivesAt("Base"), "he does not come home");
+  game.run(2);
+  const int money = FileBasedPrefs::GetInt(keys::money);
+  expect(money == gold + silver()->PriceSell(), "he has " + std::to_string(money));
+  Dung raid;
+  expect(engine::json::load(raid, KeptRaid::of(0).hero), "no raid waits for him");
+  expect(raid.head.path.find(helmet) != std::string::npos, "he has lost what he wore");
+  expect(raid.weapon.path.find(sword) == std::string::npos, "he still has what he gave away");
+}
+
 // While he loads, the others hear nothing of him for longer than the relay waits for a lost one.
 void loadSlowly(Partner& partner) {
   meetInRoom(partner, 2);
@@ -99,4 +181,18 @@ TEST(SharedRun, leadsHomeWithoutTheServer) {
 
 TEST(SharedRun, waitsForSlowFrames) {
   EXPECT_EQ(playInStep(options, {loadSlowly, loadSlowly}), "");
+}
+
+TEST(SharedRun, leavesWhoeverCrashesWhatHeHad) {
+  for (const int victim : {0, 1}) {
+    engine::GameOptions home = options;
+    home.data = newScratchFolder();
+    const auto part = [=](Partner& partner) { crash(partner, victim); };
+    EXPECT_EQ(playInStep(home, {part, part}), "");
+    const auto other = [](engine::Game&) {};
+    std::vector<std::function<void(engine::Game&)>> starts(2, other);
+    starts[std::size_t(victim)] = comeBackAfterCrash;
+    EXPECT_EQ(playAtHomes(home, starts), "") << "player " << victim + 1;
+    removeScratchFolder(home.data);
+  }
 }
