@@ -81,8 +81,9 @@ void run_end::report(const GameManager& run, ProgressionStatus status) {
 void run_end::showResult(GameManager& run, Outcome outcome) {
   WaitingFloor::forgetAll();
   if (outcome == Outcome::Death) forgetKeptRaids(run);
-  purse::earnGathered();  // nobody comes back to the floor where it lay
-  run.SavePrefs();        // the purse outlives a crash as well
+  purse::earnGathered();              // nobody comes back to the floor where it lay
+  Prefs::SetInt(keys::sharedBag, 0);  // it is sold now, or lost
+  run.SavePrefs();                    // the purse outlives a crash as well
   run.deleteKey = true;
   const bool isOfAll = outcome != Outcome::Finish;  // whoever gives up speaks for himself
   if (DeathScreenNew::Instance)

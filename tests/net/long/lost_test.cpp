@@ -12,6 +12,7 @@
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -21,6 +22,7 @@
 #include "game/net/lobby/lobby_player.h"
 #include "game/persistence/records.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/result/death_screen.h"
 #include "services/watch.h"
 #include "tests/homes.h"
 #include "tests/meeting.h"
@@ -47,6 +49,10 @@ void findThings() {
 }
 
 void bringThingsHome(Partner& partner) {
+  partner.until(
+      "he sells them", [] { return DeathScreenNew::isOpen(); }, 90);
+  if (FileBasedPrefs::GetInt(keys::sharedBag) != 0)
+    throw std::runtime_error("after a crash now he would be paid again");
   comeHome(partner, 90);
   if (FileBasedPrefs::GetInt(keys::money) != gold + silver()->PriceSell())
     throw std::runtime_error("he has " + std::to_string(FileBasedPrefs::GetInt(keys::money)));
