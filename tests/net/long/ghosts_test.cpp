@@ -5,11 +5,13 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -36,6 +38,14 @@ void die(Partner& partner) {
   }
 }
 
+// What he wore lies with his body, so it must not wait at home, too.
+void loseAll(Partner& partner) {
+  partner.until(
+      "the run is lost", [] { return DeathScreenNew::isOpen(); }, 30);
+  if (KeptRaid::of(0).isWaiting()) throw std::runtime_error("after a crash now he would live");
+  comeHome(partner, 30);
+}
+
 // A clean floor brings the dead back. Then all die at once, and each believes that others live.
 void dieTogether(Partner& partner) {
   goDown(partner, 3);
@@ -52,7 +62,7 @@ void dieTogether(Partner& partner) {
   });
   partner.meet("all live");
   die(partner);
-  comeHome(partner, 30);
+  loseAll(partner);
 }
 
 // Nobody is left who could bring the ghosts back.
@@ -62,7 +72,7 @@ void loseTheLiving(Partner& partner) {
   partner.until("two are ghosts", [] { return run().Players_Died().size() == 2; });
   partner.meet("two are ghosts");
   if (partner.number == 2) partner.die();
-  comeHome(partner, 30);
+  loseAll(partner);
 }
 
 }  // namespace
