@@ -11,6 +11,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/net/custom_network.h"
+#include "game/skills/effects/traces.h"
 #include "game/skills/upgrades.h"
 
 namespace {
@@ -230,7 +231,7 @@ void rewardBlocks(Character& hero) {
   buff->time(10);
   buff->timeReal(10);
   hero.AddEffect(buff);
-  show::effect(assets->particles_getBuff_dmgMod, hero.object().position(), 2);
+  traces::show(assets->particles_getBuff_dmgMod, hero.object().position(), 2);
   show::sound(hero.object().position(), assets->sfx_getBuff_dmgMod);
 }
 
@@ -241,7 +242,7 @@ void explodeBlocks(Character& hero) {
   if (hits <= 0 || !assets) return;
   const engine::Vec2 at = hero.object().position();
   const auto found = engine::physics::inCircle(at, radius, hero.ctrl->targets);
-  show::effect(assets->particles_explosion, at, 2);
+  traces::show(assets->particles_explosion, at, 2);
   show::sound(at, assets->sfx_explosion);
   shakeCamera(hero, 0.2f, 0.15f);
   const float share = static_cast<float>(hits) * 0.02f + 0.3f;

@@ -19,6 +19,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/skills/character_skill.h"
+#include "game/skills/effects/traces.h"
 #include "game/ui/kinds.h"
 
 namespace {
@@ -531,7 +532,7 @@ int Character::DamageSourceLvl() const {
 
 void Character::AddHP(float value) {
   const engine::Vec3 before = engine::Vec3(object().position()) - engine::Vec3{0, 0, 1};
-  if (ctrl) show::effect(ctrl->healParticles, before, 1);
+  if (ctrl) traces::show(ctrl->healParticles, before, 1);
   Creature::AddHP(value, true);
   show::menuSound(WizHealSound);
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/trap_arrows.h"
+#include "game/combat/projectiles/stuck_arrows.h"
 #include "game/net/scene_copies.h"
 
 COMPONENT(ArrowNetController, instantiateOnAwake, customObject)
@@ -81,5 +82,9 @@ void ArrowNetController::stayHere() {
 
 engine::Routine ArrowNetController::SetParentWithDelay(float delay, Ref<SceneObject> parent) {
   co_await engine::realSeconds(delay);
-  if (parent) flying()->setParent(parent);
+  const auto arrow = flying();
+  constexpr float stuck = 0.8f;  // cells: it may have gone through
+  if (!parent || !arrow || (arrow->position() - parent->position()).length() >= stuck) co_return;
+  fasten(*arrow);
+  arrow->setParent(parent);
 }

@@ -11,6 +11,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/combat/effects/effect_kinds.h"
 #include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
@@ -252,7 +253,7 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   const auto flight = shot ? shot->object().getInChildren<ArrowNetController>() : nullptr;
   if (isAttached() && arrow && flight && flight->isAttached() && !arrow->explOnDestr &&
       event.Damage() < creature->HP && object().childCount() > 0)
-    shot->object().setParent(object().child(0));
+    flight->start(flight->SetParentWithDelay(0.1f, object().child(0)));
 
   const auto source = event.Source();
   lastStriker_ = source ? source->get<Controller>() : nullptr;
@@ -333,25 +334,20 @@ void CreatureNetController::OnEvent(AttackEvent_Special& event) {
 // --- Effects ---
 
 void CreatureNetController::SendEvent_GetBuff(bool buff, int /*type*/, float time,
-                                              const std::string& path) {
+                                              const std::string& path, float value) {
   if (!net::connected() || !isAttached()) return;
   Event_CreatureAddEffect effect(entity());
   effect.Buff(buff);
   effect.Time(time);
   effect.EffPath(path);
+  effect.Value(value);
   effect.Send();
 }
 
-static std::string assetOf(const std::string& effect) {
-  std::string path = effect.substr(0, effect.find('('));
-  path.erase(path.find_last_not_of(' ') + 1);
-  return path;
-}
-
-// What an aura gives is told again and again, with its strength.
+// What an aura gives is told again and again.
 static bool lastsOn(Creature& creature, const std::string& path, float time) {
   for (const Ref<IEffect>& effect : creature.buffsList)
-    if (assetOf(effect->name) == path && effect->time() == time) {
+    if (effect_ends::assetOf(effect->name) == path && effect->time() == time) {
       effect->timeReal(time);
       return true;
     }
@@ -365,25 +361,28 @@ static bool isLedBy(const Creature& creature, int player) {
   return master && master->isAttached() && master->owner() == player;
 }
 
-// A guest blesses others by his aura alone, and weakens nobody but foes.
+// A guest heals others and blesses them by his aura, and weakens nobody but foes.
 static bool mayGive(const Creature& creature, const Event_CreatureAddEffect& event) {
   constexpr std::size_t most = 200;  // far more than gear and perks give
   if (event.IsFromHost()) return true;
   if (creature.buffsList.size() >= most) return false;
   if (!event.Buff()) return event.Value() >= 0 && harm::isAllowed(creature, event.RaisedBy());
+  const auto gift = engine::resources::find<Buff>(effect_ends::assetOf(event.EffPath()));
   return event.IsFromOwner() || isLedBy(creature, event.RaisedBy()) ||
-         AuraManager::gives(assetOf(event.EffPath()), event.Value());
+         (gift && effects::heals(gift->buffType) && event.Value() > 0) ||
+         AuraManager::gives(effect_ends::assetOf(event.EffPath()), event.Value());
 }
 
 void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   if (event.FromSelf() || !creature || !mayGive(*creature, event)) return;
-  const std::string path = assetOf(event.EffPath());
+  const std::string path = effect_ends::assetOf(event.EffPath());
   const float time = event.Time();
-  if (event.Value() != 0 && lastsOn(*creature, path, time)) return;
+  const bool isOfAura = std::abs(time - AuraManager::toldFor) < 0.05f;
+  if (isOfAura && lastsOn(*creature, path, time)) return;
   Ref<IEffect> effect;
   if (event.Buff()) {
     const auto asset = engine::resources::find<Buff>(path);
-    if (!asset || !effects::travels(asset->buffType)) return;
+    if (!asset || !(effects::travels(asset->buffType) || effects::heals(asset->buffType))) return;
     const auto copy = engine::clone(asset);
     copy->Passive = time == -1;
     effect = copy;
@@ -394,6 +393,8 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   } else {
     const auto asset = engine::resources::find<Debuff>(path);
     if (!asset) return;
+    if (asset->debuffType == DebuffTypes::FireEffect && isOwner())  // only here do flames hurt
+      return creature->AddFireEffect(event.Value(), effects::flamesIn(time));
     effect = engine::clone(asset);
     effect->time(time);
     effect->timeReal(time);

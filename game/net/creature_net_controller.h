@@ -45,7 +45,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void SendEvent_Attack(int index, bool pressed);
   void SendEvent_AttackStrength(int index, bool pressed);
   void SendEvent_AttackSpecial(bool pressed);
-  void SendEvent_GetBuff(bool buff, int type, float time, const std::string& path);
+  void SendEvent_GetBuff(bool buff, int type, float time, const std::string& path, float value);
   void SendEvent_SetAsControlled(bool controlled, float time,
                                  engine::Ref<engine::SceneObject> wizard);
   // The last one of this player's side against what another player owns: he may have killed it.

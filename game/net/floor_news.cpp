@@ -3,10 +3,12 @@
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "game/combat/creature/explosion.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/combat/hit/harm.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/heroes/perks/perk_looks.h"
+#include "game/skills/effects/traces.h"
 
 COMPONENT(FloorNews)
 
@@ -17,6 +19,10 @@ void FloorNews::OnEvent(Event_Harm& event) { harm::hear(event); }
 void FloorNews::OnEvent(Event_HarmKilled& event) { harm::hear(event); }
 
 void FloorNews::OnEvent(Event_PerkLook& event) { perk_looks::hear(event); }
+
+void FloorNews::OnEvent(Event_SkillTrace& event) { traces::hear(event); }
+
+void FloorNews::OnEvent(Event_EffectEnds& event) { effect_ends::hear(event); }
 
 void FloorNews::OnEvent(Event_PoisonPuddle& event) { BloodManager::hear(event); }
 

@@ -9,6 +9,8 @@ class FloorNews : public net::GlobalListener,
                   public net::Hears<Event_Harm>,
                   public net::Hears<Event_HarmKilled>,
                   public net::Hears<Event_PerkLook>,
+                  public net::Hears<Event_SkillTrace>,
+                  public net::Hears<Event_EffectEnds>,
                   public net::Hears<Event_PoisonPuddle>,
                   public net::Hears<Event_BurningGround> {
  public:
@@ -16,6 +18,8 @@ class FloorNews : public net::GlobalListener,
   void OnEvent(Event_Harm& event) override;
   void OnEvent(Event_HarmKilled& event) override;
   void OnEvent(Event_PerkLook& event) override;
+  void OnEvent(Event_SkillTrace& event) override;
+  void OnEvent(Event_EffectEnds& event) override;
   void OnEvent(Event_PoisonPuddle& event) override;
   void OnEvent(Event_BurningGround& event) override;
   void SceneLoadRemoteDone(int connection) override;

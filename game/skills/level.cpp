@@ -78,7 +78,7 @@ void SkillLvl::OnExit(Ref<Controller> source, int lvl) const {
 }
 
 void SkillLvl::CustomLongPress(Ref<Controller> source, int lvl) const {
-  if (!CheckConditions(source, lvl)) return;
+  if (!source->_creature->NetConfirm() || !CheckConditions(source, lvl)) return;
   forEffects(*this, lvl, [&](const SkillEffect& effect) {
     const auto* held = dynamic_cast<const SkillEffectCustomLongPress*>(&effect);
     if (held && payLongPress(*held, source, *this, lvl)) held->OnLongPress(source, lvl);

@@ -57,10 +57,9 @@ void expire(IEffect& effect) {
 void tellPeers(const Creature& target, const IEffect& effect) {
   const auto entity = GameManager::isOnline() ? target.get<engine::net::Entity>() : nullptr;
   if (!entity || !entity->isAttached()) return;
-  constexpr float lasts = 1.5f;  // seconds
   Event_CreatureAddEffect event(entity);
   event.Buff(dynamic_cast<const Buff*>(&effect) != nullptr);
-  event.Time(lasts);
+  event.Time(AuraManager::toldFor);
   event.EffPath(effect.name);
   event.Value(effect.value());
   event.Send();

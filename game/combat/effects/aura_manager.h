@@ -14,6 +14,7 @@
 class AuraManager : public engine::Component {
  public:
   NESTED_ENUM(EffectKeyType, Buff = 0, Debuff = 1)
+  static constexpr float toldFor = 1.5f;  // seconds that an effect lasts in the others' games
 
   struct AuraData {
     engine::Ref<::Buff> buff;      // for allies

@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_mods.h"
@@ -83,15 +84,16 @@ void warnOfNoHealing(Character& hero, const IEffect& effect) {
           engine::texts::translate("Quests/Messages/CantRegen"), {1, 0, 0, 1}, {}, 2.5f);
 }
 
-void tellPeers(Creature& creature, const IEffect& effect) {
+void tellPeers(Creature& creature, const IEffect& effect, float customValue) {
   const auto entity = GameManager::isOnline() ? creature.NetEntityCreature() : nullptr;
   if (!entity) return;
+  const float value = customValue != 0 ? customValue : effect.value();
   if (const auto* buff = dynamic_cast<const Buff*>(&effect)) {
     if (effects::travels(buff->buffType))
       entity->SendEvent_GetBuff(true, int(buff->buffType), buff->Passive ? -1 : buff->time(),
-                                buff->name);
+                                buff->name, value);
   } else if (const auto* debuff = dynamic_cast<const Debuff*>(&effect)) {
-    entity->SendEvent_GetBuff(false, int(debuff->debuffType), debuff->time(), debuff->name);
+    entity->SendEvent_GetBuff(false, int(debuff->debuffType), debuff->time(), debuff->name, value);
   }
 }
 
@@ -150,7 +152,7 @@ void Creature::AddEffect(Ref<IEffect> effect, const EffectTerms& terms) {
   auto* hero = dynamic_cast<Character*>(this);
   if (hero) warnOfNoHealing(*hero, *effect);
   if (effects::actAtOnce(*this, effect, terms)) return;
-  if (!terms.fromNet) tellPeers(*this, *effect);
+  if (!terms.fromNet) tellPeers(*this, *effect, terms.customValue);
   if (!isOfAura(*effect)) NormalizeEffects(effect);
   const Ref<IEffect> copy = copyFor(effect, terms.customValue);
   if (hero && debuffOf(copy)) {
@@ -319,8 +321,10 @@ void Creature::UpdateBuffs() {
 void Creature::UseAnitdote() {
   for (DebuffTypes kind : {DebuffTypes::HunterSign, DebuffTypes::Slowly, DebuffTypes::SlowlyFull,
                            DebuffTypes::SlowlySpeedAndAttack, DebuffTypes::Poison,
-                           DebuffTypes::Stun, DebuffTypes::Bleeding})
+                           DebuffTypes::Stun, DebuffTypes::Bleeding}) {
+    effect_ends::tell(*this, BuffsGet(kind));
     RemoveEffect(kind);
+  }
 }
 
 // --- Which it has ---

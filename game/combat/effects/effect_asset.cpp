@@ -46,6 +46,7 @@ void IEffect::OnRemove_SFX(std::vector<engine::Ref<engine::Sound>> clips) {
 }
 
 void IEffect::copyShared(const IEffect& effect) {
+  name = effect.name;  // by which the other players' games know it
   _icon = effect._icon;
   _time = effect._time;
   _timeReal = effect._time;

@@ -12,6 +12,10 @@ bool actAtOnce(Creature& creature, const engine::Ref<IEffect>& effect, const Eff
 // Whether other players are told of it. Of what acts at once, or makes something, they see the
 // rest.
 bool travels(BuffTypes kind);
+// Health or mana at once, or a cure. Each gets it in his own game, and all see it.
+bool heals(BuffTypes kind);
+
+float flamesIn(float seconds);  // how often burning hurts in that time
 
 // Brings up to date what all listed effects make together: pace, colour, lights. After a change of
 // the list.

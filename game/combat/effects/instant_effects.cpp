@@ -140,7 +140,8 @@ void shortenDebuffs(Creature& creature, const Buff& buff, const EffectTerms& ter
   const auto entity =
       GameManager::isOnline() && !terms.fromNet ? creature.NetEntityCreature() : nullptr;
   if (entity)
-    entity->SendEvent_GetBuff(true, int(buff.buffType), buff.Passive ? -1 : buff.time(), buff.name);
+    entity->SendEvent_GetBuff(true, int(buff.buffType), buff.Passive ? -1 : buff.time(), buff.name,
+                              buff.value());
   for (const Ref<IEffect>& effect : creature.buffsList)
     if (engine::is<Debuff>(effect) && effect->time() > 0)
       effect->timeReal(std::max(0.f, effect->timeReal() - buff.value()));
@@ -206,8 +207,21 @@ void showWork(Creature& creature, const Buff& buff) {
   if (buff.OnUseGo()) engine::destroy(engine::spawn(buff.OnUseGo(), &creature.object()), 1.5);
 }
 
+// Whether it happens in this game. Else this one only shows it.
+bool isHealedHere(Creature& creature, const Buff& buff, const EffectTerms& terms) {
+  const bool isGift = buff.buffType == BuffTypes::HP_add || buff.buffType == BuffTypes::MP_add;
+  if (!isGift && !terms.fromNet && !creature.OwnsHealth()) return true;
+  const auto entity =
+      GameManager::isOnline() && !terms.fromNet ? creature.NetEntityCreature() : nullptr;
+  if (entity)
+    entity->SendEvent_GetBuff(true, int(buff.buffType), buff.time(), buff.name, buff.value());
+  return creature.OwnsHealth();
+}
+
 bool act(Creature& creature, const Buff& buff, const EffectTerms& terms) {
   const float value = buff.value();
+  if (effects::heals(buff.buffType) && !isHealedHere(creature, buff, terms))
+    return showWork(creature, buff), true;
   switch (buff.buffType) {
     case BuffTypes::HP_add:
       return addHealth(creature, value), showWork(creature, buff), true;
@@ -233,6 +247,11 @@ bool act(Creature& creature, const Buff& buff, const EffectTerms& terms) {
 }
 
 }  // namespace
+
+bool effects::heals(BuffTypes kind) {
+  return kind == BuffTypes::HP_add || kind == BuffTypes::MP_add || kind == BuffTypes::HealMe ||
+         kind == BuffTypes::Antidot;
+}
 
 bool effects::travels(BuffTypes kind) {
   switch (kind) {

@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/combat/effects/meters.h"
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
@@ -138,16 +139,19 @@ void showFlame(Creature& creature, float seconds) {
 }
 
 // How long it burns at most. Shadows do not burn on.
-void setTimer(Creature& creature, float count) {
+void setTimer(Creature& creature, float damage, float count) {
   const auto model = Assets::shared(&Assets::eff_d_damageFireLongEffect);
   if (!model || creature.customBodySprites.empty() || creature.hpDamagePerSecond != 0) return;
   const auto timer = engine::clone(model);
   timer->time((count - 1) * betweenFlames);
   timer->timeReal(timer->time());
+  timer->value(damage);  // for the game that decides about the creature
   creature.AddEffect(timer, {.pop = false});
 }
 
 }  // namespace
+
+float effects::flamesIn(float seconds) { return std::round(seconds / betweenFlames) + 1; }
 
 void Creature::AddFireEffect(float damage, float count) {
   if (!object().isActiveInHierarchy() || isOfClass(this, MobClassess::demon) || tempFireCoroutine)
@@ -158,7 +162,7 @@ void Creature::AddFireEffect(float damage, float count) {
 void Creature::WeaponEffect_FireDamage(float damage, float count) { AddFireEffect(damage, count); }
 
 engine::Routine Creature::WE_FireCoroutine(float damage, float count) {
-  setTimer(*this, count);
+  setTimer(*this, damage, count);
   const auto player = as<PlayerController>(ctrl);
   if (player) player->OnRollDash.add(this, &Creature::ReduceFireTimer);
   const engine::OnExit over([&] {

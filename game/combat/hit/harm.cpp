@@ -36,17 +36,18 @@ void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& te
   event.Send();
 }
 
-void harm::fill(Creature& victim, Meter meter, float value) {
+bool harm::fill(Creature& victim, Meter meter, float value) {
   if (isAnothers(victim)) {
     Event_Harm event(net::GlobalTargets::Others);
     event.Victim(victim.get<net::Entity>());
     event.Meter(int(meter) + 1);
     event.Value(value);
-    return event.Send();
+    event.Send();
+    return false;
   }
-  if (meter == Meter::Poison) victim.AddPoison(value);
-  if (meter == Meter::Bleeding) victim.AddBleed(value);
-  if (meter == Meter::Petrification) victim.AddPetrification(value);
+  if (meter == Meter::Poison) return victim.AddPoison(value);
+  if (meter == Meter::Bleeding) return victim.AddBleed(value);
+  return victim.AddPetrification(value);
 }
 
 Ref<engine::Object> harm::sourceHere(const Ref<engine::Object>& source) {
@@ -69,7 +70,10 @@ void harm::hear(const Event_Harm& event) {
   const auto entity = event.Victim();
   const auto victim = entity && entity->isOwner() ? entity->get<Creature>() : nullptr;
   if (!victim || !isAllowed(*victim, event.RaisedBy())) return;
-  if (event.Meter() > 0) return fill(*victim, Meter(event.Meter() - 1), event.Value());
+  if (event.Meter() > 0) {
+    fill(*victim, Meter(event.Meter() - 1), event.Value());
+    return;
+  }
   const bool wasAlive = victim->alive;
   DamageStruct damage;
   for (int type = 0; type < event.Damage.length(); ++type)

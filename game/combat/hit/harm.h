@@ -12,7 +12,7 @@ namespace harm {
 enum class Meter { Poison, Bleeding, Petrification };
 
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
-void fill(Creature& victim, Meter meter, float value);
+bool fill(Creature& victim, Meter meter, float value);  // true: it was full here
 // Whoever dealt the hit that others of this player now bear. None: another player's game reckons
 // his blows, and would let nothing happen here.
 engine::Ref<engine::Object> sourceHere(const engine::Ref<engine::Object>& source);

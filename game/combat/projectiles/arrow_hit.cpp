@@ -11,6 +11,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/breakable.h"
@@ -250,7 +251,7 @@ void ArrowController::EnterWallRPC() {
   --maxTargets;
   --maxNeighbours;
   Ref<Creature> next =
-      passAround(*this, {}, [this](Creature& other) { other.SetDamage(damageStruct); });
+      passAround(*this, {}, [this](Creature& other) { harm::hurt(other, damageStruct); });
   const bool leaps = next && maxTargets > 0;
   if (!leaps && !returnToFather) return finish({});
   relaunch(leaps ? wayTo(*this, *next) * 3 : Vec2{}, next ? maxTargets : 0,
@@ -265,7 +266,7 @@ void ArrowController::EnterContainerRPC(Ref<SceneObject> coll) {
   CheckSkillExplosion();
   Ref<Creature> next;
   if (goesOn(*this))
-    next = passAround(*this, coll, [this](Creature& other) { other.SetDamage(damageStruct); });
+    next = passAround(*this, coll, [this](Creature& other) { harm::hurt(other, damageStruct); });
   if (Ref<Container> container = coll->get<Container>(); container && containersDamage > 0)
     container->SetDamage(
         float(containersDamage) * (strAttack ? 2 : 1), is<AIController>(source),

@@ -1,4 +1,6 @@
-// Creature: projectiles that stick in its body.
+// Projectiles that stick in a creature's body.
+#include "game/combat/projectiles/stuck_arrows.h"
+
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/figure.h"
@@ -28,15 +30,6 @@ void pullOut(Creature& victim, const Ref<SceneObject>& arrow, int slowdown) {
   slowDown(victim, slowdown);
 }
 
-// It moves with the body from now on, and is a part of its picture.
-void fasten(SceneObject& arrow) {
-  for (const auto& figure : arrow.getAll<engine::Figure>()) figure->setEnabled(false);
-  for (const auto& part : arrow.getAllInChildren<engine::FigurePart>()) {
-    if (part->kind == engine::FigurePart::Kind::Shadow) part->object().setActive(false);
-    part->setEnabled(false);
-  }
-}
-
 engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, int slowdown) {
   fasten(*arrow);
   engine::SceneObject& whole = victim->object();
@@ -56,6 +49,14 @@ engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, 
 }
 
 }  // namespace
+
+void fasten(SceneObject& arrow) {
+  for (const auto& figure : arrow.getAll<engine::Figure>()) figure->setEnabled(false);
+  for (const auto& part : arrow.getAllInChildren<engine::FigurePart>()) {
+    if (part->kind == engine::FigurePart::Kind::Shadow) part->object().setActive(false);
+    part->setEnabled(false);
+  }
+}
 
 void Creature::AddArrowStuck(Ref<SceneObject> arrow, float time, Ref<Controller> sourceController) {
   if (!alive || !arrow || !object().isActiveInHierarchy()) return;

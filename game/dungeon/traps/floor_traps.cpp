@@ -158,10 +158,10 @@ void TrapDebuffOnEnter::triggerEntered(Collider& other) {
   if (!(debuff || debuff_fire) || !creature || creature->Immortal ||
       creature->faction == ignoreFaction || !engine::random().shareChance(chance))
     return;
-  if (debuff_fire)
-    creature->AddFireEffect(5, 5);
-  else
+  if (!debuff_fire)
     creature->AddEffect(debuff);
+  else if (engine::net::decides(creature->object()))
+    creature->AddFireEffect(5, 5);
 }
 
 void TrapEnableDisable::physicsStep() {

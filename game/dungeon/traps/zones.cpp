@@ -9,6 +9,7 @@
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -71,8 +72,9 @@ void makeLasting(Ref<Effect>& effect, float seconds) {
 }
 
 // Each creature needs a copy of its own: its time runs down, and perks weaken it.
-void give(Creature& creature, const Ref<IEffect>& effect, bool pop) {
-  creature.AddEffect(effect->instance() ? engine::clone(effect) : effect, {.pop = pop});
+void give(Creature& creature, const Ref<IEffect>& effect, bool pop, bool fromNet = false) {
+  creature.AddEffect(effect->instance() ? engine::clone(effect) : effect,
+                     {.pop = pop, .fromNet = fromNet});
 }
 
 template <class Zone>
@@ -134,8 +136,10 @@ void EffectZone::triggerLeft(Collider& other) {
   const auto creature = other.get<Creature>();
   if (!removeOnExit || !creature) return;
   for (const Ref<IEffect>& effect : effectsFor(*creature))
-    if (creature->BuffsContains(effect, true) && eraseOne(creaturesWasGetEffect, creature))
+    if (creature->BuffsContains(effect, true) && eraseOne(creaturesWasGetEffect, creature)) {
+      effect_ends::tell(*creature, effect);
       creature->RemoveEffect(effect);
+    }
 }
 
 void EffectZone::disabled() {
@@ -160,7 +164,7 @@ void DeBuffZone::triggerStayed(Collider& other) {
     return;
   for (const Ref<Creature>& ignored : ignoreCreatures)
     if (ignored && ignored->creatureID == creature->creatureID) return;
-  give(*creature, effect, true);
+  give(*creature, effect, true, effect->instance());  // every game has made its own
 }
 
 void DeBuffZone::triggerLeft(Collider& other) {

@@ -40,6 +40,7 @@ void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) 
       engine::time::nowSeconds() <= run->stateChangeDelay)
     return;
   CharacterSkillHolder* holder = GetSkill(slot);
+  if (fromNetwork && pressed) nextAttack = 0;  // his own game has asked whether he can
   if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return;
   const Ref<CreatureNetController> net = _creature->NetEntityCreature();
   if (!net || fromNetwork || slots::isKind(*holder, Kinds::Switch)) return;

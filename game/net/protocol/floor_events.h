@@ -68,3 +68,21 @@ class Event_BurningGround : public HostsEvent<Event_BurningGround> {
   net::Int Faction{*this, "Faction", {0, 8}};
   net::EntityLink Source{*this, "Source"};  // the creature whose blows they are; none: nobody's
 };
+
+// What a skill has left where it struck, as only its user's game knows.
+class Event_SkillTrace : public net::EventOf<Event_SkillTrace> {
+ public:
+  using EventOf::EventOf;
+  net::Text Trace{*this, "Trace"};  // its template
+  net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
+  net::Float Time{*this, "Time", {0, 30, 0.1f}};       // seconds until it is gone
+  net::Float Damage{*this, "Damage", {0, 512, 0.1f}};  // of a fire
+};
+
+// An effect has ended before its time.
+class Event_EffectEnds : public net::EventOf<Event_EffectEnds> {
+ public:
+  using EventOf::EventOf;
+  net::EntityLink Creature{*this, "Creature"};
+  net::Text Effect{*this, "Effect"};  // its asset's name
+};

@@ -74,6 +74,8 @@ const NetDefinition definitions[] = {
     define<Event_PerkLook>(56, "7ae2063bd85f4c19b1470dce92a5f836"),
     define<Event_Harm>(57, "1b93d7f05ce84a26a8f24e60d9b7c315"),
     define<Event_HarmKilled>(58, "92e4c6b80d1f4b7fa35d7c08e1f6a249"),
+    define<Event_SkillTrace>(59, "9a284f6a935046c8a89c03cdb3b68aad"),
+    define<Event_EffectEnds>(60, "e2840840dfcc4d42adbb14fabcdad222"),
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -72,11 +73,11 @@ bool raiseMeter(const Injector& injector, Creature& target, int lvl) {
   const float value = injector.GetResult(lvl);
   switch (injector.statEffect) {
     case Injector::StatEffects::Bleed:
-      return target.AddBleed(value);
+      return harm::fill(target, harm::Meter::Bleeding, value);
     case Injector::StatEffects::Poison:
-      return target.AddPoison(value);
+      return harm::fill(target, harm::Meter::Poison, value);
     case Injector::StatEffects::Petrification:
-      return target.AddPetrification(value);
+      return harm::fill(target, harm::Meter::Petrification, value);
   }
   return false;
 }

@@ -12,6 +12,7 @@
 #include "game/dungeon/traps/surfaces.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
+#include "game/skills/effects/traces.h"
 #include "game/skills/levels.h"
 
 RECORD(InjectorValue, baseValue, perLvlMod, lvlsInterval)
@@ -199,7 +200,7 @@ int ConditionClass::GetMobPriority(int lvl, int minLvl) const {
 // --- Objects left behind ---
 
 Targets SpawnedObjectData::SpawnObjects(Ref<Controller> source, Ref<SceneObject> target,
-                                        const DamageStruct* damage) const {
+                                        const DamageStruct* damage, Peers peers) const {
   Targets copies;
   engine::Random& random = engine::random();
   const int count =
@@ -210,8 +211,11 @@ Targets SpawnedObjectData::SpawnObjects(Ref<Controller> source, Ref<SceneObject>
     const Ref<SceneObject> copy = engine::spawn(spawnedPrefab, engine::Place{place});
     if (!copy) break;
     copies.push_back(copy);
-    if (destroyTimer.x > 0) removeAfter(*copy, random.range(destroyTimer.x, destroyTimer.y));
     if (setParentFaction) joinFaction(*copy, source->_creature->faction, damage);
+    if (destroyTimer.x <= 0) continue;
+    const float seconds = random.range(destroyTimer.x, destroyTimer.y);
+    removeAfter(*copy, seconds);
+    if (peers == Peers::AreTold) traces::tell(*spawnedPrefab, *copy, seconds);
   }
   return copies;
 }
@@ -252,7 +256,6 @@ float SkillDamageInjectContainer::GetResultTime(int lvl) const {
 Ref<Debuff> SkillDamageInjectContainer::GetDebuff(Ref<Debuff> sourceDebuff, int lvl) const {
   const Ref<Debuff> copy = engine::makeAsset<Debuff>();
   copy->CopyEffect(*sourceDebuff);
-  copy->name = sourceDebuff->name;  // by which the other players' games know it
   if (const float value = GetResult(lvl); value > 0) copy->_value = value;
   if (const float time = GetResultTime(lvl); time != 0) copy->_time = copy->_timeReal = time;
   return copy;

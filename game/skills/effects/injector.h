@@ -57,9 +57,11 @@ struct SpawnedObjectData {
   bool setParentFaction = false;
   bool damageOnlySameType = false;  // a trap takes only its own channel of the damage
 
+  // The other players' games are told of them, or make their own.
+  enum class Peers { AreTold, MakeTheirOwn };
   std::vector<engine::Ref<engine::SceneObject>> SpawnObjects(
       engine::Ref<Controller> source, engine::Ref<engine::SceneObject> target,
-      const DamageStruct* damage = nullptr) const;
+      const DamageStruct* damage = nullptr, Peers peers = Peers::AreTold) const;
   engine::Ref<engine::SceneObject> GetPrefab() const { return spawnedPrefab; }
   std::string GetObjectTitle() const;
 

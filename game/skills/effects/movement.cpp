@@ -10,6 +10,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/controller/summons.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
@@ -22,6 +23,7 @@
 #include "game/skills/caster.h"
 #include "game/skills/effects/damage_zone.h"
 #include "game/skills/effects/injections.h"
+#include "game/skills/effects/traces.h"
 #include "game/skills/level.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/popups/notifications_manager.h"
@@ -286,7 +288,7 @@ void SE_Control::Activate(DamageStruct, Ref<Controller> source, int lvl,
     if (!injector.CheckTarget(&target->object(), lvl, &source->object()))
       return fail(there, "UI/Words/FailControl");
     if (injector.injectType == Inject::SpawnObject)
-      show::effect(injector.spawnObjData.spawnedPrefab, there, 1.5);
+      traces::show(injector.spawnObjData.spawnedPrefab, there, 1.5);
     if (injector.injectType == Inject::AddBuffSelf) takeOver(*source, *target, injector, lvl);
   }
   show::sound(placeOf(*source), sfx_onSuccess, sfx_onSuccess_volume);
@@ -295,6 +297,7 @@ void SE_Control::Activate(DamageStruct, Ref<Controller> source, int lvl,
 void SE_Control::OnLongPress(Ref<Controller> source, int) const {
   if (!source->controlledMob) return;
   release(*source->controlledMob);
+  effect_ends::tell(*source->_creature, source->_creature->BuffsGet(BuffTypes::Control));
   source->_creature->RemoveEffect(BuffTypes::Control);
   show::menuSound(sfx_onCancelControl);
 }
@@ -365,7 +368,7 @@ void SE_LongPress_CreateReturnPoint::OnLongPress(Ref<Controller> source, int lvl
   caster->RemoveEffect(onCreateEffect->buffType);
   DisableSkill(caster);
   const engine::Vec3 here = source->object().position();
-  show::effect(onReturningParticles, here, 1);
+  traces::show(onReturningParticles, here, 1);
   placedBy(*this, source) = CustomNetwork::Instantiate(returnPointPrefab, here);
   notify("Quests/Messages/ReturnPointInstalled", {1, 0.92156863f, 0.015686275f, 1});
   show::menuSound(sfx_onInstall);
@@ -382,18 +385,20 @@ void SE_LongPress_CreateReturnPoint::Activate(DamageStruct, Ref<Controller> sour
   const Ref<SceneObject> point = std::exchange(placedBy(*this, source), {});
   if (point) {
     source->object().position(point->position());
-    show::effect(onReturningParticles, point->position(), 1);
+    traces::show(onReturningParticles, point->position(), 1);
     engine::net::destroy(point);
     show::menuSound(sfx_onUse);
   }
-  if (source->_creature->BuffsContainsType(onCreateEffect->buffType))
+  if (const auto buff = source->_creature->BuffsGet(onCreateEffect->buffType)) {
+    effect_ends::tell(*source->_creature, buff);
     source->_creature->RemoveEffect(onCreateEffect->buffType);
+  }
 }
 
 void SE_LongPress_CreateReturnPoint::DisableSkill(Ref<Creature> creature) const {
   const Ref<SceneObject> point = std::exchange(placedBy(*this, creature->ctrl), {});
   if (!point) return;
-  show::effect(onReturningParticles, point->position(), 1);
+  traces::show(onReturningParticles, point->position(), 1);
   engine::net::destroy(point);
   notify("Quests/Messages/ReturnPointRemoved", red);
   show::menuSound(sfx_onRemove);

@@ -6,6 +6,7 @@
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/summons.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/traps/zones.h"
 #include "game/foundation/followers.h"
@@ -20,6 +21,7 @@
 #include "game/skills/caster.h"
 #include "game/skills/effects/damage_zone.h"
 #include "game/skills/effects/injections.h"
+#include "game/skills/effects/traces.h"
 #include "game/skills/level.h"
 #include "game/skills/levels.h"
 
@@ -186,7 +188,8 @@ void SE_SpawnObjectFromInjector::Activate(Ref<Controller> source, int,
   const DamageStruct none;
   for (const Injector& injector : effectsContainer->damageInjectors) {
     if (injector.injectType != Inject::SpawnObject) continue;
-    const auto made = injector.spawnObjData.SpawnObjects(source, &source->object(), &none);
+    const auto made = injector.spawnObjData.SpawnObjects(source, &source->object(), &none,
+                                                         SpawnedObjectData::Peers::MakeTheirOwn);
     if (useEffectsDictionary && !kept && !made.empty()) kept = made.front();
   }
 }
@@ -265,12 +268,13 @@ void SE_SpawnSpecialZone::OnLongPress(Ref<Controller> source, int) const {
   Vec2 point;
   if (const Ref<SceneObject> zone = placedBy(*this, source)) {
     point = zone->position();
-    show::effect(prefab_spawnOnDestroy, point, 2);
+    traces::show(prefab_spawnOnDestroy, point, 2);
     engine::destroy(zone);
   }
   Creature& caster = *source->_creature;
   if (!mpSealDebuff || !caster.BuffsContains(mpSealDebuff, true)) return;
   if (point != Vec2{}) caster.VampireST(12, point);
+  effect_ends::tell(caster, mpSealDebuff);
   caster.RemoveEffect(mpSealDebuff);
 }
 

@@ -59,13 +59,15 @@ void setFightSpeed(Controller& source, float speed) {
   if (const Ref<engine::Animator> anim = source.EnsureAnim()) anim->set("speedAttack", speed);
 }
 
+// One that lasts as long as the skill comes and goes in every game. Of others their owner tells.
 void addBuff(const SkillState& state, Creature& creature, float value, float time, bool lasts) {
+  if (!lasts && !creature.NetConfirm()) return;
   const Ref<Buff> buff = engine::makeAsset<Buff>();
   buff->CopyEffect(*state.selfEffect);
   if (value != 0) buff->_value = value;
   if (lasts) buff->Passive = true;
   if (lasts || time > 0) buff->_time = buff->_timeReal = time;
-  creature.AddEffect(buff, {.pop = state.showPopup});
+  creature.AddEffect(buff, {.pop = state.showPopup, .fromNet = lasts});
 }
 
 }  // namespace

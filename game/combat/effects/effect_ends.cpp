@@ -1,0 +1,39 @@
+#include "game/combat/effects/effect_ends.h"
+
+#include "engine/core/types/type.h"
+#include "engine/net/entity.h"
+#include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/net/protocol/floor_events.h"
+
+using engine::Ref;
+
+std::string effect_ends::assetOf(const std::string& effect) {
+  std::string path = effect.substr(0, effect.find('('));
+  path.erase(path.find_last_not_of(' ') + 1);
+  return path;
+}
+
+void effect_ends::tell(const Creature& creature, const Ref<IEffect>& effect) {
+  const auto entity = GameManager::isOnline() ? creature.get<net::Entity>() : nullptr;
+  if (!effect || !entity || !entity->isAttached()) return;
+  Event_EffectEnds event(net::GlobalTargets::Others);
+  event.Creature(entity);
+  event.Effect(assetOf(effect->name));
+  event.Send();
+}
+
+// The creature's next tick ends it.
+void effect_ends::hear(const Event_EffectEnds& event) {
+  const auto entity = event.Creature();
+  const auto creature = entity ? entity->get<Creature>() : nullptr;
+  const bool isFriend = creature && creature->faction == c::Factions::Human;
+  if (!creature || (isFriend && !event.IsFromHost() && entity->owner() != event.RaisedBy())) return;
+  for (const Ref<IEffect>& effect : creature->buffsList)
+    if (assetOf(effect->name) == event.Effect()) {
+      effect->time(1);
+      effect->timeReal(0);
+    }
+}
