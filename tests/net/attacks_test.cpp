@@ -33,6 +33,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/protocol/events.h"
+#include "game/net/protocol/floor_events.h"
 #include "game/net/protocol/states.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
@@ -111,6 +112,17 @@ const struct Attack {
          enchant(victim->get<net::Entity>(), "Shared/eff_d_damagePoison", 500, false);
          enchant(victim->get<net::Entity>(), "Altars/BlessingDefence", -100);
          enchant(victim->get<net::Entity>(), "Skills/fury_Reckless", 500);
+       }
+     }},
+    {"flames of a skill",
+     [](int) {
+       for (const auto& victim : victims()) {
+         Event_SkillTrace fire(net::GlobalTargets::Others);
+         fire.Trace("Traps/spellFlames");
+         fire.Position(victim->object().position());
+         fire.Time(30);
+         fire.Damage(512);
+         fire.Send();
        }
      }},
     {"mind control",

@@ -19,7 +19,6 @@
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
-#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/monsters/wound_bar.h"
@@ -99,7 +98,7 @@ void Eyes::look() {
       note(root, sharedNameOf(root));
   };
   for (const SceneObject* root : engine::scenes::active()->roots()) see(*root);
-  for (const auto& companion : engine::findAll<MobPet>())  // other players' outlive the scene
+  for (const auto& companion : engine::findAll<Mob>())  // some outlive the scene
     if (!companion->object().parent()) see(companion->object());
 }
 
