@@ -6,8 +6,8 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
-#include "game/dungeon/traps/trap_arrows.h"
 #include "game/combat/projectiles/stuck_arrows.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/net/scene_copies.h"
 
 COMPONENT(ArrowNetController, instantiateOnAwake, customObject)
