@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "services/callers.h"
 #include "services/identity.h"
 #include "services/limits.h"
 #include "services/questions.h"
@@ -42,6 +43,7 @@ int statusOf(Rooms::Refusal refusal) {
     case Rooms::Refusal::Full:
       return 409;
     case Rooms::Refusal::TooMany:
+    case Rooms::Refusal::Crowd:
       return tooManyStatus;
   }
   return 500;
@@ -55,7 +57,8 @@ void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
     return Json{{"ticket", ticket.text},
                 {"port", relayPort},
                 {"token", toHex(ticket.token)},
-                {"key", ticket.key}};
+                {"key", ticket.key},
+                {"crowd", ticket.refusal == Rooms::Refusal::Crowd}};
   };
   offer(web, "/rooms/list", [&rooms](const Json&, httplib::Response&) {
     Json list = Json::array();
@@ -67,10 +70,10 @@ void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
     return Json{{"rooms", list}};
   });
   offer(web, "/rooms/create", [&rooms, hand](const Json& json, httplib::Response& response) {
-    return hand(rooms.create(roomIn(json)), response);
+    return hand(rooms.create(roomIn(json), presentCaller()), response);
   });
   offer(web, "/rooms/join", [&rooms, hand](const Json& json, httplib::Response& response) {
-    return hand(rooms.join(textIn(json, "id", longestName)), response);
+    return hand(rooms.join(textIn(json, "id", longestName), presentCaller()), response);
   });
 }
 

@@ -29,7 +29,7 @@ struct Relay::Table {
 
 namespace {
 
-constexpr std::size_t mostLinks = 1000, mostLinksOfCaller = 32;  // of one address
+constexpr std::size_t mostLinks = 1000;
 constexpr std::size_t mostUnfinished = 40;  // beside them, for callers whom the web has not seen
 constexpr int receiveBuffer = 1 << 22;      // bytes; the system may allow less
 constexpr std::uint16_t hostNumber = 1, lastNumber = 0xfff;
@@ -62,7 +62,8 @@ Relay::Relay(Rooms& rooms, int port, const Limits* limits, int patience, Watch w
   host_ = {host, [](ENetHost* h) { enet_host_destroy(h); }};
   enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, receiveBuffer);
   if (limits) {
-    host->duplicatePeers = mostLinksOfCaller;
+    // The directory has told the others why. Some may still be on their way, or not quite gone.
+    host->duplicatePeers = Rooms::mostLinksOfCaller + 16;
     host->intercept = lookAtKnock;
   }
   host->maximumPacketSize = longestFrame;
@@ -147,6 +148,12 @@ void Relay::countLinks() {
   };
   unfinished_ = count(ENET_PEER_STATE_ACKNOWLEDGING_CONNECT);
   rooms_.linksLeft(count(ENET_PEER_STATE_DISCONNECTED));
+  if (!limits_) return;
+  std::map<Caller, std::size_t> ofCallers;
+  for (std::size_t i = 0; i < host_->peerCount; ++i)
+    if (host_->peers[i].state != ENET_PEER_STATE_DISCONNECTED)
+      ++ofCallers[ENET_NET_TO_HOST_32(host_->peers[i].address.host)];
+  rooms_.links(std::move(ofCallers));
 }
 
 // Else a few idle links would keep all players out.

@@ -21,9 +21,9 @@ long secondsNow() {
 
 }  // namespace
 
-std::string Rooms::issue(Seat seat) {
+std::string Rooms::issue(Seat seat, Caller caller) {
   const std::string text = randomHex(ticketLength / 2);
-  tickets_[text] = {std::move(seat), secondsNow() + ticketSeconds};
+  tickets_[text] = {std::move(seat), secondsNow() + ticketSeconds, caller};
   return text;
 }
 
@@ -37,9 +37,25 @@ void Rooms::forgetExpired() {
   });
 }
 
-Rooms::Ticket Rooms::create(Room room) {
+void Rooms::links(std::map<Caller, std::size_t> ofCallers) {
+  std::lock_guard lock(mutex_);
+  links_ = std::move(ofCallers);
+}
+
+// Whoever has a ticket is on his way.
+bool Rooms::isCrowd(Caller caller) const {
+  const auto taken = links_.find(caller);
+  return taken != links_.end() &&
+         taken->second +
+                 std::size_t(std::ranges::count_if(
+                     tickets_, [&](const auto& entry) { return entry.second.caller == caller; })) >=
+             mostLinksOfCaller;
+}
+
+Rooms::Ticket Rooms::create(Room room, Caller caller) {
   std::lock_guard lock(mutex_);
   forgetExpired();
+  if (isCrowd(caller)) return {{}, Refusal::Crowd};
   if (rooms_.size() >= mostRooms || tickets_.size() >= mostTickets ||
       linksLeft_ < std::size_t(room.most))
     return {{}, Refusal::TooMany};
@@ -47,18 +63,19 @@ Rooms::Ticket Rooms::create(Room room) {
   const std::string id = room.id, token = room.token;
   const int most = room.most;
   rooms_[id] = {std::move(room)};
-  return {issue({id, true, most}), Refusal::None, token};
+  return {issue({id, true, most}, caller), Refusal::None, token};
 }
 
-Rooms::Ticket Rooms::join(const std::string& id) {
+Rooms::Ticket Rooms::join(const std::string& id, Caller caller) {
   std::lock_guard lock(mutex_);
   forgetExpired();
   const auto found = rooms_.find(id);
   if (found == rooms_.end() || !found->second.opened) return {{}, Refusal::Gone};
   const Entry& room = found->second;
   if (room.connections >= room.most) return {{}, Refusal::Full};
+  if (isCrowd(caller)) return {{}, Refusal::Crowd};
   if (tickets_.size() >= mostTickets || !linksLeft_) return {{}, Refusal::TooMany};
-  return {issue({id, false, room.most}), Refusal::None, room.token, room.key};
+  return {issue({id, false, room.most}, caller), Refusal::None, room.token, room.key};
 }
 
 std::vector<Room> Rooms::list() const {

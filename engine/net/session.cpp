@@ -128,6 +128,8 @@ void ask(const std::string& path, const Json& json,
 Trouble troubleOf(const server::Answer& answer) {
   constexpr int gone = 404, tooMuch[] = {429, 503};
   if (answer.status == gone) return Trouble::Gone;
+  const Json json = Json::parse(answer.body, nullptr, false);
+  if (json.is_object() && valueIn(json, "crowd", false)) return Trouble::Crowd;
   return std::ranges::count(tooMuch, answer.status) ? Trouble::TooMuch : Trouble::NoServer;
 }
 

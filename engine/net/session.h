@@ -82,6 +82,7 @@ void join(const Session& session, std::shared_ptr<Token> token = {});
 enum class Trouble : int {
   NoServer,  // it does not answer
   TooMuch,   // was asked of it lately, by this player or by all
+  Crowd,     // too many play from his internet address
   NoRelay,   // the server answers, but its relay cannot be reached
   Gone,      // the session has ended meanwhile
 };

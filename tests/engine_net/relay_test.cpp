@@ -157,6 +157,41 @@ TEST_F(Online, getsThroughBesideConnectsFromFalseAddresses) {
   EXPECT_FALSE(link.isClosed());
 }
 
+TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
+  const services::Server server({.database = "", .port = 0, .ticketMilliseconds = 100000});
+  const std::string invitation = server.invitation();
+  net::server::use("127.0.0.1" + invitation.substr(invitation.find(':')));
+  ASSERT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);  // else it is a stranger
+  ENetAddress relay{0, std::uint16_t(server.relayPort())};
+  enet_address_set_host_ip(&relay, "127.0.0.1");
+  constexpr int party = 100;  // for which there is room enough
+  const std::shared_ptr<ENetHost> others(enet_host_create(nullptr, 2 * party, 2, 0, 0),
+                                         enet_host_destroy);
+  int inside = 0;
+  const auto bring = [&](int count) {
+    while (count-- > 0) enet_host_connect(others.get(), &relay, 2, 0);
+  };
+  const auto host = [&](bool wanted) {
+    return until([&] {
+      ENetEvent event;
+      while (enet_host_service(others.get(), &event, 0) > 0)
+        inside += event.type == ENET_EVENT_TYPE_CONNECT;
+      if (inside < party) return false;
+      if (!net::isRunning())
+        net::start(net::Role::Host);
+      else if (!net::session())
+        net::createSession("room", {}, 4);
+      return wanted ? door.rooms > 0 : door.refusals > 0;
+    });
+  };
+  bring(party);
+  EXPECT_TRUE(host(true));
+  net::leaveNow();
+  bring(party);
+  EXPECT_TRUE(host(false));
+  EXPECT_EQ(net::trouble(), net::Trouble::Crowd);
+}
+
 // Else all that he misses would fill the server's memory.
 TEST_F(RoomForTwo, sendsAwayWhoNeverReads) {
   meet();

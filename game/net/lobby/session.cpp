@@ -45,6 +45,8 @@ std::string reasonOfTrouble() {
       break;
     case net::Trouble::TooMuch:
       return translate("Network/Debug/ErrorTooMuch");
+    case net::Trouble::Crowd:
+      return translate("Network/Debug/ErrorCrowd");
     case net::Trouble::NoRelay:
       return translate("Network/Debug/ErrorNoRelay");
     case net::Trouble::Gone:
