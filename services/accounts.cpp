@@ -95,24 +95,46 @@ std::string folded(const std::string& text) {
 
 enum class Letters { AndDigits, Any };
 
+using Signs = std::vector<utf8proc_int32_t>;
+
+// Many emoji are pictures that a sign joins or colours which nobody sees, and which is welcome
+// nowhere else.
+bool isPartOfEmoji(const Signs& signs, std::size_t i) {
+  constexpr utf8proc_int32_t joiner = 0x200d, colour = 0xfe0f, key = 0x20e3;
+  const auto is = [&](std::size_t at, utf8proc_int32_t first, utf8proc_int32_t last) {
+    return at < signs.size() && signs[at] >= first && signs[at] <= last;
+  };
+  const auto isPicture = [&](std::size_t at) {
+    return at < signs.size() && utf8proc_get_property(signs[at])->boundclass ==
+                                    UTF8PROC_BOUNDCLASS_EXTENDED_PICTOGRAPHIC;
+  };
+  const std::size_t before = i - 1;  // of the first: beyond the end
+  if (signs[i] == colour) return isPicture(before) || (is(before, '#', '9') && is(i + 1, key, key));
+  const bool isSkin = is(before, 0x1f3fb, 0x1f3ff);
+  return signs[i] == joiner && isPicture(i + 1) &&
+         (isPicture(before) || is(before, colour, colour) || isSkin);
+}
+
 bool isName(const std::string& text, Letters allowed) {
-  const auto* at = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-  auto left = utf8proc_ssize_t(text.size());
+  Signs signs(text.size());
+  const auto count = utf8proc_decompose(reinterpret_cast<const utf8proc_uint8_t*>(text.data()),
+                                        utf8proc_ssize_t(text.size()), signs.data(),
+                                        utf8proc_ssize_t(signs.size()), utf8proc_option_t(0));
+  if (count < 0) return false;
+  signs.resize(std::size_t(count));
   int length = 0;
   bool isBlank = true;
-  for (; left > 0; ++length) {
-    utf8proc_int32_t c = 0;
-    const auto bytes = utf8proc_iterate(at, left, &c);
-    if (bytes <= 0) return false;
-    at += bytes;
-    left -= bytes;
+  for (std::size_t i = 0; i < signs.size(); ++i) {
+    const utf8proc_int32_t c = signs[i];
     constexpr utf8proc_int32_t emptyBraille = 0x2800;
     const auto category = utf8proc_category(c);
     const bool isSeen = category >= UTF8PROC_CATEGORY_LU && category < UTF8PROC_CATEGORY_ZS &&
                         !utf8proc_get_property(c)->ignorable && c != emptyBraille;
     const bool isPlain = isSeen && category <= UTF8PROC_CATEGORY_NO;
+    if (allowed == Letters::Any && isPartOfEmoji(signs, i)) continue;
     if (allowed == Letters::AndDigits ? !isPlain : !isSeen && c != ' ') return false;
     isBlank &= !isSeen;
+    ++length;
   }
   return !isBlank && length >= shortestName && length <= longestName;
 }

@@ -72,6 +72,12 @@ TEST_F(Accounts, sayWhyTheyRefuse) {
   EXPECT_EQ(told(account::addName, email, password, "Anna").code, Code::AccountHasName);
   for (const char* blank : {"   ", "\u3164\u3164\u3164", "\u2800\u2800\u2800"})
     EXPECT_EQ(told(account::rename, blank).code, Code::InvalidParameters) << blank;
+  for (const char* emoji :
+       {"Ann ❤️", "👩🏽‍🚀👨‍👩‍👧 Ann", "🕵️‍♂️ 1️⃣"})
+    EXPECT_EQ(told(account::rename, emoji).code, Code::Success) << emoji;
+  for (const char* unseen : {"Ann\ufe0f", "An\u200dn", "Ann ❤\ufe0f\ufe0f", "Ann ❤\u200d",
+                             "Ann\u202e", "Ann\u200b", "Ann\u2066"})
+    EXPECT_EQ(told(account::rename, unseen).code, Code::InvalidParameters) << unseen;
   account::forget();
   EXPECT_EQ(told(account::rename, "Anna").code, Code::NotSignedIn);
   EXPECT_EQ(told(account::signIn, email, "Pick&Shovel8").code, Code::InvalidEmailOrPassword);
