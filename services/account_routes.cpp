@@ -72,7 +72,7 @@ constexpr Route routes[] = {
      }},
     {"write",
      [](Accounts& a, const Question& q) {
-       a.write(q.ticket(), q.json.at("values"));
+       a.write(q.ticket(), q.json.at("values"), presentCaller());
        return Json::object();
      }},
     {"balances",
@@ -89,7 +89,7 @@ constexpr Route routes[] = {
        Accounts::Numbers numbers;
        for (const auto& [name, value] : q.json.at("statistics").items())
          numbers[name] = numberIn(value);
-       a.report(q.ticket(), numbers);
+       a.report(q.ticket(), numbers, presentCaller());
        return Json::object();
      }},
     {"claim",

@@ -172,7 +172,7 @@ bool hasRightLength(const std::string& password) {
 
 }  // namespace
 
-Accounts::Accounts(Database& database) : database_(database) {
+Accounts::Accounts(Database& database, Limits* limits) : database_(database), limits_(limits) {
   if (sodium_init() < 0) throw std::runtime_error("this machine cannot keep secrets");
   for (const char* table :
        {"accounts (id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, "
@@ -292,15 +292,15 @@ void refuseTooMany(Database& database, const std::string& account, std::size_t m
     throw Accounts::Refusal::TooMuchStored;
 }
 
-// All of them or, when the server is stopped, none.
-template <class Values>
-void store(Database& database, const std::string& account, const char* kind, const Values& values) {
-  for (const auto& [name, value] : values) refuseUnless(name.size() <= longestText);
-  const std::string all = Json(values).dump();
-  const std::lock_guard lock(storing);
-  refuseTooMany(database, account, values.size(), all.size());
-  database.run("INSERT OR REPLACE INTO account_values SELECT ?, ?, key, value FROM json_each(?)",
-               {account, kind, all});
+// How much longer the account gets by them.
+double growth(Database& database, const std::string& account, const std::string& kind,
+              const std::string& values) {
+  const auto found = database.run(
+      "SELECT sum(length(CAST(new.value AS BLOB)) - coalesce(length(CAST(old.value AS BLOB)), 0)) "
+      "FROM json_each(?) AS new LEFT JOIN account_values AS old "
+      "ON old.account = ? AND old.kind = ? AND old.name = new.key",
+      {values, account, kind});
+  return std::max(0., std::atof(found[0][0].c_str()));
 }
 
 std::vector<Database::Row> held(Database& database, const std::string& account, const char* kind) {
@@ -309,6 +309,21 @@ std::vector<Database::Row> held(Database& database, const std::string& account, 
 }
 
 }  // namespace
+
+// All of them or, when the server is stopped, none.
+template <class Values>
+void Accounts::store(const std::string& account, const char* kind, const Values& values,
+                     Caller caller) {
+  for (const auto& [name, value] : values) refuseUnless(name.size() <= longestText);
+  const std::string all = Json(values).dump();
+  const std::lock_guard lock(storing);
+  refuseTooMany(database_, account, values.size(), all.size());
+  if (limits_ &&
+      !limits_->allow(caller, storedBytes, Limits::now(), growth(database_, account, kind, all)))
+    throw Refusal::Busy;
+  database_.run("INSERT OR REPLACE INTO account_values SELECT ?, ?, key, value FROM json_each(?)",
+                {account, kind, all});
+}
 
 Accounts::Texts Accounts::read(const std::string& ticket, const std::vector<std::string>& keys) {
   Texts texts;
@@ -320,8 +335,8 @@ Accounts::Texts Accounts::read(const std::string& ticket, const std::vector<std:
   return texts;
 }
 
-void Accounts::write(const std::string& ticket, const Texts& values) {
-  store(database_, accountOf(ticket), "data", values);
+void Accounts::write(const std::string& ticket, const Texts& values, Caller caller) {
+  store(accountOf(ticket), "data", values, caller);
 }
 
 Accounts::Numbers Accounts::balances(const std::string& ticket) {
@@ -348,8 +363,8 @@ void Accounts::adjust(const std::string& ticket, const std::string& operation,
   forgetOldest(database_, "adjustments", account, rememberedAdjustments);
 }
 
-void Accounts::report(const std::string& ticket, const Numbers& statistics) {
-  store(database_, accountOf(ticket), "statistic", statistics);
+void Accounts::report(const std::string& ticket, const Numbers& statistics, Caller caller) {
+  store(accountOf(ticket), "statistic", statistics, caller);
 }
 
 void Accounts::claim(const std::string& ticket, const std::string& device, const std::string& name,

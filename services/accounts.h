@@ -37,7 +37,7 @@ class Accounts {
   using Texts = std::map<std::string, std::string>;
   using Numbers = std::map<std::string, int>;
 
-  explicit Accounts(Database& database);
+  explicit Accounts(Database& database, Limits* limits = nullptr);
 
   Profile registerUser(const std::string& email, const std::string& password,
                        const std::string& name, Caller caller = 0);
@@ -51,12 +51,12 @@ class Accounts {
   void unlink(const std::string& ticket, const std::string& device);
 
   Texts read(const std::string& ticket, const std::vector<std::string>& keys);
-  void write(const std::string& ticket, const Texts& values);  // other keys stay
+  void write(const std::string& ticket, const Texts& values, Caller caller = 0);  // other keys stay
   Numbers balances(const std::string& ticket);
   // Once for each operation, however often it is asked: that is a text of the player's game.
   void adjust(const std::string& ticket, const std::string& operation, const std::string& currency,
               int amount);
-  void report(const std::string& ticket, const Numbers& statistics);
+  void report(const std::string& ticket, const Numbers& statistics, Caller caller = 0);
   // Of all devices that want the same thing, only the first may take it. Higher numbers are newer
   // things.
   void claim(const std::string& ticket, const std::string& device, const std::string& name,
@@ -67,7 +67,11 @@ class Accounts {
   Profile profileOf(const std::string& account);
   Profile welcome(const std::string& account);
 
+  template <class Values>
+  void store(const std::string& account, const char* kind, const Values& values, Caller caller);
+
   Database& database_;
+  Limits* limits_;  // none: everybody may store what his accounts hold
 };
 
 }  // namespace services

@@ -24,6 +24,7 @@ constexpr Limit limits[] = {
     {"/account/", 600, minute},
     {"/rooms/create", 20, minute},
     {"/rooms/join", 60, minute},
+    {storedBytes, 10'000'000, day},  // more than there were; 250 new players have saved by then
 };
 
 bool isAbout(const Limit& limit, std::string_view question) {
@@ -49,7 +50,7 @@ double Limits::now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-bool Limits::allow(Caller caller, std::string_view question, double now) {
+bool Limits::allow(Caller caller, std::string_view question, double now, double count) {
   static_assert(std::size(limits) == kinds);
   const auto limit =
       std::ranges::find_if(limits, [&](const Limit& one) { return isAbout(one, question); });
@@ -59,7 +60,7 @@ bool Limits::allow(Caller caller, std::string_view question, double now) {
   Past& past = callers_[caller];
   past.seen = now;
   double& paid = past.paid[std::size_t(limit - limits)];
-  const double share = limit->seconds / limit->most, next = std::max(paid, now) + share;
+  const double share = limit->seconds / limit->most, next = std::max(paid, now) + share * count;
   if (next > now + limit->seconds + share / 100) return false;  // for what rounding may add
   paid = next;
   return true;

@@ -88,7 +88,7 @@ struct Server::Parts {
       : onlyThisMachine(options.onlyThisMachine),
         database(options.database),
         identity(database),
-        accounts(database),
+        accounts(database, limits()),
         relay(rooms, options.port, limits(), options.ticketMilliseconds,
               Watch(std::uint32_t(options.silentMilliseconds))),
         web(identity.certificate(), identity.key()) {}

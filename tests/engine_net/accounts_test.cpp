@@ -307,6 +307,25 @@ TEST(AccountsOfAServer, storeNoMoreForThoseWhoAskAtOnce) {
   EXPECT_EQ(stored, 1);
 }
 
+TEST(AccountsOfAServer, letNobodyFillTheDisk) {
+  services::Database database("");
+  services::Limits limits;
+  services::Accounts accounts(database, &limits);
+  constexpr services::Caller thief = 1, ann = 2;
+  limits.allow(thief, services::storedBytes, services::Limits::now(), 9'200'000);
+  const auto save = [&](const std::string& ticket, services::Caller caller) {
+    const services::Accounts::Texts saves{{"save", std::string(500'000, 'x')}};
+    return refusalOf([&] { accounts.write(ticket, saves, caller); });
+  };
+  const std::string first = accounts.registerUser(email, password, "Ann").ticket;
+  const std::string second = accounts.registerUser("b" + email, password, "Bob").ticket;
+  EXPECT_EQ(save(first, thief), 0);
+  EXPECT_EQ(save(second, thief), int(services::Accounts::Refusal::Busy));
+  EXPECT_EQ(save(second, ann), 0);
+  for (const std::string& ticket : {first, second})
+    EXPECT_EQ(save(ticket, thief), 0) << "what is there already takes no more room";
+}
+
 TEST(AccountsOfAServer, checkAPasswordBesideOneWhoTriesMany) {
   services::Database database("");
   services::Accounts accounts(database);
