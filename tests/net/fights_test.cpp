@@ -1,4 +1,5 @@
 // What a guest sees of the host's monsters, and they of him.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
@@ -397,6 +398,35 @@ void breakNest(Partner& partner) {
   partner.run(0.5);
 }
 
+// A rat that only passes by is none of its brood.
+void countBrood(Partner& partner) {
+  constexpr int brood = 2;
+  const engine::Vec3 place = mine().object().position();
+  if (partner.number == 0) {
+    const auto hole = CustomNetwork::Instantiate("WallHoleSpawner", place)->get<Spawner>();
+    hole->maxCreatures_All = brood;
+    hole->spawnChance = 1;
+  }
+  const auto nest = [] { return engine::findFirst<Spawner>(); };
+  partner.until("there is a hole", [&] { return !!nest(); });
+  for (const bool isOn : {false, true}) nest()->setEnabled(isOn);
+  partner.meet("both see a hole");
+  if (partner.number == 0) CustomNetwork::Instantiate("Rat", nest()->object().position());
+  partner.until(
+      "it is spent", [&] { return nest()->IsFinished(); }, 20);
+  partner.run(0.5);
+  expect(nest()->spawnedCount == brood, fmt::format("{} came out", nest()->spawnedCount));
+  expect(!nest()->IsFinishedAndCompleted(), "its brood is forgotten");
+  expect(nest()->activateOnFinish->isActive(), "it looks as if more would come");
+  partner.meet("it is spent");
+  while (partner.number == 0 && named("Rat")) engine::net::destroy(&named("Rat")->object());
+  partner.until(
+      "its brood is gone", [&] { return nest()->IsFinishedAndCompleted(); }, 2);
+  partner.meet("its brood is gone");
+  if (partner.number == 0) engine::net::destroy(&nest()->object());
+  partner.until("the hole is gone", [&] { return !nest(); });
+}
+
 void putOutFire(Partner& partner) {
   if (partner.number == 1)
     mine().AddEffect(engine::resources::find<Debuff>("Effects/Shared/eff_d_damageFireLongEffect"));
@@ -431,6 +461,8 @@ void fight(Partner& partner) {
   partner.meet("all can be hurt");
   beRammed(partner);
   beThrownAt(partner);
+  mine().Immortal = true;
+  countBrood(partner);  // those who live here are awake from now on
 }
 
 }  // namespace

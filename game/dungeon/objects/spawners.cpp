@@ -167,24 +167,7 @@ void Spawner::enabled() {
 }
 
 void Spawner::physicsStep() {
-  // Whoever comes out of it in another player's game is new here.
-  const auto watch = [](Spawner& self, std::vector<Ref<Mob>> known) -> engine::Routine {
-    for (;; co_await engine::nextPhysicsStep())
-      for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
-        if (contains(known, mob)) continue;
-        known.push_back(mob);
-        const engine::Vec3 at = mob->object().position();
-        if (distance(Vec2(self.object().position()), Vec2(at)) > self.range + 1) continue;
-        ++self.spawnedCount;
-        showBlood(*mob, at);
-        self.announce();
-      }
-  };
-  if (!engine::net::decides(object())) {
-    if (std::exchange(next, engine::infinity) != engine::infinity)
-      start(watch(*this, engine::findAll<Mob>()));
-    return;
-  }
+  if (!engine::net::decides(object())) return;
   const auto run = GameManager::Instance;
   if (!run || run->playerList.empty()) return;
   if (const auto hero = player ? nullptr : run->Player_Nearest(object().position()))
@@ -195,11 +178,12 @@ void Spawner::physicsStep() {
   if (mobs.empty() || (!ignoreMobsCountOnFloor && run->mobsGo.size() > 34)) return;
   const auto place = findPlace(*this, 0.5f, 0);
   if (!place) return;
-  bring(*place);
+  const auto brought = bring(*place);
   announce();
+  if (self && entity() && entity()->isAttached()) tell(*brought);
 }
 
-void Spawner::bring(Vec2 at) {
+Ref<SceneObject> Spawner::bring(Vec2 at) {
   const auto model = dice().pick(mobs);
   const auto made = CustomNetwork::Instantiate(model, {at.x, at.y, object().position().z},
                                                float(dice().range(0, 360)));
@@ -225,6 +209,34 @@ void Spawner::bring(Vec2 at) {
   next = nowSeconds() + timer;
   if (autoFindPlayer) setOn(*ai, *player);
   if (setAsShadow) mob->SetAsShadow(mob, false);
+  return made;
+}
+
+void Spawner::tell(const SceneObject& brought) const {
+  Event_NestOpened news(entity());
+  const auto shared = brought.get<net::Entity>();
+  if (shared && shared->isAttached()) news.Brought(shared);
+  news.Count(spawnedCount);
+  news.IsSpent(IsFinished());
+  news.Send();
+}
+
+void Spawner::Attached() {
+  if (!entity()->isOwner()) killAllOnDestroy = false;  // its owner does
+}
+
+void Spawner::OnEvent(Event_NestOpened& event) {
+  if (event.FromSelf()) return;
+  spawnedCount = event.Count();
+  // Its place may have set another number than the template.
+  maxCreatures_All = event.IsSpent() ? spawnedCount : 0;
+  std::erase_if(mobsList, std::not_fn(isPresent));
+  if (const auto brought = event.Brought()) {
+    mobsList.push_back(&brought->object());
+    if (const auto creature = brought->get<Creature>())
+      showBlood(*creature, creature->object().position());
+  }
+  announce();
 }
 
 void Spawner::announce() {

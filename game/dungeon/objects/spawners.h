@@ -3,15 +3,17 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/component.h"
+#include "engine/net/entity.h"
 #include "game/foundation/constants.h"
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
+#include "game/net/protocol/events.h"
 
 class ContainerTrap;
 
-// A nest, a den or an ambush: brings monsters into the floor from time to time.
-class Spawner : public engine::Component {
+// A nest, a den or an ambush: brings monsters into the floor from time to time. In a shared run its
+// owner does, and tells the others.
+class Spawner : public net::EntityListener, public net::Hears<Event_NestOpened> {
  public:
   static constexpr float healthShare = 0.7f;  // of what such creatures have elsewhere
 
@@ -51,14 +53,17 @@ class Spawner : public engine::Component {
   void enabled() override;
   void physicsStep() override;
   void destroyed() override;
+  void Attached() override;
+  void OnEvent(Event_NestOpened& event) override;
   bool IsFinished() const;
   bool IsFinishedAndCompleted() const;  // and all that it brought are dead
   const std::vector<engine::Ref<AIController>>& GetMobsFriendly() const { return mobsFriendly; }
   void ClearList();
 
  private:
-  void bring(engine::Vec2 at);
+  engine::Ref<engine::SceneObject> bring(engine::Vec2 at);
   void announce();
+  void tell(const engine::SceneObject& brought) const;
 };
 
 // Brings monsters of the place that the heroes are in, as long as the floor has others.

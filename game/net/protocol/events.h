@@ -170,6 +170,16 @@ class Event_DoorTurned : public SureEvent<Event_DoorTurned> {
 // --- For the whole run ---
 
 // Of one that gives way. No wall is shared, so all know it by its place.
+// Something has come out of a nest.
+class Event_NestOpened : public SureEvent<Event_NestOpened> {
+ public:
+  using SureEvent::SureEvent;
+  bool IsAllowed() const override { return IsFromOwner(); }
+  net::EntityLink Brought{*this, "Brought"};
+  net::Int Count{*this, "Count", {0, 255}};  // so far
+  net::Bool IsSpent{*this, "IsSpent"};       // it was the last one
+};
+
 class Event_WallDamage : public net::EventOf<Event_WallDamage> {
  public:
   using EventOf::EventOf;

@@ -76,6 +76,7 @@ const NetDefinition definitions[] = {
     define<Event_HarmKilled>(58, "92e4c6b80d1f4b7fa35d7c08e1f6a249"),
     define<Event_SkillTrace>(59, "9a284f6a935046c8a89c03cdb3b68aad"),
     define<Event_EffectEnds>(60, "e2840840dfcc4d42adbb14fabcdad222"),
+    define<Event_NestOpened>(61, "3fd81c64be0a4f17925e0b7ac6d3189e"),
 };
 
 }  // namespace
