@@ -159,6 +159,13 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   used->prepare();
   constexpr int host = 1;
   if (entity()->owner() != host && !isPlayersPortal(used->_IUO)) return;
+  // Nobody can know whether a guest owns the rune that opens such a way.
+  if (entity()->owner() != host && !event.IsFromHost() && as<UO_Move_to_Location>(used->_IUO)) {
+    if (event.FromSelf())
+      show::text(object().position(), engine::texts::translate("Network/UI/HostLeads"),
+                 {1, 0.8f, 0.3f, 1});
+    return;
+  }
   // Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
   constexpr float slowNetwork = 4, farShot = 30;
   const bool canBeStruck = bool(used->object().getInChildren<ActivateOnAttack>());

@@ -158,6 +158,11 @@ const struct Attack {
        bring("Objects/WayBack", mine().object().position());
        useEverything();
      }},
+    {"a portal without a rune",
+     [](int frame) {
+       if (frame == 0) bring("Objects/Portal_Yellow", mine().object().position());
+       if (frame == 30) useEverything();
+     }},
     {"the end of the raid",
      [](int) { GlobalEvent_ReturnToTheFortress(net::GlobalTargets::Others).Send(); }},
     {"another floor",
