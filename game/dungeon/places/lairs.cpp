@@ -47,7 +47,6 @@ void LocationManager_SpawnOnClear::started() {
 
 engine::Routine LocationManager_SpawnOnClear::prepare() {
   co_await hideSecretChest();
-  if (secretChest) spawners = engine::findAll<Spawner>(engine::SceneObject::Inactive::Include);
   inited = true;
 }
 
@@ -106,13 +105,14 @@ void LocationManager_SpawnOnClear::release(Vec2 at, Creature& hero) {
 }
 
 void LocationManager_SpawnOnClear::physicsStep() {
-  const auto breeds = [](const Ref<Spawner>& den) { return den && !den->IsFinishedAndCompleted(); };
+  const auto breeds = [](const Ref<Spawner>& den) { return !den->IsFinishedAndCompleted(); };
   const auto threatens = [](const Ref<Creature>& mob) {
     return mob && mob->object().isActiveInHierarchy() && mob->alive &&
            mob->faction != c::Factions::Human;
   };
-  if (!secretChest || !inited || std::ranges::any_of(spawners, breeds) ||
-      std::ranges::any_of(spawnedMobs, threatens) || !GameManager::Instance->floorWasCleared)
+  if (!secretChest || !inited || !GameManager::Instance->floorWasCleared ||
+      std::ranges::any_of(spawnedMobs, threatens) ||
+      std::ranges::any_of(engine::findAll<Spawner>(), breeds))
     return;
   SpawnSecretChest();
   OnSpawnChestAction();

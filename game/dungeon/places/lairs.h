@@ -30,7 +30,6 @@ class LocationManager_SpawnOnClear : public LocationManager {
   int maxSpawnEvents = -1;                       // -1: no limit
 
   // State
-  std::vector<engine::Ref<Spawner>> spawners;
   std::vector<engine::Ref<Creature>> spawnedMobs;
   bool inited = false;
   bool ambushSpawnStarted = false;

@@ -17,6 +17,7 @@ class LocationManager : public engine::Component {
   SecretChestTypes secretChestType = SecretChestTypes::NONE;
   bool autoFindGates = true;
 
+  void created() override;
   virtual void OnPlayerInstanced(engine::Ref<engine::SceneObject> hero) {}
   void SpawnSecretChest();  // once
   void CheckFindGates();

@@ -42,7 +42,12 @@ constexpr const char* places[] = {"floor_catacombs",
                                   "_miniBoss_GIANT_SPIDER",
                                   "_miniBoss_SUN_MONK",
                                   "_miniBoss_JACK",
-                                  "_miniBoss_JACK_Hunter"};
+                                  "_miniBoss_JACK_Hunter",
+                                  "subLocMini_ratLair",
+                                  "subLocMini_altarLair",
+                                  "subLocMini_goblinKitchen",
+                                  "subloc_beastLair",
+                                  "subloc_undeadTomb"};
 
 // Whoever comes to another spot than his friends plays alone there.
 void checkArrival(const std::string& place) {
