@@ -105,6 +105,7 @@ void ContainerNetworkController::started() {
 }
 
 void ContainerNetworkController::Attached() {
+  sharing::keepAlike(entity()->object());
   findContainers();
   if (const auto clips = get<engine::ClipPlayer>(); clips && disableAnimations && !isOwner())
     clips->setEnabled(false);

@@ -55,6 +55,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void OnGetDungeon();
   void OnGetDungeonSurfaces();
   void SetSpawnPosition(engine::Vec2 position);
+  void noteReturn(bool isResumed, bool wasCleared);  // for the others
   void SetStartPoint(engine::Vec2 position);
   void ResetMapParams();               // no floor is there to be taken
   int FloorDeep() const;               // of the host

@@ -6,11 +6,13 @@
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
+#include "game/ui/hud/minimap.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -111,6 +113,13 @@ void DungeonNetworkManager::SendDungeonSurfaces() {
 void DungeonNetworkManager::SetSpawnPosition(Vec2 position) {
   if (isAttached()) state().DungeonMap.SpawnPosition(engine::Vec3(position));
   SetStartPoint(position);
+  noteReturn(false, false);
+}
+
+void DungeonNetworkManager::noteReturn(bool isResumed, bool wasCleared) {
+  if (!isAttached()) return;
+  state().IsResumed(isResumed);
+  state().WasCleared(wasCleared);
 }
 
 void DungeonNetworkManager::SetStartPoint(Vec2 position) {
@@ -171,10 +180,16 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
         if (row[y] == '1') cells.emplace_back(float(x), float(map.MinY() + int(y)));
       ++x;
     }
-  if (!generator()) co_return;  // the scene has ended
+  if (!generator()) co_return;                                          // the scene has ended
+  if (!state().IsResumed()) MinimapFowController::ClearSavedMinimap();  // that of the floor above
   generator()->SetFloorFromServer(map.SizeX(), map.SizeY(), cells);
   placeOwnHeroes();
   OnGetDungeonSurfaces();
+  // Else he would be paid for it once more.
+  if (GameManager& run = *GameManager::Instance; state().WasCleared() && !run.floorWasCleared) {
+    run.floorWasCleared = true;
+    run.CreateDirArrow();
+  }
 }
 
 void DungeonNetworkManager::placeOwnHeroes() {

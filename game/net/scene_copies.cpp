@@ -7,6 +7,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "game/monsters/saveable.h"
+#include "game/persistence/object_states.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -39,6 +40,18 @@ void sharing::attach(SceneObject& object) {
     entity->sharedName = sharedNameOf(object);
   if (!engine::net::attach(&object) && engine::net::connected())
     engine::log::error("No other player can see " + object.name, &object);
+}
+
+void sharing::keepAlike(const SceneObject& object) {
+  const auto entity = object.get<engine::net::Entity>();
+  const auto& properties = entity->state().all();
+  const auto found =
+      std::ranges::find(properties, "Kept", [](const auto* property) { return property->name(); });
+  if (found == properties.end()) return;
+  auto& kept = dynamic_cast<engine::net::Text&>(**found);
+  if (entity->isOwner()) return kept(objectStates::kept(object));
+  entity->state().changed("Kept").add(
+      entity.get(), [entity, &kept](int) { objectStates::follow(entity->object(), kept()); });
 }
 
 Ref<SceneObject> sharing::replace(SceneObject& old, const Ref<SceneObject>& model) {

@@ -20,6 +20,8 @@ void attach(engine::SceneObject& object);
 // anything, and its owner destroys it. None: there is no such template.
 engine::Ref<engine::SceneObject> replace(engine::SceneObject& old,
                                          const engine::Ref<engine::SceneObject>& model);
+// Once it is attached: copies become as it is, such as used up. See objectStates.
+void keepAlike(const engine::SceneObject& object);
 // The template that its `SavingObject` names. None: it has none, or nobody knows it.
 engine::Ref<engine::SceneObject> templateOf(const engine::SceneObject& object);
 

@@ -44,6 +44,8 @@ void share(SceneObject& object, bool isAttached, bool& replaces) {
 
 void StaticNetworkObject::started() { share(object(), isAttached(), instantiateOnAwake); }
 
+void StaticNetworkObject::Attached() { sharing::keepAlike(entity()->object()); }
+
 void StaticObjectCustomController::started() { share(object(), isAttached(), instantiateOnAwake); }
 
 // --- Moving parts ---

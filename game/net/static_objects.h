@@ -11,6 +11,7 @@ class StaticNetworkObject : public EntityEventListener<StaticObject> {
   bool instantiateOnAwake = false;  // the host replaces the scene's object
 
   void started() override;
+  void Attached() override;
 };
 
 // The same with parts that move, which peers see where they are at its owner.

@@ -50,6 +50,7 @@ void UsableObjectNetController::share() {
 }
 
 void UsableObjectNetController::Attached() {
+  sharing::keepAlike(entity()->object());
   const auto used = usable();
   if (!ownState() || !used) return;
   state().changed("CustomBool").add(this, [this](int) { UpdateCustomBool(); });

@@ -202,8 +202,10 @@ void restoreWayOn(DungeonSaving& from) {
   GameManager& run = *from.GM;
   Generation& generator = *from.Gen->GEN;
   if (from.dung->start != engine::Vec2{}) generator.charPos = from.dung->start;
-  if (const auto friends = DungeonNetworkManager::Instance; friends && engine::net::isHost())
+  if (const auto friends = DungeonNetworkManager::Instance; friends && engine::net::isHost()) {
     friends->SetStartPoint(generator.charPos);
+    friends->noteReturn(true, from.dung->wasCleared);
+  }
   const auto stairs = engine::findByTag("Stairs");
   if (stairs.empty())
     generator.RestartGeneration();

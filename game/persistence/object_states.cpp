@@ -34,6 +34,7 @@ using engine::SceneObject;
 namespace {
 
 constexpr int mostCoins = 1'000'000;  // in one pile
+const std::string spent = "-";        // before what players tell each other of a thing
 
 // --- Altars and fountains ---
 
@@ -104,10 +105,12 @@ void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
 
 void saveBrood(const Spawner& nest, DungObject& record) {
   record.SetUniqueID(std::to_string(nest.spawnedCount));
+  record.activeAltar = !nest.IsFinished();
 }
 
 void restoreBrood(Spawner& nest, const DungObject& record) {
   nest.spawnedCount = engine::texts::wholeNumber(record.uniqueID).value_or(0);
+  if (!record.activeAltar) nest.maxCreatures_All = nest.spawnedCount;  // its place may have set it
   if (nest.IsFinished() && nest.activateOnFinish) nest.activateOnFinish->setActive(true);
 }
 
@@ -137,14 +140,17 @@ void restoreFire(UO_ItemSmelting& fire, const DungObject& record) {
 // --- The kinds ---
 
 // Each function tells whether the object is of its kind.
+enum class Players { SeeTheSame, HaveTheirOwn };
 struct Kind {
+  Players players;
   bool (*save)(const SceneObject&, DungObject&);
   bool (*restore)(SceneObject&, const DungObject&);
 };
 
 template <class Part, void (*save)(const Part&, DungObject&),
-          void (*restore)(Part&, const DungObject&)>
-constexpr Kind kind{[](const SceneObject& object, DungObject& record) {
+          void (*restore)(Part&, const DungObject&), Players players = Players::SeeTheSame>
+constexpr Kind kind{players,
+                    [](const SceneObject& object, DungObject& record) {
                       const auto part = object.get<Part>();
                       if (part) save(*part, record);
                       return bool(part);
@@ -163,7 +169,7 @@ constexpr Kind kinds[] = {
     kind<UO_AltarSpawnCreature, saveCursable, restoreCursable>,
     kind<UO_HealMe, saveUse, restoreUse>,
     kind<UO_SpawnObject, saveUse, restoreUse>,
-    kind<UO_ItemSmelting, saveFire, restoreFire>,
+    kind<UO_ItemSmelting, saveFire, restoreFire, Players::HaveTheirOwn>,
     kind<UO_Door, saveDoor, restoreDoor>,
     kind<UO_Torch, saveTorch, restoreTorch>,
     kind<UO_TablePainting, savePainting, restorePainting>,
@@ -206,4 +212,24 @@ void objectStates::restore(SceneObject& object, const DungObject& record) {
     if (candidate.restore(object, record)) break;
   if (const auto generator = generatorWithWalls(); generator && record.wallAsParent)
     generator->TryAddObjectToPosCache(wallBehind(record), &object);
+}
+
+// --- For other players ---
+
+std::string objectStates::kept(const SceneObject& object) {
+  DungObject record;
+  for (const Kind& candidate : kinds)
+    if (candidate.save(object, record)) {
+      if (candidate.players == Players::HaveTheirOwn) return {};
+      break;
+    }
+  return (record.activeAltar ? "" : spent) + record.uniqueID;
+}
+
+void objectStates::follow(SceneObject& object, const std::string& kept) {
+  DungObject record;
+  record.activeAltar = !kept.starts_with(spent);
+  record.SetUniqueID(kept.substr(record.activeAltar ? 0 : spent.size()));
+  for (const Kind& candidate : kinds)
+    if (candidate.restore(object, record)) break;
 }

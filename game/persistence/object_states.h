@@ -11,6 +11,11 @@ namespace objectStates {
 void save(const engine::SceneObject& object, DungObject& record);
 void restore(engine::SceneObject& object, const DungObject& record);  // before it has started
 
+// The same in a shared run, for the copies in other players' games. Empty: it is as it was made, or
+// each player has his own.
+std::string kept(const engine::SceneObject& object);
+void follow(engine::SceneObject& object, const std::string& kept);
+
 // The own value of an item on the floor
 constexpr const char* recipe = "recipe";  // it only teaches
 constexpr const char* quest = "quest";    // whoever takes it opens a place

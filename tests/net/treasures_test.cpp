@@ -9,11 +9,14 @@
 #include "engine/scene/scene.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/blood_altar.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/torch.h"
 #include "game/flow/fading.h"
 #include "game/flow/notes.h"
 #include "game/flow/rest.h"
@@ -27,8 +30,11 @@
 #include "game/items/equipment.h"
 #include "game/items/lesson.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
 #include "game/net/custom_network.h"
+#include "game/persistence/object_states.h"
 #include "game/persistence/waiting_floor.h"
+#include "game/ui/hud/minimap.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/pages/notes_reader.h"
 #include "tests/meeting.h"
@@ -311,6 +317,36 @@ Ref<ItemDrop> gold() {
   return {};
 }
 
+// One of each kind that a save knows more of than its place. All have seen better days.
+void wearOut(engine::Vec2 place) {
+  for (const char* name : {"Altar_Mana", "Altar_StrangeStone", "Altar_CatacombsDeadPit", "Well",
+                           "BeastCage", "Door_Wood", "TorchStand", "BloodAltar", "SpawnerCoffin",
+                           "WallHoleSpawner", "SkeletonTombs_Opened"}) {
+    const auto thing = CustomNetwork::Instantiate(name, place);
+    const auto part = thing->getInChildren<IUO>();
+    if (const auto nest = thing->get<Spawner>()) {
+      nest->spawnedCount = nest->maxCreatures_All - (name == std::string("SpawnerCoffin"));
+      nest->spawnChance = 0;
+    } else if (const auto altar = thing->get<BloodAltar>()) {
+      altar->SetSacrificeCounter(2);
+    } else if (const auto door = as<UO_Door>(part)) {
+      door->ScenarioSetOpened(true);
+    } else if (const auto torch = as<UO_Torch>(part)) {
+      torch->Initialize(false);
+    } else {
+      part->DisableIUO();
+    }
+  }
+}
+
+std::string stateOfThings() {
+  std::vector<std::string> lines{run().floorWasCleared ? "cleared" : "dangerous"};
+  for (const auto& thing : shared<SavingObject>())
+    if (!thing->get<Creature>() && !thing->get<ItemDrop>())
+      lines.push_back(thing->path + " " + objectStates::kept(thing->object()));
+  return sortedLines(std::move(lines));
+}
+
 // The floor is saved as they go. Whatever the guest still takes must not lie there again.
 void visitTheCamp(Partner& partner) {
   meetInRoom(partner, 2);
@@ -322,7 +358,8 @@ void visitTheCamp(Partner& partner) {
   const engine::Vec2 start = mine().object().position();
   if (partner.number == 0) {
     const engine::Vec2 farOff = run().mobsGo.at(0)->position();
-    CustomNetwork::Instantiate("Gates_u_Camp", farOff);
+    wearOut(start);
+    run().floorWasCleared = true;
     const auto pile = engine::spawn(find<SceneObject>("Drops/Drop_Coins"));
     pile->get<ItemDrop>()->UpgradeCoinsState(pileOfGold);
     run().CreateLoot({find<SO_Item>("gladius")->CreateDrop()}, farOff, false);
@@ -333,10 +370,19 @@ void visitTheCamp(Partner& partner) {
   for (const auto& drop : shared<ItemDrop>())
     if (drop->item && drop->item->Name == "gladius")
       mine().object().position(drop->object().position());
-  partner.meet("both stand at the gate");
-  if (partner.number == 0)
-    for (const auto& way : engine::findAll<UO_Move_to_Location>())
-      if (way->targetSceneID == "_shop") way->UO->OnUse();
+  // The guest's rune leads there, but not without the host.
+  if (partner.number == 1) CustomNetwork::Instantiate("Portal_Yellow", mine().object().position());
+  const auto portal = [] {
+    const auto all = engine::findAll<UO_Move_to_Location>();
+    const auto found = std::ranges::find(all, "_shop", &UO_Move_to_Location::targetSceneID);
+    return found == all.end() ? Ref<UO_Move_to_Location>() : *found;
+  };
+  partner.until("a portal opens", [&] { return portal() && portal()->UO; });
+  partner.meet("both stand at the portal");
+  if (partner.number == 1) portal()->UO->OnUse();
+  partner.run(1);
+  partner.meet("both are still here", engine::scenes::active()->name());
+  if (partner.number == 0) portal()->UO->OnUse();
   partner.until("the floor is left", [&] {
     if (partner.number == 1) canTake(!mine().get<engine::Collider>()->isEnabled());
     return engine::scenes::active()->name() == "_shop";
@@ -348,6 +394,9 @@ void visitTheCamp(Partner& partner) {
   arriveAt(partner, "floor_catacombs");
   partner.meet("both are back");
   partner.run(0.5);
+  agree(partner, "all is as they left it", stateOfThings);
+  if (engine::findFirst<FogOfWarMode>()->ClearAt(start) < 0.5f)
+    throw std::runtime_error("his map has forgotten where they came in");
   for (const auto& hero : run().playerList)
     if (distance(engine::Vec2(hero->object().position()),
                  engine::Vec2(mine().object().position())) > 4)

@@ -120,8 +120,9 @@ void GenerationManager::GenerateFunction() {
       LoadSavedDungeon();
       wasGenerated = true;
     } else {
-      if (run && run->locationType == LocationTypes::generatedDungeon)
-        MinimapFowController::ClearSavedMinimap();  // that of the floor above
+      // That of the floor above. A guest does not know yet whether he comes back.
+      if (run && run->locationType == LocationTypes::generatedDungeon && !isGuest(run))
+        MinimapFowController::ClearSavedMinimap();
       Prefs::ManualySave();
       StartGenerator();
     }

@@ -46,6 +46,7 @@
 #include "game/net/usable.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/waiting_floor.h"
+#include "game/ui/hud/minimap.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 
@@ -470,7 +471,10 @@ void UO_Move_to_Location::OnUse() {
   if (!savingPath_afterUse.empty() && saved) saved->path = savingPath_afterUse;
   if (afterFirstUsePrefs && !afterFirstUsePrefs->IsPerformed()) afterFirstUsePrefs->Activate();
   run().SavePrefs();
-  if (!engine::net::isClient()) rememberFloor();  // the host's, to which all come back
+  if (!engine::net::isClient())
+    rememberFloor();  // the host's, to which all come back
+  else if (MinimapFowController::Instance && run().locationType == LocationTypes::generatedDungeon)
+    MinimapFowController::Instance->SaveMinimap();
   const std::string here = engine::scenes::active()->name();
   Fading::LoadScene(targetSceneID, false, true, false);
   Prefs::SetString(keys::prevLocation, here);

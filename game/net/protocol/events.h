@@ -169,7 +169,6 @@ class Event_DoorTurned : public SureEvent<Event_DoorTurned> {
 
 // --- For the whole run ---
 
-// Of one that gives way. No wall is shared, so all know it by its place.
 // Something has come out of a nest.
 class Event_NestOpened : public SureEvent<Event_NestOpened> {
  public:
@@ -180,6 +179,7 @@ class Event_NestOpened : public SureEvent<Event_NestOpened> {
   net::Bool IsSpent{*this, "IsSpent"};       // it was the last one
 };
 
+// Of one that gives way. No wall is shared, so all know it by its place.
 class Event_WallDamage : public net::EventOf<Event_WallDamage> {
  public:
   using EventOf::EventOf;

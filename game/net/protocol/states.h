@@ -189,6 +189,8 @@ class DungeonState : public net::State {
   net::Int PerksTimer{*this, "PerksTimer", {0, 63}};  // seconds left to choose a perk
   // Where the heroes first came in. After a trip they come back elsewhere.
   net::Vector StartPoint{*this, "StartPoint", {-64, 256, 0.5f}, {-64, 256, 0.5f}};
+  net::Bool IsResumed{*this, "IsResumed"};    // they come back to the floor
+  net::Bool WasCleared{*this, "WasCleared"};  // before that
 };
 
 // --- Things ---
@@ -224,11 +226,13 @@ class ContainerState : public net::State {
                                     {{-64, 64, 0.1f}, {-64, 64, 0.1f}, {0, 360, 0.5f}},
                                     {.snap = 10}};
   net::Int HP{*this, "HP", {0, 255}};
+  net::Text Kept{*this, "Kept"};  // what a save would: see objectStates
 };
 
 class UsableObjectState : public net::State {
  public:
   net::Bool CustomBool{*this, "CustomBool"};  // a door needs a key; a torch burns
+  net::Text Kept{*this, "Kept"};
 };
 
 class ArrowState : public net::State {
@@ -249,10 +253,11 @@ class BloodState : public net::State {
   net::Bool UsePoison{*this, "UsePoison"};
 };
 
-// All that the others need of such a thing is its place.
+// All that the others need of such a thing is its place, and how it was left.
 class StaticObject : public net::State {
  public:
   StaticObject() : State({.coarsePlace = true}) {}
+  net::Text Kept{*this, "Kept"};
 };
 
 class CustomObject : public net::Properties {
