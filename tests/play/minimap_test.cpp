@@ -396,6 +396,8 @@ TEST_F(Map, followersKeepToTheirTargets) {
 
 TEST_F(Map, twoPlayersClearTheFogAndKeepTheirScreenEffectsApart) {
   begin(3, 2);
+  const auto arrow = [](int player) { return hero(player).get<MinimapTarget>()->_minimapIcon; };
+  EXPECT_NE(arrow(0)->colour, arrow(1)->colour);
   const Vec2 far = farthestFloor();
   hero(1).position(far);
   wait(3);

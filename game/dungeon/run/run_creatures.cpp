@@ -21,6 +21,8 @@
 #include "game/net/character_net_controller.h"
 #include "game/net/creature_net_controller.h"
 #include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -29,6 +31,17 @@ using engine::SceneObject;
 namespace {
 
 float squaredDistance(engine::Vec3 a, engine::Vec3 b) { return (a - b).squaredLength(); }
+
+// Of two equal arrows on one map nobody would know which is his.
+void markSecondHero(const GameManager& run, const Character& hero) {
+  const auto controller = hero.get<PlayerController>();
+  const auto marker = hero.get<MinimapTarget>();
+  if (!marker || !controller || controller->playerID() != 1 || !run.Inventory) return;
+  const auto& colours = run.Inventory->coopCharsColors;
+  if (std::size_t(hero.charClass) >= colours.size()) return;
+  marker->customColor = colours[std::size_t(hero.charClass)];
+  marker->UpdateIcon();
+}
 
 }  // namespace
 
@@ -42,6 +55,7 @@ void GameManager::Player_Add(Ref<Character> hero) {
       controller->LoadDefault(true);
     hero->RemoveEffect(BuffTypes::TeleportPoint);
     playerList.push_back(hero);
+    markSecondHero(*this, *hero);
     const auto grid =
         ClustersManager::Instance ? ClustersManager::Instance : get<ClustersManager>();
     if (grid) grid->AddTarget(&hero->object());
