@@ -114,7 +114,6 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
     }
     fake::disconnectPad(pad);
     game.run(0.2);
-    if (run().screenState == States::INVENTORY) press("Tab");
     EXPECT_EQ(run().screenState, States::PAUSE);
     pad = fake::connectPad("a third");
     game.run(0.2);
@@ -132,6 +131,15 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   game.run(0.2);
   run()._isConnected = false;
   EXPECT_EQ(run().screenState, States::GAME);
+}
+
+TEST_F(OneScreen, whoPlaysAloneKeepsHisBagOpenWithoutAGamepad) {
+  pad = fake::connectPad();
+  goDown();
+  padPress("back");
+  fake::disconnectPad(pad);
+  game.run(0.5);
+  EXPECT_EQ(run().screenState, States::INVENTORY);
 }
 
 TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {

@@ -45,8 +45,9 @@ TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
   goDownTogether();
   run().ShowInventory(1);
   switchOff();
-  press("Escape");
+  game.run(0.5);
   EXPECT_EQ(run().screenState, GameManager::ScreenStates::PAUSE) << "says that he is missing";
+  EXPECT_FALSE(run().InventoryGO->isActive()) << "the other one can use up what is in it";
   press("Escape");
   EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
   run().ShowGetSkillsScreen(&hero(1));

@@ -39,6 +39,7 @@
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
+#include "game/ui/sheet/sheet.h"
 
 using engine::Ref;
 using States = GameManager::ScreenStates;
@@ -357,7 +358,18 @@ std::string display::lostGamepad() {
          lower(translate("Network/SplitScreen/NotConnected"));
 }
 
+// What is in it is his: the other one of two players may not use it up.
+static void closeBagOf(int player, GameManager& run) {
+  if (KeyBinding::playersHere() == 1 || run.screenState != States::INVENTORY ||
+      run.Inventory->playerID() != player)
+    return;
+  if (run.WarningPopup && run.WarningPopup->IsActive()) run.WarningPopup->Btn_Cancel();
+  if (run.CSM && run.CSM->canReset()) run.CSM->ResetUpgrades();  // or it would ask
+  run.ShowInventory(false, player, true);
+}
+
 bool display::tellOfLostGamepad(GameManager& run, int player) {
+  closeBagOf(player, run);
   if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // later
   const std::string what = whose(player) + lostGamepad();
   if (run.screenState == States::GAME && run.IsConnected()) {
