@@ -28,6 +28,7 @@
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/arrow_to_target.h"
@@ -404,6 +405,8 @@ TEST_F(Map, twoPlayersClearTheFogAndKeepTheirScreenEffectsApart) {
   EXPECT_EQ(MinimapFowController::Instance->fowMasks.size(), 2u);
   EXPECT_EQ(fog().ClearAt(far), 1);
   EXPECT_EQ(bar().get<engine::RectTransform>()->onScreen().y, 0);
+  const auto line = PlayerInputManager::Instance->hudSplit->child("splitLine");
+  EXPECT_TRUE(line->isActiveInHierarchy());
 
   constexpr auto fury = CameraScreenFxId::BerserkerAdrenaline;
   CameraScreenFxService& service = *CameraScreenFxService::Instance;
@@ -425,6 +428,7 @@ TEST_F(Map, twoPlayersClearTheFogAndKeepTheirScreenEffectsApart) {
   Prefs::SetInt("set_enblSound", 0);
   hero(1).position(hero(0).position());
   wait(4);
+  EXPECT_FALSE(line->isActive());
   EXPECT_EQ(presenter->loopSource->volume, 0);
   EXPECT_EQ(effect->get<CameraScreenFxCameraBinder>()->_boundCamera,
             CameraController::Instance->cam());

@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
@@ -13,7 +14,9 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/maps/play.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/settings/settings_manager.h"
 #include "tests/play/runs/whole_run.h"
 
 using engine::Ref;
@@ -140,6 +143,18 @@ TEST_F(OneScreen, whoPlaysAloneKeepsHisBagOpenWithoutAGamepad) {
   fake::disconnectPad(pad);
   game.run(0.5);
   EXPECT_EQ(run().screenState, States::INVENTORY);
+}
+
+TEST_F(OneScreen, whatIsOfferedFollowsTheLanguage) {
+  goDownTogether();
+  hero(1)->object().position(engine::findByTag("Stairs").at(0)->position());
+  game.run(0.5);
+  const auto hud = PlayerInputManager::Instance;
+  const auto offer = hud->characterStatsUI[1]->txt_useObject, title = hud->floorTitle;
+  const std::string before[] = {offer->text(), title->text()};
+  SettingsManager::Instance->_main_language->value(1);
+  EXPECT_NE(offer->text(), before[0]);
+  EXPECT_NE(title->text(), before[1]);
 }
 
 TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {
