@@ -1,5 +1,6 @@
 #include "game/flow/raid.h"
 
+#include "engine/storage/split.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/kept_raid.h"
 #include "game/foundation/keys/progress.h"
@@ -68,15 +69,22 @@ bool goesOntoShelf(const SO_Item& item) {
   return item.wasCreatedInFortress && Prefs::GetInt(item.Name, 0) >= (isGear ? wornOut : 1);
 }
 
-void putOntoShelves(const Character& hero) {
+std::string broughtFromShelves(const Character& hero) {
   std::vector<Ref<SO_Item>> all = hero.inventory;
   for (const Ref<SO_Item>& worn :
        {Ref<SO_Item>(hero.Head), Ref<SO_Item>(hero.Body), Ref<SO_Item>(hero.Weapon),
         Ref<SO_Item>(hero.Shield), Ref<SO_Item>(hero.Art1), Ref<SO_Item>(hero.Art2),
         Ref<SO_Item>(hero.Art3)})
     all.push_back(worn);
+  std::string names;
   for (const Ref<SO_Item>& item : all)
-    if (item && goesOntoShelf(*item)) Prefs::Increment(item->Name);
+    if (item && goesOntoShelf(*item)) names += item->Name + ";";
+  return names;
+}
+
+void putOntoShelves(const std::string& things) {
+  for (const std::string& name : engine::texts::split(things, ';'))
+    if (!name.empty()) Prefs::Increment(name);
 }
 
 int scoreWithBonus(int score, int percent) {

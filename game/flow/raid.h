@@ -60,7 +60,8 @@ class RaidSessionTracker {
 
 // While his own raid stays home, what he took along goes back onto its shelf as he returns.
 bool goesOntoShelf(const SO_Item& item);
-void putOntoShelves(const Character& hero);
+std::string broughtFromShelves(const Character& hero);  // "hood;bread;"
+void putOntoShelves(const std::string& things);
 
 // With the bonus of the tower's modifiers, rounded down.
 int scoreWithBonus(int score, int percent);

@@ -16,13 +16,11 @@
 #include "game/foundation/autosave.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/account_answer.h"
-#include "game/ui/hud/counters.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(BackendLogin, SignInGO, WarningGo, DebugWindow, login_fieldEmail, login_fieldPassword,
@@ -58,11 +56,7 @@ Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
 void tellOfLostCompanions(BackendLogin& login) {
   const int run = Prefs::GetInt(keys::sharedRun);
   if (!BaseManager::Instance || run == 0) return;
-  const int gold = Prefs::GetInt(keys::money), bag = Prefs::GetInt(keys::sharedBag);
-  Prefs::SetInt(keys::money, gold + std::min(bag, std::numeric_limits<int>::max() - gold));
-  for (const char* key : {keys::sharedRun, keys::sharedBag}) Prefs::SetInt(key, 0);
-  Prefs::ManualySave();
-  if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
+  storeOption(keys::sharedRun, 0);
   login.ShowWarning(BackendLogin::WarningTypes::Error,
                     translate(run == 1 ? "Network/UI/LostCompanions" : "Network/UI/LostRun"));
 }

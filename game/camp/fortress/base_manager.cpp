@@ -15,6 +15,8 @@
 #include "game/camp/fortress/base_screen_unlock.h"
 #include "game/camp/fortress/building.h"
 #include "game/camp/people/dialogue_view.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/rest.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/buildings.h"
@@ -137,6 +139,7 @@ void BaseManager::created() {
     buildButtonsDB[i]->onClick.add(this, std::function<void()>(choose));
   }
   flying_money::bringLost();
+  run_end::bringSharedBagHome();
   UpdateMoneyText();
   UpdateBuildStates();
   WaitingFloor::forget(WaitingFloor::Save::Left);

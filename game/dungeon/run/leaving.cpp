@@ -81,9 +81,9 @@ void run_end::report(const GameManager& run, ProgressionStatus status) {
 void run_end::showResult(GameManager& run, Outcome outcome) {
   WaitingFloor::forgetAll();
   if (outcome == Outcome::Death) forgetKeptRaids(run);
-  purse::earnGathered();              // nobody comes back to the floor where it lay
-  Prefs::SetInt(keys::sharedBag, 0);  // it is sold now, or lost
-  run.SavePrefs();                    // the purse outlives a crash as well
+  purse::earnGathered();  // nobody comes back to the floor where it lay
+  forgetSharedBag();      // it is sold now, or lost
+  run.SavePrefs();        // the purse outlives a crash as well
   run.deleteKey = true;
   const bool isOfAll = outcome != Outcome::Finish;  // whoever gives up speaks for himself
   if (DeathScreenNew::Instance)
@@ -293,9 +293,23 @@ void run_end::keepSharedRaid(GameManager& run) {
   const auto hero = run.Player_Mine();
   if (!hero || DeathScreenNew::isOpen()) return;
   const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
-  if (!raid.staysHome()) keep(run, *hero->get<PlayerController>(), raid.heroClass);
+  const bool isBesideHisOwn = raid.staysHome();
+  if (!isBesideHisOwn) keep(run, *hero->get<PlayerController>(), raid.heroClass);
   Prefs::SetInt(keys::sharedBag, DeathScreenNew::worthOfBag());
+  Prefs::SetString(keys::sharedGear, isBesideHisOwn ? broughtFromShelves(*hero) : "");
   run.SavePrefs();
+}
+
+void run_end::forgetSharedBag() {
+  Prefs::SetInt(keys::sharedBag, 0);
+  Prefs::SetString(keys::sharedGear, "");
+}
+
+void run_end::bringSharedBagHome() {
+  const int gold = std::max(0, Prefs::GetInt(keys::money)), bag = Prefs::GetInt(keys::sharedBag);
+  if (bag > 0) Prefs::SetInt(keys::money, gold + std::min(bag, INT32_MAX - gold));
+  putOntoShelves(Prefs::GetString(keys::sharedGear, ""));
+  forgetSharedBag();
 }
 
 void GameManager::ReturnToTheFortress() {
@@ -317,7 +331,7 @@ void GameManager::ReturnToTheFortress() {
           !KeptRaid::of(heroClass).staysHome())
         keep(*this, *controller, heroClass);
       else if (_isConnected)
-        putOntoShelves(*hero);
+        putOntoShelves(broughtFromShelves(*hero));
       countSale(*hero);
     }
   if (DeathScreenNew::Instance) DeathScreenNew::Instance->sellBag();
@@ -455,6 +469,7 @@ void GameManager::focusChanged(bool focused) {
 void GameManager::quitting() {
   // Windows that overlook the loss of the focus have not saved the floor.
   if (ignoresFocus(*this) && autoSaveEnabled && !IsConnected()) AutoSave(false);
+  if (autoSaveEnabled && IsConnected()) run_end::keepSharedRaid(*this);
   SavePrefs();
   if (deleteKey) ExitPrefs();
   Prefs::SaveOnExit();

@@ -17,5 +17,7 @@ bool isTestPlay(const GameManager& run);  // an author tries his map, and goes b
 
 void keepSharedRaid(GameManager& run);   // it outlives a crash
 void forgetKeptRaids(GameManager& run);  // of those who play here
+void forgetSharedBag();
+void bringSharedBagHome();  // after a run that had no other end
 
 }  // namespace run_end

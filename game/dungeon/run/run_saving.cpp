@@ -129,6 +129,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     memory->OnDestroyFunction();
   run_end::saveRest(*this);
   co_await engine::frameEnd();
+  run_end::forgetSharedBag();  // the floor has it
   Prefs::ManualySave();
   Prefs::SaveOnExit();
   co_await engine::frameEnd();

@@ -105,8 +105,7 @@ engine::Routine LobbyPlayer::WaitLobbyManager() {
 }
 
 void LobbyPlayer::Detached() {
-  if (isOwner())
-    for (const char* key : {keys::sharedRun, keys::sharedBag}) storeOption(key, 0);
+  if (isOwner()) storeOption(keys::sharedRun, 0);
   if (!net::connected() || !net::session() || isOwner()) return;
   sayThatHeLeft();
   if (!lobby()) return;

@@ -14,6 +14,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -111,16 +112,29 @@ engine::Ref<ItemDrop> lyingSword() {
   return {};
 }
 
-// He gives a friend his sword, finds silver and gold, and crashes at once.
-void crash(Partner& partner, int victim) {
-  const bool isVictim = partner.number == victim;
+struct Loss {
+  int victim;
+  bool closesWindow;  // else his program crashes
+  bool hasOwnRaid;    // which waits at home meanwhile
+};
+constexpr const char* ownRaid = "{\"deep\": 20}";
+constexpr int hood = 102;  // chosen, and good for two runs
+
+// He gives a friend his sword, finds silver and gold, and is gone at once.
+void vanish(Partner& partner, const Loss& loss) {
+  const bool isVictim = partner.number == loss.victim;
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
+  if (isVictim && loss.hasOwnRaid) {
+    FileBasedPrefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::string("0"), ownRaid);
+    FileBasedPrefs::SetInt("hood", hood);
+  }
   meetInRoom(partner, 2);
   goDownTogether(partner, "floor_catacombs");
   mine().Immortal = true;
   if (isVictim) {
     mine().inventory.clear();
-    for (const std::string& thing : {sword, helmet}) wear(thing);
+    wear(sword);
+    if (!loss.hasOwnRaid) wear(helmet);
   }
   partner.run(3);
   partner.meet("he is armed");
@@ -136,6 +150,7 @@ void crash(Partner& partner, int victim) {
     return !drop;
   });
   if (isVictim) {
+    mine().inventory.clear();
     silver()->CreateDrop(mine().object().position(), false);
     mine().get<engine::Collider>()->setEnabled(true);
     partner.until("he has silver", [] { return !mine().inventory.empty(); });
@@ -144,19 +159,24 @@ void crash(Partner& partner, int victim) {
   }
   partner.until("all are paid", [] { return run().curMoney + run().moneyMod >= gold; });
   partner.run(2.5);
-  partner.meet("he crashes");
-  if (isVictim) partner.die();
+  partner.meet("he is gone");
+  if (isVictim && !loss.closesWindow) partner.die();
 }
 
-void comeBackAfterCrash(engine::Game& game) {
+void comeBack(engine::Game& game, const Loss& loss) {
   skipLessons();
   engine::scenes::load("Base");
   expect(arrivesAt("Base"), "he does not come home");
   game.run(2);
   const int money = FileBasedPrefs::GetInt(keys::money);
   expect(money == gold + silver()->PriceSell(), "he has " + std::to_string(money));
+  const KeptRaid kept = KeptRaid::of(0);
+  if (loss.hasOwnRaid) {
+    expect(kept.hero == ownRaid, "his own raid is lost");
+    return expect(FileBasedPrefs::GetInt("hood") == hood, "what he took along is lost");
+  }
   Dung raid;
-  expect(engine::json::load(raid, KeptRaid::of(0).hero), "no raid waits for him");
+  expect(engine::json::load(raid, kept.hero), "no raid waits for him");
   expect(raid.head.path.find(helmet) != std::string::npos, "he has lost what he wore");
   expect(raid.weapon.path.find(sword) == std::string::npos, "he still has what he gave away");
 }
@@ -189,16 +209,20 @@ TEST(SharedRun, waitsForSlowFrames) {
   EXPECT_EQ(playInStep(options, {loadSlowly, loadSlowly}), "");
 }
 
-TEST(SharedRun, leavesWhoeverCrashesWhatHeHad) {
-  for (const int victim : {0, 1}) {
+TEST(SharedRun, leavesWhoeverIsGoneWhatHeHad) {
+  constexpr Loss losses[] = {
+      {0, false, false}, {1, false, false}, {1, true, false}, {1, false, true}};
+  for (const Loss& loss : losses) {
     engine::GameOptions home = options;
     home.data = newScratchFolder();
-    const auto part = [=](Partner& partner) { crash(partner, victim); };
+    const auto part = [=](Partner& partner) { vanish(partner, loss); };
     EXPECT_EQ(playInStep(home, {part, part}), "");
     const auto other = [](engine::Game&) {};
     std::vector<std::function<void(engine::Game&)>> starts(2, other);
-    starts[std::size_t(victim)] = comeBackAfterCrash;
-    EXPECT_EQ(playAtHomes(home, starts), "") << "player " << victim + 1;
+    starts[std::size_t(loss.victim)] = [=](engine::Game& game) { comeBack(game, loss); };
+    EXPECT_EQ(playAtHomes(home, starts), "")
+        << "player " << loss.victim + 1 << (loss.closesWindow ? " closes his window" : " crashes")
+        << (loss.hasOwnRaid ? " beside his own raid" : "");
     removeScratchFolder(home.data);
   }
 }
