@@ -361,6 +361,7 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   const auto hero = GM->Player_Mine(playerIndex);
   hero->FullHP = false;
   record->petAlive = true;
+  record->hp_cur = std::max(record->hp_cur, 1);  // at home he is no ghost any more
   LoadPlayer(*record, hero, false);
   hero->HP_cur(hero->HP_max());
 

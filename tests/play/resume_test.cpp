@@ -318,6 +318,19 @@ TEST(Resume, goesOnWithTheFriendOfAGhost) {
   EXPECT_EQ(run().Player_Mine(1)->xp_cur, 20);
 }
 
+TEST(Resume, givesNewLifeToWhoCameHomeAsAGhost) {
+  SavedRun saved(4);
+  saved.prepare = [] {
+    Dung ghost;
+    ghost.hp_cur = -1;
+    for (const char* hero : {"0", "1"})
+      Prefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::string(hero),
+                       engine::json::save(ghost));
+  };
+  saved.begin("floor_catacombs", 1, 2);
+  for (const int player : {0, 1}) EXPECT_TRUE(run().Player_Mine(player)->alive) << player;
+}
+
 TEST(Resume, sendsTheSecondHeroHomeWhileHisGamepadIsOff) {
   SavedRun saved(4);
   saved.begin("floor_catacombs", 3, 2);
