@@ -9,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/object_memory.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
@@ -88,11 +89,19 @@ bool GameManager::AutoSave(bool reserve) {
   return true;
 }
 
+// Gone on with alone, this floor would take the place of the raid that waits at home.
+static bool isBesideHisOwnRaid(GameManager& run) {
+  const auto hero = run.Player_Mine();
+  return run.IsConnected() && hero && KeptRaid::of(static_cast<int>(hero->charClass)).staysHome();
+}
+
 void GameManager::ButtonSaveAndExitWarning() {
   using engine::texts::translate, engine::texts::upper;
   WarningPopup->ShowWarning(
-      translate("UI/Pause/ExitAndSave_WarningText"), upper(translate("UI/Warning/Cancel")),
-      upper(translate("UI/Warning/Confirm")), {}, [this] { ButtonSaveAndExit(); }, true, false);
+      translate(isBesideHisOwnRaid(*this) ? "UI/Pause/ExitBesideRaid_WarningText"
+                                          : "UI/Pause/ExitAndSave_WarningText"),
+      upper(translate("UI/Warning/Cancel")), upper(translate("UI/Warning/Confirm")), {},
+      [this] { ButtonSaveAndExit(); }, true, false);
 }
 
 void GameManager::ButtonSaveAndExit() {
@@ -110,6 +119,10 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     dark += 4 * engine::time::unscaledDelta();
     curtain()->colour = {0, 0, 0, dark};
     co_await engine::nextFrame();
+  }
+  if (isBesideHisOwnRaid(*this)) {
+    run_end::keepSharedRaid(*this);
+    co_return engine::Game::current()->quit();
   }
   try {
     savePlace(*this, "");

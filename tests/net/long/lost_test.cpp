@@ -112,10 +112,11 @@ engine::Ref<ItemDrop> lyingSword() {
   return {};
 }
 
+enum class Way { Crash, CloseWindow, SaveAndExit };
 struct Loss {
   int victim;
-  bool closesWindow;  // else his program crashes
-  bool hasOwnRaid;    // which waits at home meanwhile
+  Way way;
+  bool hasOwnRaid;  // which waits at home meanwhile
 };
 constexpr const char* ownRaid = "{\"deep\": 20}";
 constexpr int hood = 102;  // chosen, and good for two runs
@@ -159,8 +160,12 @@ void vanish(Partner& partner, const Loss& loss) {
   }
   partner.until("all are paid", [] { return run().curMoney + run().moneyMod >= gold; });
   partner.run(2.5);
-  partner.meet("he is gone");
-  if (isVictim && !loss.closesWindow) partner.die();
+  partner.meet("he goes");
+  if (!isVictim) return partner.until("he is missed", [&] { return partner.isGone(loss.victim); });
+  if (loss.way == Way::Crash) partner.die();
+  if (loss.way == Way::CloseWindow) return;
+  run().ButtonSaveAndExit();
+  partner.run(1);
 }
 
 void comeBack(engine::Game& game, const Loss& loss) {
@@ -210,8 +215,11 @@ TEST(SharedRun, waitsForSlowFrames) {
 }
 
 TEST(SharedRun, leavesWhoeverIsGoneWhatHeHad) {
-  constexpr Loss losses[] = {
-      {0, false, false}, {1, false, false}, {1, true, false}, {1, false, true}};
+  constexpr Loss losses[] = {{0, Way::Crash, false},
+                             {1, Way::Crash, false},
+                             {1, Way::CloseWindow, false},
+                             {1, Way::Crash, true},
+                             {1, Way::SaveAndExit, true}};
   for (const Loss& loss : losses) {
     engine::GameOptions home = options;
     home.data = newScratchFolder();
@@ -221,8 +229,8 @@ TEST(SharedRun, leavesWhoeverIsGoneWhatHeHad) {
     std::vector<std::function<void(engine::Game&)>> starts(2, other);
     starts[std::size_t(loss.victim)] = [=](engine::Game& game) { comeBack(game, loss); };
     EXPECT_EQ(playAtHomes(home, starts), "")
-        << "player " << loss.victim + 1 << (loss.closesWindow ? " closes his window" : " crashes")
-        << (loss.hasOwnRaid ? " beside his own raid" : "");
+        << "player " << loss.victim + 1 << ", way " << int(loss.way)
+        << (loss.hasOwnRaid ? ", beside his own raid" : "");
     removeScratchFolder(home.data);
   }
 }
