@@ -179,12 +179,6 @@ void KeyBinding::GetInput() {
   WindowLayer::readBack();
   // A gamepad that was a second player's comes back to him, even when he has left.
   if (!isSplitScreen() && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
-  // A menu that the second player opened must not be left without hands when his gamepad goes.
-  const bool isHis = _lastActivePlayer == 1 || !GetPlayer(0)->playing;
-  if (isHis && GetPlayer(1)->playing && GetPlayer(1)->pads.empty()) {
-    ActivatePlayer(0, true);
-    ForcedUpdateAllIcons();
-  }
   PauseForLostGamepad();
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);

@@ -5,7 +5,32 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
 #include "game/maps/play.h"
+#include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
+
+namespace {
+
+engine::Ref<KeyBinding> borrower;  // none: no menu of the second player is in the first one's hands
+
+// A menu that the second player opened must not be left without hands when his gamepad goes. In a
+// run it is his alone again once that is back.
+void lendMenu(KeyBinding& keys) {
+  const auto &first = *KeyBinding::GetPlayer(0), &second = *KeyBinding::GetPlayer(1);
+  if (second.pads.empty()) {
+    const bool isHisAlone = !first.playing;
+    if (!second.playing || !(isHisAlone || keys.lastActivePlayer() == 1)) return;
+    keys.ActivatePlayer(0, true);
+    if (isHisAlone) borrower = &keys;
+  } else {
+    const bool isLent = std::exchange(borrower, {}) == &keys;
+    if (!isLent || !GameManager::Instance || GameManager::isInGame() || DeathScreenNew::isOpen())
+      return;
+    keys.ActivatePlayerOnly(1);
+  }
+  keys.ForcedUpdateAllIcons();
+}
+
+}  // namespace
 
 void KeyBinding::GiveJoystick(int from, int to) {
   std::vector<int>& pads = GetPlayer(from)->pads;
@@ -33,12 +58,14 @@ void KeyBinding::ActivatePlayer(int index, bool active) {
 }
 
 void KeyBinding::ActivatePlayerOnly(int index) {
+  borrower = {};
   if (_splitScreenMod == SplitScreenMod::SinglePlayer) return ActivatePlayer(0, true);
   for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->playing = i == index;
   _lastActivePlayer = index;
 }
 
 void KeyBinding::ActivatePlayersAll(bool value) {
+  borrower = {};
   const bool single = _splitScreenMod == SplitScreenMod::SinglePlayer;
   for (int i = 0; i < (single ? 1 : playersCount()); ++i) GetPlayer(i)->playing = single || value;
   _lastActivePlayer = 0;
@@ -90,6 +117,7 @@ void KeyBinding::CheckSecondPlayer() {
 // Nobody sees to a hero whose player holds a dead gamepad. One that goes while a window holds the
 // time is missed as soon as it closes.
 void KeyBinding::PauseForLostGamepad() {
+  lendMenu(*this);
   for (int i = 0; i < playersHere(); ++i) {
     bool& had = hadGamepad_.at(std::size_t(i));
     const bool has = !GetPlayer(i)->pads.empty();

@@ -208,6 +208,36 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
   }
 }
 
+TEST_F(Sofa, aWindowIsItsOpenersAgainOnceHisGamepadIsBack) {
+  goDownTogether();
+  const engine::Vec3 here = hero(1).object().position() + engine::Vec3{0, 0.6f, 0};
+  const auto use = [&](const char* thing) {
+    engine::spawn(engine::resources::find<SceneObject>(thing), {here});
+    game.run(0.5);
+    padPress("a");
+  };
+  const std::pair<const char*, std::function<void()>> windows[] = {
+      {"bag", [&] { padPress("back"); }},
+      {"pot", [&] { use("Usables/CampPot"); }},
+      {"chest", [&] { use("Objects/CharacterChest"); }},
+      {"forge", [&] { use("Objects/Forge_table"); }}};
+  for (const auto& [name, open] : windows) {
+    SCOPED_TRACE(name);
+    open();
+    const auto state = run().screenState;
+    EXPECT_NE(state, GameManager::ScreenStates::GAME);
+    switchOff();
+    game.run(0.3);
+    pad = fake::connectPad();
+    game.run(0.3);
+    press("Escape");
+    EXPECT_EQ(run().screenState, state) << "the other one has closed it";
+    padPress("b");
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+    game.run(0.5);
+  }
+}
+
 TEST_F(Sofa, theResultTellsWhatTheSecondHasFound) {
   goDownTogether();
   hero(1).AddUnlockProgress(UnlocksTypes::ItemRecipe, "Items/Weapons/mace");

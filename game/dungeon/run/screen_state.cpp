@@ -339,12 +339,9 @@ void display::reserveWindows(GameManager& run) {
   if (PassiveSkillsUI::isActive()) return;
   const bool isFirst = KeyBinding::GetPlayer(0)->playing,
              isSecond = KeyBinding::GetPlayer(1)->playing;
-  if (!KeyBinding::isSplitScreen() || DeathScreenNew::isOpen())
-    return engine::selection::reserve(nullptr, 0);
-  // Both play on when a gamepad has come back, but a bag is still its owner's.
-  const bool isBag = run.screenState == States::INVENTORY && run.Inventory->character;
-  const int owner = isBag ? run.Inventory->playerID() : int(isSecond);
-  engine::selection::reserve(isBag || isFirst != isSecond ? &run.object() : nullptr, owner);
+  const bool isOwned =
+      KeyBinding::isSplitScreen() && isFirst != isSecond && !DeathScreenNew::isOpen();
+  engine::selection::reserve(isOwned ? &run.object() : nullptr, isSecond);
 }
 
 std::string display::playerMark(int player) {
