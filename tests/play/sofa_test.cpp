@@ -13,6 +13,7 @@
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
 #include "tests/play/runs/whole_run.h"
@@ -235,6 +236,47 @@ TEST_F(Sofa, aWindowIsItsOpenersAgainOnceHisGamepadIsBack) {
     padPress("b");
     EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
     game.run(0.5);
+  }
+}
+
+TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
+  goDownTogether();
+  const engine::Vec3 farOff = engine::findByTag("Stairs").at(0)->position(),
+                     here = hero(0).object().position();
+  const auto pot = engine::spawn(engine::resources::find<SceneObject>("Usables/CampPot"), {here});
+  const auto use = [&](int player) {
+    player == 0 ? press("E") : padPress("a");
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::INVENTORY);
+    EXPECT_EQ(run().Inventory->playerID(), player);
+    player == 0 ? press("Escape") : padPress("b");
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+  };
+  for (const int first : {0, 1}) {
+    SCOPED_TRACE(first);
+    for (const int player : {0, 1}) hero(player).object().position(farOff);
+    game.run(0.3);
+    for (const int player : {first, 1 - first}) {
+      hero(player).object().position(here + engine::Vec3{0, -0.5f, 0});
+      game.run(0.3);
+      use(player);
+    }
+    hero(1 - first).object().position(farOff);
+    game.run(0.3);
+    use(first);
+  }
+
+  engine::destroy(pot);
+  engine::spawn(engine::resources::find<SceneObject>("Usables/UsableEnvr_SleepingBag"), {here});
+  for (const int player : {0, 1}) {
+    SCOPED_TRACE(player);
+    for (const auto& place : {farOff, here}) {
+      hero(player).object().position(place);
+      game.run(0.3);
+    }
+    player == 0 ? press("E") : padPress("a");
+    for (const int one : {0, 1}) hero(one).HP_cur(10);
+    game.run(1);
+    EXPECT_GT(hero(player).HP_cur(), hero(1 - player).HP_cur() + 3) << "the other one sleeps";
   }
 }
 

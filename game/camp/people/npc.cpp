@@ -187,12 +187,13 @@ void NPC::disabled() {
 
 void NPC::Event_ActivateCustomUO() {
   if (!UO_Other) return;
-  // It serves the one who has asked, who may be the second player.
+  // It serves the one who has asked, though his friend may stand there, too.
   const auto service = UO_Other->object().getInChildren<IUO>(SceneObject::Inactive::Include);
-  const bool isAsked = service && !service->target() && DialogueSystem::isOpen();
+  const bool isAsked = service && DialogueSystem::isOpen();
+  const auto before = isAsked ? service->target() : nullptr;
   if (isAsked) service->target(DialogueSystem::Instance->GetCurrentCharacter());
   UO_Other->OnUse();
-  if (isAsked) service->target({});
+  if (isAsked) service->target(before);
 }
 
 void NPC::Event_FightStart() {

@@ -62,7 +62,7 @@ bool UO_SleepingBag::Condition(Ref<Creature> hero) {
 
 void UO_SleepingBag::OnUse() {
   if (UO) UO->OverlapTarget();
-  if (!_sleepingCharacter) _sleepingCharacter = as<Character>(target());
+  if (const auto hero = as<Character>(target())) _sleepingCharacter = hero;
 }
 
 // Seen and heard once a second only.

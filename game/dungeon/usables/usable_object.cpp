@@ -145,6 +145,7 @@ void UsableObject::prepare() {
 
 // Nobody is told then that a hero leaves it.
 void UsableObject::disabled() {
+  displaced_ = {};
   if (!EDITOR_OBJECT) releaseButton(*this, -1);
 }
 
@@ -173,8 +174,13 @@ void UsableObject::bind(Ref<Creature> hero) {
   if (PlayerInputManager::Instance)
     PlayerInputManager::Instance->SetUsableObject(this, playerOf(hero->object()));
   const auto before = _IUO->target();
-  if (before && before != hero && engine::is<Character>(before))
+  if (before && before != hero && engine::is<Character>(before)) {
+    if (const auto held = engine::as<IUOPress>(_IUO)) held->OnPress(false);  // it was his press
     releaseButton(*this, playerOf(before->object()));
+    displaced_ = before;
+  } else if (hero == displaced_) {
+    displaced_ = {};
+  }
   _IUO->target(hero);
 }
 
@@ -198,10 +204,12 @@ void UsableObject::triggerLeft(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || !isHero(other)) return;
   const auto hero = other.get<Creature>();
   if (hero && hero == waiting_) stop(turn_);
+  if (hero && hero == displaced_) displaced_ = {};
   if (!hero || hero != _IUO->target()) return;
   _IUO->target({});
   releaseButton(*this, playerOf(other.object()));
   _IUO->OnExit();
+  if (const auto friendHere = std::exchange(displaced_, {})) offerAgain(friendHere);
 }
 
 // --- Using it ---

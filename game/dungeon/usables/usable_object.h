@@ -122,5 +122,6 @@ class UsableObject : public engine::Component {
 
   bool isPrepared_ = false;
   engine::Ref<Creature> waiting_;
+  engine::Ref<Creature> displaced_;  // stands here, too, but somebody else has the button
   engine::RoutineHandle turn_;
 };

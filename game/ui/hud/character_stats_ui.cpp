@@ -314,6 +314,8 @@ void CharacterStatsUI::Btn_UseObject(bool active) {
     return;
   }
   if (usableObjectTarget) {
+    // It serves whoever presses, not his friend who stands there, too.
+    if (const auto use = usableObjectTarget->_IUO; use && character) use->target(character);
     usableObjectTarget->OnUse();
     if (!held) ResetUsableObject();
   } else if (tempItem) {
