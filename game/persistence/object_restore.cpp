@@ -228,7 +228,8 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
   const bool stepsItself = bool(mob.get<NPC>());
   if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
   const auto second = run.Player_Mine(saved.master);  // he may have gone home meanwhile
-  const auto master = (second ? second : run.Player_Mine())->get<PlayerController>();
+  const auto leader = second ? second : run.Player_Mine();
+  const auto master = leader ? leader->get<PlayerController>() : nullptr;
   if (const auto tamed = mob.get<AI_DropItemFriend>()) {
     brain::leaveRun(*mob.get<AIController>());
     tamed->Follow(*master);
