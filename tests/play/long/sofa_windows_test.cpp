@@ -31,6 +31,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
+#include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_db.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
@@ -102,7 +103,7 @@ std::optional<int> ownerOfWindow() {
 // With two on the screen.
 bool saysWhose(int owner) {
   const std::string name = fmt::format("P{}", owner + 1);
-  if (!KeyBinding::isSplitScreen()) return true;
+  if (KeyBinding::playersHere() < 2) return true;
   if (PassiveSkillsUI::isActive())
     return PassiveSkillsUI::Instance->txt_header->text().ends_with("[" + name + "]");
   const InventoryManager& bag = *run().Inventory;
@@ -426,13 +427,17 @@ class Windows {
     hold("Right");
     hold("pad dpright");
   }
-  // The focus may lie on another button, or on those that he has.
+  // From wherever the focus lies to the first card, which takes two presses.
   void choosePerk() {
-    static constexpr std::array ways{"Up", "Down", "Left", "Right"};
-    if (dice_.percentChance(50)) return choose();
-    const std::string way = dice_.pick(ways);
-    hold(way);
-    hold("pad dp" + std::string(1, char(way[0] + 'a' - 'A')) + way.substr(1));
+    const auto card = PassiveSkillsUI::Instance->skillsUI.at(0)->GetActivateButton();
+    const std::string button =
+        (WindowLayer::dialogIsOpen() ? nullptr : Visitor::wayTo(&card->object())) ?: "a";
+    if (button == "a") return choose();
+    hold("pad " + button);
+    hold(button == "dpup"     ? "Up"
+         : button == "dpdown" ? "Down"
+         : button == "dpleft" ? "Left"
+                              : "Right");
   }
   void choose() {
     hold("Return");
