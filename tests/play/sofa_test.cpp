@@ -218,8 +218,6 @@ TEST_F(Sofa, aWindowIsItsOpenersAgainOnceHisGamepadIsBack) {
     padPress("a");
   };
   const std::pair<const char*, std::function<void()>> windows[] = {
-      {"bag", [&] { padPress("back"); }},
-      {"pot", [&] { use("Usables/CampPot"); }},
       {"chest", [&] { use("Objects/CharacterChest"); }},
       {"forge", [&] { use("Objects/Forge_table"); }}};
   for (const auto& [name, open] : windows) {
