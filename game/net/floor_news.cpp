@@ -8,6 +8,7 @@
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/heroes/perks/perk_looks.h"
+#include "game/skills/effects/injections.h"
 #include "game/skills/effects/traces.h"
 
 COMPONENT(FloorNews)
@@ -23,6 +24,10 @@ void FloorNews::OnEvent(Event_PerkLook& event) { perk_looks::hear(event); }
 void FloorNews::OnEvent(Event_SkillTrace& event) { traces::hear(event); }
 
 void FloorNews::OnEvent(Event_EffectEnds& event) { effect_ends::hear(event); }
+
+void FloorNews::OnEvent(Event_Push& event) { harm::hear(event); }
+
+void FloorNews::OnEvent(Event_ArmourWorn& event) { injections::hear(event); }
 
 void FloorNews::OnEvent(Event_PoisonPuddle& event) { BloodManager::hear(event); }
 

@@ -11,6 +11,8 @@ class FloorNews : public net::GlobalListener,
                   public net::Hears<Event_PerkLook>,
                   public net::Hears<Event_SkillTrace>,
                   public net::Hears<Event_EffectEnds>,
+                  public net::Hears<Event_Push>,
+                  public net::Hears<Event_ArmourWorn>,
                   public net::Hears<Event_PoisonPuddle>,
                   public net::Hears<Event_BurningGround> {
  public:
@@ -20,6 +22,8 @@ class FloorNews : public net::GlobalListener,
   void OnEvent(Event_PerkLook& event) override;
   void OnEvent(Event_SkillTrace& event) override;
   void OnEvent(Event_EffectEnds& event) override;
+  void OnEvent(Event_Push& event) override;
+  void OnEvent(Event_ArmourWorn& event) override;
   void OnEvent(Event_PoisonPuddle& event) override;
   void OnEvent(Event_BurningGround& event) override;
   void SceneLoadRemoteDone(int connection) override;

@@ -14,6 +14,7 @@
 #include "engine/scene/scene.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
@@ -32,6 +33,7 @@
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/net/custom_network.h"
+#include "game/skills/effects/injections.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
 #include "tests/party.h"
@@ -380,6 +382,36 @@ void beThrownAt(Partner& partner) {
   }
 }
 
+// His blow does to the host's monster what the host's own would.
+void pushBack(Partner& partner) {
+  partner.meet("the last one has gone");
+  if (partner.number == 0)
+    CustomNetwork::Instantiate("Troll", mine().object().position())
+        ->get<AIController>()
+        ->_enableAI = false;
+  partner.until(
+      "a troll comes", [] { return !!named("Troll"); }, 2);
+  partner.run(0.5);
+  const auto troll = engine::as<Mob>(named("Troll")->_creature);
+  const engine::Vec2 before = troll->object().position();
+  troll->Armor = 50;
+  partner.meet("before the blow");
+  if (partner.number == 1) {
+    const engine::Vec2 from = before - freeWayFrom(before, 1);
+    harm::push(*troll, from, 5);
+    injections::wearArmour(*troll, 7, from, 1);
+    injections::chisel(*troll, 5);
+  }
+  partner.run(0.7);
+  const float pushed = distance(engine::Vec2(troll->object().position()), before);
+  expect(pushed > 0.4f, fmt::format("the troll is pushed only {} cells", pushed));
+  expect(troll->armorDamage == 7 && troll->Armor == 45, "its armour is whole");
+  partner.meet("after the blow");
+  if (partner.number == 0) engine::net::destroy(&troll->object());
+  partner.until(
+      "the troll goes", [] { return !named("Troll"); }, 2);
+}
+
 std::string monsters() { return std::to_string(GameManager::Instance->mobsCount); }
 
 // All wait for the same ones to fall.
@@ -457,6 +489,7 @@ void fight(Partner& partner) {
   watchMonsters(partner);
   kindle(partner);
   circleWithSmoke(partner);
+  pushBack(partner);
   mine().Immortal = false;
   partner.meet("all can be hurt");
   beRammed(partner);

@@ -50,6 +50,16 @@ bool harm::fill(Creature& victim, Meter meter, float value) {
   return victim.AddPetrification(value);
 }
 
+void harm::push(Creature& victim, engine::Vec2 from, float strength) {
+  if (victim.ctrl) victim.ctrl->PushMeFromPoint(from, strength);
+  if (!isAnothers(victim)) return;
+  Event_Push event(net::GlobalTargets::Others);
+  event.Victim(victim.get<net::Entity>());
+  event.From(from);
+  event.Strength(strength);
+  event.Send();
+}
+
 Ref<engine::Object> harm::sourceHere(const Ref<engine::Object>& source) {
   const auto attacker = engine::as<Controller>(source);
   return attacker && attacker->_creature && !attacker->_creature->NetConfirm() ? nullptr : source;
@@ -89,4 +99,11 @@ void harm::hear(const Event_HarmKilled& event) {
   const auto entity = event.Victim();
   if (const auto victim = entity ? entity->get<Creature>() : nullptr)
     victim->SetAsKilledByPlayer(GameManager::localHero());
+}
+
+void harm::hear(const Event_Push& event) {
+  const auto entity = event.Victim();
+  const auto victim = entity && entity->isOwner() ? entity->get<Creature>() : nullptr;
+  if (victim && victim->ctrl && isAllowed(*victim, event.RaisedBy()))
+    victim->ctrl->PushMeFromPoint(event.From(), event.Strength());
 }

@@ -4,6 +4,7 @@
 
 class Event_Harm;
 class Event_HarmKilled;
+class Event_Push;
 
 // What comes of a blow in the game of one player alone: the poison of his weapon, the lightning
 // that leaps on, the thorns of his armour. Whoever owns the victim reckons it.
@@ -13,6 +14,7 @@ enum class Meter { Poison, Bleeding, Petrification };
 
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
 bool fill(Creature& victim, Meter meter, float value);  // true: it was full here
+void push(Creature& victim, engine::Vec2 from, float strength);
 // Whoever dealt the hit that others of this player now bear. None: another player's game reckons
 // his blows, and would let nothing happen here.
 engine::Ref<engine::Object> sourceHere(const engine::Ref<engine::Object>& source);
@@ -24,5 +26,6 @@ void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, floa
 bool isAllowed(const Creature& victim, int player);
 void hear(const Event_Harm& event);
 void hear(const Event_HarmKilled& event);
+void hear(const Event_Push& event);
 
 }  // namespace harm

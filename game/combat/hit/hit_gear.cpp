@@ -10,6 +10,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/mob.h"
+#include "game/skills/effects/injections.h"
 
 using engine::Ref;
 
@@ -85,7 +86,7 @@ void use(Creature& victim, Hit& hit, const ItemEffectWeapon& effect, float value
       hit.ignoreDefencePersent += value;
       return;
     case WeaponEffects::Chisel:
-      if (monster) monster->Armor = std::max(0, monster->Armor - engine::toIntTowardZero(value));
+      if (monster) injections::chisel(*monster, value);
       return;
     case WeaponEffects::Torture:
       hit.critDamageMod += value / 100;

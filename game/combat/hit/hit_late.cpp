@@ -142,7 +142,7 @@ void flareUp(Character& hero, const Hit& hit) {
         hero.ctrl->ObstacleToTarget(monster->object().position(), true, false))
       continue;
     harm::hurt(*monster, damage, {.source = Assets::shared(&Assets::eff_d_damageMirror)});
-    if (monster && monster->ctrl) monster->ctrl->PushMeFromPoint(at, 1.5f);
+    if (monster) harm::push(*monster, at, 1.5f);
   }
 }
 

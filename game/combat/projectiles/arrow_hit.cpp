@@ -293,7 +293,7 @@ void ArrowController::EnterCreatureRPC(Ref<Creature> cr, Ref<SceneObject>) {
   playHit(*this, HitSound, HitSoundAlt);
   cr->stunningMod = stunMod;
   strike(*cr);
-  if (addPushOnHit > 0 && cr->ctrl) cr->ctrl->PushMeFromPoint(object().position(), addPushOnHit);
+  if (addPushOnHit > 0) harm::push(*cr, object().position(), addPushOnHit);
   if (!cr->lastHitNegatedForEffects) addEffects(cr);
 
   --maxTargets;

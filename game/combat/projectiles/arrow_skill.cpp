@@ -4,6 +4,7 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/skills/caster.h"
 #include "game/skills/effects/injections.h"
@@ -134,7 +135,7 @@ void ArrowController::applyInjector(const Injector& injector, Creature& victim, 
       break;
     }
     case Types::PushTarget:
-      if (victim.ctrl) victim.ctrl->PushMeFromPoint(object().position(), result);
+      harm::push(victim, object().position(), result);
       break;
     case Types::DebuffsExplosion:
       if (spreadDebuffs(injector, victim, shooter, skillLvl) && !injector.onActivate.empty())

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
@@ -78,7 +79,7 @@ void PlayerController::PushAndHurtNearby() {
     if (container && !container->hide && near->object().tag != "Wall") {
       container->SetDamage(1, false, false, {});
     } else if (const auto ai = near->get<AIController>(); other && ai) {
-      ai->PushMeFromPoint(object().position(), push);
+      harm::push(*other, object().position(), push);
       if (other->faction != _creature->faction) HurtInRoll(*other);
     }
   }

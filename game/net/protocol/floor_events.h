@@ -86,3 +86,22 @@ class Event_EffectEnds : public net::EventOf<Event_EffectEnds> {
   net::EntityLink Creature{*this, "Creature"};
   net::Text Effect{*this, "Effect"};  // its asset's name
 };
+
+// A blow pushes its victim away. Its owner moves it.
+class Event_Push : public net::EventOf<Event_Push> {
+ public:
+  using EventOf::EventOf;
+  net::EntityLink Victim{*this, "Victim"};
+  net::Vector From{*this, "From", {-64, 128, 0.05f}, {-64, 128, 0.05f}};
+  net::Float Strength{*this, "Strength", {0, 5, 0.05f}};
+};
+
+// A blow leaves its victim less armour, for all who strike it later.
+class Event_ArmourWorn : public net::EventOf<Event_ArmourWorn> {
+ public:
+  using EventOf::EventOf;
+  net::EntityLink Victim{*this, "Victim"};
+  net::Vector From{*this, "From", {-64, 128, 0.05f}, {-64, 128, 0.05f}};
+  net::Float Amount{*this, "Amount", {0, 512, 0.1f}};
+  net::Bool Chiselled{*this, "Chiselled"};  // its weapon did it, not a skill
+};

@@ -77,6 +77,8 @@ const NetDefinition definitions[] = {
     define<Event_SkillTrace>(59, "9a284f6a935046c8a89c03cdb3b68aad"),
     define<Event_EffectEnds>(60, "e2840840dfcc4d42adbb14fabcdad222"),
     define<Event_NestOpened>(61, "3fd81c64be0a4f17925e0b7ac6d3189e"),
+    define<Event_Push>(62, "c86db4d443c94a1d82be059720cbadf6"),
+    define<Event_ArmourWorn>(63, "3e67d58ee95b43ad9e493c2a2512b6c3"),
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/show.h"
@@ -288,7 +289,7 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
       break;
     }
     case Injector::InjectTypes::PushTarget:
-      if (target->ctrl) target->ctrl->PushMeFromPoint(source->object().position(), result * 0.01f);
+      harm::push(*target, source->object().position(), result * 0.01f);
       break;
     case Injector::InjectTypes::DamagePercentPerTick:
       source->damagePerTickCounter += result;

@@ -1,18 +1,63 @@
 #include "game/skills/effects/injections.h"
 
+#include "engine/core/types/type.h"
+#include "engine/net/entity.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/harm.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/net/protocol/floor_events.h"
 #include "game/skills/caster.h"
 #include "game/skills/level.h"
 
 using engine::Ref;
 using Injector = SkillDamageInjectContainer;
+
+namespace {
+
+void wearHere(Creature& target, float amount, engine::Vec2 from, float seconds) {
+  int armour = 0;
+  if (const auto* hero = dynamic_cast<const Character*>(&target))
+    armour = engine::toIntTowardZero(hero->ArmorDefence().GetPhys());
+  else if (const auto* mob = dynamic_cast<const Mob*>(&target))
+    armour = mob->Armor;
+  if (target.armorDamage >= armour) return;
+  target.armorDamage += engine::toIntTowardZero(amount);
+
+  const engine::Vec2 here = target.object().position();
+  const Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance();
+  if (!shared) return;
+  if (target.armorDamage < armour) {
+    show::pooled(&AssetsContainerManager::pool_eff_armorReduce_Directed, target, here, seconds,
+                 (from - here).angle());
+    show::sound(here, shared->sfx_armorReduce);
+  } else {
+    show::pooled(&AssetsContainerManager::pool_eff_armorReduce_Destr, target, here, seconds);
+    show::sound(here, shared->sfx_armorDestr);
+  }
+}
+
+void chiselHere(Mob& target, float amount) {
+  target.Armor = std::max(0, target.Armor - engine::toIntTowardZero(amount));
+}
+
+void tellWear(const Creature& target, float amount, engine::Vec2 from, bool isChiselled) {
+  const auto entity = GameManager::isOnline() ? target.get<engine::net::Entity>() : nullptr;
+  if (!entity || !entity->isAttached()) return;
+  Event_ArmourWorn event(net::GlobalTargets::Others);
+  event.Victim(entity);
+  event.From(from);
+  event.Amount(amount);
+  event.Chiselled(isChiselled);
+  event.Send();
+}
+
+}  // namespace
 
 namespace injections {
 
@@ -83,25 +128,23 @@ bool raiseMeter(const Injector& injector, Creature& target, int lvl) {
 }
 
 void wearArmour(Creature& target, float amount, engine::Vec2 from, float seconds) {
-  int armour = 0;
-  if (const auto* hero = dynamic_cast<const Character*>(&target))
-    armour = engine::toIntTowardZero(hero->ArmorDefence().GetPhys());
-  else if (const auto* mob = dynamic_cast<const Mob*>(&target))
-    armour = mob->Armor;
-  if (target.armorDamage >= armour) return;
-  target.armorDamage += engine::toIntTowardZero(amount);
+  wearHere(target, amount, from, seconds);
+  tellWear(target, amount, from, false);
+}
 
-  const engine::Vec2 here = target.object().position();
-  const Ref<AssetsContainerManager> shared = AssetsContainerManager::Instance();
-  if (!shared) return;
-  if (target.armorDamage < armour) {
-    show::pooled(&AssetsContainerManager::pool_eff_armorReduce_Directed, target, here, seconds,
-                 (from - here).angle());
-    show::sound(here, shared->sfx_armorReduce);
-  } else {
-    show::pooled(&AssetsContainerManager::pool_eff_armorReduce_Destr, target, here, seconds);
-    show::sound(here, shared->sfx_armorDestr);
-  }
+void chisel(Mob& target, float amount) {
+  chiselHere(target, amount);
+  tellWear(target, amount, target.object().position(), true);
+}
+
+void hear(const Event_ArmourWorn& event) {
+  const auto entity = event.Victim();
+  const auto target = entity ? entity->get<Creature>() : nullptr;
+  if (!target || !harm::isAllowed(*target, event.RaisedBy())) return;
+  if (!event.Chiselled())
+    wearHere(*target, event.Amount(), event.From(), 1.5f);
+  else if (const auto mob = engine::as<Mob>(target))
+    chiselHere(*mob, event.Amount());
 }
 
 Ref<Buff> buffFor(const Injector& injector, int lvl, float valueFactor, float timeFactor) {

@@ -6,7 +6,10 @@
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 #include "game/heroes/forward.h"
+#include "game/monsters/forward.h"
 #include "game/skills/forward.h"
+
+class Event_ArmourWorn;
 
 // What injectors do, for blows and projectiles alike.
 namespace injections {
@@ -24,6 +27,8 @@ int addedLevels(const SkillDamageInjectContainer& injector, int lvl);
 void addDebuffs(const SkillDamageInjectContainer& injector, Creature& target, int lvl);
 bool raiseMeter(const SkillDamageInjectContainer& injector, Creature& target, int lvl);
 void wearArmour(Creature& target, float amount, engine::Vec2 from, float seconds);
+void chisel(Mob& target, float amount);  // for good, and shows nothing
+void hear(const Event_ArmourWorn& event);
 
 // On the caster
 engine::Ref<Buff> buffFor(const SkillDamageInjectContainer& injector, int lvl, float valueFactor,

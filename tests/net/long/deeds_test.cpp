@@ -57,8 +57,6 @@ const Exception exceptions[] = {
     {"", "particles (embers|tongues|flakes|splinters|bubbles|drops)",
      "by what a blow hurts is known only where it is reckoned"},
     {"", "has tumble_", "it shows nothing, and changes nobody's shots but its owner's"},
-    // To be mended: then its second blow reaches as few as the host's.
-    {"strAtck360", "^harm$", "a guest's blow does not push the host's monsters away"},
     {"^companion", "pet_(halo|plate)", "a companion is marked for its master"},
     {"necrSpec|Spawner|^companion", "^harm$", "when they strike is up to themselves"},
     {"", "particles (PickUp|Steal\\w+)", "what a hero gains is shown to his player"},
