@@ -367,7 +367,11 @@ static bool mayGive(const Creature& creature, const Event_CreatureAddEffect& eve
   if (event.IsFromHost()) return true;
   if (creature.buffsList.size() >= most) return false;
   if (!event.Buff()) return event.Value() >= 0 && harm::isAllowed(creature, event.RaisedBy());
-  const auto gift = engine::resources::find<Buff>(effect_ends::assetOf(event.EffPath()));
+  // Whom healing hurts gets it from nobody else.
+  const bool canBeHealed =
+      creature.faction == c::Factions::Human && creature.alive && creature.antiRegen <= 0;
+  const auto gift =
+      canBeHealed ? engine::resources::find<Buff>(effect_ends::assetOf(event.EffPath())) : nullptr;
   return event.IsFromOwner() || isLedBy(creature, event.RaisedBy()) ||
          (gift && effects::heals(gift->buffType) && event.Value() > 0) ||
          AuraManager::gives(effect_ends::assetOf(event.EffPath()), event.Value());

@@ -12,6 +12,7 @@
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_arrows.h"
@@ -112,6 +113,17 @@ const struct Attack {
          enchant(victim->get<net::Entity>(), "Shared/eff_d_damagePoison", 500, false);
          enchant(victim->get<net::Entity>(), "Altars/BlessingDefence", -100);
          enchant(victim->get<net::Entity>(), "Skills/fury_Reckless", 500);
+       }
+     }},
+    {"shoves",
+     [](int) {
+       for (const auto& victim : victims()) {
+         Event_Push push(net::GlobalTargets::Others);
+         push.Victim(victim->get<net::Entity>());
+         push.From(victim->object().position() - engine::Vec3{1, 0, 0});
+         push.Strength(5);
+         push.Send();
+         for (const auto& effect : victim->buffsList) effect_ends::tell(*victim, effect);
        }
      }},
     {"flames of a skill",
@@ -310,6 +322,12 @@ void strengthenTamedMonster(Partner& partner) {
   };
   partner.until("there is a rat", [&] { return rat() && rat()->ctrl; });
   partner.meet("all see a rat");
+  if (partner.number == Host) rat()->HP = 2;
+  if (partner.number == Stranger)  // he heals none but friends
+    enchant(rat()->get<net::Entity>(), "Usables/HealthPotion", 500);
+  partner.run(0.5);
+  if (partner.number == Host && rat()->HP > 5) throw std::runtime_error("the rat is healed");
+  partner.meet("it is as weak as before");
   if (partner.number == Friend) {
     const Ref<SceneObject> master = &mine().object();
     rat()->NetEntityCreature()->SendEvent_SetAsControlled(true, 100, master);
@@ -365,6 +383,9 @@ void meetStranger(Partner& partner) {
   shareGemsOfBoss(partner);
   strikeGongFromAfar(partner);
   strengthenTamedMonster(partner);
+  if (partner.number != Stranger)
+    mine().AddEffect(engine::resources::find<Buff>("Altars/BlessingDefence"));
+  partner.run(0.3);
   std::string harm;
   for (const Attack& attack : attacks) harm += defend(partner, attack);
   if (!harm.empty()) throw std::runtime_error(harm);

@@ -25,14 +25,15 @@ void effect_ends::tell(const Creature& creature, const Ref<IEffect>& effect) {
   event.Send();
 }
 
-// The creature's next tick ends it.
+// The creature's next tick ends it. A guest ends only what weakens his foes.
 void effect_ends::hear(const Event_EffectEnds& event) {
   const auto entity = event.Creature();
   const auto creature = entity ? entity->get<Creature>() : nullptr;
-  const bool isFriend = creature && creature->faction == c::Factions::Human;
-  if (!creature || (isFriend && !event.IsFromHost() && entity->owner() != event.RaisedBy())) return;
+  if (!creature) return;
+  const bool isHis = event.IsFromHost() || entity->owner() == event.RaisedBy();
+  if (!isHis && creature->faction == c::Factions::Human) return;
   for (const Ref<IEffect>& effect : creature->buffsList)
-    if (assetOf(effect->name) == event.Effect()) {
+    if (assetOf(effect->name) == event.Effect() && (isHis || engine::is<Debuff>(effect))) {
       effect->time(1);
       effect->timeReal(0);
     }

@@ -74,7 +74,7 @@ class Event_SkillTrace : public net::EventOf<Event_SkillTrace> {
  public:
   using EventOf::EventOf;
   net::Text Trace{*this, "Trace"};  // its template
-  net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
+  net::Vector Position{*this, "Position", {-64, 128, 0.01f}, {-64, 128, 0.01f}};
   net::Float Time{*this, "Time", {0, 30, 0.1f}};       // seconds until it is gone
   net::Float Damage{*this, "Damage", {0, 512, 0.1f}};  // of a fire
 };

@@ -1,5 +1,7 @@
 #include "game/skills/effects/traces.h"
 
+#include <map>
+
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
@@ -44,8 +46,9 @@ void traces::tell(const SceneObject& model, const SceneObject& trace, float seco
 
 // Each game reckons what a fire does to its own creatures.
 void traces::hear(const Event_SkillTrace& event) {
-  constexpr std::size_t most = 100;  // at a time, whatever the others tell
-  static std::vector<Ref<SceneObject>> shown;
+  constexpr std::size_t most = 60;  // of each player at a time, whatever he tells
+  static std::map<int, std::vector<Ref<SceneObject>>> shownOf;
+  auto& shown = shownOf[event.RaisedBy()];
   std::erase(shown, nullptr);
   const auto model = engine::resources::find<SceneObject>(event.Trace());
   if (!model || !isTrace(*model) || shown.size() >= most) return;
