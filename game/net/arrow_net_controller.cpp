@@ -4,7 +4,9 @@
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/creature/creature.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/combat/projectiles/stuck_arrows.h"
 #include "game/dungeon/traps/trap_arrows.h"
@@ -45,6 +47,7 @@ void ArrowNetController::Attached() {
     followDamage();
     state().changed("IsStrong").add(this, [this](int) { followGleam(); });
     state().changed("Damage").add(this, [this](int) { followDamage(); });
+    state().changed("StuckIn").add(this, [this](int) { followVictim(); });
   }
   state().changed("Enabled").add(this, [this](int) { object().setActive(state().Enabled()); });
 }
@@ -80,11 +83,24 @@ void ArrowNetController::stayHere() {
   if (isAttached()) state().ArrowTransform.bind({});
 }
 
-engine::Routine ArrowNetController::SetParentWithDelay(float delay, Ref<SceneObject> parent) {
-  co_await engine::realSeconds(delay);
+void ArrowNetController::stickIn(const Creature& victim) {
+  if (!isAttached() || !isOwner()) return;
+  state().StuckIn(victim.get<net::Entity>());
+  stayHere();
+}
+
+// Whoever runs is elsewhere by now.
+void ArrowNetController::followVictim() {
+  const auto shared = state().StuckIn();
+  const auto victim = shared ? shared->get<Creature>() : Ref<Creature>();
   const auto arrow = flying();
-  constexpr float stuck = 0.8f;  // cells: it may have gone through
-  if (!parent || !arrow || (arrow->position() - parent->position()).length() >= stuck) co_return;
+  if (!victim || !arrow || victim->object().childCount() == 0) return;
+  stayHere();
+  const auto body = victim->get<engine::CircleCollider>();
+  const engine::Vec2 middle = victim->object().position();
+  const engine::Vec2 away = engine::Vec2(arrow->position()) - middle;
+  if (body && away.length() > body->radius())
+    arrow->position(middle + away.unit() * body->radius());
   fasten(*arrow);
-  arrow->setParent(parent);
+  arrow->setParent(victim->object().child(0));
 }

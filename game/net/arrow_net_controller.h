@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/combat/forward.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
@@ -14,14 +15,15 @@ class ArrowNetController : public EntityEventListener<ArrowState> {
   void Attached() override;
   void SimulateOwner() override;
   void ChangeEnableState(bool enabled);
-  void stayHere();  // peers leave it where it is
-  void gleam();     // on their screens, too
-  engine::Routine SetParentWithDelay(float delay, engine::Ref<engine::SceneObject> parent);
+  void stayHere();                       // peers leave it where it is
+  void stickIn(const Creature& victim);  // for all players
+  void gleam();                          // on their screens, too
 
  private:
   engine::Ref<engine::SceneObject> flying() const;
   void followGleam();
   void followDamage();
+  void followVictim();
 
   bool gleams_ = false;
 };

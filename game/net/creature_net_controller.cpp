@@ -25,7 +25,6 @@
 #include "game/monsters/looks.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
-#include "game/net/arrow_net_controller.h"
 #include "game/net/scene_copies.h"
 
 COMPONENT(CreatureNetController, instantiateOnAwake, customTemplate)
@@ -250,11 +249,6 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   if (event.FromSelf() || !creature || !harm::isAllowed(*creature, event.RaisedBy())) return;
   const auto shot = event.ArrowSource();
   const auto arrow = shot ? shot->object().getInChildren<ArrowController>() : nullptr;
-  const auto flight = shot ? shot->object().getInChildren<ArrowNetController>() : nullptr;
-  if (isAttached() && arrow && flight && flight->isAttached() && !arrow->explOnDestr &&
-      event.Damage() < creature->HP && object().childCount() > 0)
-    flight->start(flight->SetParentWithDelay(0.1f, object().child(0)));
-
   const auto source = event.Source();
   lastStriker_ = source ? source->get<Controller>() : nullptr;
   strikersGold = event.Gold();

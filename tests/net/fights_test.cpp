@@ -251,6 +251,31 @@ void beRammed(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&named("Bies")->object());
 }
 
+// An arrow moves with whom it struck, also when he has run on before the others know.
+void beShot(Partner& partner) {
+  const auto victim =
+      partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
+  const engine::Vec3 place = victim->object().position();
+  if (partner.number == 0)
+    CustomNetwork::Instantiate("Arrow", place - engine::Vec3{0.6f, 0})
+        ->get<ArrowController>()
+        ->Init(1.f, {.parent = c::Factions::Monster, .direction = {1, 0}});
+  const auto arrow = [] { return engine::findFirst<ArrowController>(); };
+  partner.until(
+      "an arrow comes", [&] { return !!arrow(); }, 2);
+  if (partner.number == 1) mine().object().position(place + engine::Vec3{0, 2});
+  partner.until(
+      "it sticks in him", [&] { return arrow()->object().getInParents<Character>() == victim; }, 2);
+  partner.run(0.5);
+  expect(distance(engine::Vec2(arrow()->object().position()),
+                  engine::Vec2(victim->object().position())) < 0.8f,
+         "his arrow hangs in the air");
+  partner.meet("it sticks in him");
+  if (partner.number == 0) engine::net::destroy(&arrow()->object());
+  partner.until(
+      "it is gone", [&] { return !arrow(); }, 2);
+}
+
 // The monk catches fire, though a stun has ended the movement that would show it.
 void kindle(Partner& partner) {
   if (partner.number == 0)
@@ -493,6 +518,7 @@ void fight(Partner& partner) {
   mine().Immortal = false;
   partner.meet("all can be hurt");
   beRammed(partner);
+  beShot(partner);
   beThrownAt(partner);
   mine().Immortal = true;
   countBrood(partner);  // those who live here are awake from now on

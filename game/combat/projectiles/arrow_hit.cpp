@@ -362,11 +362,11 @@ void ArrowController::goOnFrom(Creature& victim) {
 
 void ArrowController::endIn(Creature& victim) {
   Ref<BossAI> boss = as<BossAI>(victim.ctrl);
-  if (getsStuck && victim.object().isActiveInHierarchy() && victim.alive &&
-      !(boss && boss->NotGetArrows))
-    victim.AddArrowStuck(&object(), 10, shooterOf(*this));
-  else
-    finish(&victim.object());
+  if (!getsStuck || !victim.object().isActiveInHierarchy() || !victim.alive ||
+      (boss && boss->NotGetArrows))
+    return finish(&victim.object());
+  if (NetEntity) NetEntity->stickIn(victim);
+  victim.AddArrowStuck(&object(), 10, shooterOf(*this));
 }
 
 void ArrowController::TryApplyDebuff(Ref<Creature> cr, Ref<Debuff> targetDebuff) {

@@ -39,11 +39,8 @@ engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, 
     if (victim) pullOut(*victim, arrow, slowdown);
   });
   slowDown(*victim, slowdown);
-  // Whoever shot it is still busy with it.
-  if (const auto flying = arrow->get<engine::Body>()) {
-    flying->simulated(false);
+  if (const auto flying = arrow->get<engine::Body>())
     engine::destroy(Ref<engine::Component>(flying));
-  }
   if (const auto tip = arrow->get<engine::Collider>()) engine::destroy(Ref<engine::Component>(tip));
   co_await engine::seconds(time);
 }
@@ -51,6 +48,8 @@ engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, 
 }  // namespace
 
 void fasten(SceneObject& arrow) {
+  // Whoever shot it is still busy with it.
+  if (const auto flying = arrow.get<engine::Body>()) flying->simulated(false);
   for (const auto& figure : arrow.getAll<engine::Figure>()) figure->setEnabled(false);
   for (const auto& part : arrow.getAllInChildren<engine::FigurePart>()) {
     if (part->kind == engine::FigurePart::Kind::Shadow) part->object().setActive(false);
