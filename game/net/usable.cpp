@@ -30,13 +30,6 @@ using engine::Ref;
 // --- Being shared ---
 
 void UsableObjectNetController::started() {
-  share();
-  // Others build it as its template says, not as it was left.
-  if (const auto door = isAttached() ? object().getInChildren<UO_Door>() : Ref<UO_Door>())
-    SendEvent_DoorTurned(door->opened);
-}
-
-void UsableObjectNetController::share() {
   if (!net::connected() || isAttached()) return;
   if (net::isClient()) {  // the host's takes its place
     if (const auto container = get<Container>()) {
@@ -94,8 +87,7 @@ void UsableObjectNetController::SendEvent_DoorTurned(bool opened) {
 
 void UsableObjectNetController::OnEvent(Event_DoorTurned& event) {
   const auto door = object().getInChildren<UO_Door>();
-  if (door && !event.FromSelf() && door->opened != event.Opened())
-    door->ScenarioSetOpened(event.Opened());
+  if (door && !event.FromSelf()) door->ScenarioSetOpened(event.Opened());
 }
 
 // --- A use ---

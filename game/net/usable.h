@@ -31,7 +31,6 @@ class UsableObjectNetController : public EntityEventListener<net::State> {
   void OnEvent(Event_DoorTurned& event) override;
 
  private:
-  void share();
   UsableObjectState* ownState() const;  // none: not attached, or something else's
   engine::Ref<UsableObject> usable() const;
   bool performs(const Event_OnUseUO& event) const;
