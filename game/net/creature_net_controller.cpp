@@ -403,8 +403,8 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   creature->necroRessurection = callsShadow;  // it rises for the player who has marked it
 }
 
-// The others are told when an effect begins, but not when it ends. And what runs into a copy must
-// not send it on its way: news of its place come only when its owner moves it.
+// The others are told when an effect begins, but not when it ends. And a copy comes back to its
+// place when something runs into it, but not as long as that push goes on.
 void CreatureNetController::physicsStep() {
   if (!creature || !isAttached() || isOwner()) return;
   if (!creature->buffsList.empty()) creature->UpdateBuffs();
