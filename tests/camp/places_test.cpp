@@ -57,6 +57,7 @@ class Lair : public testing::Test {
 TEST_F(Lair, locksARobberInUntilItsOneWaveIsDead) {
   const auto chest = lair->secretChest;
   EXPECT_TRUE(door->opened);
+  put("Objects/NecroPentagram_Spawner_1", {9, -4});  // a hero's own keeps nobody here
   altar->UO->OnUse();
   GameManager::Instance->OnEveryChestDestroy();
   GameManager::Instance->OnEveryTombOpened();

@@ -105,7 +105,9 @@ void LocationManager_SpawnOnClear::release(Vec2 at, Creature& hero) {
 }
 
 void LocationManager_SpawnOnClear::physicsStep() {
-  const auto breeds = [](const Ref<Spawner>& den) { return !den->IsFinishedAndCompleted(); };
+  const auto breeds = [](const Ref<Spawner>& den) {  // a hero's own seal never ends
+    return den->addToGameManager && !den->IsFinishedAndCompleted();
+  };
   const auto threatens = [](const Ref<Creature>& mob) {
     return mob && mob->object().isActiveInHierarchy() && mob->alive &&
            mob->faction != c::Factions::Human;
