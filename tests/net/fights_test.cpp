@@ -287,8 +287,11 @@ void kindle(Partner& partner) {
   if (partner.number == 0) monk->ActivateSecondPhase();
   partner.until(
       "he burns", [&] { return monk->arrowGo == monk->secondPhase_projectileTemplate; }, 2);
+  if (partner.number == 0)  // as to somebody who arrives just then
+    for (const int guest : engine::net::connections()) DyingFire::tell(guest);
+  partner.run(0.3);
   agree(partner, "the same ground burns", [] {
-    std::set<float> places;
+    std::multiset<float> places;
     for (const auto& fire : engine::findAll<DyingFire>())
       places.insert(fire->object().position().x);
     expect(!places.empty(), "nothing burns");

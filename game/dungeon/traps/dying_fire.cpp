@@ -53,6 +53,10 @@ void DyingFire::tell(int newcomer) {
 void DyingFire::hear(Event_BurningGround& event) {
   const auto model = engine::resources::find<SceneObject>("Traps/" + event.Fire());
   if (!model || !model->get<TrapDamageContinus>()) return;
+  // Who arrived while it was lit is told twice.
+  for (const Ref<DyingFire>& one : engine::findAll<DyingFire>())
+    if (distance(engine::Vec2(one->object().position()), engine::Vec2(event.Position())) < 0.01f)
+      return;
   const auto fire = engine::spawn(model, {event.Position()})->get<TrapDamageContinus>();
   fire->damage = event.Damage();
   fire->faction = c::Factions(event.Faction());
