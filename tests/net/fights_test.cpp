@@ -257,7 +257,7 @@ void beShot(Partner& partner) {
       partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
   const engine::Vec3 place = victim->object().position();
   if (partner.number == 0)
-    CustomNetwork::Instantiate("Arrow", place - engine::Vec3{0.6f, 0})
+    CustomNetwork::Instantiate("Arrow", place)
         ->get<ArrowController>()
         ->Init(1.f, {.parent = c::Factions::Monster, .direction = {1, 0}});
   const auto arrow = [] { return engine::findFirst<ArrowController>(); };
