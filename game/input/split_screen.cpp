@@ -93,6 +93,7 @@ void KeyBinding::AutoAddSecondPlayer() {
   engine::log::info("AutoAddSecondPlayer players[0].controllers.joystickCount: " +
                     std::to_string(own));
   if (own >= 2 && !hasSecond) {
+    GiveJoystick(0, 1);  // at once: who has none when the heroes are placed is sent home
     _splitScreenMod = SplitScreenMod::TwoGamepads;
     AddPlayer();
   } else if (own == 1 || (own == 0 && hasSecond)) {

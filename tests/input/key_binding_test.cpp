@@ -199,6 +199,7 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
       connected.push_back(fake::connectPad("Pad " + std::to_string(pads) + std::to_string(i)));
     keys.AutoAddSecondPlayer();
     keys.ActivatePlayersAll(true);
+    keys.CheckSecondPlayer();  // the heroes are placed in the same frame
     frames();
     EXPECT_EQ(keys.splitScreenMod(), mode);
     EXPECT_EQ(keys.activePlayersCount(), players);
