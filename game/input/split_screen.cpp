@@ -1,6 +1,7 @@
 // KeyBinding: who of the two local players plays, and with what.
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
+#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
@@ -28,6 +29,15 @@ void lendMenu(KeyBinding& keys) {
     keys.ActivatePlayerOnly(1);
   }
   keys.ForcedUpdateAllIcons();
+}
+
+// The pause that its loss began may still be open.
+void takeBackNotice(GameManager& run, int player) {
+  const std::string mark = display::playerMark(player);
+  if (!run.locationName || run.locationName->text() != mark + display::lostGamepad()) return;
+  const std::string custom = run.customTitleIDLocalized.text();
+  display::write(run.locationName,
+                 mark + (custom.empty() ? display::floorTitle(run, false) : custom));
 }
 
 }  // namespace
@@ -122,9 +132,11 @@ void KeyBinding::PauseForLostGamepad() {
   for (int i = 0; i < playersHere(); ++i) {
     bool& had = hadGamepad_.at(std::size_t(i));
     const bool has = !GetPlayer(i)->pads.empty();
+    const auto run = GameManager::Instance;
     if (has || InputType(i) != InputTypes::GAMEPAD) {
+      if (has && !had && run) takeBackNotice(*run, i);
       had = has;
-    } else if (const auto run = GameManager::Instance; had && run) {
+    } else if (had && run) {
       had = !display::tellOfLostGamepad(*run, i);
     }
   }

@@ -120,6 +120,7 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
     EXPECT_EQ(run().screenState, States::PAUSE);
     pad = fake::connectPad("a third");
     game.run(0.2);
+    EXPECT_EQ(run().locationName->text(), "P2 – Catacombs Lv.1");
     padPress("a");
     EXPECT_EQ(run().screenState, States::GAME);
     fake::disconnectPad(pad);
