@@ -69,7 +69,9 @@ InputTypes KeyBinding::InputType(int player) const {
   if (_splitScreenMod == SplitScreenMod::SinglePlayer) return type;
   if (player != 0) return InputTypes::GAMEPAD;
   if (GetPlayer(0)->pads.empty()) return type == InputTypes::GAMEPAD ? InputTypes::PC : type;
-  return _splitScreenMod == SplitScreenMod::TwoGamepads ? InputTypes::GAMEPAD : type;
+  const bool holdsGamepad = _splitScreenMod == SplitScreenMod::TwoGamepads &&
+                            GetPlayer(0)->lastDevice() == input::Device::Gamepad;
+  return holdsGamepad ? InputTypes::GAMEPAD : type;
 }
 
 bool KeyBinding::UsesGamepad(int player) const {

@@ -204,6 +204,11 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
     EXPECT_EQ(keys.splitScreenMod(), mode);
     EXPECT_EQ(keys.activePlayersCount(), players);
     EXPECT_EQ(KeyBinding::GetPlayer(1)->pads.size(), players - 1u);
+    for (const bool down : {true, false}) {
+      fake::key("W", down);
+      frames();
+    }
+    EXPECT_EQ(keys.InputType(0), InputTypes::PC) << "a gamepad may lie beside his mouse";
     if (mode == Mode::KeyboardAndGamepad) {
       Dung both;
       both.posSecChar = {1, 1};
