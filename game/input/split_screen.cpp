@@ -33,11 +33,8 @@ void lendMenu(KeyBinding& keys) {
 
 // The pause that its loss began may still be open.
 void takeBackNotice(GameManager& run, int player) {
-  const std::string mark = display::playerMark(player);
-  if (!run.locationName || run.locationName->text() != mark + display::lostGamepad()) return;
-  const std::string custom = run.customTitleIDLocalized.text();
-  display::write(run.locationName,
-                 mark + (custom.empty() ? display::floorTitle(run, false) : custom));
+  const std::string notice = display::playerMark(player) + display::lostGamepad();
+  if (run.locationName && run.locationName->text() == notice) display::headPause(run, player);
 }
 
 }  // namespace

@@ -27,7 +27,8 @@ std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", n
 
 // Before a text that concerns one of two players: "P2 – ".
 std::string playerMark(int player);
-std::string lostGamepad();  // "Gamepad: not connected"
+std::string lostGamepad();                     // "Gamepad: not connected"
+void headPause(GameManager& run, int player);  // with the floor's name, and whose menu it is
 
 void readMenuButtons(GameManager& run);  // as the screen state wants
 void clickSound(const GameManager& run);

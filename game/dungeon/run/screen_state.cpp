@@ -208,10 +208,7 @@ void enterPause(GameManager& run) {
     show(run.rightBar, true);
   }
   display::write(run.locationCleared, clearedLine(run));
-  const std::string custom = run.customTitleIDLocalized.text();
-  const int opener = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
-  display::write(run.locationName,
-                 whose(opener) + (custom.empty() ? display::floorTitle(run, false) : custom));
+  display::headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
   if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
     engine::selection::set(run.DefPause);
   tellOthers(run, Doing::Menu);
@@ -342,6 +339,11 @@ void display::reserveWindows(GameManager& run) {
   const bool isOwned =
       KeyBinding::isSplitScreen() && isFirst != isSecond && !DeathScreenNew::isOpen();
   engine::selection::reserve(isOwned ? &run.object() : nullptr, isSecond);
+}
+
+void display::headPause(GameManager& run, int player) {
+  const std::string custom = run.customTitleIDLocalized.text();
+  write(run.locationName, whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
 }
 
 std::string display::playerMark(int player) {
