@@ -40,7 +40,11 @@ void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) 
       engine::time::nowSeconds() <= run->stateChangeDelay)
     return;
   CharacterSkillHolder* holder = GetSkill(slot);
-  if (fromNetwork && pressed) nextAttack = 0;  // his own game has asked whether he can
+  if (fromNetwork && pressed) {  // his own game has asked whether he can
+    nextAttack = 0;
+    // Of some skills only his own game hears the blow, and they would never end here.
+    if (holder && holder->skill && slots::isKind(*holder, Kinds::Normal)) DisableSkill(holder);
+  }
   if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return;
   const Ref<CreatureNetController> net = _creature->NetEntityCreature();
   if (!net || fromNetwork || slots::isKind(*holder, Kinds::Switch)) return;
