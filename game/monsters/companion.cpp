@@ -328,10 +328,10 @@ bool MobPet::TryRessurect() {
 
 void MobPet::goDown() {
   alive = lockAsTarget = false;
+  UseAnitdote();  // the end of a stun takes the stars away
   if (stuningParticles) stuningParticles->setActive(true);
   ctrl->Staing(0);
   ctrl->SetPhysicsLocked(true);
-  UseAnitdote();
 }
 
 engine::Routine MobPet::lieDown() {
