@@ -18,6 +18,7 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/camp/kinds.h"
+#include "game/camp/people/pet_skills.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/effects/effect_ends.h"
 #include "game/combat/effects/effect_kinds.h"
@@ -25,10 +26,12 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk.h"
-#include "game/items/item.h"
+#include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "tests/meeting.h"
 #include "tests/net/long/eyes.h"
 #include "tests/party.h"
@@ -57,9 +60,13 @@ const Exception exceptions[] = {
     {"", "particles (embers|tongues|flakes|splinters|bubbles|drops)",
      "by what a blow hurts is known only where it is reckoned"},
     {"", "has tumble_", "it shows nothing, and changes nobody's shots but its owner's"},
-    {"^companion", "pet_(halo|plate)", "a companion is marked for its master"},
+    {"^companion", "pet_(halo|plate|collar)", "a companion is marked for its master"},
     {"necrSpec|Spawner|^companion", "^harm$", "when they strike is up to themselves"},
     {"", "particles (PickUp|Steal\\w+)", "what a hero gains is shown to his player"},
+    {"huntSpec", "particles (MarkPulse|KnivesGleam|gleams)", "only his own game strikes this blow"},
+    {"AutoBlock", "particles sparks", "whether it guards him is known only where it is reckoned"},
+    {"ArchHide", "in state Hide", "his friends see him vanish, without the gesture"},
+    {"rescuer", "particles HeroDeath", "he is up again at once: his friends read of it"},
 };
 
 bool mayDiffer(const std::string& deed, const std::string& what) {
@@ -86,7 +93,7 @@ void holdStill() {
 struct Turn {
   Partner& partner;
   const bool isActor;
-  Eyes eyes{true};
+  Eyes eyes{true, true};
 
   void run(double seconds) {
     for (int frames = int(seconds / eyesFrame); frames > 0; --frames) {
@@ -160,9 +167,59 @@ void showPerk(Turn& turn, const Ref<PassiveSkill>& perk) {
   if (turn.isActor) mine().PassiveSkills(before);
 }
 
+void putOn(const Ref<SO_ItemEquip>& gear) {
+  InventoryManager& bag = *GameManager::Instance->Inventory;
+  bag.SetCharacter(&mine());
+  bag.EquipItem(gear);
+  mine().inventory.clear();
+}
+
+void strikeWith(Turn& turn, const Ref<SO_ItemWeapon>& weapon) {
+  if (turn.isActor) putOn(weapon);
+  turn.run(0.6);
+  if (turn.isActor) fake::mouseButton(0, true);
+  turn.run(0.1);
+  if (turn.isActor) fake::mouseButton(0, false);
+  turn.run(1.5);
+}
+
+// Long enough to be missed by a friend who does not see it.
+void changeClothes(Turn& turn) {
+  for (const auto& gear : engine::resources::all<SO_ItemEquip>()) {
+    if (!engine::is<SO_ItemHead>(gear) && !engine::is<SO_ItemBody>(gear)) continue;
+    if (turn.isActor) putOn(gear);
+    turn.run(0.6);
+  }
+}
+
 void leadCompanion(Turn& turn, Pets kind) {
   if (turn.isActor) player().BringPet(kind);
   turn.run(6);
+}
+
+// It fights, is struck by a rat, and dies of a blow that is meant for it or for its hero.
+void teachCompanion(Turn& turn, const Ref<PetSkill>& skill) {
+  Ref<MobPet> dog;
+  if (turn.isActor) {
+    player().BringPet(Pets::dog);
+    dog = player().Pets.back()->get<MobPet>();
+    dog->SetPetSkill(0, skill, skill->MaxLvl());
+  }
+  turn.run(3);
+  for (int blows = 0; blows < 8; ++blows) {
+    if (turn.partner.number == 0)  // whose rats they are
+      for (const auto& mind : engine::findAll<AIController>())
+        if (mind->object().templateName() == "Rat")
+          for (const auto& pet : engine::findAll<MobPet>()) pet->SetDamage(1, {.source = mind});
+    turn.run(0.3);
+  }
+  if (dog) {
+    const bool isRescuer = dog->PetSkills()->GetValue(PetBonusTypes::SaveChar_Distance) > 0;
+    Creature& victim = isRescuer ? static_cast<Creature&>(mine()) : *dog;
+    victim.HP = 1;
+    victim.SetDamage(60);
+  }
+  turn.run(12);
 }
 
 // --- What came of it ---
@@ -355,6 +412,11 @@ void useSkills(Partner& partner, CharacterClasses hero) {
     return !required.universalClass &&
            std::ranges::count(required.characterClasses, mine().charClass) > 0;
   });
+  std::set<std::pair<WeaponTypesAdditional, WeaponGrip>> families;
+  for (const auto& weapon : engine::resources::all<SO_ItemWeapon>())
+    if (weapon->characterClass == hero &&
+        families.emplace(weapon->weaponTypeAdditional, weapon->gripType).second)
+      show.play("a blow with " + weapon->Name, [&](Turn& turn) { strikeWith(turn, weapon); });
   show.end();
 }
 
@@ -369,6 +431,15 @@ void useThings(Partner& partner) {
   show.end();
 }
 
+void teachCompanions(Partner& partner) {
+  Show show(partner, CharacterClasses::WARRIOR);
+  show.play("a change of clothes", changeClothes);
+  for (const auto& skill : engine::resources::all<PetSkill>())
+    show.play("companion with " + skill->identifier,
+              [&](Turn& turn) { teachCompanion(turn, skill); });
+  show.end();
+}
+
 void showCommonPerks(Partner& partner) {
   Show show(partner, CharacterClasses::WARRIOR);
   showPerks(show, [](const PerkRequirements& required) { return required.universalClass; });
@@ -380,6 +451,9 @@ void showCommonPerks(Partner& partner) {
 class DeedsForAllEyes : public testing::TestWithParam<CharacterClasses> {};
 
 TEST(ThingsForAllEyes, used) { EXPECT_EQ(playInStep(options, {useThings, useThings}), ""); }
+TEST(CompanionsForAllEyes, skills) {
+  EXPECT_EQ(playInStep(options, {teachCompanions, teachCompanions}), "");
+}
 TEST(PerksForAllEyes, ofAllClasses) {
   EXPECT_EQ(playInStep(options, {showCommonPerks, showCommonPerks}), "");
 }

@@ -73,7 +73,7 @@ bool shows(const SceneObject& object) {
 
 }  // namespace
 
-Eyes::Eyes(bool isAll) {
+Eyes::Eyes(bool isAll, bool seesHeroes) : seesHeroes_(seesHeroes) {
   if (!isAll)
     for (SceneObject* root : engine::scenes::active()->roots())
       if (shows(*root)) furniture_.emplace_back(root);
@@ -100,6 +100,8 @@ void Eyes::look() {
   for (const SceneObject* root : engine::scenes::active()->roots()) see(*root);
   for (const auto& companion : engine::findAll<Mob>())  // some outlive the scene
     if (!companion->object().parent()) see(companion->object());
+  if (seesHeroes_)
+    for (const auto& hero : engine::findAll<Character>()) see(hero->object());
 }
 
 void Eyes::note(const SceneObject& object, const std::string& root) {

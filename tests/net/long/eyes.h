@@ -20,7 +20,7 @@ struct Sight {
 class Eyes {
  public:
   // Whatever shows itself already is no part of the fight, unless `isAll`.
-  explicit Eyes(bool isAll);
+  explicit Eyes(bool isAll, bool seesHeroes = false);
 
   void look();  // after each frame
   // He was struck, and had seen nothing that could have told him so.
@@ -32,6 +32,7 @@ class Eyes {
   void note(const engine::SceneObject& object, const std::string& root);
   bool threatens(const engine::Component& part, const std::string& look) const;
 
+  bool seesHeroes_;
   std::map<std::string, Sight> sights_;
   std::string places_;  // of creatures
   std::vector<engine::Ref<engine::SceneObject>> furniture_;
