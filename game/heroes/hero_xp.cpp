@@ -17,6 +17,7 @@
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/skills/effects/damage_zone.h"
+#include "game/skills/effects/traces.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/sheet.h"
 
@@ -70,7 +71,7 @@ void showLevelUp(const Character& hero) {
   const auto input = PlayerInputManager::Instance;
   if (input && input->gameUI_anim) input->gameUI_anim->play();
   if (hero.charLvlUpParticles && SettingsManager::vid_otherEffects())
-    engine::spawn(hero.charLvlUpParticles, {hero.object().position(), 0});
+    traces::show(hero.charLvlUpParticles, hero.object().position(), 3);
 }
 
 void countLevelUp(Character& hero) {

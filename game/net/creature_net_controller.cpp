@@ -408,7 +408,11 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
 void CreatureNetController::physicsStep() {
   if (!creature || !isAttached() || isOwner()) return;
   if (!creature->buffsList.empty()) creature->UpdateBuffs();
-  if (ctrl) ctrl->ResetVelocity();
+  if (!ctrl) return;
+  ctrl->ResetVelocity();
+  constexpr float slowest = 0.3f;  // cells a second: it walks, and its steps are heard and seen
+  const engine::Vec2 here = object().position(), before = std::exchange(before_, here);
+  if (distance(before, here) > slowest * engine::time::step()) ctrl->MovementEffects();
 }
 
 // --- Mind control ---

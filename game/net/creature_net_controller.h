@@ -68,4 +68,5 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
 
   engine::Ref<Controller> lastStriker_;
   std::unique_ptr<Hit> ownHit_;
+  engine::Vec2 before_;  // where a copy was at the last step
 };
