@@ -6,6 +6,7 @@
 #include "game/combat/effects/effect_ends.h"
 #include "game/combat/hit/harm.h"
 #include "game/dungeon/floor/blood.h"
+#include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/heroes/perks/perk_looks.h"
 #include "game/skills/effects/injections.h"
@@ -28,6 +29,8 @@ void FloorNews::OnEvent(Event_EffectEnds& event) { effect_ends::hear(event); }
 void FloorNews::OnEvent(Event_Push& event) { harm::hear(event); }
 
 void FloorNews::OnEvent(Event_ArmourWorn& event) { injections::hear(event); }
+
+void FloorNews::OnEvent(Event_BeetleFound& event) { LocationManager_Camp::hear(event); }
 
 void FloorNews::OnEvent(Event_PoisonPuddle& event) { BloodManager::hear(event); }
 

@@ -5,6 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -27,6 +28,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/companion.h"
+#include "game/net/protocol/floor_events.h"
 #include "game/ui/kinds.h"
 
 COMPONENT(LocationManager_Camp, cauldron_obj, bonfire_obj, campLevel_usableCauldron, charChest_1,
@@ -97,7 +99,6 @@ void setUpAnvil(Camp& camp, int level) {
 
 void adoptBug(Camp& camp, Character& hero) {
   constexpr auto bug = std::size_t(Pets::bug);
-  hero.get<PlayerController>()->RemovePet(Pets::bug);
   display::show(std::exchange(camp.petsInFence.at(bug), {}), true);
   camp.condition_foundPet_Bug.conditionVariables[0]->Activate();
   hero.AddUnlockProgress(UnlocksTypes::NewPetType, std::to_string(bug));
@@ -150,15 +151,32 @@ engine::Routine Camp::greetHeroes() {
   co_await engine::until([] { return bool(GameManager::localHero()); });
   inviteMystic(*this);
   if (condition_foundPet_Bug.conditionVariables.empty()) co_return;  // it would hold for everybody
+  HardCondition isBrought = condition_foundPet_Bug;
+  isBrought.conditionVariables.clear();
   const auto heroes = GameManager::Instance->playerList;
   for (const Ref<Character>& hero : heroes) {
+    if (!isBrought.Check(hero)) continue;
+    // What one of the friends has found, all know from then on.
+    if (engine::net::isHost()) Event_BeetleFound(net::GlobalTargets::Others).Send();
     if (!condition_foundPet_Bug.Check(hero)) continue;
-    adoptBug(*this, *hero);
-    co_await engine::seconds(1.2);
-    show::notice(replaceAll(translate("Quests/Messages/PetFound_Bug_Done"), "{NAME}",
-                            translate("Bestiary/Mobs/bug")),
-                 {1, 235 / 255.f, 4 / 255.f, 1}, sfx_foundedPet, 3);
+    hero->get<PlayerController>()->RemovePet(Pets::bug);
+    co_await welcomeBeetle(hero->NetConfirm() ? hero : GameManager::localHero());
   }
+}
+
+engine::Routine Camp::welcomeBeetle(Ref<Character> finder) {
+  co_await engine::until([] { return bool(GameManager::localHero()); });
+  adoptBug(*this, finder ? *finder : *GameManager::localHero());
+  co_await engine::seconds(1.2);
+  show::notice(replaceAll(translate("Quests/Messages/PetFound_Bug_Done"), "{NAME}",
+                          translate("Bestiary/Mobs/bug")),
+               {1, 235 / 255.f, 4 / 255.f, 1}, sfx_foundedPet, 3);
+}
+
+void Camp::hear(const Event_BeetleFound&) {
+  const auto camp = engine::findFirst<Camp>();
+  if (camp && !camp->condition_foundPet_Bug.conditionVariables[0]->IsPerformed())
+    camp->start(camp->welcomeBeetle({}));
 }
 
 void Camp::CheckTrader(bool enable) {

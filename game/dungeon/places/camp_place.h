@@ -50,9 +50,11 @@ class LocationManager_Camp : public ScriptManager {
   void UpdatePetsInFence(engine::Ref<Character> hero);  // none: the local one, when he comes
   void Event_TraderChestOnHit();
   void ReturnToTheFortress();
+  static void hear(const class Event_BeetleFound&);
 
  private:
   engine::Routine greetHeroes();
+  engine::Routine welcomeBeetle(engine::Ref<Character> finder);  // none: a friend
   engine::Routine fillFence(engine::Ref<Character> hero);
 };
 

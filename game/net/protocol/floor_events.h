@@ -105,3 +105,9 @@ class Event_ArmourWorn : public net::EventOf<Event_ArmourWorn> {
   net::Float Amount{*this, "Amount", {0, 512, 0.1f}};
   net::Bool Chiselled{*this, "Chiselled"};  // its weapon did it, not a skill
 };
+
+// One of the heroes has brought a tame beetle to the camp.
+class Event_BeetleFound : public HostsEvent<Event_BeetleFound> {
+ public:
+  using HostsEvent::HostsEvent;
+};

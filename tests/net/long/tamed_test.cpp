@@ -210,8 +210,7 @@ void playWithCompanions(Partner& partner, Fate fate) {
   count(partner, "one is tame", {"dog 11", "lynx 12", "golem 13", "bugFireYoung 1"});
   partner.meet("all have seen it");
   visitTheCamp(partner);
-  expect(Prefs::GetInt("UnlPet_Bug") == (partner.number == 0 ? 1 : 0),
-         "the beetle is not the host's");
+  expect(Prefs::GetInt("UnlPet_Bug") == 1, "not all know the beetle");
   partner.meet("all are back");
   if (partner.number == 1) companion("lynx")->SetDamage(10000, {.ignoreShield = true});
   count(partner, "one has died", {"dog 11", "golem 13"});
