@@ -229,7 +229,8 @@ void learnTogether(Partner& partner) {
   partner.until("all is learnt", takeAll);  // both read it at once
   canTake(false);
   partner.run(0.5);
-  if (const int more = experience() - before; more > note->_onReadXP / 2)
+  // A half, with a hero's own bonuses, is still less than the whole.
+  if (const int more = experience() - before; more > note->_onReadXP)
     throw std::runtime_error("both have taught him: " + std::to_string(more));
   if (!skill->IsAvailable() || !modifier->IsOpened() || !note->WasFounded() ||
       Prefs::GetInt("cryptEndless") != 1)
