@@ -1,10 +1,13 @@
 #include <enet/enet.h>
 #include <unistd.h>
 
+#include <thread>
+
 #include "engine/assets/resources.h"
 #include "engine/net/packet.h"
 #include "engine/net/seal.h"
 #include "services/identity.h"
+#include "services/rooms.h"
 #include "services/server.h"
 #include "tests/engine_net/support.h"
 
@@ -168,27 +171,31 @@ TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
   const std::shared_ptr<ENetHost> others(enet_host_create(nullptr, 2 * party, 2, 0, 0),
                                          enet_host_destroy);
   int inside = 0;
-  const auto bring = [&](int count) {
-    while (count-- > 0) enet_host_connect(others.get(), &relay, 2, 0);
+  const auto arrive = [&](int count) {
+    for (ENetEvent event; enet_host_service(others.get(), &event, 0) > 0;)
+      inside += event.type == ENET_EVENT_TYPE_CONNECT;
+    return inside >= count;
   };
-  const auto host = [&](bool wanted) {
+  const auto bring = [&](int count) {
+    for (int i = 0; i < party; ++i) enet_host_connect(others.get(), &relay, 2, 0);
+    EXPECT_TRUE(until([&] { return arrive(count); }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the relay counts them by then
+  };
+  const auto host = [&](const int& answers) {
     return until([&] {
-      ENetEvent event;
-      while (enet_host_service(others.get(), &event, 0) > 0)
-        inside += event.type == ENET_EVENT_TYPE_CONNECT;
-      if (inside < party) return false;
+      arrive(0);
       if (!net::isRunning())
         net::start(net::Role::Host);
       else if (!net::session())
         net::createSession("room", {}, 4);
-      return wanted ? door.rooms > 0 : door.refusals > 0;
+      return answers > 0;
     });
   };
   bring(party);
-  EXPECT_TRUE(host(true));
+  EXPECT_TRUE(host(door.rooms));
   net::leaveNow();
-  bring(party);
-  EXPECT_TRUE(host(false));
+  bring(services::Rooms::mostLinksOfCaller + 2);
+  EXPECT_TRUE(host(door.refusals));
   EXPECT_EQ(net::trouble(), net::Trouble::Crowd);
 }
 
