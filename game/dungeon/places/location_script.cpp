@@ -26,19 +26,22 @@ engine::Ref<ScriptManager> ScriptManager::Instance;
 
 // --- The secret chest and the way out ---
 
+static bool wasWon() {
+  const auto memory = engine::findFirst<TempSavingManager>();
+  return memory && memory->wasWon;
+}
+
 // Before it has started: else other players would see it, and could break it open.
 void LocationManager::created() {
-  if (secretChest && !secretChest->isTemplate()) secretChest->setActive(false);
+  if (secretChest && !secretChest->isTemplate() && !wasWon()) secretChest->setActive(false);
 }
 
 engine::Routine LocationManager::hideSecretChest() {
   CheckFindGates();
   co_await engine::nextFrame();
   if (!secretChest) co_return;
-  if (const auto memory = engine::findFirst<TempSavingManager>(); memory && memory->wasWon) {
-    // It stands where it appeared, unless somebody has emptied it.
-    if (const auto chest = std::exchange(secretChest, {}); !chest->isTemplate())
-      chest->setActive(true);
+  if (wasWon()) {
+    secretChest = {};  // it stands where it appeared, unless somebody has emptied it
     co_return;
   }
   if (secretChestType == SecretChestTypes::NearPlayer) secretChest = engine::spawn(secretChest);

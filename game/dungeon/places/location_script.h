@@ -10,6 +10,7 @@
 // Base of the scripts of single places.
 class LocationManager : public engine::Component {
  public:
+  static constexpr int createdOrder = 5;  // what is remembered of the place is known by then
   NESTED_ENUM(SecretChestTypes, NONE = 0, Manual = 1, InDeadEnd = 2, NearPlayer = 3)
 
   engine::Ref<engine::SceneObject> secretChest;  // of the kind NearPlayer: its template
