@@ -1,11 +1,15 @@
 #pragma once
 
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "game/dungeon/forward.h"
 #include "game/net/forward.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
+
+class UO_SacrificeCompanion;
 
 // What all players of a run share: floor, votes, perk stage.
 class DungeonNetworkManager : public EntityEventListener<DungeonState> {
@@ -56,6 +60,9 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void OnGetDungeonSurfaces();
   void SetSpawnPosition(engine::Vec2 position);
   void noteReturn(bool isResumed, bool wasCleared);  // for the others
+  // Of a floor to which all come back the host saves only his own side. A guest remembers his.
+  void keepOwnSide();
+  void bringBackOwnSide(UO_SacrificeCompanion& statue);
   void SetStartPoint(engine::Vec2 position);
   void ResetMapParams();               // no floor is there to be taken
   int FloorDeep() const;               // of the host
@@ -81,6 +88,12 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   bool isFloorComplete() const;
   void placeOwnHeroes();
 
+  struct OwnSide {
+    bool offersHeal = false, offersPortal = false;              // since it is cleared
+    std::vector<std::pair<engine::Vec2, std::string>> statues;  // what his save would call them
+  };
+
+  OwnSide ownSide_;
   engine::RoutineHandle perkCountdown_, perkWait_, receiving_;
   engine::Ref<GameManager> left_;  // the floor that the host has left, before a guest does
 };

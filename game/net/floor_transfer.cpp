@@ -1,17 +1,22 @@
 // DungeonNetworkManager: how the host's floor reaches the others.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/scene/scene.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/shrines.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/saveable.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/minimap.h"
 
 using engine::Ref;
@@ -180,8 +185,11 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
         if (row[y] == '1') cells.emplace_back(float(x), float(map.MinY() + int(y)));
       ++x;
     }
-  if (!generator()) co_return;                                          // the scene has ended
-  if (!state().IsResumed()) MinimapFowController::ClearSavedMinimap();  // that of the floor above
+  if (!generator()) co_return;  // the scene has ended
+  if (!state().IsResumed()) {   // those of the floor above
+    MinimapFowController::ClearSavedMinimap();
+    ownSide_ = {};
+  }
   generator()->SetFloorFromServer(map.SizeX(), map.SizeY(), cells);
   placeOwnHeroes();
   OnGetDungeonSurfaces();
@@ -189,7 +197,24 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
   if (GameManager& run = *GameManager::Instance; state().WasCleared() && !run.floorWasCleared) {
     run.floorWasCleared = true;
     run.CreateDirArrow();
+    run.PIM->CharacterStats_ShowHeal(ownSide_.offersHeal);
+    run.PIM->CharacterStats_ShowPortal(ownSide_.offersPortal);
   }
+}
+
+void DungeonNetworkManager::keepOwnSide() {
+  const auto panel = GameManager::Instance->PIM->characterStatsUI.at(0);
+  ownSide_ = {panel->IsHealActive(), panel->IsPortalActive(), {}};
+  for (const auto& statue : engine::findAll<UO_SacrificeCompanion>())
+    if (const auto saved = statue->get<SavingObject>())
+      ownSide_.statues.emplace_back(statue->object().position(), saved->path);
+  if (MinimapFowController::Instance) MinimapFowController::Instance->SaveMinimap();
+}
+
+void DungeonNetworkManager::bringBackOwnSide(UO_SacrificeCompanion& statue) {
+  constexpr float near = 0.1f;
+  for (const auto& [place, path] : ownSide_.statues)
+    if (distance(place, Vec2(statue.object().position())) < near) return statue.resume(path);
 }
 
 void DungeonNetworkManager::placeOwnHeroes() {

@@ -12,6 +12,7 @@
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/levers.h"
+#include "game/dungeon/usables/shrines.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/dungeon/usables/torch.h"
@@ -51,6 +52,9 @@ void UsableObjectNetController::Attached() {
     isOwner() ? CustomBool(door->needKey) : void(door->needKey = CustomBool());
   if (const auto torch = used->object().getInChildren<UO_Torch>())
     isOwner() ? CustomBool(torch->active) : void(torch->active = CustomBool());
+  const auto statue = used->get<UO_SacrificeCompanion>();
+  if (statue && !isOwner() && DungeonNetworkManager::Instance)
+    DungeonNetworkManager::Instance->bringBackOwnSide(*statue);
 }
 
 Ref<UsableObject> UsableObjectNetController::usable() const {

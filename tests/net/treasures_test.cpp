@@ -15,6 +15,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/lids.h"
+#include "game/dungeon/usables/shrines.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/flow/fading.h"
@@ -26,6 +27,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/lesson.h"
@@ -34,6 +36,7 @@
 #include "game/net/custom_network.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/waiting_floor.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/pages/notes_reader.h"
@@ -343,9 +346,33 @@ void wearOut(engine::Vec2 place) {
 std::string stateOfThings() {
   std::vector<std::string> lines{run().floorWasCleared ? "cleared" : "dangerous"};
   for (const auto& thing : shared<SavingObject>())
-    if (!thing->get<Creature>() && !thing->get<ItemDrop>())
+    if (!thing->get<Creature>() && !thing->get<ItemDrop>() && !thing->get<UO_SacrificeCompanion>())
       lines.push_back(thing->path + " " + objectStates::kept(thing->object()));
   return sortedLines(std::move(lines));
+}
+
+// A statue serves each player once, and the help on a cleared floor is everybody's own.
+void useOwnThings(Partner& partner, engine::Vec2 place) {
+  if (partner.number == 0)
+    for (const float aside : {0.f, 1.f})
+      CustomNetwork::Instantiate("SacrificeStatue", place + engine::Vec2{aside, 0});
+  partner.until("two statues stand there",
+                [] { return shared<UO_SacrificeCompanion>().size() == 2; });
+  partner.run(0.3);
+  const auto victim = engine::findAll<Mob>().at(0);
+  const int level = std::exchange(victim->lvl, 0);
+  victim->alive = false;
+  shared<UO_SacrificeCompanion>()[std::size_t(partner.number)]->Activate(victim);
+  victim->alive = true;
+  victim->lvl = level;
+  if (partner.number == 1) run().PIM->CharacterStats_ShowHeal(true);
+}
+
+std::string ownThings() {
+  std::string text = run().PIM->characterStatsUI[0]->IsHealActive() ? "can heal himself" : "";
+  for (const auto& statue : shared<UO_SacrificeCompanion>())
+    text += statue->finished ? ", served" : ", free";
+  return text;
 }
 
 // The floor is saved as they go. Whatever the guest still takes must not lie there again.
@@ -367,7 +394,9 @@ void visitTheCamp(Partner& partner) {
     run().CreateLoot({pile}, run().mobsGo.back()->position(), false);
   }
   partner.until("a sword and gold lie there", [] { return swords() == 1 && !!gold(); });
+  useOwnThings(partner, start);
   partner.run(1);
+  const std::string own = ownThings();
   for (const auto& drop : shared<ItemDrop>())
     if (drop->item && drop->item->Name == "gladius")
       mine().object().position(drop->object().position());
@@ -396,6 +425,7 @@ void visitTheCamp(Partner& partner) {
   partner.meet("both are back");
   partner.run(0.5);
   agree(partner, "all is as they left it", stateOfThings);
+  if (ownThings() != own) throw std::runtime_error("was: " + own + "; is: " + ownThings());
   if (engine::findFirst<FogOfWarMode>()->ClearAt(start) < 0.5f)
     throw std::runtime_error("his map has forgotten where they came in");
   for (const auto& hero : run().playerList)

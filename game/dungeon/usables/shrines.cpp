@@ -198,6 +198,12 @@ void UO_SacrificeCompanion::RewardPlayer() {
   Statistics::AddValue_All_Simple(Statistics::StatisticTypesChilds::secrets_petsKill, false);
 }
 
+void UO_SacrificeCompanion::resume(const std::string& savedPath) {
+  get<SavingObject>()->path = savedPath;
+  activated = finished = savedPath == changeSavePathAfterUse;
+  setAllActive(enableOnActivate, finished);
+}
+
 // --- People of the camp ---
 
 void UO_PetsTrapper::OnUse() {

@@ -46,7 +46,6 @@
 #include "game/net/usable.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/waiting_floor.h"
-#include "game/ui/hud/minimap.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 
@@ -473,8 +472,8 @@ void UO_Move_to_Location::OnUse() {
   run().SavePrefs();
   if (!engine::net::isClient())
     rememberFloor();  // the host's, to which all come back
-  else if (MinimapFowController::Instance && run().locationType == LocationTypes::generatedDungeon)
-    MinimapFowController::Instance->SaveMinimap();
+  else if (run().locationType == LocationTypes::generatedDungeon)
+    DungeonNetworkManager::Instance->keepOwnSide();
   const std::string here = engine::scenes::active()->name();
   Fading::LoadScene(targetSceneID, false, true, false);
   Prefs::SetString(keys::prevLocation, here);
