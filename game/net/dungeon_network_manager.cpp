@@ -81,6 +81,7 @@ void DungeonNetworkManager::Attached() {
 void DungeonNetworkManager::leaveWithHost() {
   if (state().DungIsActive() || !GameManager::Instance) return;
   left_ = GameManager::Instance;
+  if (left_->locationType == LocationTypes::generatedDungeon) ownSide_ = {};
   countFloor();
   GameManager::Instance->OnUseStairs();  // what lies in a fire or a forge comes along
 }

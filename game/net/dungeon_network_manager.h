@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "game/dungeon/forward.h"
@@ -89,8 +88,8 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void placeOwnHeroes();
 
   struct OwnSide {
-    bool offersHeal = false, offersPortal = false;              // since it is cleared
-    std::vector<std::pair<engine::Vec2, std::string>> statues;  // what his save would call them
+    bool offersHeal = false, offersPortal = false;  // since it is cleared
+    std::vector<engine::Vec2> statues;              // that have served him
   };
 
   OwnSide ownSide_;

@@ -11,7 +11,6 @@
 #include "game/dungeon/usables/shrines.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
-#include "game/monsters/saveable.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -185,11 +184,8 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
         if (row[y] == '1') cells.emplace_back(float(x), float(map.MinY() + int(y)));
       ++x;
     }
-  if (!generator()) co_return;  // the scene has ended
-  if (!state().IsResumed()) {   // those of the floor above
-    MinimapFowController::ClearSavedMinimap();
-    ownSide_ = {};
-  }
+  if (!generator()) co_return;                                          // the scene has ended
+  if (!state().IsResumed()) MinimapFowController::ClearSavedMinimap();  // that of the floor above
   generator()->SetFloorFromServer(map.SizeX(), map.SizeY(), cells);
   placeOwnHeroes();
   OnGetDungeonSurfaces();
@@ -206,15 +202,15 @@ void DungeonNetworkManager::keepOwnSide() {
   const auto panel = GameManager::Instance->PIM->characterStatsUI.at(0);
   ownSide_ = {panel->IsHealActive(), panel->IsPortalActive(), {}};
   for (const auto& statue : engine::findAll<UO_SacrificeCompanion>())
-    if (const auto saved = statue->get<SavingObject>())
-      ownSide_.statues.emplace_back(statue->object().position(), saved->path);
+    if (statue->finished) ownSide_.statues.emplace_back(statue->object().position());
   if (MinimapFowController::Instance) MinimapFowController::Instance->SaveMinimap();
 }
 
 void DungeonNetworkManager::bringBackOwnSide(UO_SacrificeCompanion& statue) {
   constexpr float near = 0.1f;
-  for (const auto& [place, path] : ownSide_.statues)
-    if (distance(place, Vec2(statue.object().position())) < near) return statue.resume(path);
+  const Vec2 here = statue.object().position();
+  const auto isHere = [&](Vec2 place) { return distance(place, here) < near; };
+  if (!statue.finished && std::ranges::any_of(ownSide_.statues, isHere)) statue.finish();
 }
 
 void DungeonNetworkManager::placeOwnHeroes() {

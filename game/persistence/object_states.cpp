@@ -5,6 +5,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
+#include "engine/net/entity.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/whole_number.h"
 #include "game/camp/people/pet_skills.h"
@@ -19,12 +20,14 @@
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/services.h"
+#include "game/dungeon/usables/shrines.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/items/drop.h"
 #include "game/items/lesson.h"
+#include "game/monsters/saveable.h"
 #include "game/persistence/records.h"
 
 using engine::Int2;
@@ -137,6 +140,16 @@ void restoreFire(UO_ItemSmelting& fire, const DungObject& record) {
   fire.restoreState(record.uniqueID);
 }
 
+// What friends see in place of a statue that has served only the heroes of this program.
+void saveSharedLook(const UO_SacrificeCompanion& statue, DungObject& record) {
+  record.SetUniqueID(statue.get<engine::net::Entity>()->sharedName);
+}
+
+void restoreSharedLook(UO_SacrificeCompanion& statue, const DungObject& record) {
+  if (SavingObject::LoadPrefabFromStoredPath(record.uniqueID))
+    statue.get<engine::net::Entity>()->sharedName = record.uniqueID;
+}
+
 // --- The kinds ---
 
 // Each function tells whether the object is of its kind.
@@ -170,6 +183,7 @@ constexpr Kind kinds[] = {
     kind<UO_HealMe, saveUse, restoreUse>,
     kind<UO_SpawnObject, saveUse, restoreUse>,
     kind<UO_ItemSmelting, saveFire, restoreFire, Players::HaveTheirOwn>,
+    kind<UO_SacrificeCompanion, saveSharedLook, restoreSharedLook, Players::HaveTheirOwn>,
     kind<UO_Door, saveDoor, restoreDoor>,
     kind<UO_Torch, saveTorch, restoreTorch>,
     kind<UO_TablePainting, savePainting, restorePainting>,

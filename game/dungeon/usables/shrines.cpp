@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/net/entity.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/controller/controller.h"
@@ -161,12 +162,8 @@ engine::Routine UO_SacrificeCompanion::WaitWhileCreatureDie(Ref<Creature> creatu
   show::shake(0.25f, 0.3f);
   show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, *this, place, 0.7f);
   announce("Secret/UI/SacrificeDone", magenta, sfx_onSuccess);
-  setAllActive(enableOnActivate, true);
-  finished = true;
+  finish();
   RewardPlayer();
-  if (const auto saved = get<SavingObject>(); saved && !changeSavePathAfterUse.empty())
-    saved->path = changeSavePathAfterUse;
-  UO->SFX_OnAreaEnter = {};
   if (isPet && FileBasedPrefs::GetInt(keys::bld_petTrapper) != 0)
     FileBasedPrefs::SetInt(keys::trapperAngry, 1);
 }
@@ -198,10 +195,16 @@ void UO_SacrificeCompanion::RewardPlayer() {
   Statistics::AddValue_All_Simple(Statistics::StatisticTypesChilds::secrets_petsKill, false);
 }
 
-void UO_SacrificeCompanion::resume(const std::string& savedPath) {
-  get<SavingObject>()->path = savedPath;
-  activated = finished = savedPath == changeSavePathAfterUse;
-  setAllActive(enableOnActivate, finished);
+void UO_SacrificeCompanion::finish() {
+  activated = finished = true;
+  setAllActive(enableOnActivate, true);
+  get<UsableObject>()->SFX_OnAreaEnter = {};
+  const auto saved = get<SavingObject>();
+  if (!saved || changeSavePathAfterUse.empty()) return;
+  // Friends go on seeing it as it was: it serves them, too.
+  if (const auto entity = get<engine::net::Entity>(); entity && entity->sharedName.empty())
+    entity->sharedName = saved->GetClearPath();
+  saved->path = changeSavePathAfterUse;
 }
 
 // --- People of the camp ---

@@ -48,7 +48,7 @@ class UO_SacrificeCompanion : public IUO {
   void Activate(engine::Ref<Creature> creature);
   engine::Routine WaitWhileCreatureDie(engine::Ref<Creature> creature);
   void RewardPlayer();
-  void resume(const std::string& savedPath);  // tells whether it has served this player
+  void finish();  // it has served the heroes of this program
 
  private:
   engine::Ref<Character> giver_;  // whose companion it was
