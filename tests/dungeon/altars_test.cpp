@@ -1,6 +1,7 @@
 #include "game/dungeon/usables/altars.h"
 
 #include "engine/core/random.h"
+#include "engine/net/entity.h"
 #include "engine/render/light.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -218,6 +219,7 @@ TEST_F(Statue, paysForAVictimWithACursedThingOnceItIsDead) {
   EXPECT_TRUE(item("mace")->curseEffects.empty());
   EXPECT_TRUE(statue->enableOnActivate[0]->isActive());
   EXPECT_EQ(statue->get<SavingObject>()->path, "Usables/SacrificeStatue_Used");
+  EXPECT_EQ(statue->get<engine::net::Entity>()->sharedName, "SacrificeStatue");  // for friends
 }
 
 TEST(StatueReward, isBetterForGreaterVictims) {
