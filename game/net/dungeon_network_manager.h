@@ -42,6 +42,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void TryChangeStartFloor();
 
   // Next floor
+  static bool isForbidden();  // somebody has fallen, and the others have not won yet
   void NextFloor();
   void ClientConfirmNextFloor();
   void StopNextFloor();
@@ -79,7 +80,6 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::Routine WaitPerksSelect();
   int readyPlayers();
   int playersWithPerk();  // of this floor
-  bool isForbidden();     // somebody is dead, and the others have not won yet
 
   engine::Routine sendFloor();
   void writeFloor();

@@ -33,7 +33,9 @@ constexpr float textSize = 32;  // of the message line
 
 GameManager& run() { return *GameManager::Instance; }
 
-bool monstersRemain() { return !run().floorWasCleared && run().mobsGo.size() >= 2; }
+bool monstersRemain() {
+  return !run().floorWasCleared && run().mobsGo.size() >= 2 && !LobbyManager::CheckStaticLocation();
+}
 
 void darken() {
   if (Fading::Instance && Fading::Instance->fadeImage->colour.a < 0.5f)
@@ -88,7 +90,7 @@ engine::Routine DungeonNetworkManager::countVotes() {
     const bool isFallen = std::ranges::any_of(lobbyPlayers, [](const auto& player) {
       return player->NetCharacter && player->NetCharacter->Died();
     });
-    if (isFallen && monstersRemain() && !LobbyManager::CheckStaticLocation()) {
+    if (isFallen && monstersRemain()) {
       StopNextFloor();
       co_return;
     }

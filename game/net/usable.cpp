@@ -20,7 +20,6 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/net/dungeon_network_manager.h"
-#include "game/net/lobby/lobby_rules.h"
 #include "game/net/scene_copies.h"
 
 COMPONENT(UsableObjectNetController, customUO, instantiateOnStart, whoCanUse)
@@ -203,8 +202,7 @@ void UsableObjectNetController::refuse(UsableObject& used) {
 void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
   const auto run = GameManager::Instance;
   if (!run) return;
-  if (!run->Players_Died().empty() && !run->floorWasCleared && run->mobsGo.size() >= 2 &&
-      !LobbyManager::CheckStaticLocation())
+  if (DungeonNetworkManager::isForbidden())
     return show::text(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
                       {1, 0, 0, 1});
   if (event.FromSelf()) run->UseCustomButton();

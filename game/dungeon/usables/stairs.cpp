@@ -42,7 +42,6 @@
 #include "game/net/character_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
-#include "game/net/lobby/lobby_rules.h"
 #include "game/net/usable.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/waiting_floor.h"
@@ -117,8 +116,7 @@ bool UO_Stairs::refuse() {
   const char* term = nullptr;
   if (mustBeKilled && mustBeKilled->object().isActiveInHierarchy())
     term = "UI/Warning/NeedDestroyCaptain";
-  else if (run().IsConnected() && !run().Players_Died().empty() && !run().floorWasCleared &&
-           !LobbyManager::CheckStaticLocation() && run().mobsGo.size() >= 2)
+  else if (DungeonNetworkManager::isForbidden())
     term = "UI/Warning/NeedClearFloor";
   if (!term) return false;
   const engine::Colour red{1, 0, 0, 1};

@@ -19,6 +19,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/pages/notes_reader.h"
 #include "game/ui/popups/popup_events_manager.h"
@@ -133,7 +134,8 @@ void Player::play() {
   }
   look();
   if (style.isCareful) drink();
-  const bool isInAHurry = now() > arrivedAt_ + patience && !engine::findByTag("Stairs").empty();
+  const bool isInAHurry = now() > arrivedAt_ + patience && !engine::findByTag("Stairs").empty() &&
+                          !DungeonNetworkManager::isForbidden();
   const bool isBarred = !foes_.empty() && foes_[0].distance < 1;
   if (isInAHurry && !isBarred) {
     hands_.letGo();

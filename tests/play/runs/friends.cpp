@@ -18,7 +18,10 @@ void playUntil(Partner& partner, Friend& me, double patience, const std::functio
     if (frame > frames)
       throw std::runtime_error("he is still in " + engine::scenes::active()->name() + ", " +
                                player.doing());
-    if (player.hero()) player.hero()->Immortal = true;  // the curtain makes him mortal
+    if (const auto hero = player.hero(); hero && hero->alive) {
+      hero->Immortal = true;         // the curtain makes him mortal
+      hero->HP_cur(hero->HP_max());  // poison kills all the same
+    }
     if (Visitor::find("CustomTextButton")) me.use("CustomTextButton");
     player.play();
     partner.frame();
