@@ -1,7 +1,6 @@
 // KeyBinding: who of the two local players plays, and with what.
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
-#include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
@@ -29,12 +28,6 @@ void lendMenu(KeyBinding& keys) {
     keys.ActivatePlayerOnly(1);
   }
   keys.ForcedUpdateAllIcons();
-}
-
-// The pause that its loss began may still be open.
-void takeBackNotice(GameManager& run, int player) {
-  const std::string notice = display::playerMark(player) + display::lostGamepad();
-  if (run.locationName && run.locationName->text() == notice) display::headPause(run, player);
 }
 
 }  // namespace
@@ -131,7 +124,7 @@ void KeyBinding::PauseForLostGamepad() {
     const bool has = !GetPlayer(i)->pads.empty();
     const auto run = GameManager::Instance;
     if (has || InputType(i) != InputTypes::GAMEPAD) {
-      if (has && !had && run) takeBackNotice(*run, i);
+      if (has && !had && run) display::tellOfFoundGamepad(*run, i);
       had = has;
     } else if (had && run) {
       had = !display::tellOfLostGamepad(*run, i);

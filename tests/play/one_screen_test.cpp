@@ -137,13 +137,23 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   EXPECT_EQ(run().screenState, States::GAME);
 }
 
-TEST_F(OneScreen, whoPlaysAloneKeepsHisBagOpenWithoutAGamepad) {
+TEST_F(OneScreen, whoPlaysAloneWithoutHisGamepadIsToldAndKeepsHisBagOpen) {
   pad = fake::connectPad();
   goDown();
   padPress("back");
   fake::disconnectPad(pad);
   game.run(0.5);
   EXPECT_EQ(run().screenState, States::INVENTORY);
+
+  pad = fake::connectPad();
+  game.run(0.2);
+  padPress("b");
+  fake::disconnectPad(pad);
+  game.run(0.2);
+  EXPECT_EQ(run().locationName->text(), "Gamepad: not connected");
+  pad = fake::connectPad();
+  game.run(0.2);
+  EXPECT_EQ(run().locationName->text(), "Catacombs Lv.1");
 }
 
 TEST_F(OneScreen, whatIsOfferedFollowsTheLanguage) {

@@ -27,12 +27,12 @@ std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", n
 
 // Before a text that concerns one of two players: "P2 – ".
 std::string playerMark(int player);
-std::string lostGamepad();                     // "Gamepad: not connected"
-void headPause(GameManager& run, int player);  // with the floor's name, and whose menu it is
+std::string lostGamepad();  // "Gamepad: not connected"
 
 void readMenuButtons(GameManager& run);  // as the screen state wants
 void clickSound(const GameManager& run);
 bool tellOfLostGamepad(GameManager& run, int player);  // in a pause, if one is possible
+void tellOfFoundGamepad(GameManager& run, int player);
 // With two on one screen, a window hears only whoever has opened it.
 void reserveWindows(GameManager& run);
 

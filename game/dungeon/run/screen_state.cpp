@@ -196,6 +196,12 @@ std::string whose(int player) {
   return KeyBinding::playersHere() > 1 ? display::playerMark(player) : "";
 }
 
+void headPause(GameManager& run, int player) {
+  const std::string custom = run.customTitleIDLocalized.text();
+  display::write(run.locationName,
+                 whose(player) + (custom.empty() ? display::floorTitle(run, false) : custom));
+}
+
 void enterPause(GameManager& run) {
   if (!run.IsConnected()) engine::time::scale(0);
   display::open(run.PauseGO);
@@ -208,7 +214,7 @@ void enterPause(GameManager& run) {
     show(run.rightBar, true);
   }
   display::write(run.locationCleared, clearedLine(run));
-  display::headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
+  headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
   if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
     engine::selection::set(run.DefPause);
   tellOthers(run, Doing::Menu);
@@ -341,11 +347,6 @@ void display::reserveWindows(GameManager& run) {
   engine::selection::reserve(isOwned ? &run.object() : nullptr, isSecond);
 }
 
-void display::headPause(GameManager& run, int player) {
-  const std::string custom = run.customTitleIDLocalized.text();
-  write(run.locationName, whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
-}
-
 std::string display::playerMark(int player) {
   using namespace engine::texts;
   return format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – ";
@@ -382,4 +383,10 @@ bool display::tellOfLostGamepad(GameManager& run, int player) {
   KeyBinding::Instance->ActivatePlayersAll(true);
   write(run.locationName, what);
   return true;
+}
+
+// The pause that its loss began may still be open.
+void display::tellOfFoundGamepad(GameManager& run, int player) {
+  if (run.locationName && run.locationName->text() == whose(player) + lostGamepad())
+    headPause(run, player);
 }
