@@ -38,6 +38,7 @@ void KeyBinding::GiveJoystick(int from, int to) {
   engine::input::restPad(pads.front());
   GetPlayer(to)->pads.push_back(pads.front());
   pads.erase(pads.begin());
+  if (pads.empty()) hadGamepad_.at(std::size_t(from)) = false;  // he will not miss it
 }
 
 int KeyBinding::playersHere() {
@@ -119,11 +120,12 @@ void KeyBinding::CheckSecondPlayer() {
 // time is missed as soon as it closes.
 void KeyBinding::PauseForLostGamepad() {
   lendMenu(*this);
+  const bool firstHasKeyboard = SettingsManager::input_type() != InputTypes::GAMEPAD;
   for (int i = 0; i < playersHere(); ++i) {
     bool& had = hadGamepad_.at(std::size_t(i));
     const bool has = !GetPlayer(i)->pads.empty();
     const auto run = GameManager::Instance;
-    if (has || InputType(i) != InputTypes::GAMEPAD) {
+    if (has || (i == 0 && firstHasKeyboard)) {
       if (has && !had && run) display::tellOfFoundGamepad(*run, i);
       had = has;
     } else if (had && run) {

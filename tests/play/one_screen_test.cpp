@@ -137,6 +137,20 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   EXPECT_EQ(run().screenState, States::GAME);
 }
 
+TEST_F(OneScreen, theFirstOfTwoIsMissedOnlyIfHePlaysWithAGamepad) {
+  goDownTogether();
+  for (const bool usesIt : {false, true}) {
+    SCOPED_TRACE(usesIt);
+    pad = fake::connectPad("his own");
+    game.run(0.2);
+    usesIt ? padPress("x") : press("W");
+    fake::disconnectPad(pad);
+    game.run(0.2);
+    EXPECT_EQ(run().screenState, usesIt ? States::PAUSE : States::GAME);
+  }
+  EXPECT_EQ(run().locationName->text(), "P1 – Gamepad: not connected");
+}
+
 TEST_F(OneScreen, whoPlaysAloneWithoutHisGamepadIsToldAndKeepsHisBagOpen) {
   pad = fake::connectPad();
   goDown();
