@@ -102,6 +102,7 @@ void CreatureNetController::Attached() {
     if (ai) ai->SetAutoAdd(ai->autoAddToGM);
     if (creature && creature->initialed) SendEvent_MobStats();  // nobody heard it then
   } else {
+    before_ = object().position();
     const auto mob = as<Mob>(creature);
     if (creature && !creature->initialed && !as<Character>(creature)) creature->Init();
     const bool isMonster =
