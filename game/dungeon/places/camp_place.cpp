@@ -29,6 +29,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/companion.h"
 #include "game/net/protocol/floor_events.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/ui/kinds.h"
 
 COMPONENT(LocationManager_Camp, cauldron_obj, bonfire_obj, campLevel_usableCauldron, charChest_1,
@@ -154,10 +155,11 @@ engine::Routine Camp::greetHeroes() {
   HardCondition isBrought = condition_foundPet_Bug;
   isBrought.conditionVariables.clear();
   const auto heroes = GameManager::Instance->playerList;
+  // What one of the friends has found, all know from then on.
+  if (engine::net::isHost() &&
+      std::ranges::any_of(heroes, [&](const auto& hero) { return isBrought.Check(hero); }))
+    Event_BeetleFound(net::GlobalTargets::Others).Send();
   for (const Ref<Character>& hero : heroes) {
-    if (!isBrought.Check(hero)) continue;
-    // What one of the friends has found, all know from then on.
-    if (engine::net::isHost()) Event_BeetleFound(net::GlobalTargets::Others).Send();
     if (!condition_foundPet_Bug.Check(hero)) continue;
     hero->get<PlayerController>()->RemovePet(Pets::bug);
     co_await welcomeBeetle(hero->NetConfirm() ? hero : GameManager::localHero());
@@ -168,6 +170,7 @@ engine::Routine Camp::welcomeBeetle(Ref<Character> finder) {
   co_await engine::until([] { return bool(GameManager::localHero()); });
   adoptBug(*this, finder ? *finder : *GameManager::localHero());
   co_await engine::seconds(1.2);
+  if (GameManager::isOnline()) DungeonSaving::noteExchange();  // it goes no longer with a hero
   show::notice(replaceAll(translate("Quests/Messages/PetFound_Bug_Done"), "{NAME}",
                           translate("Bestiary/Mobs/bug")),
                {1, 235 / 255.f, 4 / 255.f, 1}, sfx_foundedPet, 3);
