@@ -45,3 +45,17 @@ TEST(ObjectMemory, removesWhatWasGoneOnlyForAReturn) {
     EXPECT_EQ(Prefs::GetString(keys::tso__LIST, ""), returns ? "chest:lever:statue:nothing:" : "");
   }
 }
+
+TEST(ObjectMemory, leavesTheHeroesPrizeAsTheyLeftIt) {
+  const struct { bool isWon, isTaken; } cases[] = {{false, false}, {true, false}, {true, true}};
+  engine::Game game({.content = "content", .baked = "baked", .headless = true});
+  for (const auto& [isWon, isTaken] : cases) {
+    Prefs::SetInt(keys::helloFromGates, 1);
+    Prefs::SetInt("tso_subLocMini_goblinKitchen_unwon", isWon ? -1 : 0);
+    Prefs::SetInt("tso_subLocMini_goblinKitchen_secretChest", isTaken ? -1 : 0);
+    engine::scenes::load("subLocMini_goblinKitchen");
+    game.run(0.3);
+    const auto prize = engine::findByName("secretChest");
+    EXPECT_EQ(prize && prize->isActive(), isWon && !isTaken) << isWon << isTaken;
+  }
+}
