@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
@@ -231,6 +232,18 @@ void hide(Partner& partner) {
         "she is seen again", [&] { return !isHidden(); }, 2);
     partner.run(0.5);
   }
+}
+
+// Steps are heard, and seen in water and snow.
+void walk(Partner& partner) {
+  const auto other = GameManager::Instance->Players_Other()[0]->ctrl;
+  partner.meet("both stand");
+  const float lastStep = other->stepNext;
+  engine::input::fake::key("D", true);
+  partner.run(0.5);
+  engine::input::fake::key("D", false);
+  partner.run(0.5);
+  expect(other->stepNext > lastStep, "his friend walks without a sound");
 }
 
 // A guest is hurt by whatever runs him down.
@@ -525,6 +538,7 @@ void fight(Partner& partner) {
   beThrownAt(partner);
   mine().Immortal = true;
   countBrood(partner);  // those who live here are awake from now on
+  walk(partner);
 }
 
 }  // namespace
