@@ -4,9 +4,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <map>
-#include <regex>
 #include <set>
 #include <sstream>
 
@@ -15,7 +13,6 @@
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/net/entity.h"
-#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/camp/kinds.h"
 #include "game/camp/people/pet_skills.h"
@@ -46,35 +43,19 @@ namespace {
 
 const engine::GameOptions options{
     .content = "content", .baked = "baked", .headless = true, .frameSeconds = eyesFrame};
-constexpr const char* arena = "_miniBoss_SUN_MONK";  // wide and bare, once its boss is gone
-constexpr Vec2 centre{18, 13};
 
-// What may differ, as patterns; an empty one fits all.
-struct Exception {
-  const char *deed, *what, *why;
-};
-const Exception exceptions[] = {
-    {"", "debris_|decal_|corpse_|_wreck", "what lies about is drawn by lot, or older than a turn"},
-    {"", "particles (Blood|\\w*Chips|SlimeDrops|PumpkinPulp|bones|(Wall)?Sparks)",
-     "splashes are drawn by lot"},
-    {"", "particles (embers|tongues|flakes|splinters|bubbles|drops)",
-     "by what a blow hurts is known only where it is reckoned"},
+constexpr Exception exceptions[] = {
+    {"", "decal_|corpse_|_wreck", "what lies about may be older than a turn"},
+    {"", "particles Sparks", "splashes are drawn by lot"},
+    {"", "particles Steal", "what a hero gains is shown to his player"},
     {"", "has tumble_", "it shows nothing, and changes nobody's shots but its owner's"},
     {"^companion", "pet_(halo|plate|collar)", "a companion is marked for its master"},
     {"necrSpec|Spawner|^companion", "^harm$", "when they strike is up to themselves"},
-    {"", "particles (PickUp|Steal\\w+)", "what a hero gains is shown to his player"},
     {"huntSpec", "particles (MarkPulse|KnivesGleam|gleams)", "only his own game strikes this blow"},
     {"AutoBlock", "particles sparks", "whether it guards him is known only where it is reckoned"},
     {"ArchHide", "in state Hide", "his friends see him vanish, without the gesture"},
     {"rescuer", "particles HeroDeath", "he is up again at once: his friends read of it"},
 };
-
-bool mayDiffer(const std::string& deed, const std::string& what) {
-  return std::ranges::any_of(exceptions, [&](const Exception& one) {
-    return std::regex_search(deed, std::regex(one.deed)) &&
-           std::regex_search(what, std::regex(one.what));
-  });
-}
 
 Character& mine() { return *GameManager::localHero(); }
 PlayerController& player() { return *mine().get<PlayerController>(); }
@@ -247,7 +228,7 @@ std::string outcome() {
   return all;
 }
 
-std::map<std::string, std::string> unlike(const std::string& host, const std::string& guest) {
+Differences unlike(const std::string& host, const std::string& guest) {
   struct Fate {
     float health = 0;
     std::set<std::string> effects;
@@ -266,7 +247,7 @@ std::map<std::string, std::string> unlike(const std::string& host, const std::st
     return fates;
   };
   const auto his = read(host), theirs = read(guest);
-  std::map<std::string, std::string> all;
+  Differences all;
   for (const auto& [who, fate] : his) {
     const std::string name = who.substr(who.find(' ') + 1);
     const auto other = theirs.find(who);
@@ -289,9 +270,9 @@ std::map<std::string, std::string> unlike(const std::string& host, const std::st
 
 // --- All turns ---
 
-class Show {
+class Show : public SharedShow {
  public:
-  Show(Partner& partner, CharacterClasses hero) : partner_(partner) {
+  Show(Partner& partner, CharacterClasses hero) : SharedShow(partner, exceptions) {
     meetInRoom(partner, 2, {.hero = hero});
     partner.pause = 1;
     goDownTogether(partner, arena, 5);
@@ -299,14 +280,11 @@ class Show {
     partner_.run(1);
   }
 
-  // What differs by chance does not do so five times.
   void play(const std::string& name, const Deed& deed) {
-    if (const char* only = std::getenv("ONLY"); only && !std::regex_search(name, std::regex(only)))
-      return;
-    std::map<std::string, std::string> wrong;
+    if (!isWanted(name)) return;
     float harm[2] = {}, good[2] = {};  // by whose hero has done it
-    for (int tries = 0; tries < 5; ++tries) {
-      std::map<std::string, std::string> found;
+    repeat(name, [&](int) {
+      Differences found;
       for (const int actor : {0, 1}) {
         prepare(actor);
         Turn turn{partner_, partner_.number == actor};
@@ -320,29 +298,18 @@ class Show {
         auto all = differences(saw.at(0), saw.at(1));
         all.merge(unlike(came.at(0), came.at(1)));
         for (const auto& [what, how] : all)
-          if (!mayDiffer(name, what))
-            found[what + (actor ? " (the guest's)" : " (the host's)")] = how;
+          found[what + (actor ? " (the guest's)" : " (the host's)")] = how;
       }
-      if (!mayDiffer(name, "harm")) compare("harm", harm, found);
+      compare("harm", harm, found);
       compare("good for the friend", good, found);
-      if (tries > 0)
-        std::erase_if(found, [&](const auto& one) { return !wrong.contains(one.first); });
-      wrong = std::move(found);
-      if (wrong.empty()) return;
-    }
-    for (const auto& [what, how] : wrong) faults_ += name + ": " + what + ": " + how + "\n";
-  }
-
-  void end() const {
-    if (partner_.number == 0 && !faults_.empty())
-      throw std::runtime_error("host and guest see different things:\n" + faults_);
+      return found;
+    });
   }
 
  private:
   static constexpr float health = 1000;
 
-  static void compare(const char* what, const float (&by)[2],
-                      std::map<std::string, std::string>& found) {
+  static void compare(const char* what, const float (&by)[2], Differences& found) {
     const float more = std::max(by[0], by[1]);
     if (more > 12 && std::min(by[0], by[1]) < 0.6f * more)
       found[what] = fmt::format("{:.0f} by the host's hero, {:.0f} by the guest's", by[0], by[1]);
@@ -350,11 +317,7 @@ class Show {
 
   // Two rats that hold still before the one whose turn it is, and his friend behind him.
   void prepare(int actor) {
-    static const std::set<std::string> lasting{"DungeonManager", "PlayerInfo", "Puddle"};
-    for (const auto& entity : engine::net::entities())
-      if (entity && entity->isOwner() && !entity->object().get<Character>() &&
-          !lasting.contains(entity->object().templateName()))
-        engine::net::destroy(&entity->object());
+    clear();
     const bool isActor = partner_.number == actor;
     Character& hero = mine();
     for (const auto& effect : std::vector(hero.buffsList)) {
@@ -389,9 +352,7 @@ class Show {
     return all;
   }
 
-  Partner& partner_;
   std::vector<Ref<Mob>> rats_;
-  std::string faults_;
 };
 
 void showPerks(Show& show, bool (*isMeant)(const PerkRequirements&)) {

@@ -3,12 +3,16 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <cstdlib>
+#include <regex>
 #include <set>
 #include <sstream>
+#include <stdexcept>
 
 #include "engine/animation/animator.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particles.h"
 #include "engine/render/picture.h"
@@ -22,6 +26,7 @@
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/monsters/wound_bar.h"
+#include "tests/party.h"
 
 using engine::SceneObject;
 using engine::Vec2;
@@ -200,9 +205,9 @@ struct Report {
   }
 };
 
-std::map<std::string, std::string> differences(const std::string& host, const std::string& guest) {
+Differences differences(const std::string& host, const std::string& guest) {
   const Report his(host), theirs(guest);
-  std::map<std::string, std::string> all;
+  Differences all;
   std::set<std::string> names;
   for (const Report* report : {&his, &theirs})
     for (const auto& [what, sight] : report->sights) names.insert(what);
@@ -226,4 +231,58 @@ std::map<std::string, std::string> differences(const std::string& host, const st
         all.emplace(who.substr(who.find(' ') + 1) + "'s place",
                     fmt::format("{:.1f} cells apart at {:.1f} s", apart, place.frame * eyesFrame));
   return all;
+}
+
+// --- All turns ---
+
+namespace {
+
+constexpr Exception always[] = {
+    {"", "debris_|decal_puddle", "what lies about is drawn by lot"},
+    {"", "particles (Blood|\\w*Chips|SlimeDrops|PumpkinPulp|bones|WallSparks)",
+     "splashes are drawn by lot"},
+    {"", "particles (embers|tongues|flakes|splinters|bubbles|drops)",
+     "by what a blow hurts is known only where it is reckoned"},
+    {"", "particles (PickUp|StealStamina)", "what a hero gains is shown to his player"},
+};
+
+}  // namespace
+
+bool SharedShow::isWanted(const std::string& name) {
+  const char* only = std::getenv("ONLY");
+  return !only || std::regex_search(name, std::regex(only));
+}
+
+bool SharedShow::mayDiffer(const std::string& turn, const std::string& what) const {
+  const auto fits = [&](const Exception& one) {
+    return std::regex_search(turn, std::regex(one.turn)) &&
+           std::regex_search(what, std::regex(one.what));
+  };
+  return std::ranges::any_of(always, fits) || std::ranges::any_of(exceptions_, fits);
+}
+
+void SharedShow::repeat(const std::string& name, const std::function<Differences(int)>& turn) {
+  Differences wrong;
+  for (int tries = 0; tries < 5; ++tries) {
+    Differences found = turn(tries);
+    std::erase_if(found, [&](const auto& one) {
+      return mayDiffer(name, one.first) || (tries > 0 && !wrong.contains(one.first));
+    });
+    wrong = std::move(found);
+    if (wrong.empty()) return;
+  }
+  for (const auto& [what, how] : wrong) faults_ += name + ": " + what + ": " + how + "\n";
+}
+
+void SharedShow::end() const {
+  if (partner_.number == 0 && !faults_.empty())
+    throw std::runtime_error("host and guest see different things:\n" + faults_);
+}
+
+void SharedShow::clear() {
+  static const std::set<std::string> lasting{"DungeonManager", "PlayerInfo", "Puddle"};
+  for (const auto& entity : engine::net::entities())
+    if (entity && entity->isOwner() && !entity->object().get<Character>() &&
+        !lasting.contains(entity->object().templateName()))
+      engine::net::destroy(&entity->object());
 }

@@ -3,7 +3,6 @@
 // ONLY='Rat|Door' before it plays only templates and places whose names fit.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <functional>
 #include <map>
 #include <regex>
@@ -42,32 +41,13 @@ namespace {
 
 const engine::GameOptions options{
     .content = "content", .baked = "baked", .headless = true, .frameSeconds = eyesFrame};
-constexpr const char* arena = "_miniBoss_SUN_MONK";  // wide and bare, once its boss is gone
-constexpr Vec2 centre{18, 13};
 
-// What may differ, as patterns; an empty one fits all.
-struct Exception {
-  const char *who, *what, *why;
-};
-const Exception exceptions[] = {
-    {"", "debris_|decal_puddle", "what lies about is drawn by lot"},
-    {"", "particles (Blood|\\w*Chips|SlimeDrops|PumpkinPulp|bones|WallSparks)",
-     "splashes are drawn by lot"},
-    {"", "particles (embers|tongues|flakes|splinters|bubbles|drops)",
-     "by what a blow hurts is known only where it is reckoned"},
-    {"", "particles (PickUp|StealStamina)", "what a hero gains is shown to his player"},
+constexpr Exception exceptions[] = {
     {"", "people_(cloud|doing)|^(alertCloud|sleepMark)", "others are told what a player does"},
     {"", "^[a-z]\\w* in state (pulses|open)$", "windows and notices are his who is there"},
     {"^floor_", " in the way$", "what is far from all heroes rests in the host's game"},
     {"^BugDirt$", "decal_rubble", "what it digs as it comes is over before the others hear of it"},
 };
-
-bool mayDiffer(const std::string& who, const std::string& what) {
-  return std::ranges::any_of(exceptions, [&](const Exception& one) {
-    return std::regex_search(who, std::regex(one.who)) &&
-           std::regex_search(what, std::regex(one.what));
-  });
-}
 
 Character& mine() { return *GameManager::localHero(); }
 
@@ -372,62 +352,36 @@ void comeLate(Turn& turn) {
 
 constexpr int shares = 3;  // of each test: one alone would take too long
 
-class Show {
+class Show : public SharedShow {
  public:
-  Show(Partner& partner, int share) : partner_(partner), share_(share) {
+  Show(Partner& partner, int share) : SharedShow(partner, exceptions), share_(share) {
     meetInRoom(partner, 2,
                {.hero = partner.number ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR});
     partner.pause = 1;
   }
 
-  static bool isWanted(const std::string& name) {
-    const char* only = std::getenv("ONLY");
-    return !only || std::regex_search(name, std::regex(only));
-  }
-
   bool isNext() { return turns_++ % shares == share_; }  // of this share
 
-  // What differs by chance does not do so five times. Whose place is named stands there already.
+  // Whose place is named stands there already.
   void play(const std::string& name, void (*deed)(Turn&), const std::string& place = "") {
     if (!isWanted(name)) return;
-    std::map<std::string, std::string> wrong;
-    for (int tries = 0; tries < 5; ++tries) {
-      if (place.empty()) clear();
-      if (!place.empty() && tries > 0)
+    repeat(name, [&](int tries) {
+      if (place.empty()) {
+        clear();
+        partner_.run(0.3);
+      } else if (tries > 0) {
         for (const std::string& next : {std::string("_shop"), place}) enter(partner_, next);
+      }
       Turn turn{partner_, name, Eyes(!place.empty())};
       deed(turn);
       const auto told = partner_.exchange(name, turn.eyes.told());
-      auto found = differences(told.at(0), told.at(1));
-      std::erase_if(found, [&](const auto& one) {
-        return mayDiffer(name, one.first) || (tries > 0 && !wrong.contains(one.first));
-      });
-      wrong = std::move(found);
-      if (wrong.empty()) return;
-    }
-    for (const auto& [what, how] : wrong) faults_ += name + ": " + what + ": " + how + "\n";
-  }
-
-  void end() const {
-    if (partner_.number == 0 && !faults_.empty())
-      throw std::runtime_error("host and guest see different things:\n" + faults_);
+      return differences(told.at(0), told.at(1));
+    });
   }
 
  private:
-  // All that is shared but for the heroes and the run's own.
-  void clear() {
-    static const std::set<std::string> lasting{"DungeonManager", "PlayerInfo", "Puddle"};
-    for (const auto& entity : engine::net::entities())
-      if (entity && entity->isOwner() && !entity->object().get<Character>() &&
-          !lasting.contains(entity->object().templateName()))
-        engine::net::destroy(&entity->object());
-    partner_.run(0.3);
-  }
-
-  Partner& partner_;
   const int share_;
   int turns_ = 0;
-  std::string faults_;
 };
 
 void meetMonsters(Partner& partner, int share) {
