@@ -5,9 +5,7 @@
 #include <optional>
 
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/input/devices.h"
-#include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
@@ -15,7 +13,6 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/flow/main_menu.h"
-#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
@@ -23,10 +20,9 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/amount.h"
+#include "tests/play/long/sofa.h"
 #include "tests/play/player/player.h"
 #include "tests/play/runs/ledger.h"
-#include "tests/scratch.h"
-#include "tests/start.h"
 #include "tests/visitor.h"
 
 namespace fake = engine::input::fake;
@@ -56,17 +52,11 @@ Ledger::Lines inReach() {
   return things;
 }
 
-class Evening {
+class Evening : public Sofa {
  public:
-  explicit Evening(std::uint64_t seed) : dice_(seed), seed_(seed) {
+  explicit Evening(std::uint64_t seed) : Sofa(seed) {
     start();
-    FileBasedPrefs::SetInt("helloWorld", 1);
-    startNewGame();
-    storeProgress();
-  }
-  ~Evening() {
-    game_.reset();
-    removeScratchFolder(data_);
+    enterFortress();
   }
 
   // From the fortress to the fortress.
@@ -89,21 +79,13 @@ class Evening {
 
  private:
   static GameManager& run() { return *GameManager::Instance; }
-  static bool isAt(const char* scene) {
-    return engine::scenes::active()->name() == scene && Fading::GameStarted();
-  }
   static bool isOnFloor() {
     return GameManager::Instance && run().IsInitialized() && run().Player_Mine() &&
            Fading::GameStarted() && !DeathScreenNew::isOpen() && Ledger::now();
   }
 
   void start() {
-    game_.emplace(engine::GameOptions{.content = "content",
-                                      .baked = "baked",
-                                      .data = data_,
-                                      .headless = true,
-                                      .seed = seed_ + 1000 * ++starts_});
-    game_->draws = false;
+    startProgram();
     first_.emplace();
     first_->patience = 25;
     switchPad(dice_.percentChance(70));
@@ -124,11 +106,8 @@ class Evening {
   void restart() {
     letGo();
     const auto before = Ledger::ofHeroes(), around = inReach();
-    game_->quit();
-    game_->frame();
-    game_.reset();
+    closeProgram();
     second_.reset();
-    pad_ = -1;
     start();
     engine::scenes::load("mainMenu");
     goOn("going on", 60, [] { return GameManager::Instance && Ledger::now(); });
@@ -212,12 +191,7 @@ class Evening {
     }
   }
 
-  const std::string data_ = newScratchFolder();
-  engine::Random dice_;
-  std::uint64_t seed_;
-  int starts_ = 0, pad_ = -1;
   long frame_ = 0;
-  std::optional<engine::Game> game_;
   std::optional<Player> first_, second_;
   Ledger::Lines worn_;  // when a floor was last played
   Hands desk_;

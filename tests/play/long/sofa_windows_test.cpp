@@ -6,11 +6,9 @@
 #include <optional>
 
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
-#include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
@@ -46,10 +44,9 @@
 #include "game/ui/result/death_screen.h"
 #include "game/ui/sheet/attributes.h"
 #include "tests/amount.h"
+#include "tests/play/long/sofa.h"
 #include "tests/play/runs/ledger.h"
 #include "tests/play/runs/own_map.h"
-#include "tests/scratch.h"
-#include "tests/start.h"
 #include "tests/visitor.h"
 
 namespace fake = engine::input::fake;
@@ -61,9 +58,6 @@ namespace {
 
 GameManager& run() { return *GameManager::Instance; }
 Ref<Character> hero(int player) { return run().Player_Mine(player); }
-bool isAt(const char* scene) {
-  return engine::scenes::active()->name() == scene && Fading::GameStarted();
-}
 bool isInRun() {
   return GameManager::Instance && run().IsInitialized() && run().Player_Mine() &&
          Fading::GameStarted() && run().autoSaveEnabled && !DeathScreenNew::isOpen();
@@ -136,22 +130,16 @@ Ledger::Lines learning() {
   return lines;
 }
 
-class Windows {
+class Windows : public Sofa {
  public:
-  explicit Windows(std::uint64_t seed) : dice_(seed), seed_(seed) {
+  explicit Windows(std::uint64_t seed) : Sofa(seed) {
     start();
-    Prefs::SetInt("helloWorld", 1);
-    startNewGame();
-    storeProgress();
+    enterFortress();
     for (const char* building : {"bld_animals", "bld_blacksmith", "bld_petSkills", "bld_shop"})
       Prefs::SetInt(building, 4);
     for (int hero = 0; hero < 6; ++hero) Prefs::SetInt(keys::curPoints + std::to_string(hero), 40);
     Prefs::SetInt(keys::gems, 3000);
     Prefs::SetInt(keys::money, 9000);
-  }
-  ~Windows() {
-    game_.reset();
-    removeScratchFolder(data_);
   }
 
   // From the fortress over the hero screen, where each buys what he likes.
@@ -231,10 +219,7 @@ class Windows {
   void restart() {
     letGo();
     const auto before = Ledger::ofHeroes();
-    game_->quit();
-    game_->frame();
-    game_.reset();
-    pad_ = -1;
+    closeProgram();
     start();
     if (dice_.percentChance(40)) switchPad();
     engine::scenes::load("mainMenu");
@@ -270,12 +255,7 @@ class Windows {
 
  private:
   void start() {
-    game_.emplace(engine::GameOptions{.content = "content",
-                                      .baked = "baked",
-                                      .data = data_,
-                                      .headless = true,
-                                      .seed = seed_ + 1000 * ++starts_});
-    game_->draws = false;
+    startProgram();
     pad_ = fake::connectPad();
   }
   void switchPad() {
@@ -508,14 +488,9 @@ class Windows {
     pass(0.5);
   }
 
-  const std::string data_ = newScratchFolder();
-  engine::Random dice_;
-  std::uint64_t seed_;
-  int starts_ = 0, pad_ = -1;
   std::array<int, 2> deeds_{};  // on the hero screen, that each still does
   std::vector<std::string> held_;
   Ref<engine::SceneObject> goal_;  // of the gamepad
-  std::optional<engine::Game> game_;
 };
 
 }  // namespace
