@@ -95,7 +95,9 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
       EXPECT_GT(widest, 1.1f);
       EXPECT_EQ(showedArea, strikesArea);
       EXPECT_TRUE(wasHeard);
-      destroy(monster);
+      // With all that has fallen and flown, or each frame would take longer than the one before.
+      for (SceneObject* root : engine::scenes::active()->roots())
+        if (Ref(root) != services) destroy(Ref(root));
     }
 }
 
