@@ -68,7 +68,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   int FloorDeep() const;               // of the host
   int MapSizeX() const;                // 0: the host has sent no floor yet
   engine::Vec2 SpawnPosition() const;  // x 999: not set yet
-  // Until every player's hero is near the point, or his peer is gone.
+  // Until every player's hero has been near the point, or his peer is gone.
   engine::Routine WaitForHeroes(engine::Vec2 start);
 
  private:

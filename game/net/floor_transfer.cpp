@@ -137,16 +137,19 @@ void DungeonNetworkManager::ResetMapParams() {
   for (net::Int* value : {&map.SizeX, &map.SizeY, &map.MinX, &map.MinY}) (*value)(0);
 }
 
-// Whose hero does not exist yet is on his way here by himself.
+// Whose hero does not exist yet is on his way here by himself. Who has come may walk on while the
+// others are still awaited.
 engine::Routine DungeonNetworkManager::WaitForHeroes(Vec2 start) {
   constexpr float near = 10;  // squared
-  const auto isFar = [start](const LobbyPlayer& player) {
-    return player.NetCharacter &&
-           (Vec2(player.NetCharacter->object().position()) - start).squaredLength() > near;
+  const auto isAwaited = [start](const Ref<LobbyPlayer>& player) {
+    return player && player->isAttached() && player->NetCharacter &&
+           (Vec2(player->NetCharacter->object().position()) - start).squaredLength() > near;
   };
-  for (const Ref<LobbyPlayer>& player : LobbyPlayer::all()) do
-      co_await engine::nextPhysicsStep();
-    while (player && player->isAttached() && isFar(*player));
+  std::vector<Ref<LobbyPlayer>> awaited = LobbyPlayer::all();
+  do {
+    co_await engine::nextPhysicsStep();
+    std::erase_if(awaited, [&](const auto& player) { return !isAwaited(player); });
+  } while (!awaited.empty());
 }
 
 // --- The others ---

@@ -31,6 +31,7 @@
 #include "tests/meeting.h"
 #include "tests/party.h"
 
+using engine::Vec2;
 using Prefs = FileBasedPrefs;
 
 namespace {
@@ -125,6 +126,29 @@ void fallWhileAllVote(Partner& partner) {
   partner.meet("nobody has voted");
 }
 
+// The second one loads the floor slowly, and the third one has walked on by then: the host awaits
+// neither for ever.
+void arriveOneByOne(Partner& partner) {
+  const char* ahead = "one has walked on";
+  if (partner.number == 1) {
+    partner.run(0.3);  // the others hear what he has chosen
+    partner.stallUntil(2, ahead);
+  }
+  if (partner.number == 2) {
+    partner.until("he is there", [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
+    engine::SceneObject& hero = GameManager::localHero()->object();
+    const Vec2 start = hero.position();
+    const Grid<bool> cells = GenerationManager::Instance->GEN->floor->GetBoolMap();
+    for (int x = 0; x < cells.width(); ++x)
+      for (int y = 0; y < cells.height(); ++y) {
+        const Vec2 middle{float(x) + 0.5f, float(y) + 0.5f};
+        if (cells(x, y) && distance(middle, start) > 6) hero.position(middle);
+      }
+    partner.run(1);
+  }
+  partner.meet(ahead);
+}
+
 // Until then it stays dark, so whatever happens has to lead on.
 void goOn(Partner& partner) {
   LobbyPlayer& self = *shared().Player_Mine();
@@ -150,6 +174,7 @@ void goOn(Partner& partner) {
     throw std::runtime_error("nobody tells him for what he waits");
   partner.meet("all have read it");
   if (partner.number == 1) PassiveSkillsUI::Instance->SelectRandomSkill();
+  arriveOneByOne(partner);
   partner.until("the next floor begins",
                 [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
   partner.run(0.5);

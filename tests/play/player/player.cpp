@@ -479,7 +479,10 @@ static Ref<engine::SceneObject> wayOn() {
 
 bool Player::goDown() {
   const auto way = wayOn();
-  if (!way) return false;
+  if (!way) {
+    doing_ = "finding no way on";
+    return false;
+  }
   const Vec2 at = way->position();
   if (!PathGrid::Instance->connected(here_, at) && openDoor()) return true;
   if (distance(here_, at) < 1) {
