@@ -227,23 +227,35 @@ void CreatureNetController::OnEvent(Event_SendMobStats& event) {
 
 // --- Damage ---
 
-void CreatureNetController::SendEvent_GetDamage(float damage, Ref<Controller> source,
-                                                Ref<ArrowController> arrowSource, bool showPopup) {
+void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   if (!net::connected() || !isAttached()) return;
   const auto entityOf = [](const auto& component) {
     const auto shared =
         component ? component->object().template getInParents<net::Entity>() : Ref<net::Entity>();
     return shared && shared->isAttached() ? shared : nullptr;
   };
-  lastStriker_ = source;
-  Event_OnGetDamage hit(entity());
-  hit.Damage(damage);
-  hit.Source(entityOf(source));
-  hit.ArrowSource(entityOf(arrowSource));
-  hit.showPopup(showPopup);
-  if (const auto hero = source ? as<Character>(source->_creature) : Ref<Character>())
-    hit.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));
-  hit.Send();
+  lastStriker_ = hit.attacker;
+  Event_OnGetDamage event(entity());
+  event.Damage(totalOf(hit.offered));
+  event.Source(entityOf(hit.attacker));
+  if (hit.attacker) event.ArrowSource(entityOf(hit.arrowSource));
+  if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>())
+    event.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));
+  // How heroes and companions defend themselves is known only to their own player's game.
+  const bool isSettled = hit.monster && !hit.companion && hit.outcome != HitOutcome::Unknown;
+  if (isSettled) event.Outcome(int(hit.outcome));
+  const DamageStruct& kinds = isSettled ? hit.struck : hit.offered;
+  for (int type = 0; type < event.Kinds.length(); ++type)
+    event.Kinds[type](kinds.GetDamageType(c::DamageTypes(type)));
+  event.IgnoredArmour(hit.ignoreDefencePersent);
+  event.Power(hit.strAttack);
+  event.Send();
+}
+
+// The whole of it, by its kinds.
+static DamageStruct offeredBy(const Event_OnGetDamage& event, const DamageStruct& kinds) {
+  const float sum = totalOf(kinds);
+  return sum > 0 ? kinds * (event.Damage() / sum) : event.Damage();
 }
 
 void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
@@ -253,9 +265,19 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   const auto source = event.Source();
   lastStriker_ = source ? source->get<Controller>() : nullptr;
   strikersGold = event.Gold();
-  creature->SetDamageRPC(
-      event.Damage(),
-      {.source = lastStriker_, .arrowSource = arrow, .sendPopup = event.showPopup()});
+  DamageStruct kinds;
+  for (int type = 0; type < event.Kinds.length(); ++type)
+    kinds.SetDamageType(c::DamageTypes(type), event.Kinds[type]());
+  kinds.SetLimit(2048);  // no honest blow is the greatest of every kind
+  Hit hit = beginHit(*creature, offeredBy(event, kinds),
+                     {.source = lastStriker_,
+                      .strAttack = event.Power(),
+                      .arrowSource = arrow,
+                      .ignoreDefencePersent = event.IgnoredArmour(),
+                      .sendPopup = event.showPopup()});
+  hit.outcome = HitOutcome(event.Outcome());
+  hit.struck = kinds;
+  takeHit(*creature, hit);
   if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
 }
 

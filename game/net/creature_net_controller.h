@@ -39,8 +39,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void OnGetMobStats();
 
   // What it does and suffers, told to the others
-  void SendEvent_GetDamage(float damage, engine::Ref<Controller> source,
-                           engine::Ref<ArrowController> arrowSource, bool showPopup);
+  void SendEvent_GetDamage(const Hit& hit);
   void SendEvent_MobStats();
   void SendEvent_Attack(int index, bool pressed);
   void SendEvent_AttackStrength(int index, bool pressed);

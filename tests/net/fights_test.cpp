@@ -423,6 +423,44 @@ void beThrownAt(Partner& partner) {
   }
 }
 
+constexpr struct {
+  const char* name;
+  c::DamageTypes type;
+  float ignoredArmour;  // percent
+} blows[] = {{"a sword", c::DamageTypes::Phys_slash, 0},
+             {"a pick", c::DamageTypes::Phys_slash, 80},
+             {"a spell", c::DamageTypes::Magic, 0}};
+
+// On the host's screen it loses what the guest reads on his.
+void strike(Partner& partner, Mob& victim) {
+  victim.ArmorType = c::ArmorTypes::Heavy;
+  victim.Armor = 200;
+  victim.canRegen = false;
+  if (partner.number == 0) {
+    victim.HP_max(1500);
+    victim.HP = victim.HP_max();
+  }
+  partner.run(0.5);
+  for (const auto& [name, type, ignoredArmour] : blows) {
+    partner.meet(std::string("before ") + name);
+    const float health = victim.HP;
+    float dealt = 0;
+    victim.OnDamageWithParamsEvent.add(
+        &victim, std::function([&](DamageStruct damage) { dealt += float(damage); }));
+    for (int i = 0; i < 6; ++i) {
+      if (partner.number == 1)
+        victim.SetDamage(
+            {type, 20},
+            {.critical = 50, .source = mine().ctrl, .ignoreDefencePersent = ignoredArmour});
+      partner.run(0.2);
+    }
+    victim.OnDamageWithParamsEvent.removeAll(&victim);
+    const float read = std::stof(partner.exchange(name, std::to_string(dealt)).at(1));
+    expect(std::abs(health - victim.HP - read) < 1,
+           fmt::format("{} takes {}, not {}", name, health - victim.HP, read));
+  }
+}
+
 // His blow does to the host's monster what the host's own would.
 void pushBack(Partner& partner) {
   partner.meet("the last one has gone");
@@ -448,6 +486,8 @@ void pushBack(Partner& partner) {
   expect(pushed > 0.4f, fmt::format("the troll is pushed only {} cells", pushed));
   expect(troll->armorDamage == 7 && troll->Armor == 45, "its armour is whole");
   partner.meet("after the blow");
+  strike(partner, *troll);
+  partner.meet("after all blows");
   if (partner.number == 0) engine::net::destroy(&troll->object());
   partner.until(
       "the troll goes", [] { return !named("Troll"); }, 2);

@@ -14,17 +14,17 @@ using engine::Ref;
 
 namespace {
 
-bool isAnothers(Creature& victim) {
-  const auto entity = GameManager::isOnline() ? victim.get<net::Entity>() : nullptr;
-  return entity && entity->isAttached() && !entity->isOwner();
-}
-
 HitTerms mirrored() {
   return {.notPlayerDamage = true,
           .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)};
 }
 
 }  // namespace
+
+bool harm::isAnothers(const Creature& creature) {
+  const auto entity = GameManager::isOnline() ? creature.get<net::Entity>() : nullptr;
+  return entity && entity->isAttached() && !entity->isOwner();
+}
 
 void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   if (!isAnothers(victim)) return victim.SetDamage(damage, terms);

@@ -12,6 +12,7 @@ namespace harm {
 
 enum class Meter { Poison, Bleeding, Petrification };
 
+bool isAnothers(const Creature& creature);  // the game of another player decides for it
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
 bool fill(Creature& victim, Meter meter, float value);  // true: it was full here
 void push(Creature& victim, engine::Vec2 from, float strength);

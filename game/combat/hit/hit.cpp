@@ -117,15 +117,13 @@ void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
   if (!entity) return SetDamageRPC(damage, terms);  // no peer knows of it
 
   // The attacker's peer decides; hits by traps, effects, falling walls and nobody are the victim's.
-  if (const auto attacker = engine::as<Controller>(terms.source)) {
-    if (!attacker->_creature || !attacker->_creature->NetConfirm()) return;
-    SetDamageRPC(damage, terms);
-    if (entity)  // else it was removed as it died, and the others hear of that
-      entity->SendEvent_GetDamage(amount, attacker, terms.arrowSource, false);
-  } else if (entity->isAttached() && entity->isOwner()) {
-    SetDamageRPC(damage, terms);
-    if (entity) entity->SendEvent_GetDamage(amount, {}, {}, false);
-  }
+  const auto attacker = engine::as<Controller>(terms.source);
+  const bool decides = attacker ? attacker->_creature && attacker->_creature->NetConfirm()
+                                : entity->isAttached() && entity->isOwner();
+  if (!decides) return;
+  Hit hit = beginHit(*this, damage, terms);
+  takeHit(*this, hit);
+  if (entity) entity->SendEvent_GetDamage(hit);  // else it was removed as it died, as all hear
 }
 
 bool Creature::CanReceiveDamage(engine::Ref<engine::Object> source) const {
@@ -151,9 +149,7 @@ bool Creature::DamageBypassesImmortal(engine::Ref<engine::Object> source) {
 
 // --- The road of a hit ---
 
-namespace {
-
-Hit begin(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   Hit hit{terms};
   hit.damage = hit.offered = damage;
   hit.popupPosition = terms.customPopupPosition == engine::Vec2()
@@ -170,6 +166,8 @@ Hit begin(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   hit.attackerCompanion = engine::as<MobPet>(hit.attackerCreature);
   return hit;
 }
+
+namespace {
 
 // A monster that is dead already and still lies around is counted, once.
 void sweep(Creature& dead) {
@@ -237,17 +235,20 @@ void finish(Creature& victim, Hit& hit) {
 }  // namespace
 
 void Creature::SetDamageRPC(DamageStruct damage, const HitTerms& terms) {
-  lastHitNegatedForEffects = true;
-  if (!CanReceiveDamage(terms.source)) return sweep(*this);
-  lastHitNegatedForEffects = false;
+  Hit hit = beginHit(*this, damage, terms);
+  takeHit(*this, hit);
+}
 
-  Hit hit = begin(*this, damage, terms);
-  switch (passStages(*this, hit)) {
+void takeHit(Creature& victim, Hit& hit) {
+  victim.lastHitNegatedForEffects = true;
+  if (!victim.CanReceiveDamage(hit.source)) return sweep(victim);
+  victim.lastHitNegatedForEffects = false;
+  switch (passStages(victim, hit)) {
     case HitStep::Go:
-      return finish(*this, hit);
+      return finish(victim, hit);
     case HitStep::Negated:
       if (hit.arrowSource) hit.arrowSource->AddMaxTargets(1);
-      lastHitNegatedForEffects = true;
+      victim.lastHitNegatedForEffects = true;
       return;
     case HitStep::Ended:
       return;

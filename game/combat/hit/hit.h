@@ -7,6 +7,9 @@
 
 enum class PetBonusTypes : int;
 
+// How a hit on a monster went, as the attacker's game decides for all.
+enum class HitOutcome { Unknown, Plain, Critical, Dodged };
+
 // One hit on its way through the stages. Each changes it in place; later ones read what the ones
 // before wrote. Of the terms, critical is the chance so far.
 struct Hit : HitTerms {
@@ -34,6 +37,9 @@ struct Hit : HitTerms {
   bool autoBlocked = false;  // a perk raised the guard
   bool isCritical = false;
   std::vector<engine::Ref<Buff>> addBuffToSourceAfterKill;
+
+  HitOutcome outcome = HitOutcome::Unknown;  // known from the start: another game has told it
+  DamageStruct struck;                       // what met the armour
 };
 
 enum class HitStep {
@@ -71,6 +77,10 @@ float rangeFactor(float squaredDistance, float penaltyRelief);  // of a shot; re
 // What the texts of hits look like. Without a type: as an effective hit.
 engine::Colour monsterDamageColour(c::DamageTypes mainType, c::ArmorTypes armour);
 engine::Colour heroDamageColour(c::DamageTypes mainType, const ArmorStruct& armour);
+
+// The whole road of a hit.
+Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms);
+void takeHit(Creature& victim, Hit& hit);
 
 // Runs all stages until one of them ends the hit.
 HitStep passStages(Creature& victim, Hit& hit);

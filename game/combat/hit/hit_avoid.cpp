@@ -113,7 +113,11 @@ HitStep dodgeAndArmour(Creature& victim, Hit& hit) {
   float dodge = 0;  // percent
   if (hit.hero) dodge = setUpHero(*hit.hero, hit);
   if (hit.monster) dodge = setUpMonster(*hit.monster, hit);
-  if (dodge <= 0 || !engine::random().percentChance(dodge)) return HitStep::Go;
+  const bool dodges = hit.outcome == HitOutcome::Unknown
+                          ? dodge > 0 && engine::random().percentChance(dodge)
+                          : hit.outcome == HitOutcome::Dodged;
+  if (!dodges) return HitStep::Go;
+  hit.outcome = HitOutcome::Dodged;
   victim.DodgePopup();
   return HitStep::Negated;
 }

@@ -164,7 +164,9 @@ void rewardHero(const Creature& victim, const Hit& hit) {
 }  // namespace
 
 HitStep criticalHit(Creature& victim, Hit& hit) {
-  hit.isCritical = engine::random().percentChance(criticalChance(victim, hit));
+  hit.isCritical = hit.outcome == HitOutcome::Unknown
+                       ? engine::random().percentChance(criticalChance(victim, hit))
+                       : hit.outcome == HitOutcome::Critical;
   if (!hit.isCritical) return HitStep::Go;
   const float magic = 1 + 0.01f * valueOf(hit.attackerHero, Perks::special_dmgMagic_critBonus);
   multiply(hit.damage, {.magical = magic});
@@ -177,6 +179,12 @@ HitStep criticalHit(Creature& victim, Hit& hit) {
 // --- Armour ---
 
 HitStep armour(Creature& victim, Hit& hit) {
+  if (hit.outcome == HitOutcome::Unknown) {
+    hit.outcome = hit.isCritical ? HitOutcome::Critical : HitOutcome::Plain;
+    hit.struck = hit.damage;
+  } else {
+    hit.damage = hit.struck;
+  }
   if (hit.hero || hit.monster) {
     if (victim.reduceDefenceOnHitPersent > 0) {  // melts under terror
       const float lost =

@@ -28,9 +28,11 @@ DamageStruct magic(float amount) { return {c::DamageTypes::Magic, amount}; }
 struct SideEffect {
   const ArmorStruct& armor;
   Ref<Character> attacker;
+  bool isTold;  // by the game that reckons the hit
 
   // Shares from 0 to 1.
   bool happens(float base, float factor = 1) const {
+    if (isTold) return false;
     const float skill = valueOf(attacker, PerkEffectTypes::special_dmgElemental_effChance);
     const float chance = (base - 0.0006f * armor.armor_elemental) * (1 + 0.01f * skill) * factor;
     return engine::random().unit() <= chance;
@@ -101,7 +103,7 @@ void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
   if (damage.dmg_element_electricity <= 0 || isOfClass(&victim, Kind::elemental)) return;
   const float weakness = isOfClass(&victim, Kind::mutant) ? 1.5f : 1;
   damage.dmg_element_electricity *= weakness;
-  if (!side.happens(0.35f, weakness) && !inWater(victim)) return;
+  if (!side.happens(0.35f, weakness) && (side.isTold || !inWater(victim))) return;
   const float strength = damage.dmg_element_electricity;
   arc(victim, strength);
   spread(victim, strength, source);
@@ -133,7 +135,9 @@ HitStep elementalEffects(Creature& victim, Hit& hit) {
 
 void Creature::CheckDamageEffects(DamageStruct& damage, const ArmorStruct& armor,
                                   Ref<Controller> source) {
-  const SideEffect side{armor, source ? as<Character>(source->_creature) : Ref<Character>()};
+  const Ref<Creature> striker = source ? source->_creature : nullptr;
+  const SideEffect side{armor, as<Character>(striker),
+                        harm::isAnothers(striker ? *striker : *this)};
   burn(*this, damage, side);
   freeze(*this, damage, side);
   electrify(*this, damage, side, source);

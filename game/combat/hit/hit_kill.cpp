@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/creature/explosion.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/followers.h"
@@ -191,7 +192,7 @@ int spoils(float armour, engine::Int2 strong, engine::Int2 medium, engine::Int2 
 void Creature::CheckDamageEffects_OnKill(const DamageStruct& damage, const ArmorStruct& armor,
                                          Ref<Controller> source) {
   const auto* monster = dynamic_cast<const Mob*>(this);
-  if (!monster || !source || !source->_creature) return;
+  if (!monster || !source || !source->_creature || harm::isAnothers(*source->_creature)) return;
   Creature& killer = *source->_creature;
   const engine::Vec2 at = object().position();
   const MobClassess kind = monster->mobClass;
