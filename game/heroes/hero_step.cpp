@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/screen_effects.h"
 #include "game/dungeon/floor/blood.h"
@@ -87,9 +88,9 @@ void burn(Character& hero, MobClassess whom, float percent,
     if (mob->faction == hero.faction || mob->mobClass != whom ||
         hero.ctrl->ObstacleToTarget(mob->object().position()))
       continue;
-    mob->SetDamage((hero.Damage() + DamageStruct(hero.WeaponDamageNormalized())) *
-                   (percent * 0.01f));
-    if (mob && mob->ctrl) mob->ctrl->PushMeFromPoint(at, 3.3f);
+    harm::hurt(*mob,
+               (hero.Damage() + DamageStruct(hero.WeaponDamageNormalized())) * (percent * 0.01f));
+    if (mob) harm::push(*mob, at, 3.3f);
     hit = true;
   }
   if (!hit || !flash) return;

@@ -236,7 +236,6 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   };
   lastStriker_ = hit.attacker;
   Event_OnGetDamage event(entity());
-  event.Damage(totalOf(hit.offered));
   event.Source(entityOf(hit.attacker));
   if (hit.attacker) event.ArrowSource(entityOf(hit.arrowSource));
   if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>())
@@ -244,18 +243,26 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   // How heroes and companions defend themselves is known only to their own player's game.
   const bool isSettled = hit.monster && !hit.companion && hit.outcome != HitOutcome::Unknown;
   if (isSettled) event.Outcome(int(hit.outcome));
-  const DamageStruct& kinds = isSettled ? hit.struck : hit.offered;
+  const DamageStruct& damage = isSettled ? hit.struck : hit.offered;
+  event.Damage(totalOf(damage));
   for (int type = 0; type < event.Kinds.length(); ++type)
-    event.Kinds[type](kinds.GetDamageType(c::DamageTypes(type)));
+    event.Kinds[type](damage.GetDamageType(c::DamageTypes(type)));
   event.IgnoredArmour(hit.ignoreDefencePersent);
   event.Power(hit.strAttack);
   event.Send();
 }
 
-// The whole of it, by its kinds.
-static DamageStruct offeredBy(const Event_OnGetDamage& event, const DamageStruct& kinds) {
-  const float sum = totalOf(kinds);
-  return sum > 0 ? kinds * (event.Damage() / sum) : event.Damage();
+// What its kinds leave of the damage is untyped.
+static DamageStruct damageOf(const Event_OnGetDamage& event) {
+  DamageStruct damage;
+  for (int type = 0; type < event.Kinds.length(); ++type)
+    damage.SetDamageType(c::DamageTypes(type), event.Kinds[type]());
+  const float all = event.Damage(), typed = totalOf(damage);
+  if (typed > all)
+    damage.Multiply(std::max(all, 0.f) / typed);
+  else
+    damage.dmg_temp = all - typed;
+  return damage;
 }
 
 void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
@@ -265,18 +272,14 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   const auto source = event.Source();
   lastStriker_ = source ? source->get<Controller>() : nullptr;
   strikersGold = event.Gold();
-  DamageStruct kinds;
-  for (int type = 0; type < event.Kinds.length(); ++type)
-    kinds.SetDamageType(c::DamageTypes(type), event.Kinds[type]());
-  kinds.SetLimit(2048);  // no honest blow is the greatest of every kind
-  Hit hit = beginHit(*creature, offeredBy(event, kinds),
+  Hit hit = beginHit(*creature, damageOf(event),
                      {.source = lastStriker_,
                       .strAttack = event.Power(),
                       .arrowSource = arrow,
                       .ignoreDefencePersent = event.IgnoredArmour(),
                       .sendPopup = event.showPopup()});
   hit.outcome = HitOutcome(event.Outcome());
-  hit.struck = kinds;
+  hit.struck = hit.offered;
   takeHit(*creature, hit);
   if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
 }

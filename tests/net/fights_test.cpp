@@ -429,7 +429,8 @@ constexpr struct {
   float ignoredArmour;  // percent
 } blows[] = {{"a sword", c::DamageTypes::Phys_slash, 0},
              {"a pick", c::DamageTypes::Phys_slash, 80},
-             {"a spell", c::DamageTypes::Magic, 0}};
+             {"a spell", c::DamageTypes::Magic, 0},
+             {"a fist", c::DamageTypes::_none, 0}};
 
 // On the host's screen it loses what the guest reads on his.
 void strike(Partner& partner, Mob& victim) {
@@ -461,6 +462,22 @@ void strike(Partner& partner, Mob& victim) {
   }
 }
 
+void burnByRing(Partner& partner, Mob& victim) {
+  victim.mobClass = MobClassess::undead;
+  partner.meet("before he wears a ring");
+  const float health = victim.HP;
+  const engine::Vec2 stand = mine().object().position(), place = victim.object().position();
+  if (partner.number == 1) {
+    mine().object().position(place + freeWayFrom(place, 1));
+    mine().ring_Aura_dmgPercentForUndead = 50;
+  }
+  partner.until(
+      "his ring burns it", [&] { return victim.HP < health; }, 10);
+  mine().ring_Aura_dmgPercentForUndead = 0;
+  mine().object().position(stand);
+  partner.meet("he has burnt it");
+}
+
 // His blow does to the host's monster what the host's own would.
 void pushBack(Partner& partner) {
   partner.meet("the last one has gone");
@@ -487,7 +504,7 @@ void pushBack(Partner& partner) {
   expect(troll->armorDamage == 7 && troll->Armor == 45, "its armour is whole");
   partner.meet("after the blow");
   strike(partner, *troll);
-  partner.meet("after all blows");
+  burnByRing(partner, *troll);
   if (partner.number == 0) engine::net::destroy(&troll->object());
   partner.until(
       "the troll goes", [] { return !named("Troll"); }, 2);

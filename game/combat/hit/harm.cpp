@@ -30,8 +30,10 @@ void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& te
   if (!isAnothers(victim)) return victim.SetDamage(damage, terms);
   Event_Harm event(net::GlobalTargets::Others);
   event.Victim(victim.get<net::Entity>());
+  DamageStruct typed = damage;
+  typed.AddDamagePhys(damage.dmg_temp);  // a hero's own strength
   for (int type = 0; type < event.Damage.length(); ++type)
-    event.Damage[type](damage.GetDamageType(c::DamageTypes(type)));
+    event.Damage[type](typed.GetDamageType(c::DamageTypes(type)));
   event.Credited(!terms.source);  // as for kills of his own
   event.Send();
 }

@@ -138,9 +138,10 @@ HitStep defenceIgnored(Creature& victim, Hit& hit) {
 }
 
 HitStep companionPiercing(Creature& victim, Hit& hit) {
-  if (engine::is<AIController>(hit.attacker))
-    hit.armor =
-        hit.armor * (1 - 0.01f * valueOf(hit.attackerCompanion, PetBonusTypes::AttackIgnoreArmor));
+  if (!engine::is<AIController>(hit.attacker) || hit.outcome != HitOutcome::Unknown)
+    return HitStep::Go;
+  const float pierced = valueOf(hit.attackerCompanion, PetBonusTypes::AttackIgnoreArmor);
+  hit.ignoreDefencePersent += (100 - hit.ignoreDefencePersent) * 0.01f * pierced;
   return HitStep::Go;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -58,9 +59,9 @@ void breakRingShield(Character& hero) {
     CameraController::Instance->Shake(player->playerID(), 0.07f, 0.2f, false);
   if (!hero.ctrl) return;
   for (const auto& collider : engine::physics::inCircle(at, 2, hero.ctrl->targets))
-    if (const auto other = collider ? collider->get<Controller>() : Ref<Controller>();
-        other && other != hero.ctrl)
-      other->PushMeFromPoint(at, 4);
+    if (const auto other = collider ? collider->get<Creature>() : Ref<Creature>();
+        other && other != &hero)
+      harm::push(*other, at, 4);
 }
 
 // The bonus takes the whole hit, however large.

@@ -78,7 +78,7 @@ class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
   net::Bool showPopup{*this, "showPopup"};
   net::Int Gold{*this, "Gold", {0, 255}};      // that the attacker gets for a kill; percent
   net::Int Outcome{*this, "Outcome", {0, 3}};  // a HitOutcome
-  // Of the damage, by its types. With an outcome: all that met the armour.
+  // Of the damage, by its types; the rest has none. With an outcome it is what met the armour.
   net::Array<net::Float> Kinds{*this, "Kinds", 9, net::Range{0, 2048, 0.1f}};
   net::Float IgnoredArmour{*this, "IgnoredArmour", {0, 100, 1}};  // percent
   net::Bool Power{*this, "Power"};                                // it may break a guard
