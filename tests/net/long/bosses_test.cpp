@@ -70,8 +70,12 @@ void fightAll(Partner& partner) {
     const BossRef boss = BossAI::InstanceOnFloor;
     const std::string blows = provoke(partner, boss);
     partner.meet(arena + ": it did", blows);
-    partner.meet(arena + ": its health",
-                 fmt::format("{:.0f} of {:.0f}", boss->_creature->HP, boss->_creature->HP_max()));
+    partner.meet(arena + ": its most health", fmt::format("{:.0f}", boss->_creature->HP_max()));
+    const float health = boss->_creature->HP;
+    for (const auto& [who, theirs] :
+         partner.exchange(arena + ": its health", std::to_string(health)))
+      if (std::abs(std::stof(theirs) - health) > 0.2f)
+        throw std::runtime_error(fmt::format("{}: {} left, not {}", arena, health, theirs));
     for (int hits = 0; hits < 10; ++hits) {
       if (partner.number == 1 && boss && boss->_creature->alive) strike(*boss, 1000);
       partner.run(1);
