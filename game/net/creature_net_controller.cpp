@@ -244,25 +244,22 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   const bool isSettled = hit.monster && !hit.companion && hit.outcome != HitOutcome::Unknown;
   if (isSettled) event.Outcome(int(hit.outcome));
   const DamageStruct& damage = isSettled ? hit.struck : hit.offered;
-  event.Damage(totalOf(damage));
-  for (int type = 0; type < event.Kinds.length(); ++type)
-    event.Kinds[type](damage.GetDamageType(c::DamageTypes(type)));
+  const float all = totalOf(damage);
+  event.Damage(all);
+  for (int type = 0; all > 0 && type < event.Shares.length(); ++type)
+    event.Shares[type](
+        engine::toIntNearest(event.mostShare * damage.GetDamageType(c::DamageTypes(type)) / all));
   event.IgnoredArmour(hit.ignoreDefencePersent);
   event.Power(hit.strAttack);
   event.Send();
 }
 
-// What its kinds leave of the damage is untyped.
 static DamageStruct damageOf(const Event_OnGetDamage& event) {
-  DamageStruct damage;
-  for (int type = 0; type < event.Kinds.length(); ++type)
-    damage.SetDamageType(c::DamageTypes(type), event.Kinds[type]());
-  const float all = event.Damage(), typed = totalOf(damage);
-  if (typed > all)
-    damage.Multiply(std::max(all, 0.f) / typed);
-  else
-    damage.dmg_temp = all - typed;
-  return damage;
+  DamageStruct shares;
+  for (int type = 0; type < event.Shares.length(); ++type)
+    shares.SetDamageType(c::DamageTypes(type), float(event.Shares[type]()));
+  const float all = totalOf(shares);
+  return all > 0 ? shares * (event.Damage() / all) : event.Damage();
 }
 
 void CreatureNetController::OnEvent(Event_OnGetDamage& event) {

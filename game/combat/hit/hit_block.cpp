@@ -307,7 +307,7 @@ void hold(Hit& hit) {
 }
 
 void breakGuard(Creature& victim, const Hit& hit) {
-  if (!hit.strAttack || !victim.OwnsHealth() || (hit.hero && victim.ST >= 2) ||
+  if (!hit.strAttack || harm::isAnothers(victim) || (hit.hero && victim.ST >= 2) ||
       !engine::random().percentChance(hit.hero ? 8 : 35))
     return;
   if (victim.ctrl) victim.ctrl->Block(false);

@@ -72,14 +72,16 @@ class AttackEvent_BossAttack : public OwnersEvent<AttackEvent_BossAttack> {
 class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
  public:
   using SureEvent::SureEvent;
-  net::Float Damage{*this, "Damage", {-32, 1024, 0.1f}};
+  static constexpr int mostShare = 31;
+  net::Float Damage{*this, "Damage", {-32, 2048, 0.1f}};
   net::EntityLink Source{*this, "Source"};  // the attacker
   net::EntityLink ArrowSource{*this, "ArrowSource"};
   net::Bool showPopup{*this, "showPopup"};
   net::Int Gold{*this, "Gold", {0, 255}};      // that the attacker gets for a kill; percent
   net::Int Outcome{*this, "Outcome", {0, 3}};  // a HitOutcome
-  // Of the damage, by its types; the rest has none. With an outcome it is what met the armour.
-  net::Array<net::Float> Kinds{*this, "Kinds", 9, net::Range{0, 2048, 0.1f}};
+  // How much of the damage each type has, beside the others; the last is for what has none. With an
+  // outcome it is what met the armour.
+  net::Array<net::Int> Shares{*this, "Shares", 10, engine::Int2{0, mostShare}};
   net::Float IgnoredArmour{*this, "IgnoredArmour", {0, 100, 1}};  // percent
   net::Bool Power{*this, "Power"};                                // it may break a guard
 
