@@ -42,6 +42,13 @@ struct Pointers {
 };
 Pointers pointers;
 
+// Holds for the whole frame, as whoever asked first has heard.
+bool noteOver(bool isOver) {
+  if (std::exchange(pointers.overFrame, time::frameNumber()) != time::frameNumber())
+    pointers.isOver = isOver;
+  return pointers.isOver;
+}
+
 bool passesFilters(const SceneObject& object, Vec2 screen) {
   for (const SceneObject* o = &object; o; o = o->parent().get())
     if (const RectTransform* rect = Interface::rectOf(*o))
@@ -108,12 +115,12 @@ void leaveSelection(const Ref<SceneObject>& pressed) {
 
 class Reader {
  public:
-  Reader(Pointer& p, Vec2 place, bool fromTouch) : pointer(p) {
+  Reader(Pointer& p, Vec2 place, const Ref<SceneObject>& under, bool fromTouch) : pointer(p) {
     event.position = place;
     event.moved = place - p.place;
     event.fromTouch = fromTouch;
     p.place = place;
-    if (selection::obeysPointer()) target = pointer::objectAt(place);
+    if (selection::obeysPointer()) target = under;
   }
 
   void press(int button) {
@@ -226,7 +233,7 @@ Pointer& find(int id) {
 void readTouch(const input::Touch& touch) {
   Pointer& p = find(touch.finger);
   if (touch.began) p.place = touch.position;
-  Reader reader(p, touch.position, true);
+  Reader reader(p, touch.position, pointer::objectAt(touch.position), true);
   if (touch.began && selection::obeysPointer()) reader.press(0);
   reader.move(0);
   if (!touch.ended) return;
@@ -234,8 +241,8 @@ void readTouch(const input::Touch& touch) {
   std::erase_if(pointers.all, [&](const Pointer& other) { return other.id == touch.finger; });
 }
 
-void readMouse() {
-  Reader reader(pointers.all[0], input::mouse(), false);
+void readMouse(const Ref<SceneObject>& under) {
+  Reader reader(pointers.all[0], input::mouse(), under, false);
   if (input::mouseMoved().squaredLength() > 0 || input::mousePressed(0))
     pointers.mouseIsUsed = true;
   if (pointers.mouseIsUsed) reader.hover();
@@ -259,20 +266,23 @@ Ref<SceneObject> pointer::objectAt(Vec2 screen) {
 
 bool pointer::isOverInterface() {
   if (pointers.overFrame == time::frameNumber()) return pointers.isOver;
-  pointers.overFrame = time::frameNumber();
   const std::vector<input::Touch>& touches = input::touches();
-  pointers.isOver = touches.empty()
-                        ? bool(objectAt(input::mouse()))
-                        : std::any_of(touches.begin(), touches.end(), [](const input::Touch& t) {
-                            return bool(objectAt(t.position));
-                          });
-  return pointers.isOver;
+  return noteOver(touches.empty()
+                      ? bool(objectAt(input::mouse()))
+                      : std::any_of(touches.begin(), touches.end(), [](const input::Touch& t) {
+                          return bool(objectAt(t.position));
+                        }));
 }
 
+// What lies under them is noted before a press changes it.
 void Interface::readPointers() {
-  pointer::isOverInterface();  // before a press changes what lies there
   std::vector<input::Touch> touches = input::touches();
-  if (touches.empty()) return readMouse();
+  if (touches.empty()) {
+    const Ref<SceneObject> under = pointer::objectAt(input::mouse());
+    noteOver(bool(under));
+    return readMouse(under);
+  }
+  pointer::isOverInterface();
   pointers.mouseIsUsed = false;
   for (const input::Touch& touch : touches) readTouch(touch);
 }
