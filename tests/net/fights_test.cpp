@@ -104,12 +104,7 @@ constexpr struct {
      [](AIController& ai) { return !ai._creature->isSleeping; }},
     {"Boss_Slime", "turns red", [](AIController& ai) { set(ai, "aggressive", true); },
      [](AIController& ai) { return ai.anim->state(2) == "Red"; }},
-    {"ExplosionSkull", "swells",
-     [](AIController& ai) {
-       ai._creature->Immortal = true;  // those who live here would slay it
-       set(ai, "tryExpl", true);
-     },
-     marksGround},
+    {"ExplosionSkull", "swells", [](AIController& ai) { set(ai, "tryExpl", true); }, marksGround},
 };
 
 void watchMonsters(Partner& partner) {
@@ -117,7 +112,11 @@ void watchMonsters(Partner& partner) {
   for (const auto& [monster, deed, does, shows] : deeds) {
     const std::string what = std::string(monster) + " " + deed;
     const engine::Vec3 beside = mine().object().position() + engine::Vec3{1, 0, 0};
-    if (isHost) CustomNetwork::Instantiate(monster, beside)->get<AIController>()->_enableAI = false;
+    if (isHost) {
+      const auto own = CustomNetwork::Instantiate(monster, beside)->get<AIController>();
+      own->_enableAI = false;
+      own->_creature->Immortal = true;  // those who live here would slay it
+    }
     partner.until(
         std::string(monster) + " comes", [&] { return !!named(monster); }, 2);
     partner.run(0.5);
