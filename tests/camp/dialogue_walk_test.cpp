@@ -19,6 +19,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -71,6 +72,7 @@ class EveryDialogue : public testing::Test {
       box->currentButtons[std::size_t(leastGiven(said, answers))]->get<engine::Button>()->onClick();
     }
     game.run(0.5);
+    PopupEventsManager::Instance()->ClosePopup();  // a gift
     GameManager::Instance->ShowInventory(false, 0, false);
     GameManager::Instance->ChangeState(GameManager::ScreenStates::GAME);
     game.run(0.5);

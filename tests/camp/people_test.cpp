@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
@@ -13,12 +14,17 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/talk.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/companion.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/perk_removal.h"
@@ -144,8 +150,11 @@ TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {
   arrive();
   const auto trader = person("_Trader");
   const auto shop = trader->object().getInChildren<UO_Shop>();
-  shop->SetInventory({});
-  trader->RefreshDialogueNodes();
+  stand(trader, 1);
+  trader->UO_Other->OnUse();
+  game.run(0.5);
+  shop->SetInventory({});  // the hero has bought everything
+  GameManager::Instance->ShowInventory(false, 0, false);
   trader->RefreshDialogueNodes();
   game.run(0.5);
   EXPECT_EQ(trader->NodesList.size(), 1);
@@ -156,8 +165,11 @@ TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {
 }
 
 TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
-  Prefs::SetInt("metTrader", 1);
+  for (const char* key : {"metTrader", "bld_campForge", "bld_campForgeAlchemist"})
+    Prefs::SetInt(key, 1);
   arrive();
+  const auto table = engine::findByName("blacksmith_Potions_obj")->get<UO_CraftingForge>();
+  EXPECT_TRUE(table->Condition(hero));
   const auto trader = person("_Trader"), mentor = person("NPC_mentor");
   const auto chest = engine::findByName("TraderChest")->get<Container>();
   const Vec2 stall = trader->object().position();
@@ -167,7 +179,7 @@ TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
   EXPECT_TRUE(engine::findFirst<LocationManager_Camp>()->_traderChestMessages.empty());
   EXPECT_TRUE(trader->atFight && mentor->atFight);
   EXPECT_TRUE(trader->HasUnresolvedStolenLoot());
-  EXPECT_FALSE(trader->UO_Other->object().isActive());
+  EXPECT_FALSE(trader->UO_Other->object().isActive() || table->Condition(hero));
   EXPECT_EQ(Prefs::GetInt(keys::tragerAngry), 1);
 
   trader->HP -= 10;  // unhurt, he would forgive it with the goods
@@ -233,6 +245,64 @@ TEST_F(CampPeople, mysticAndMerchantRemarkOnceOnWhatTheyDidToHim) {
     who->RefreshDialogueNodes();
     EXPECT_TRUE(who->NodesList.empty()) << remark;
   }
+}
+
+TEST_F(CampPeople, rememberWhoOneIsAndWhatOneCarries) {
+  for (const char* key :
+       {"metBlacksmith", "metTrapper", "metTrader", "metMentor", "bld_petTrapper"})
+    Prefs::SetInt(key, 1);
+  Prefs::SetInt("bld_campForge", 1);
+  Prefs::SetInt(keys::maxRaids, 4);
+  arrive();
+  const auto offers = [](const char* name, const char* line) {
+    const auto& lines = person(name)->NodesList;
+    return std::ranges::any_of(lines, [&](const auto& one) { return one->name == line; });
+  };
+  EXPECT_TRUE(person("NPC_blacksmith")->NodesList.empty());
+  hero->AddItem(engine::resources::find<SO_Item>("silver"), nullptr, false, false);
+  hero->get<PlayerController>()->AddPet(
+      &engine::spawn(engine::resources::find<MobPet>("Pet_Golem"), {{8, -8}})->object(), false,
+      false);
+  Prefs::SetInt(keys::maxRaids, 20);
+  for (const auto& npc : engine::findAll<NPC>()) npc->RefreshDialogueNodes();
+  for (const auto& [name, line] : {std::pair{"NPC_blacksmith", "smell"},
+                                   {"NPC_blacksmith", "fifth"},
+                                   {"NPC_Trapper", "miss"},
+                                   {"NPC_mentor", "name"},
+                                   {"_Trader", "bets"}})
+    EXPECT_TRUE(offers(name, line)) << line;
+  EXPECT_FALSE(offers("NPC_Trapper", "sits"));
+
+  const auto smith = person("NPC_blacksmith");
+  smith->NodesList = {engine::resources::find<DialogueGraph>("Blacksmith_Gift")->GetStartNode()};
+  const auto carried = hero->inventory.size() + hero->equiped.size();
+  stand(smith, 1);
+  box->StartDialogue(smith, hero);
+  game.run(4);
+  box->currentButtons.at(0)->get<engine::Button>()->onClick();
+  game.run(0.5);
+  EXPECT_GT(hero->inventory.size() + hero->equiped.size(), carried);
+  smith->RefreshDialogueNodes();
+  EXPECT_FALSE(offers("NPC_blacksmith", "fifth"));
+}
+
+TEST_F(CampPeople, aBerserkerCanPickAFightWithTheTrader) {
+  for (const char* key : {"metTrader", keys::tragerAngry}) Prefs::SetInt(key, 1);
+  Prefs::SetInt(keys::curChar, int(CharacterClasses::BERSERKER));
+  arrive();
+  const auto trader = person("_Trader");
+  stand(trader, 1);
+  box->StartDialogue(trader, hero);
+  game.run(4);
+  ASSERT_EQ(box->currentButtons.size(), 3);
+  box->currentButtons[1]->get<engine::Button>()->onClick();
+  game.run(0.5);
+  EXPECT_TRUE(trader->atFight);
+  for (int i = 0; i < 300 && trader->atFight; ++i) game.run(0.1);
+  EXPECT_FALSE(trader->atFight);
+  EXPECT_EQ(trader->faction, c::Factions::Human);
+  EXPECT_TRUE(hero->alive);
+  EXPECT_LT(hero->HP, 0.5f * hero->HP_max());
 }
 
 TEST_F(CampPeople, theMysticMovesInForSixPerksAndHerAnswerOpensHerWindow) {

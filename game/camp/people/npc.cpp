@@ -196,14 +196,15 @@ void NPC::Event_ActivateCustomUO() {
   if (isAsked) service->target(before);
 }
 
-void NPC::Event_FightStart() {
-  faction = c::Factions::HumanNoFriendly;
-  UpdateAtFightState(true);
-}
+void NPC::Event_FightStart() { takeSides(c::Factions::HumanNoFriendly, true); }
 
-void NPC::Event_FightEnd() {
-  faction = c::Factions::Human;
-  UpdateAtFightState(false);
+void NPC::Event_FightEnd() { takeSides(c::Factions::Human, false); }
+
+// With his neighbours: else they would fall upon him.
+void NPC::takeSides(c::Factions side, bool fights) {
+  faction = side;
+  UpdateAtFightState(fights);
+  if (ScriptManager::Instance) ScriptManager::Instance->NpcsFactionUpdate(side, fights);
 }
 
 void NPC::Event_GiveItem() {

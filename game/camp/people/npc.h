@@ -102,6 +102,7 @@ class NPC : public Mob {
   void Staing() {}
 
  private:
+  void takeSides(c::Factions side, bool fights);
   void offerUse(bool isPeaceful);
   engine::Routine hideAlert();
   engine::Routine awaitHero();

@@ -1,8 +1,10 @@
 // GameManager: opening and closing the bag.
+#include "game/camp/people/npc.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -72,6 +74,8 @@ void closeBag(GameManager& run) {
   } else {
     run.ChangeState(States::GAME);
   }
+  const auto shop = run.Inventory->sell ? run.Inventory->activeShopObject : nullptr;
+  if (shop && shop->npc && !shop->npc->atFight) shop->npc->RefreshDialogueNodes();
   setMode(*run.Inventory, Modes::def);
 }
 

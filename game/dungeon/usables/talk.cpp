@@ -56,6 +56,10 @@ void UO_Dialogue::CloseDialogue() {
 void UO_CraftingForge::Initialize() {
   IUO_NPC::Initialize();
   npc = object().getInParents<NPC>();
+  if (npc) return;
+  const engine::SceneObject* place = &object();
+  while (place->parent()) place = place->parent().get();
+  npc = place->getInChildren<NPC>(engine::SceneObject::Inactive::Include);
 }
 
 bool UO_CraftingForge::Condition(Ref<Creature> hero) {
