@@ -7,6 +7,7 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "game/camp/people/npc.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/aura_manager.h"
@@ -86,6 +87,8 @@ static void wearMastersSigns(Mob& companion, const net::Entity& own) {
 // Whoever is only controlled stays a foe, but one that was fed is a friend for good.
 static void takeSide(Creature& creature, c::Factions side) {
   creature.faction = side;
+  if (auto* person = dynamic_cast<NPC*>(&creature))
+    person->UpdateAtFightState(side == c::Factions::HumanNoFriendly);
   const auto ai = as<AIController>(creature.ctrl);
   if (ai && side == c::Factions::Human && !ai->friendly && ai->get<AI_DropItemFriend>() &&
       GameManager::Instance)
@@ -279,6 +282,11 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   hit.struck = hit.offered;
   takeHit(*creature, hit);
   if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
+}
+
+// A guest has picked a quarrel with somebody who lives here.
+void CreatureNetController::OnEvent(Event_OnUseUO&) {
+  if (const auto person = as<NPC>(creature); person && isOwner()) person->Event_FightStart();
 }
 
 // --- Attacks and buttons ---

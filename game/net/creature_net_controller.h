@@ -58,6 +58,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void OnEvent(AttackEvent_Special& event) override;
   void OnEvent(Event_CreatureAddEffect& event) override;
   void OnEvent(Event_CreatureSetAsControlled& event) override;
+  void OnEvent(Event_OnUseUO& event) override;
 
  private:
   void findParts();

@@ -572,12 +572,26 @@ void putOutFire(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&engine::findFirst<UO_Altar>()->object());
 }
 
+// A guest picks the quarrel, and the host's peace is one for both.
+void quarrel(Partner& partner) {
+  const auto merchant = engine::findFirst<NPC>();
+  if (partner.number == 1) merchant->Event_FightStart();
+  partner.until(
+      "the merchant fights", [&] { return merchant->atFight; }, 2);
+  partner.meet("both see him fight");
+  if (partner.number == 0) merchant->Event_FightEnd();
+  partner.until(
+      "he trades again", [&] { return !merchant->atFight; }, 2);
+  partner.meet("there is peace");
+}
+
 void fight(Partner& partner) {
   meetInRoom(partner, 2,
              {.hero = partner.number == 1 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR});
   goDownTogether(partner, "_shop");
   putOutFire(partner);
   mine().Immortal = true;
+  quarrel(partner);
   breakNest(partner);
   hide(partner);
   countSpells(partner);

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/net/entity.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/dialogue_graph.h"
@@ -21,6 +22,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/range_trigger.h"
+#include "game/net/protocol/events.h"
 #include "game/ui/popups/popup_events_manager.h"
 
 RECORD(ContextDialogueNode, nodes, condition, selfCondition, showAlert)
@@ -196,7 +198,11 @@ void NPC::Event_ActivateCustomUO() {
   if (isAsked) service->target(before);
 }
 
-void NPC::Event_FightStart() { takeSides(c::Factions::HumanNoFriendly, true); }
+void NPC::Event_FightStart() {
+  const auto shared = get<net::Entity>();
+  if (shared && shared->isAttached() && !shared->isOwner()) return Event_OnUseUO(shared).Send();
+  takeSides(c::Factions::HumanNoFriendly, true);
+}
 
 void NPC::Event_FightEnd() { takeSides(c::Factions::Human, false); }
 
