@@ -292,6 +292,7 @@ TEST_F(CampPeople, aBerserkerCanPickAFightWithTheTrader) {
   arrive();
   const auto trader = person("_Trader");
   stand(trader, 1);
+  Prefs::SetInt(keys::curChar, int(CharacterClasses::WARRIOR));  // who shares the screen with him
   box->StartDialogue(trader, hero);
   game.run(4);
   ASSERT_EQ(box->currentButtons.size(), 3);

@@ -2,6 +2,7 @@
 #include "engine/assets/resources.h"
 #include "engine/storage/json.h"
 #include "engine/ui/text/label.h"
+#include "game/camp/people/npc.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/shrines.h"
@@ -14,6 +15,7 @@
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
 #include "tests/play/runs/whole_run.h"
@@ -182,6 +184,20 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
     ASSERT_EQ(run().screenState, GameManager::ScreenStates::OTHER);
     run().HiringBuy();
     EXPECT_EQ(companions(player), 1u);
+
+    const auto smith =
+        engine::spawn(engine::resources::find<SceneObject>("People/NPC_Blacksmith"), {farOff});
+    const auto carried = [&] {
+      return hero(player).inventory.size() + hero(player).equiped.size();
+    };
+    const auto before = carried();
+    KeyBinding::Instance->lastActivePlayer(player);  // as his answer does
+    smith->get<NPC>()->Event_GiveItem();
+    EXPECT_EQ(carried(), before + 1);
+    game.run(0.5);
+    PopupEventsManager::Instance()->ClosePopup();
+    engine::destroy(smith);
+    game.run(0.5);
 
     const auto sword = engine::resources::find<SO_Item>("winSword");
     const int price = sword->PriceSell();

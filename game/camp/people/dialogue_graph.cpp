@@ -84,12 +84,14 @@ bool DialogueCondition::IsPerformed(Ref<Character> character) const {
   const auto stored = [this](const std::string& key) {
     return CheckValue(FileBasedPrefs::GetInt(key));
   };
+  // The second player's hero is not the selected one.
+  const int hero = character ? int(character->charClass) : FileBasedPrefs::GetInt(keys::curChar);
   switch (condType) {
     using enum CondtionTypes;
     case CharacterClassIndex:
-      return stored(keys::curChar);
+      return CheckValue(hero);
     case SkillPoints:
-      return stored(keys::curPoints + std::to_string(FileBasedPrefs::GetInt(keys::curChar)));
+      return stored(keys::curPoints + std::to_string(hero));
     case GoldCount:
       return stored(keys::money);
     case GemsCount:

@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 #include "game/items/item.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/kit/window_layer.h"
@@ -101,7 +102,8 @@ void PopupEventsManager::ShowPopup(const std::string& headerTextID,
   ShowPopup(headerTextID, localizedTextID);
   if (addItems.empty()) return;
   showList(int(addItems.size()));
-  const auto hero = GameManager::localHero();
+  const auto keys = KeyBinding::Instance;
+  const auto hero = GameManager::localHero(keys ? keys->lastActivePlayer() : -1);
   for (std::size_t i = 0; i < addItems.size(); ++i) {
     if (!addItems[i]) continue;
     const int count = i < countArray.size() ? std::max(1, countArray[i]) : 1;
