@@ -82,6 +82,8 @@ TEST_P(CompanionsByHand, takeTurnsAndAreHiredAndSacrificed) {
   for (const auto& [key, value] : std::map<std::string, int>{{"bld_petTrapper", 1},
                                                              {"bld_petSkills", 2},
                                                              {"metTrapper", 1},
+                                                             {"trapperPraisedDog", 1},
+                                                             {"trapperAdvisedDog", 1},
                                                              {"dog0", 1},
                                                              {"lynx0", -1},
                                                              {"gems", 100},
