@@ -134,7 +134,12 @@ TEST_F(Monsters, slimesBurstIntoSmallOnes) {
   ai->_creature->OnDie();
   EXPECT_FALSE(slime->isActive());
   EXPECT_GE(engine::findAll<Mob>().size(), 1u);
-  for (const auto& small : engine::findAll<Mob>()) EXPECT_EQ(small->creatureID, "slimeSmall");
+  for (const auto& small : engine::findAll<Mob>()) {
+    EXPECT_EQ(small->creatureID, "slimeSmall");
+    small->SetDamage(1);  // by the same blow
+    EXPECT_TRUE(small->object().isActive());
+    EXPECT_GT(small->HP, 0);
+  }
 }
 
 TEST_F(Monsters, infectedBeastsSplitAboveLevelTen) {

@@ -51,13 +51,10 @@ std::string sortedLines(std::vector<std::string> lines) {
 
 std::string census() {
   std::vector<std::string> lines;
-  for (const auto& monster : engine::findAll<Mob>()) {
-    // Of one that has rested in the host's game since it came, others know no size: nobody sees it.
-    const int size = tenths(monster->object().localScale().x);
-    if (size == 0) continue;
+  for (const auto& monster : engine::findAll<Mob>())
     lines.push_back(fmt::format("{} {} level {} size {}", nameOf(*monster), healthOf(*monster),
-                                std::max(monster->lvl, 1), size));
-  }
+                                std::max(monster->lvl, 1),
+                                tenths(monster->object().localScale().x)));
   for (const auto& container : engine::findAll<Container>())
     lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
                                 std::ceil(container->hp)));

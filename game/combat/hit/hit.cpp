@@ -240,6 +240,8 @@ void Creature::SetDamageRPC(DamageStruct damage, const HitTerms& terms) {
 }
 
 void takeHit(Creature& victim, Hit& hit) {
+  // What comes out of a slain monster can be struck by the same blow.
+  if (victim.HP <= 0 && !victim.initialed) victim.Init();
   victim.lastHitNegatedForEffects = true;
   if (!victim.CanReceiveDamage(hit.source)) return sweep(victim);
   victim.lastHitNegatedForEffects = false;
