@@ -52,7 +52,8 @@ void hideCharge(const CharacterSkill& skill, Controller& source) {
 int SkillHolder::GetLvlFull(Ref<Character> character, SkillType skillType) const {
   const auto& modifiers = character->skillsModifiers;
   const auto modifier = modifiers.find(skill);
-  return lvl + character->GetPassiveParam(perkOfSlot(skillType)) +
+  // The tower also gives him skills that he has never learnt.
+  return std::max(lvl, 1) + character->GetPassiveParam(perkOfSlot(skillType)) +
          (modifier == modifiers.end() ? 0 : modifier->second) +
          character->GetSkillLvlsModifiers(false);
 }

@@ -1,5 +1,7 @@
 #include "game/skills/price.h"
 
+#include <set>
+
 #include "engine/core/types/type.h"
 #include "game/skills/caster.h"
 #include "game/skills/level.h"
@@ -36,15 +38,17 @@ bool changesDamage(const SkillDamageInjectContainer& injector) {
           injector.injectType == Injector::InjectTypes::ReplaceDmgType);
 }
 
+// Each type that the skill deals counts once. A line without a type has the main one.
 float discounts(const Ref<Controller>& source, const SkillLvl& block) {
+  std::set<c::DamageTypes> types;
+  for (const SkillDamageInjectContainer& injector : block.damageInjectors)
+    if (changesDamage(injector))
+      types.insert(injector._damageType == c::DamageTypes::_none ? block.mainDamageType
+                                                                 : injector._damageType);
+  if (types.empty()) types.insert(block.mainDamageType);
   float factor = 1;
-  bool found = false;
-  for (const SkillDamageInjectContainer& injector : block.damageInjectors) {
-    if (!changesDamage(injector)) continue;
-    factor *= SkillSTPrice::ModifierPrice(source, injector._damageType);
-    found = true;
-  }
-  return found ? factor : SkillSTPrice::ModifierPrice(source, c::DamageTypes::_none);
+  for (const c::DamageTypes type : types) factor *= SkillSTPrice::ModifierPrice(source, type);
+  return factor;
 }
 
 // An overcharged wizard gathers arcane charges when he casts with little mana left.

@@ -88,6 +88,8 @@ TEST_F(SkillUse, priceGrowsWithTheLevelAndFallsByPerksOfTheDamage) {
   perk(Perks::items_ReduceMpDmgType_ElementalALL, 20);
   perk(Perks::items_ReduceMpDmgType_ElemFire, 5);
   EXPECT_FLOAT_EQ(price(26), full * 0.9f);
+  skill->skillLvls.mainDamageType = c::DamageTypes::Ice;
+  EXPECT_FLOAT_EQ(price(26), full * 0.7f) << "it hurts nobody itself";
   for (const auto type : {c::DamageTypes::Fire, c::DamageTypes::Ice, c::DamageTypes::Phys_slash}) {
     skill->skillLvls.damageInjectors.push_back(injector(Types::AddDamageValue, 1));
     skill->skillLvls.damageInjectors.back()._damageType = type;
@@ -166,6 +168,8 @@ TEST_F(SkillUse, levelSumsStoreSlotPerksAndArtifacts) {
   perk(Perks::skills_addLvlsType_Power, 9);
   hero->skillsModifiers[skill] = 1;
   EXPECT_EQ(holder.GetLvlFull(hero, SkillType::SpeedAttack), 6);
+  holder.lvl = 0;
+  EXPECT_EQ(holder.GetLvlFull(hero, SkillType::SpeedAttack), 4) << "the tower lends it to him";
 }
 
 TEST_F(SkillUse, statesEndExactlyAsTheyBegan) {
