@@ -4,6 +4,7 @@
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/heroes/control/skill_slots.h"
+#include "game/skills/skills_data_base.h"
 #include "tests/input/duel.h"
 
 using engine::Ref;
@@ -118,6 +119,22 @@ TEST_F(Spells, hurtAsMuchAsTheyPromiseAndCostTheirPrice) {
       for (const auto& flames : engine::findAll<TrapDamageContinus>())
         destroy(Ref(&flames->object()));
     }
+}
+
+TEST_F(Spells, areAllCheaperByWhatLowersTheirPrice) {
+  for (const auto& skill : find<SkillsDataBase>("SkillsDB")->GetAllSkills()) {
+    if (skill->mainClass != CharacterClasses::WIZARD &&
+        skill->mainClass != CharacterClasses::NECROM)
+      continue;
+    learn(skill->name.c_str(), 5);
+    const float full = price(skill->name.c_str(), 5);
+    for (const int change : {20, -20}) {
+      hero->PassiveSkills().AddParams(PerkEffectTypes::items_ReduceMpDmgType_MagicALL, change);
+      hero->PassiveSkills().AddParams(PerkEffectTypes::items_ReduceMpDmgType_ElementalALL, change);
+      EXPECT_NEAR(price(skill->name.c_str(), 5) / full, change > 0 ? 0.8f : 1, 0.001f)
+          << skill->name;
+    }
+  }
 }
 
 TEST_F(Spells, ofFireAndLightningReachThoseBehind) {
@@ -246,6 +263,19 @@ TEST_F(Spells, sealsRaiseTheDeadShareLifeAndBindMana) {
     EXPECT_EQ((*shadow)->faction, c::Factions::Human);
     forget(*shadow);
     cast("skill_necrStr_Ress", 60, 5);
+  }
+}
+
+TEST_F(Spells, aBetterZombieIsNeverReplacedByAPlainOne) {
+  for (const int lvl : {8, 11, 12, 20}) {
+    learn("skill_necrSpec_Zombies", lvl);
+    for (int i = 0; i < 5; ++i) {
+      cast("skill_necrSpec_Zombies", 3, 60);
+      caster->UpdateSpawnedMobsList();
+      EXPECT_FALSE(caster->SpawnedMobs.empty());
+      for (const auto& summon : caster->SpawnedMobs)
+        EXPECT_NE(summon->templateName(), "Pet_Zombie") << "level " << lvl;
+    }
   }
 }
 

@@ -71,7 +71,9 @@ void Line::ReloadTitle(bool selectTitle) {
 void Line::ReloadStat() {
   const auto& injectors = skillHolder->skill->skillLvls.damageInjectors;
   const auto& states = skillHolder->skill->skillStates;
-  const auto injector = std::ranges::find_if(injectors, &SkillDamageInjectContainer::isMainLine);
+  const int level = std::max(shownLevel(), 1);
+  const auto injector = std::ranges::find_if(
+      injectors, [level](const auto& one) { return one.isMainLine && one.CheckLvl(level); });
   const auto state = std::ranges::find_if(states, &SkillState::isMainLine);
   const bool isShown = longLine && (injector != injectors.end() || state != states.end());
   display::show(skillStat, isShown);
