@@ -112,6 +112,7 @@ void LockMove::entered(Animator& anim) {
     if (damageOnCollisionEnter) c->damageOnColliderEnter = true;
   }
   touched.clear();
+  carried = 0;
   if (damageOnCollisionEnter) touchThoseBeside(object, false);  // he may roll away from them
   anim.timing = Animator::Timing::Physics;
 }
@@ -121,8 +122,13 @@ bool LockMove::moves(Animator& anim, Vec2 step) {
   if (changeBodyType) return true;
   engine::SceneObject& object = anim.object();
   rest(anim.get<Body>());
-  if (step.squaredLength() >= 0.000001f)
-    object.position(ClampMovement(object, object.position(), step));
+  if (step.squaredLength() >= 0.000001f) {
+    const Vec2 from = object.position();
+    const Way way = ClampMovement(object, from, step);
+    object.position(way.end);
+    carried += (way.end - from).length();
+    if (damageOnCollisionEnter) meetWall(object, way);
+  }
   if (damageOnCollisionEnter) touchThoseBeside(object, true);
   return true;
 }
@@ -145,16 +151,29 @@ void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
   }
 }
 
-Vec2 LockMove::ClampMovement(engine::SceneObject& object, Vec2 from, Vec2 step) {
+// A wall that he stood at before is no news to him: he may tumble there to dodge a blow.
+void LockMove::meetWall(engine::SceneObject& object, const Way& way) {
+  constexpr float aStep = 0.1f;
+  if (!way.obstacle || !(walls.bits >> way.obstacle->object().layer & 1)) return;
+  const Ref<engine::SceneObject> wall = &way.obstacle->object();
+  const auto c = object.get<Controller>();
+  if (!c || !c->controlled || carried < aStep || std::ranges::count(touched, wall) > 0) return;
+  touched.push_back(wall);
+  c->contactBegan(*way.obstacle);
+}
+
+LockMove::Way LockMove::ClampMovement(engine::SceneObject& object, Vec2 from, Vec2 step) {
   const float length = step.length();
   const Vec2 way = step / length;
   const LayerMask mask = obstaclesOf(object);
   const auto circle = object.get<engine::CircleCollider>();
-  if (!circle)
-    return engine::physics::ray(from, way, length, mask, Triggers::Skip) ? from : from + step;
+  if (!circle) {
+    const engine::physics::Hit hit = engine::physics::ray(from, way, length, mask, Triggers::Skip);
+    return {hit ? from : from + step, hit.collider};
+  }
   const engine::physics::Hit hit =
       engine::physics::castSelf(*circle, way, length, mask, Triggers::Skip);
-  return hit ? from + way * std::max(0.f, hit.distance - SkinWidth) : from + step;
+  return {hit ? from + way * std::max(0.f, hit.distance - SkinWidth) : from + step, hit.collider};
 }
 
 void LockMove::left(Animator& anim) {

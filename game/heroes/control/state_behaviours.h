@@ -56,7 +56,12 @@ class LockMove : public engine::StateBehaviour {
   struct Freeze {
     bool position, rotation;
   };
-  engine::Vec2 ClampMovement(engine::SceneObject& object, engine::Vec2 from, engine::Vec2 step);
+  struct Way {
+    engine::Vec2 end;
+    engine::Ref<engine::Collider> obstacle;  // none: nothing cut it short
+  };
+  Way ClampMovement(engine::SceneObject& object, engine::Vec2 from, engine::Vec2 step);
+  void meetWall(engine::SceneObject& object, const Way& way);
   void touchThoseBeside(engine::SceneObject& object, bool counts);  // each once
   void freeze(engine::Body& body);
   void thaw(engine::Body& body);
@@ -65,6 +70,7 @@ class LockMove : public engine::StateBehaviour {
   engine::Vec2 oldPosition;  // on free ground
   std::optional<Freeze> defConst;
   std::vector<engine::Ref<engine::SceneObject>> touched;  // in this state
+  float carried = 0;                                      // how far, in cells
 };
 
 // Ends a lock that its own state has left in place.
