@@ -7,6 +7,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
@@ -85,7 +86,7 @@ void Controller::SetTarget(Vec2 offset) {
     target = nullptr;
     return;
   }
-  float radius = attackRotateRange * 1.2f;
+  float radius = slots::lockRange(*this) * 1.2f;
   if (Ref<GameManager> run = GameManager::Instance;
       run && run->BossArena && run->location != Locations::tutorial)
     radius *= 2;

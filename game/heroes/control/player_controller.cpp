@@ -15,6 +15,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -287,7 +288,8 @@ void PlayerController::physicsStep() {
 
 void PlayerController::KeepTarget() {
   const GameManager& game = *GameManager::Instance;
-  float range = attackRotateRange * attackRotateRange * 1.3f;
+  const float reach = slots::lockRange(*this);
+  float range = reach * reach * 1.3f;
   if (game.BossArena && game.BossArenaViewDistanceMod) range *= 1.4f;
   const bool isNear =
       playerTarget && playerTarget->object().isActiveInHierarchy() &&

@@ -6,9 +6,11 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "game/dungeon/kinds.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/items/equipment.h"
 #include "game/ui/hud/character_stats_ui.h"
 
 using engine::Ref;
@@ -44,6 +46,22 @@ const ChargeParticles* chargeLooks(const PlayerController& controller,
 
 void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on) {
   if (controller.anim) controller.anim->set(engine::enumName(skill.animationID_charge), on);
+}
+
+// Without a pointer to aim by, who shoots needs targets that stand farther away.
+float lockRange(const Controller& controller) {
+  constexpr float ofShooters = 4;
+  const auto* player = dynamic_cast<const PlayerController*>(&controller);
+  const Ref<Character> hero = player ? heroOf(*player) : nullptr;
+  const bool isAimed =
+      player && PlayerInputManager::inputTypeOf(player->playerID()) == InputTypes::PC;
+  const auto shoots = [](WeaponTypes weapon) {
+    return weapon == WeaponTypes::bows || weapon == WeaponTypes::stuffs;
+  };
+  if (isAimed || !hero ||
+      !(shoots(hero->weaponType) || (hero->Weapon && shoots(hero->Weapon->weaponType))))
+    return controller.attackRotateRange;
+  return std::max(controller.attackRotateRange, ofShooters);
 }
 
 void letGo(PlayerController& controller) {

@@ -18,6 +18,8 @@ engine::Ref<CharacterStatsUI> panelOf(int player);  // none: no HUD
 const ChargeParticles* chargeLooks(const PlayerController& controller,
                                    const CharacterSkillHolder& holder);
 void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on);
+// How far away he finds what he locks on to, before the search's own factors.
+float lockRange(const Controller& controller);
 // What his player still holds down counts for nothing.
 void letGo(PlayerController& controller);
 
