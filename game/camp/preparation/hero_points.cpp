@@ -102,7 +102,7 @@ void Screen::UpdateAttributes() {
   std::string needed = translate("UI/Other/RequiresBuilding");
   needed = replaceAll(needed, "{[BUILDING]}", translate("Fortress/Buildings/GuildHalls"));
   for (const auto& warning : atr_warningTexts)
-    warning->text(replaceAll(needed, "{[LVL]}", number(halls + 1)));
+    warning->text(replaceAll(needed, "{[LVL]}", number(std::max(halls, 1) + 1)));
 
   const auto focus = engine::selection::last();
   const auto button = focus ? focus->get<engine::Button>() : nullptr;
