@@ -110,7 +110,7 @@ TEST_F(Thumbs, buttonsGoOnAsLongAsTheyAreHeld) {
   dispatcher.SpdAttackPress(true);
   frames(60);
   EXPECT_TRUE(hero->spdPress);
-  EXPECT_EQ(hero->anim->state(), "Attack");
+  EXPECT_TRUE(hero->anim->state().starts_with("Attack"));
   dispatcher.SpdAttackPress(false);
   frames(60);
   EXPECT_EQ(hero->anim->state(), "Idle");

@@ -53,7 +53,9 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
     const char* trigger;
     float longest;  // seconds
     bool strikesArea;
-  } attacks[] = {{"Attack", 0.5f, false},        {"AttackSlow", 0.5f, false},
+    float movement = 0;  // those that take turns
+  } attacks[] = {{"Attack", 0.5f, false},        {"Attack", 0.5f, false, 1},
+                 {"Attack", 0.5f, false, 2},     {"AttackSlow", 0.5f, false},
                  {"AttackStr", 0.9f, true},      {"Attack360", 0.9f, true},
                  {"attackForward", 0.5f, false}, {"4leg_jump", 0.9f, true},
                  {"Arch", 0.5f, false},          {"ArchStr", 0.9f, false},
@@ -67,7 +69,7 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
   const auto monsters = allMonsters();
   ASSERT_FALSE(monsters.empty());
   for (const Ref<SceneObject>& model : monsters)
-    for (const auto& [trigger, longest, strikesArea] : attacks) {
+    for (const auto& [trigger, longest, strikesArea, movement] : attacks) {
       SCOPED_TRACE(model->name + ", " + trigger);
       const auto monster = engine::spawn(model, {Vec2{10, 10}});
       const Ref<Blows> blows = &monster->add<Blows>();
@@ -76,6 +78,7 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
       ASSERT_TRUE(windUp && figure);
       game.frame();
       engine::Animator& animator = *monster->get<engine::Animator>();
+      animator.set("randomAttack", movement);
       std::string_view(trigger) == "tryExpl" ? animator.set(trigger, true)
                                              : animator.trigger(trigger);
       float glowing = 0, widest = 0;

@@ -42,6 +42,6 @@ TEST(Floor, theChosenHeroObeysInTheDungeon) {
   EXPECT_GT(farthest, 0.4f);
   fake::mouseButton(0, true);
   game.run(0.05);
-  EXPECT_EQ(hero->anim->state(), "Attack");
+  EXPECT_TRUE(hero->anim->state().starts_with("Attack"));
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }

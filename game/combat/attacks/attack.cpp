@@ -255,13 +255,11 @@ void Controller::ChangeRandomAnimation(int randomIndexMax) {
       start(RandomAnimationCoroutine(randPrev + 1 > randomIndexMax ? 0 : randPrev + 1));
 }
 
+// Without delay: the blow that begins now chooses its movement by it.
 engine::Routine Controller::RandomAnimationCoroutine(int index) {
   randPrev = index;
-  while (EnsureAnim() && anim->has("randomAttack") &&
-         anim->getFloat("randomAttack") != float(index)) {
-    anim->ease("randomAttack", float(index), 0.03f, engine::time::delta());
-    co_await engine::nextGameFrame();
-  }
+  if (EnsureAnim()) anim->set("randomAttack", float(index));
+  co_return;
 }
 
 void Controller::NoMana() {

@@ -49,7 +49,7 @@ TEST_F(Pictures, ofARun) {
       return cells > 0.8f && cells < 2.5f;
     };
     const auto animator = hero->get<engine::Animator>();
-    if (player.doing().starts_with("fighting") && animator->state() == "Attack" &&
+    if (player.doing().starts_with("fighting") && animator->state().starts_with("Attack") &&
         std::ranges::count_if(engine::findAll<Mob>(),
                               [&](const auto& mob) { return mob->alive && isNear(*mob); }) > 1)
       take("fight");
