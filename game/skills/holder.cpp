@@ -28,8 +28,8 @@ PerkEffectTypes perkOfSlot(SkillType slot) {
 }
 
 int levelOf(const CharacterSkillHolder& holder, const Ref<Controller>& source) {
-  const Ref<Character> hero = heroOf(source);
-  return hero ? holder.GetLvlFull(hero, holder.skill->mainSkillSlot) : holder.lvl;
+  const Ref<PlayerController> player = playerOf(source);
+  return player ? slots::fullLevel(*player, holder) : holder.lvl;
 }
 
 bool charges(const CharacterSkill& skill, int lvl) {
@@ -52,8 +52,7 @@ void hideCharge(const CharacterSkill& skill, Controller& source) {
 int SkillHolder::GetLvlFull(Ref<Character> character, SkillType skillType) const {
   const auto& modifiers = character->skillsModifiers;
   const auto modifier = modifiers.find(skill);
-  // The tower also gives him skills that he has never learnt.
-  return std::max(lvl, 1) + character->GetPassiveParam(perkOfSlot(skillType)) +
+  return lvl + character->GetPassiveParam(perkOfSlot(skillType)) +
          (modifier == modifiers.end() ? 0 : modifier->second) +
          character->GetSkillLvlsModifiers(false);
 }

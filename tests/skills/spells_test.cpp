@@ -266,6 +266,17 @@ TEST_F(Spells, sealsRaiseTheDeadShareLifeAndBindMana) {
   }
 }
 
+// As the tower does, which gives others than those that he has learnt.
+TEST_F(Spells, workAlsoForWhoHasNeverLearntThem) {
+  learn("skill_necrSpec_Zombies", 0);
+  cast("skill_necrSpec_Zombies", 3, 60);
+  EXPECT_EQ(caster->SpawnedMobs.size(), 1u);
+  learn("skill_wizHeal", 0);
+  hero->HP = 500;
+  cast("skill_wizHeal");
+  EXPECT_GT(hero->HP, 505);
+}
+
 TEST_F(Spells, aBetterZombieIsNeverReplacedByAPlainOne) {
   for (const int lvl : {8, 11, 12, 20}) {
     learn("skill_necrSpec_Zombies", lvl);

@@ -168,8 +168,6 @@ TEST_F(SkillUse, levelSumsStoreSlotPerksAndArtifacts) {
   perk(Perks::skills_addLvlsType_Power, 9);
   hero->skillsModifiers[skill] = 1;
   EXPECT_EQ(holder.GetLvlFull(hero, SkillType::SpeedAttack), 6);
-  holder.lvl = 0;
-  EXPECT_EQ(holder.GetLvlFull(hero, SkillType::SpeedAttack), 4) << "the tower lends it to him";
 }
 
 TEST_F(SkillUse, statesEndExactlyAsTheyBegan) {

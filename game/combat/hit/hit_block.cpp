@@ -17,7 +17,7 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk.h"
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/champions/boss_officer.h"
@@ -62,7 +62,7 @@ class BorrowedBlockSkill {
     for (const SkillState& state : holder->skill->skillStates)
       if (state.stateType == SkillState::StateTypes::CustomEffectWhileActive)
         given_.emplace_back(state.customEffect,
-                            engine::toIntTowardZero(state.GetResult(holder->lvl)));
+                            engine::toIntTowardZero(state.GetResult(std::max(holder->lvl, 1))));
     apply(1);
   }
 
@@ -111,7 +111,7 @@ void rage(Character& hero, Hit& hit) {
         holder && holder->skill->mainClass == CharacterClasses::BERSERKER &&
         holder->skill->animationID == Skill::AnimationTriggers::t_berserkSpec)
       holder->skill->Activate(holder->skill->skillLvls, hero.DamageFull(), hero.ctrl,
-                              holder->GetLvlFull(&hero, SkillType::SpecialSkill), true,
+                              slots::fullLevel(*as<PlayerController>(hero.ctrl), *holder), true,
                               true);  // it is free
   if (hero.HP_persent() <= 30 && rages(hero))
     hit.damage.Multiply(1 - 0.01f * valueOf(hit.hero, Perks::perk_bers_autoRage_reduceDmgLowHp));

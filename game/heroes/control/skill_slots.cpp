@@ -23,7 +23,8 @@ Ref<Character> heroOf(const PlayerController& controller) {
 
 int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder) {
   const Ref<Character> hero = heroOf(controller);
-  return hero ? holder.GetLvlFull(hero, holder.skill->mainSkillSlot) : holder.lvl;
+  // The tower also gives him skills that he has never learnt.
+  return std::max(hero ? holder.GetLvlFull(hero, holder.skill->mainSkillSlot) : holder.lvl, 1);
 }
 
 bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind) {

@@ -9,7 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 
@@ -35,7 +35,8 @@ float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots 
   const CharacterSkill& skill = *holder->skill;
   // What is held costs most at the beginning.
   if (skill.skillType == CharacterSkill::SkillTypes::LongPress) return hero.GetAttackPrice(1);
-  return skill.stPrice.GetPrice(&controller, skill.skillLvls, holder->GetLvlFull(&hero, type));
+  return skill.stPrice.GetPrice(&controller, skill.skillLvls,
+                                slots::fullLevel(controller, *holder));
 }
 
 }  // namespace
