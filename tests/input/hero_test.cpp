@@ -1,5 +1,6 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/control/charge_time.h"
@@ -22,7 +23,7 @@ TEST_F(Duel, pressesActInTheirOwnFrame) {
   EXPECT_EQ(place(hero), stopped);
   fake::mouseButton(0, true);
   frames();
-  EXPECT_EQ(anim->state(), "Attack");
+  EXPECT_TRUE(anim->state().starts_with("Attack"));
   fake::key("Space", true);
   fake::key("W", true);
   frames();
@@ -71,6 +72,32 @@ TEST_F(Duel, whetherAHeroLocksOnIsUpToTheDeviceInHisPlayersHands) {
   fake::padButton(pad, "leftshoulder", true);
   frames(25);
   EXPECT_GT(second->object().forward().x, 0.9f);
+}
+
+// A pointer aims for itself; without one, who shoots needs targets that stand farther away.
+TEST_F(Duel, whoShootsWithoutAPointerLocksOnFromAfar) {
+  fake::connectPad();
+  keys.TrySetGamepadAsSecondPlayer();
+  keys.AddPlayer();
+  keys.ActivatePlayersAll(true);
+  const struct {
+    const char* hero;
+    int player;
+    bool locks;
+  } cases[] = {{"CharacterArcher", 0, false},  {"CharacterArcher", 1, true},
+               {"CharacterWizard", 1, true},   {"CharacterNecromancer", 1, true},
+               {"CharacterWarrior", 1, false}, {"CharacterBerserker", 1, false}};
+  fake::mouseMove({640, 700});
+  float x = 0;
+  for (const auto& [name, player, locks] : cases) {
+    x += 20;
+    const auto hero = enter(name, {x, 0}, player);
+    dummy({x, -3.4f});
+    frames(30);
+    EXPECT_EQ(bool(hero->playerTarget), locks) << name << " of player " << player;
+    run.playerList.clear();
+    destroy(Ref(&hero->object()));
+  }
 }
 
 TEST_F(Duel, aTapStrikesOnceAndAHeldButtonGoesOn) {
@@ -202,7 +229,7 @@ TEST_F(Duel, afterAHitBreaksOffAChargeAButtonMustGoUpFirst) {
   EXPECT_EQ(hero->anim->state(), "Idle");
   fake::mouseButton(1, false);
   frames(2);
-  EXPECT_EQ(hero->anim->state(), "Attack");
+  EXPECT_TRUE(hero->anim->state().starts_with("Attack"));
 }
 
 TEST_F(Duel, anArcherHidesOnceForEachPressAndAShotEndsIt) {
@@ -296,7 +323,7 @@ TEST_F(Duel, aSwingThatARollBrokeOffHoldsUpOnlyTheOtherSlots) {
   EXPECT_FALSE(hero->anim->getBool("Block"));
   fake::mouseButton(0, true);
   frames();
-  EXPECT_EQ(hero->anim->state(), "Attack");
+  EXPECT_TRUE(hero->anim->state().starts_with("Attack"));
 }
 
 TEST(Charging, isFasterForTheAgileButNeverInstant) {
@@ -345,6 +372,29 @@ TEST_F(Duel, aRollCostsStaminaProtectsAndStopsAtWalls) {
   fake::key("Space", true);
   frames();
   EXPECT_TRUE(hero->canMove) << "he has not learned it yet";
+}
+
+// All walls of a floor are one object.
+TEST_F(Duel, theWallThatARollMeetsEndsIt) {
+  const auto hero = enter("CharacterWarrior");
+  const float body = hero->get<engine::CircleCollider>()->bounds().width / 2;
+  const auto walls = wall({-body - 0.505f, 0}, {1, 4});  // he stands with his back to it
+  walls->tag = "Wall";
+  engine::BoxCollider& ahead = walls->add<engine::BoxCollider>();
+  ahead.size({1, 4});
+  ahead.offset({body + 2.505f, 0});
+  fake::key("D", true);
+  fake::key("Space", true);
+  frames();
+  fake::key("Space", false);
+  int tumbling = 0;
+  for (int frame = 0; frame < 40 && !hero->canMove; ++frame) {
+    const float before = place(hero).x;
+    frames(1);
+    tumbling += place(hero).x == before;
+  }
+  EXPECT_NEAR(place(hero).x, 1.5f - body, 0.03f);
+  EXPECT_LE(tumbling, 2);
 }
 
 TEST_F(Duel, aTrainedRollHurtsOnceAllWhomItTouches) {
@@ -522,4 +572,72 @@ TEST_F(Duel, wornThingsBringTheirSkills) {
   FileBasedPrefs::SetInt("curSkill0_spd", 77);  // of a later version
   hero->LoadDefault(true);
   EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill);
+}
+
+// Bow, blade and staff bring those who have not learnt their use a skill, and it strikes.
+TEST_F(Duel, everybodyCanFightWithEveryWeapon) {
+  float y = 0;
+  for (const char* name : {"CharacterWarrior", "CharacterArcher", "CharacterWizard",
+                           "CharacterHunter", "CharacterBerserker", "CharacterNecromancer"})
+    for (const char* item : {"rustySword", "longBow", "oakStaff"}) {
+      SCOPED_TRACE(std::string(name) + " with " + item);
+      const auto hero = enter(name, {0, y += 20});
+      const auto character = hero->get<Character>();
+      const auto own = hero->characterSkillHolder_Spd.skill;
+      character->Weapon = engine::clone(engine::resources::find<SO_ItemWeapon>(item));
+      hero->LoadDefault(false);
+      character->EquipCheckDefaults();
+      const bool isOwn = character->Weapon->weaponType == character->weaponType;
+      EXPECT_EQ(hero->characterSkillHolder_Spd.skill == own, isOwn);
+      EXPECT_EQ(hero->HasReplaceSkills(SkillType::SpeedAttack), !isOwn);
+
+      const auto target = dummy({0.9f, y});
+      fake::mouseMove({1200, 360});
+      frames(10);
+      fake::mouseButton(0, true);
+      frames(3);
+      fake::mouseButton(0, false);
+      frames(40);
+      EXPECT_LT(target->HP, target->HP_max());
+      EXPECT_EQ(character->RightHandSprite->picture, character->Weapon->EquipSprite);
+      run.playerList.clear();
+      destroy(Ref(&hero->object()));
+      destroy(Ref(&target->object()));
+    }
+}
+
+TEST_F(Duel, blowsTakeTurnsAndFallAtTheSameMoment) {
+  const struct {
+    const char* hero;
+    std::size_t movements;
+  } cases[] = {{"CharacterWarrior", 3},
+               {"CharacterHunter", 2},
+               {"CharacterBerserker", 2},
+               {"CharacterWizard", 2},
+               {"CharacterNecromancer", 2}};
+  float y = 0;
+  for (const auto& [name, movements] : cases) {
+    const auto hero = enter(name, {0, y += 20});
+    const auto target = dummy({0.9f, y});
+    fake::mouseMove({1200, 360});
+    frames(10);
+    std::set<std::string> seen;
+    std::set<int> waits;
+    for (int blow = 0; blow < 6; ++blow) {
+      const float before = target->HP;
+      fake::mouseButton(0, true);
+      frames(2);
+      fake::mouseButton(0, false);
+      seen.insert(hero->anim->state());
+      int wait = 0;
+      for (; wait < 60 && target->HP == before; ++wait) frames();
+      waits.insert(wait);
+      frames(60);
+    }
+    EXPECT_EQ(seen.size(), movements) << name;
+    EXPECT_LE(*waits.rbegin() - *waits.begin(), 1) << name;
+    run.playerList.clear();
+    destroy(Ref(&hero->object()));
+    destroy(Ref(&target->object()));
+  }
 }

@@ -78,12 +78,18 @@ void showOthers(const PlayerController& hero) {
   if (const auto net = hero.get<CharacterNetController>()) net->UpdateCharacterStats();
 }
 
+// A weapon that brings its skill only to those who have not learnt to use its kind.
+bool isOwnWeapon(const Character& hero) {
+  return hero.Weapon && hero.Weapon->replaceSkillOnlyOtherClass &&
+         hero.Weapon->weaponType == hero.weaponType;
+}
+
 // Worn things that can bring a skill.
 std::vector<Ref<SO_ItemEquip>> givers(const Character& hero) {
   std::vector<Ref<SO_ItemEquip>> all;
   for (const Ref<SO_ItemEquip>& item :
-       {Ref<SO_ItemEquip>(hero.Weapon), Ref<SO_ItemEquip>(hero.Shield),
-        Ref<SO_ItemEquip>(hero.Body), Ref<SO_ItemEquip>(hero.Head)})
+       {Ref<SO_ItemEquip>(isOwnWeapon(hero) ? nullptr : hero.Weapon),
+        Ref<SO_ItemEquip>(hero.Shield), Ref<SO_ItemEquip>(hero.Body), Ref<SO_ItemEquip>(hero.Head)})
     if (item && item->defaultSkill) all.push_back(item);
   return all;
 }
@@ -209,9 +215,7 @@ void PlayerController::LoadSkillsFromEquip() {
     SetSkill(item.defSkillType, item.defaultSkill, GetSkillLvlFromStat(item.defSkillStat),
              item.defSkillStat);
   };
-  const bool isOwnWeapon = hero->Weapon && hero->Weapon->replaceSkillOnlyOtherClass &&
-                           hero->Weapon->weaponType == hero->weaponType;
-  if (hero->Weapon && !isOwnWeapon) apply(*hero->Weapon);
+  if (hero->Weapon && !isOwnWeapon(*hero)) apply(*hero->Weapon);
   if (hero->Head) apply(*hero->Head);
   if (hero->Shield) apply(*hero->Shield);
 }
