@@ -26,6 +26,7 @@ class SkillPromises : public ClassPanels {
  protected:
   Ref<CharacterSkill> skill;
   int lvl = 1;
+  float toldDamage = 0;
   Ref<Mob> victim;
   Vec2 start;
 
@@ -123,6 +124,24 @@ class SkillPromises : public ClassPanels {
     return float(player->SpawnedMobs.size());
   }
 
+  float promised(const char* words) {
+    const std::string text = told();
+    std::smatch found;
+    EXPECT_TRUE(std::regex_search(text, found, std::regex(words))) << skill->name << "\n" << text;
+    return found.empty() ? -1 : std::stof(found[1]);
+  }
+  void learn(CharacterClasses kind, const char* name, int level) {
+    enterAs(kind);
+    start = Vec2{4, hero->object().position().y};
+    clear();
+    hero->ringEff_disableMinMaxWeapDamage = true;
+    hero->criticalChance = -1000;
+    hero->HP = hero->hpMax;
+    skill = engine::resources::find<CharacterSkill>(name);
+    lvl = level;
+    player->SetSkill(skill->mainSkillSlot, skill, lvl, CharacterStats::_null);
+  }
+
   std::string told() {
     const auto canvas = engine::createObject("canvas");
     canvas->add<engine::RectTransform>();
@@ -133,6 +152,8 @@ class SkillPromises : public ClassPanels {
             ->get<CharSkillDetails>();
     SkillHolder holder{skill, lvl, CharacterStats::_null};
     details->Initialize(hero, &holder, 0, lastSkillLevel);
+    if (const std::string damage = details->label_skillState_damage->text(); !damage.empty())
+      toldDamage = std::stof(damage);
     std::string all;
     for (const auto* row : details->upgradesRoot->children())
       if (row->isActive()) all += read(*row) + "\n";
@@ -274,5 +295,88 @@ TEST_F(SkillPromises, areKeptInAFight) {
           << name << " at level " << lvl << ", " << words << "\n"
           << text;
     }
+  }
+}
+
+TEST_F(SkillPromises, hurtMoreWhomTheyAreMadeFor) {
+  const struct {
+    CharacterClasses kind;
+    const char *skill, *words;
+    std::function<void()> suits;
+  } cases[] = {
+      {CharacterClasses::HUNTER, "skill_huntAtckRange", "Extra damage .*animal.*: ([0-9.]+)",
+       [&] { victim->mobClass = MobClassess::animal; }},
+      {CharacterClasses::HUNTER, "skill_huntAtckSpd", "Extra damage, if the target .*: ([0-9.]+)",
+       [&] { victim->HP = enough * 0.3f; }},
+      {CharacterClasses::BERSERKER, "skill_bersAtckStun", "Extra damage, if you .*: ([0-9.]+)",
+       [&] { hero->HP = hero->HP_max() * 0.3f; }},
+  };
+  for (const auto& [kind, name, words, suits] : cases) {
+    learn(kind, name, 25);
+    const float more = promised(words);
+    float dealt[2];
+    for (const bool isSuited : {false, true}) {
+      clear();
+      hero->HP = hero->hpMax;
+      victim = stand({1, 0});
+      victim->ArmorType = c::ArmorTypes::None;
+      victim->mobClass = MobClassess::humanoid;
+      if (isSuited) suits();
+      const float before = victim->HP;
+      use(skill, lvl);
+      for (int i = 0; i < 40 && victim->HP == before; ++i) game.frame();
+      dealt[isSuited] = before - victim->HP;
+    }
+    EXPECT_NEAR(dealt[1] / dealt[0], 1 + more / toldDamage, 0.01f) << name << "\n" << told();
+  }
+}
+
+TEST_F(SkillPromises, countOnlyTheKillsThatTheyName) {
+  const struct {
+    CharacterClasses kind;
+    const char *skill, *words;
+    MobClassess prey, other;
+    std::function<float()> has;
+  } cases[] = {
+      {CharacterClasses::BERSERKER, "skill_bersAtckBloodMP", "steals health: ([0-9.]+).*living",
+       MobClassess::animal, MobClassess::undead, [&] { return hero->HP; }},
+      {CharacterClasses::HUNTER, "skill_huntAtckRange", "steals mana: ([0-9.]+).*kill .*animal",
+       MobClassess::animal, MobClassess::humanoid, [&] { return hero->ST; }},
+  };
+  for (const auto& [kind, name, words, prey, other, has] : cases) {
+    learn(kind, name, 25);
+    const float gift = promised(words);
+    float given[2];
+    for (const bool isPrey : {false, true}) {
+      clear();
+      hero->hp_reg = hero->st_reg = 0;
+      hero->HP = hero->ST = 100;
+      victim = stand({1, 0}, 1);
+      victim->mobClass = isPrey ? prey : other;
+      cast(0.5);
+      given[isPrey] = has();
+    }
+    EXPECT_NEAR(given[1] - given[0], gift, 0.1f) << name << "\n" << told();
+  }
+}
+
+TEST_F(SkillPromises, theBadlyHurtAreKilledAtOnceUnlessTheyAreOfRank) {
+  const struct {
+    float health;
+    MobPriority rank;
+    bool dies;
+  } cases[] = {{0.14f, MobPriority::normal, true},
+               {0.14f, MobPriority::elite, true},
+               {0.14f, MobPriority::hero, false},
+               {0.2f, MobPriority::normal, false}};
+  learn(CharacterClasses::BERSERKER, "skill_bersStrRangeOnce", 25);
+  EXPECT_EQ(promised("Kills at once, if the target is below ([0-9.]+)"), 15);
+  for (const auto& [health, rank, dies] : cases) {
+    clear();
+    victim = stand({1, 0});
+    victim->mobPriority = rank;
+    victim->HP = enough * health;
+    cast(0.5);
+    EXPECT_EQ(!victim || !victim->alive, dies) << health << " " << engine::enumName(rank);
   }
 }

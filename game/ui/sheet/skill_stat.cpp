@@ -154,7 +154,8 @@ constexpr struct {
   States state;
   BuffTypes buff;
   const char* term;
-} blockBuffs[] = {
+} buffsInWords[] = {
+    {States::BuffWhileActive, BuffTypes::FollowTargetProjectile, "Special/hideBuff"},
     {States::BuffOnEnter, BuffTypes::DamageMirror, "Special/blockBuff_main"},
     {States::BuffOnEnter, BuffTypes::UndeadStunOnAttack, "Special/blockBuff_undead"},
     {States::BuffOnEnter, BuffTypes::DamageMirrorExpl, "Special/blockBuff_mainMax"},
@@ -166,7 +167,7 @@ constexpr struct {
 
 StateText describeBuff(Line& line, const SkillState& state, skill_text::Growth& growth) {
   const Ref<Buff> buff = state.selfEffect;
-  for (const auto& entry : blockBuffs)
+  for (const auto& entry : buffsInWords)
     if (entry.state == state.stateType && entry.buff == buff->buffType)
       return {.title = term(entry.term), .inColumns = false};
   const bool isTimed = state.stateType == States::BuffOnEnter;

@@ -429,6 +429,8 @@ class Writer {
       case Conditions::KillsCount:
         if (amount >= 2) return " " + replaceAll(term("condKillsCount"), "{VALUE}", value);
         return " " + term(is(Kinds::Explosion) ? "condKills_onPlace" : "condKills");
+      case Conditions::KillsType:
+        return " " + term("condKills") + " (" + classList(condition, false) + ")";
       case Conditions::KillsAlive:
         return amount < 2 ? " " + term("condKillsAlive") : "";
       case Conditions::ArmorType:
