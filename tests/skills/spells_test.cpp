@@ -266,6 +266,22 @@ TEST_F(Spells, sealsRaiseTheDeadShareLifeAndBindMana) {
   }
 }
 
+TEST_F(Spells, showHowFarTheyReach) {
+  for (const char* name : {"skill_wizInferno", "skill_wizBlackFire", "skill_necrSpd_Flame"})
+    for (const float reach : {1.f, 1.22f}) {
+      learn(name, 5);
+      caster->_creature->rangeMod = reach;
+      fake::mouseButton(int(find<CharacterSkill>(name)->mainSkillSlot), true);
+      frames(30);
+      float widest = 0;
+      for (const auto& [effect, shown] : caster->spawnedBySkillEffects)
+        if (shown && shown->isActive()) widest = std::max(widest, shown->localScale().x);
+      EXPECT_FLOAT_EQ(widest, reach) << name;
+      fake::mouseButton(int(find<CharacterSkill>(name)->mainSkillSlot), false);
+      frames(60);
+    }
+}
+
 // As the tower does, which gives others than those that he has learnt.
 TEST_F(Spells, workAlsoForWhoHasNeverLearntThem) {
   learn("skill_necrSpec_Zombies", 0);
