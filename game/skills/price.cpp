@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/core/types/type.h"
+#include "game/items/equipment.h"
 #include "game/skills/caster.h"
 #include "game/skills/level.h"
 
@@ -51,6 +52,12 @@ float discounts(const Ref<Controller>& source, const SkillLvl& block) {
   return factor;
 }
 
+// Some books make spells cheaper, where a shield has its share of blocked damage.
+float bookFactor(const Character& hero) {
+  const bool isBook = hero.Shield && hero.Shield->EquipSlot == EquipmentSlots::Book;
+  return isBook ? 1 - hero.Shield->DamageDefence : 1;
+}
+
 // An overcharged wizard gathers arcane charges when he casts with little mana left.
 void gatherCharge(Character& hero) {
   int most = 0;
@@ -65,7 +72,7 @@ void gatherCharge(Character& hero) {
 
 float SkillSTPrice::GetPrice(Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
   float factor = 1 - 0.02f * static_cast<float>(26 - lvl);
-  if (playerOf(source)) factor *= discounts(source, skillLvl);
+  if (playerOf(source)) factor *= discounts(source, skillLvl) * bookFactor(*heroOf(source));
   const float base = source ? source->_creature->GetAttackPrice(defaultPriceModifier)
                             : defaultPriceModifier * priceOfNobody;
   return factor * (base + additionalPrice);

@@ -1,5 +1,6 @@
 // Pressing, paying and carrying out a skill.
 #include "engine/core/time.h"
+#include "game/items/equipment.h"
 #include "game/skills/effects/effect.h"
 #include "tests/skills/caster.h"
 
@@ -96,6 +97,15 @@ TEST_F(SkillUse, priceGrowsWithTheLevelAndFallsByPerksOfTheDamage) {
   }
   EXPECT_FLOAT_EQ(price(26), full * 0.65f * 0.7f * 0.9f);
   EXPECT_FLOAT_EQ(skill->stPrice.GetPrice({}, skill->skillLvls, 26), 3);  // a preview
+
+  const float bare = price(26);
+  const auto inHand = engine::makeAsset<SO_ItemShield>();
+  hero->Shield = inHand;
+  inHand->DamageDefence = 0.2f;
+  inHand->EquipSlot = EquipmentSlots::Shield;
+  EXPECT_FLOAT_EQ(price(26), bare);
+  inHand->EquipSlot = EquipmentSlots::Book;
+  EXPECT_FLOAT_EQ(price(26), bare * 0.8f);
 }
 
 TEST_F(SkillUse, eachKindAnswersItsButton) {

@@ -107,7 +107,7 @@ std::string describe(const SO_ItemShield& item) {
       return gearLine("Arrows") + line("Damage_short", bonus);
     case CharacterClasses::WIZARD:
       return gearLine("Book") + ifArmor("ManaMod_short") +
-             (share != 0 ? line("ManaReduce_short", "+" + number(share)) : "");
+             (share != 0 ? line("ManaReduce_short", "-" + number(share) + "%") : "");
     case CharacterClasses::HUNTER:
       return gearLine("Bolts") + line("Damage_short", bonus);
     case CharacterClasses::NECROM:
