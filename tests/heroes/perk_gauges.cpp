@@ -331,6 +331,8 @@ void PerkGauges::addDefenceGauges() {
       {stats_ArmorPointEffective_Phys, {PercentMore, physical}},
       {special_doubleArmorChance, {Plus, softened, luck}},
       {special_chanceReduceGetDamageTwice, {Plus, softened, luck}},
+      {skills_ignoreDmgChance,
+       {Plus, [this] { return percentOf([&] { return taken(100) == 0; }); }, luck}},
       {special_maxGetDamage, {Itself, [this] { return 100 * taken(900) / hero->HP_max(); }}},
       {stats_resist_ALL, {Plus, [this] { return hero->PoisonMaxFull(); }}},
       {params_debuffs_reduceDebuffTime, {PercentLess, [this] { return ailment()->time(); }}},

@@ -89,6 +89,15 @@ void PerkGauges::addStrengthGauges() {
                                            const auto aura = underAura();
                                            return armourOf(*hero).armor_elemental - alone;
                                          }};
+  gauges[perk_war_autoBlockEffective] = {PercentLess, [this] {
+                                           Mob& enemy = foe();
+                                           enemy.attackDamage = 100;
+                                           player->EnsureAnim()->set("Block", true);
+                                           const auto aura = underAura();
+                                           AuraManager::Instance->RegisterCreature(&enemy);
+                                           frames(40);
+                                           return float(enemy.Damage());
+                                         }};
   gauges[perk_bers_autoRage_timerMod] = {PercentMore, [this] {
                                            player->characterSkillHolder_Spec.Activate(1, player,
                                                                                       true);
