@@ -39,13 +39,18 @@ TEST_P(PicturesOfSkills, inAction) {
       game.run(1.5);
       const CharacterSkill& skill = *player->GetSkill(SkillType(slot))->skill;
       const std::string name = engine::enumName(GetParam()) + " " + skill.name;
-      hands.hold(Hands::Deed(slot), true);
-      for (int moment = 1; moment <= 6; ++moment) {
-        game.run(0.05);
-        if (moment == 1 && skill.skillType != CharacterSkill::SkillTypes::LongPress) hands.letGo();
-        take(name + " " + std::to_string(moment));
+      for (int blow = 0; blow <= skill.randomIndexMax; ++blow) {
+        const std::string number = blow == 0 ? " " : " " + std::string(1, char('a' + blow));
+        hands.hold(Hands::Deed(slot), true);
+        for (int moment = 1; moment <= 6; ++moment) {
+          game.run(0.05);
+          if (moment == 1 && skill.skillType != CharacterSkill::SkillTypes::LongPress)
+            hands.letGo();
+          take(name + number + std::to_string(moment));
+        }
+        hands.letGo();
+        if (skill.randomIndexMax > 0) game.run(0.6);
       }
-      hands.letGo();
       player->StopSkills();  // else a hidden archer stays hidden
       game.run(1);
     }
@@ -75,6 +80,35 @@ TEST_F(Pictures, ofTheGearOfHuntersAndBerserkers) {
   }
   game.run(1.5);
   take("gear of hunters and berserkers");
+}
+
+// What everybody does with the weapons of others: each row is a class, at work.
+TEST_F(Pictures, ofWeaponsInOtherHands) {
+  for (const char* item : {"runeSword", "longBow", "oakStaff"})
+    for (int heroClass = 0; heroClass < 6; ++heroClass) {
+      FileBasedPrefs::SetInt("curChar", heroClass);
+      engine::scenes::load("sandbox_heroes");
+      game.run(3);
+      const Ref<Character> hero = GameManager::localHero();
+      hero->Weapon = engine::clone(engine::resources::find<SO_ItemWeapon>(item));
+      const auto player = hero->get<PlayerController>();
+      player->LoadDefault(false);
+      hero->EquipCheckDefaults();
+      hero->UpdateAnimationState();
+      Hands hands;
+      hands.aim(hero->object().position(), hero->object().position() + engine::Vec3{1, 0, 0});
+      game.run(0.5);
+      const std::string name = std::string(item) + " of " + engine::enumName(hero->charClass);
+      take(name + " 0");
+      for (const int slot : {0, 1}) {
+        hands.hold(Hands::Deed(slot), true);
+        game.run(0.05);
+        hands.letGo();
+        game.run(0.1);
+        take(name + " " + std::to_string(slot + 1));
+        game.run(1.5);
+      }
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(, PicturesOfSkills,
