@@ -20,6 +20,7 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -215,6 +216,7 @@ TEST_F(Pack, usesInAFightWhatItHasLearnt) {
   hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
   game.run(4);
   EXPECT_TRUE(hero && hero->alive);
+  EXPECT_FALSE(DeathScreenNew::isOpen());
 }
 
 TEST_F(Pack, leadsOnlySoManyDead) {

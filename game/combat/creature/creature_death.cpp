@@ -60,6 +60,8 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   HitTerms sacrifice{.source = harm::sourceHere(source), .ignoreShield = true};
   sacrifice.ignoreDefencePersent = 100;
   saviour->SetDamage(saviour->HP, sacrifice);
+  dying.alive = false;  // until then nothing can kill him again
+  dying.UseAnitdote();
   GameManager::Instance->start(GameManager::Instance->RessurectionCoroutine(hero));
   constexpr engine::Colour rescued{1, 0, 1, 1};
   constexpr const char* term = "UI/Words/Rescued";
