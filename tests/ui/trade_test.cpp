@@ -291,6 +291,17 @@ TEST_F(Trade, overThousandsOfDealsThePriceShownIsPaidAndEveryPieceIsSomewhere) {
     EXPECT_GT(deals[kind], 0) << kind;
 }
 
+TEST_F(Trade, sellingAllOfAKindLeavesTheRunsOfTheOneThatHeBought) {
+  constexpr int ownedForThreeRuns = 103;
+  Prefs::SetInt("gladius", ownedForThreeRuns);
+  for (int i = 0; i < 3; ++i) give("gladius");
+  open(trader);
+  bag->OnSlotDown(0);
+  bag->butSellAll->click();
+  EXPECT_TRUE(hero->inventory.empty());
+  EXPECT_EQ(Prefs::GetInt("gladius"), ownedForThreeRuns);
+}
+
 TEST_F(Trade, randomPressesHarmNothing) {
   Visitor visitor(With::Mouse);
   setGold(5000);

@@ -173,7 +173,7 @@ void InventoryManager::sellAllLikeSelected() {
   for (auto item = like.rbegin(); item != like.rend(); ++item) {
     const int count = carried::pieces(*item);
     purse::receive(gainInBulk(*this, *item));
-    carried::countOff(*character, **item, count);
+    if (is<SO_ItemUsable>(*item)) carried::countOff(*character, **item, count);
     const Item sold = carried::take(*character, *item, count);
     if (activeShopObject) activeShopObject->GetItemFromPlayer(sold);
   }
