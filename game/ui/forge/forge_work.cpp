@@ -42,11 +42,11 @@ void addDefaultEffects(const Gear& gear, bool withLevels) {
 
 // Silver counts as two points of an upgrade, and what gems have given to the old piece stays.
 void inherit(const Gear& result, const Gear& old) {
-  Forge::CopyEffectsLvls(result, old);
   const int points = old->upgradeProgress + 2;
   const int step = points < old->NextQualityProgress() ? 0 : 1;
   // With the strength of that quality, as a save would bring it back.
   result->ChangeQuality(Qualities(std::min(int(old->Quality) + step, best)), false, false);
+  Forge::CopyEffectsLvls(result, old);  // only now, since a weapon has just forgotten its own
   result->emptySlotsCount = std::min(old->emptySlotsCount + step, best);
   result->upgradeProgress = step == 0 ? points : 0;
   result->removedEffectsCount = old->removedEffectsCount;
