@@ -39,7 +39,7 @@ bool sellsArtifact(const Character& hero, const SO_Item& item) {
 }
 
 bool sellsTrash(const SO_ItemTrash& item) {
-  if (!Settings::destr_filtUnused()) return false;
+  if (!Settings::destr_filtUnused() || item.itemClass == ItemsClasses::Key) return false;
   if (item.GemEffects.empty()) return Settings::destr_unusedIngots();
   return Settings::destr_unusedGems() && (item.Quality == Qualities::ARTIFACT ||
                                           int(item.Quality) <= Settings::destr_equipQuality());

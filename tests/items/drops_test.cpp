@@ -217,6 +217,7 @@ TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
                {nullptr, ring, 50, false},
                {nullptr, item("silver"), 10, false},
                {"destrUnusedIngots", item("silver"), 10, true},
+               {nullptr, item("keyIron"), 10, false},
                {nullptr, gem, 10, false},
                {"destrUnusedGems", gem, 10, true}};
   for (const auto& c : cases) {
