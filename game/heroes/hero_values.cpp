@@ -32,7 +32,7 @@ constexpr engine::Colour cyan{0, 1, 1, 1};
 // Some rings add more with every level, up to a limit that grows with the depth of the run.
 float bonusOfLevels(const Character& hero, float ofRing, float mostPerFloor) {
   const int floor = GameManager::Instance ? GameManager::Instance->curDungLvl : 0;
-  return std::clamp(ofRing * static_cast<float>(hero.lvl) * 0.1f, 0.f,
+  return std::clamp(ofRing * static_cast<float>(shownLevel(hero)) * 0.1f, 0.f,
                     mostPerFloor * static_cast<float>(std::max(floor, 0)));
 }
 
@@ -225,7 +225,10 @@ DamageStruct Character::Damage() const {
   return damage;
 }
 
-int shownLevel(const Character& hero) { return std::max(hero.realLvl, 1); }
+int shownLevel(const Creature& creature) {
+  const auto* hero = dynamic_cast<const Character*>(&creature);
+  return hero ? std::max(hero->realLvl, 1) : creature.lvl;
+}
 
 DamageStruct ownDamage(const Character& hero) {
   DamageStruct damage = steadyDamage(hero);

@@ -4,7 +4,10 @@
 #include "game/combat/damage.h"
 #include "game/heroes/forward.h"
 
-int shownLevel(const Character& hero);          // at least 1: a new hero has none stored
+class Creature;
+
+// A hero's lvl is what he has not spent yet. At least 1 for him: a new one has none stored.
+int shownLevel(const Creature& creature);
 DamageStruct ownDamage(const Character& hero);  // without weapons, on average
 // With weapons and elements. luck: 0 is the weakest blow, 1 the strongest.
 DamageStruct blowDamage(const Character& hero, float luck = 0.5f);

@@ -98,6 +98,25 @@ TEST_F(Attacks, hurtAsMuchAsTheyWereBegun) {
   EXPECT_NEAR(swing(2), 2 * plain, 1e-3);
 }
 
+TEST_F(Attacks, ofSpidersCareForAHerosLevelAndNotForItsUnspentPoints) {
+  Mob& spider = fighter();
+  spider.ctrl->get<AIController>()->behaviorsMask =
+      AIController::BehaviorBit(BEHAVIORS::POISON_ATTACK) |
+      AIController::BehaviorBit(BEHAVIORS::BLEED_ATTACK);
+  for (const int unspent : {0, 30}) {
+    Character& victim = hero({0.7f, 0});
+    victim.object().add<engine::CircleCollider>();
+    victim.object().setActive(true);
+    victim.faction = c::Factions::Human;
+    victim.realLvl = 30;
+    victim.lvl = unspent;
+    spider.ctrl->OverlapAttackEvent({victim.get<engine::Collider>()}, 1, false);
+    EXPECT_NEAR(victim.pois, 2.8f, 0.01f) << unspent;
+    EXPECT_NEAR(victim.bleed, 6, 0.01f) << unspent;
+    engine::destroy(Ref(&victim.object()));
+  }
+}
+
 TEST_F(Attacks, shootWeakerWhenTiredAndPayMoreForAStrongShot) {
   Mob& mob = fighter();
   mob.attackDamage = 10;

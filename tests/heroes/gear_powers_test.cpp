@@ -189,6 +189,7 @@ TEST_F(GearPowers, ofArmour) {
     player->Pets.push_back(object);
     others.push_back(object);
     hero->ApplyCompanionEquipmentBonuses(&pet);
+    for (const auto& effect : hero->effectsForAllPets) pet.AddEffect(effect);
     return pet;
   };
   check("Armor Effect",
@@ -197,6 +198,7 @@ TEST_F(GearPowers, ofArmour) {
          {"Adder", OnlyThatItRises, meter(&Creature::PoisonCur)},
          {"Gorgon", Plus, meter(&Creature::PertificationCur)},
          {"Pack Leader", PercentMore, [=] { return float(companion().Damage()); }},
+         {"Shepherd", Plus, [=] { return float(companion().armorMod_phys); }},
          {"Arrow Ward", PercentLess,
           [=, this] {
             return hit(*hero, 100,
@@ -404,13 +406,13 @@ TEST_F(GearPowers, ofRings) {
                          100},
                         {"Veteran", OnlyThatItRises,
                          [=, this] {
-                           hero->lvl = 20;
+                           hero->realLvl = 20;
                            run.curDungLvl = 5;
                            return float(hero->DamageMiddle());
                          }},
                         {"Old Guard", Plus,
                          [this] {
-                           hero->lvl = 20;
+                           hero->realLvl = 20;
                            run.curDungLvl = 5;
                            return hero->ArmorDefence().GetPhys();
                          },

@@ -21,6 +21,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -208,7 +209,7 @@ Ref<AIController> strongestWeakMind(const Cast& cast) {
     const Ref<Mob> mob = as<Mob>(blow::enemyOf(cast.hero, near));
     const Ref<AIController> mind = mob ? near->get<AIController>() : nullptr;
     if (!mind) continue;
-    const bool yields = float(mob->lvl) <= skill * 2 + float(cast.hero.lvl) ||
+    const bool yields = float(mob->lvl) <= skill * 2 + float(shownLevel(cast.hero)) ||
                         engine::random().shareChance(skill * 0.01f + 0.03f);
     const Vec2 there = mob->object().position();
     if (!yields || mob->mobPriority != MobPriority::normal || cast.c.ObstacleToTarget(there, true))

@@ -12,6 +12,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -56,8 +57,11 @@ void drainMana(Swing& s, Creature& victim) {
 }
 
 void poisonAndCut(AIController& ai, Creature& victim) {
-  const auto level = float(victim.lvl);
-  if (ai.HasBehavior(BEHAVIORS::POISON_ATTACK)) victim.AddPoison(std::clamp(level * 4, 4.f, 100.f));
+  const auto level = float(shownLevel(victim));
+  // One spider hardly makes a hero ill, whatever his level, but a pack does.
+  const bool isHero = dynamic_cast<const Character*>(&victim);
+  const float poison = isHero ? 8 : std::clamp(level * 4, 4.f, 100.f);
+  if (ai.HasBehavior(BEHAVIORS::POISON_ATTACK)) victim.AddPoison(poison);
   if (ai.HasBehavior(BEHAVIORS::BLEED_ATTACK)) victim.AddBleed(std::clamp(level * 0.2f, 4.f, 10.f));
 }
 

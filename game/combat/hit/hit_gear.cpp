@@ -7,6 +7,7 @@
 #include "game/dungeon/traps/trap.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/mob.h"
@@ -48,7 +49,8 @@ bool strengthens(WeaponEffects kind, const Creature& victim, const Hit& hit) {
     case WeaponEffects::firstPunch:
       return isUnhurt(victim);
     case WeaponEffects::giantSlayer:
-      return hit.player && hit.attackerCreature && hit.attackerCreature->lvl < victim.lvl;
+      return hit.player && hit.attackerCreature &&
+             shownLevel(*hit.attackerCreature) < shownLevel(victim);
     case WeaponEffects::FullHpDmgMod:
       return hit.player && hit.attackerCreature && isUnhurt(*hit.attackerCreature);
     case WeaponEffects::DamageSummons:

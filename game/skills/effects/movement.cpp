@@ -15,6 +15,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
+#include "game/heroes/hero_values.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -276,7 +277,7 @@ void SE_Control::Activate(DamageStruct, Ref<Controller> source, int lvl,
   if (!target) return fail(placeOf(*source), "UI/Words/NoTarget");
   const Vec2 there = placeOf(*target);
 
-  int will = source->_creature->lvl;
+  int will = shownLevel(*source->_creature);
   for (const Injector& injector : effectsContainer->damageInjectors)
     will += injections::addedLevels(injector, lvl);
   const int permille = std::clamp(1000 - (target->lvl - will), 50, 1000);

@@ -63,10 +63,7 @@ void PetUI_stats::UpdateBehIcon() {
   behIcon->setEnabled(bool(behIcon->picture));
 }
 
-void PetUI_stats::UpdateLvl() {
-  const auto hero = as<Character>(creature);
-  txt_lvl->text(std::to_string(hero ? shownLevel(*hero) : creature->lvl));
-}
+void PetUI_stats::UpdateLvl() { txt_lvl->text(std::to_string(shownLevel(*creature))); }
 
 void PetUI_stats::physicsStep() {
   if (!creature) return;
