@@ -13,6 +13,7 @@
 #include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/window.h"
+#include "game/ui/rows/item_stat_line.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/ui/rows_support.h"
 #include "tests/visitor.h"
@@ -261,8 +262,21 @@ TEST_F(Smithy, betterItemsKeepTheirGemsAndTheirHistory) {
   EXPECT_EQ(priceToRemove(), 75);
   screen->RemoveEffect_Hide();
 
-  const auto helm = forge(make("lightHelm", 1), make("ruby", 2));
-  EXPECT_EQ(levels(forge(helm, make("silver"))), "2 ") << "a recipe";
+  for (const char* name : {"lightHelm", "broadSword"}) {  // by a recipe
+    const auto gear = forge(make(name, 1), make("ruby", 2));
+    EXPECT_EQ(levels(forge(gear, make("silver"))), "2 ") << name;
+  }
+}
+
+TEST_F(Smithy, comparesPotionsOnlyWithTheirLike) {
+  screen->Show(0);
+  for (const auto& [name, compared] : {std::pair{"healthPotion", true}, {"greatHealth", false}}) {
+    lay(make(name), make(name));
+    game.frame();
+    const auto rows = screen->statsRoot->getAllInChildren<CraftingForgeUI_ItemStat>();
+    ASSERT_FALSE(rows.empty());
+    EXPECT_EQ(rows[0]->nextArrow->isActive(), compared) << name;
+  }
 }
 
 TEST_F(Smithy, prices) {

@@ -82,6 +82,16 @@ Values valuesOf(const Item& item) {
   return values;
 }
 
+// The strength of another effect is another matter.
+bool workAlike(const Item& first, const Item& second) {
+  const auto effectOf = [](const Item& item) {
+    const auto usable = as<SO_ItemUsable>(item);
+    return usable ? usable->effect : nullptr;
+  };
+  const auto one = effectOf(first), other = effectOf(second);
+  return one && other && one->buffType == other->buffType;
+}
+
 void drawValues(Forge& screen, const Item& shown, const Item& next, bool isNew) {
   const Values now = valuesOf(shown), then = valuesOf(next);
   for (std::size_t i = 0; i < now.size(); ++i)
@@ -194,7 +204,7 @@ std::string forge::drawComparison(Forge& screen, const Work& work) {
     if (next && int(gear->Quality) >= smithLevel())
       return requirement(smithy, int(gear->Quality) + 1);
   } else if (is<SO_ItemUsable>(first) && is<SO_ItemUsable>(work.result)) {
-    drawValues(screen, first, next, false);
+    drawValues(screen, first, workAlike(first, next) ? next : nullptr, false);
   } else if (asGem(first) && !work.isRecipe()) {
     return drawGem(screen, *asGem(first));
   }
