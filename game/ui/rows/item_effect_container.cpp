@@ -163,13 +163,12 @@ std::string timeSuffix(const std::string& amount) {
          engine::coloured("yellow", "[" + amount + " " + translate("UI/Words/SecondsShort") + "]");
 }
 
-std::string buffTime(float seconds, float timerMod) {
+std::string buffTime(float seconds) {
   if (seconds >= 100)
     return timeSuffix(std::to_string(engine::toIntFloor(seconds / 60)) + " " +
                       translate("UI/Words/MinutesShort") + " " +
                       std::to_string(engine::toIntFloor(std::fmod(seconds, 60.f))));
-  return timeSuffix(number(seconds, "F1") +
-                    (timerMod > 1 ? "+" + number(seconds * timerMod, "F1") : ""));
+  return timeSuffix(number(seconds, "F1"));
 }
 
 void showBehaviour(Row& row, const std::string& key, const AIBehaviorData& data) {
@@ -256,13 +255,16 @@ void Row::InitializeHiddenEffect(Ref<ItemEffect> effect) {
 
 void Row::Initialize(Ref<Buff> buff, float valueMod, bool toUpper, bool showTime, float timerMod) {
   std::string title = toUpper ? upper(buff->GetTitle()) : buff->GetTitle();
-  if (showTime && !buff->Passive && buff->timeReal() > 0)
-    title += buffTime(buff->timeReal(), timerMod);
-  const engine::Argument value =
-      valueMod != 1
-          ? engine::Argument(engine::coloured("yellow", number(buff->shownValue() * valueMod)))
-          : engine::Argument(buff->shownValue());
-  fill(*this, buff->icon(), title, format(buff->GetDescription(), {value, buff->time()}));
+  // What lies in a bag has not begun to run down.
+  const float seconds = buff->timeReal() > 0 ? buff->timeReal() : buff->time();
+  if (showTime && !buff->Passive && seconds > 0) title += buffTime(seconds * timerMod);
+  const auto raised = [](float amount, float factor) {
+    return factor == 1 ? engine::Argument(amount)
+                       : engine::Argument(engine::coloured("yellow", number(amount * factor)));
+  };
+  fill(*this, buff->icon(), title,
+       format(buff->GetDescription(),
+              {raised(buff->shownValue(), valueMod), raised(buff->time(), timerMod)}));
 }
 
 Ref<Row> Row::Initialize(Ref<Debuff> debuff, bool toUpper, bool showTime) {
