@@ -310,10 +310,14 @@ TEST_F(Bag, destroyingAllSparesTheLockedAndTheRareAndPaysForEach) {
   bag->OnSlotDown(0);
   Visitor visitor(With::Mouse);
   visitor.use("butDestroyAll");
+  const int low = 3 * (worth / 50), high = 3 * (worth * 3 / 50 - 1);
+  for (const int announced : {low, high})
+    EXPECT_NE(bag->txt_destroyWarning->text().find(std::to_string(announced)), std::string::npos)
+        << bag->txt_destroyWarning->text();
   visitor.use("destroyIt");
   EXPECT_EQ(hero->inventory, spared);
-  EXPECT_GE(run.curMoney + run.moneyMod - coins, 3 * (worth / 50));
-  EXPECT_LT(run.curMoney + run.moneyMod - coins, 3 * (worth * 3 / 50));
+  EXPECT_GE(run.curMoney + run.moneyMod - coins, low);
+  EXPECT_LE(run.curMoney + run.moneyMod - coins, high);
 }
 
 TEST_F(Bag, automaticSortingRemembersItsKeyAndFollowsChanges) {

@@ -48,22 +48,24 @@ void takePiece(Character& hero, const engine::Ref<SO_ItemUsable>& stack) {
 }
 
 struct Reward {
-  int low = 0, high = 0;  // coins; the high one is never paid
+  int low = 0, high = 0;  // coins
 };
 
 Reward rewardFor(const Item& item) {
   const double worth = double(InventoryManager::GetLandfillBonus() * float(item->PriceSell()));
   const int share = is<SO_ItemEquip>(item) ? 5 : 1;
-  return {int(worth / 10) / share, int(worth * 3 / 10) / share};
+  const int low = int(worth / 10) / share, above = int(worth * 3 / 10) / share;
+  return {low, std::max(low, above - 1)};
 }
 
-// Only a guess, by their base prices.
 Reward rewardFor(const std::vector<Item>& items) {
-  float worth = 0;
-  for (const Item& item : items)
-    worth += InventoryManager::GetLandfillBonus() *
-             float(is<SO_ItemEquip>(item) ? item->Price() / 5 : item->Price());
-  return {int(worth * 0.05f), int(worth * 0.3f)};
+  Reward sum;
+  for (const Item& item : items) {
+    const auto [low, high] = rewardFor(item);
+    sum.low += low;
+    sum.high += high;
+  }
+  return sum;
 }
 
 bool isPlain(const Item& item) {
@@ -261,7 +263,7 @@ void InventoryManager::DestroyThis(Item item, int index) {
   if (!item || !character) return;
   if (item->isLocked) return LockIconPlayAnim();
   const auto [low, high] = rewardFor(item);
-  purse::earn(engine::random().range(low, high));
+  purse::earn(engine::random().rangeWith(low, high));
   if (index < 0)
     worn::remove(*character, index);
   else
