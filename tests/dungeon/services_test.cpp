@@ -6,6 +6,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
@@ -19,6 +20,8 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
 
@@ -111,6 +114,21 @@ TEST_F(Services, aFireCooksWhatItKnowsAndThrowsOutTheRest) {
   fire->HandleInventorySelection(hero, 1, 1);
   EXPECT_EQ(lying("mace"), 1);
   EXPECT_EQ(hero->inventory.size(), 1u);
+}
+
+TEST_F(Services, aFireTakesNothingThatHeWears) {
+  const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();
+  game.run(0.2);
+  hero->inventory = {make("meat")};
+  hero->Weapon = as<SO_ItemWeapon>(make("mace"));
+  fire->target(hero);
+  fire->OnUse();
+  game.run(0.3);
+  const auto bag = GameManager::Instance->Inventory;
+  for (const auto& [place, isOffered] : {std::pair{0, true}, {worn::Weapon, false}}) {
+    bag->OnSlotDown(place);
+    EXPECT_EQ(bag->butSell->isUsable(), isOffered) << place;
+  }
 }
 
 TEST_F(Services, aFireLeavesNothingBehindWhenTheBagIsFull) {

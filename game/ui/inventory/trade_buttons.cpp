@@ -45,7 +45,8 @@ void InventoryManager::drawSellButtons(const Item& item) {
   if (CurrentState == States::crafting || CurrentState == States::smelting) {
     const bool isSecondHand =
         selectedIndex == worn::OffHand && character->charClass == CharacterClasses::BERSERKER;
-    if (!isSecondHand && !is<SO_ItemRing>(item))
+    const bool isMelted = CurrentState == States::smelting && !isCarried;  // what he wears stays on
+    if (!isSecondHand && !isMelted && !is<SO_ItemRing>(item))
       offer(*this, butSell, engine::texts::upper(translate("UI/Warning/Choose")), true);
   } else if (isCarried && CurrentState == States::chest) {
     offer(*this, butSell, translate("UI/Words/ToChest"), true);
