@@ -244,7 +244,7 @@ void Mob::TryAddGuaranteedDeathLootDrop(const QD_ContainerGuaranteedLootEntryDat
     if (const auto drop = made ? made->get<ItemDrop>() : Ref<ItemDrop>()) {
       QD_ContainerGuaranteedLootUtility::ApplyEntryToRuntimeItem(drop->item, entry);
       drop->wasLoaded = true;
-      drop->CanBeRecipe = false;
+      drop->item->CanBeRecipe = false;
       if (keep(*this, made) && drop->item) drop->item->CreateUniqueID();
     }
   } catch (const std::exception& error) {

@@ -193,6 +193,18 @@ TEST_F(Containers, guaranteedLootReplacesTheRoll) {
   EXPECT_EQ(loaves, 100);
 }
 
+TEST_F(Containers, guaranteedLootIsNeverABlueprint) {
+  FileBasedPrefs::SetFloat("lastRecipeTime", -1000);
+  const auto chest = put("Chest3");
+  const std::vector<QD_ContainerGuaranteedLootEntryData> loaves(80, {"bread"});
+  Utility::ApplyMapSaveData(chest, true, loaves, GuaranteedLootPickMode::DropAll, 0);
+  pass(0.1);
+  chest->DestroyWithDelay(0.1f);
+  pass(3);
+  EXPECT_EQ(lying().items.size(), loaves.size());
+  for (const auto& drop : engine::findAll<ItemDrop>()) EXPECT_FALSE(drop->recipe);
+}
+
 TEST_F(Containers, guaranteedLootKeepsItsLimitsInMapsAndTheEditor) {
   EXPECT_TRUE(Utility::EntriesEqual(
       Utility::FromMapDtoList({{" hood", 0, 100, 7}, {" "}, {"mace", 10000, 0, 4}}),

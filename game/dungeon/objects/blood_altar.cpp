@@ -121,7 +121,7 @@ void BloodAltar::giveReward() {
                           ->get<ItemDrop>();
     if (const auto gear = engine::as<SO_ItemEquip>(drop->item)) temper(*this, *gear);
     drop->object().setActive(true);
-    drop->recipe = drop->CanBeRecipe = false;
+    drop->recipe = drop->item->CanBeRecipe = false;
     drop->Init(0);
     drop->EnableIdleAnimation();
   }

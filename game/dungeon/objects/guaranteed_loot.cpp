@@ -85,7 +85,7 @@ void Container::TryAddGuaranteedLootDrop(const QD_ContainerGuaranteedLootEntryDa
     if (const auto drop = made->get<ItemDrop>()) {
       Utility::ApplyEntryToRuntimeItem(drop->item, entry);
       drop->wasLoaded = true;
-      drop->recipe = drop->CanBeRecipe = false;
+      drop->recipe = drop->item->CanBeRecipe = false;
       drop->DefInit(false);
       TryApplyContainerQualityModifier(drop, &entry);
     }

@@ -183,7 +183,7 @@ void UO_SacrificeCompanion::RewardPlayer() {
     gear->ChangeQuality(sacrificeQuality(victimLevel, engine::random()), true, true);
   }
   drop->object().setActive(true);
-  drop->CanBeRecipe = drop->item->CanBeRecipe = false;
+  drop->item->CanBeRecipe = false;
   drop->Init(0);
   drop->EnableIdleAnimation();
   if (const auto assets = AssetsContainerManager::Instance()) {

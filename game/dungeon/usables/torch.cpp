@@ -27,6 +27,7 @@ Ref<Character> bearerOf(const Ref<SO_Item>& torch, const Ref<Creature>& creature
 void prepareDrop(UO_Torch& holder) {
   if (holder.torchDrop) return;
   holder.torchDrop = holder.torchItem->CreateDrop();
+  holder.torchDrop->get<ItemDrop>()->item->CanBeRecipe = false;  // it burned there
   if (const auto run = GameManager::Instance)
     run->allItems.push_back(holder.torchDrop->get<ItemDrop>());
   holder.torchDrop->setActive(false);
