@@ -457,6 +457,18 @@ TEST_F(Effects, thatActAtOnceAreNotKept) {
   EXPECT_EQ(man.HP, 1) << "no more than any other heal";
 }
 
+TEST_F(Effects, ofFireAtOnceSometimesSetTheVictimAlight) {
+  assets.eff_d_damageFireLongEffect = make(DebuffTypes::FireEffect);
+  int burning = 0;
+  for (int i = 0; i < 200; ++i) {
+    Mob& victim = monster();
+    victim.customBodySprites = {&victim.object().add<engine::Sprite>()};
+    give(victim, make(DebuffTypes::JustDamage_Fire, 4));
+    burning += victim.BuffsContainsType(DebuffTypes::FireEffect);
+  }
+  EXPECT_NEAR(burning, 60, 20);
+}
+
 TEST_F(Effects, ofWeaponsDependOnTheVictim) {
   const struct {
     WeaponEffects effect;

@@ -192,15 +192,13 @@ void teleportToStart(Creature& creature, const Buff& buff) {
 }
 
 void burn(Creature& creature, float value) {
-  HitTerms terms{
-      .notPlayerDamage = true,
-      .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageFire)};
-  if (!engine::random().percentChance(70)) {  // it catches fire
-    const auto flames = engine::makeAsset<ItemEffectWeapon>();
-    flames->effect = WeaponEffects::damageFire;
-    terms.effects.push_back(flames);
-  }
-  creature.SetDamage(creature.HP_max() * 0.02f + value, terms);
+  const float damage = creature.HP_max() * 0.02f + value;
+  creature.SetDamage(
+      damage,
+      {.notPlayerDamage = true,
+       .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageFire)});
+  constexpr float flames = 5;
+  if (engine::random().percentChance(30)) creature.AddFireEffect(damage, flames);
 }
 
 void showWork(Creature& creature, const Buff& buff) {
