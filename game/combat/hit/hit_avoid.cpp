@@ -88,7 +88,7 @@ void companionStrikesBack(const Hit& hit) {
   const float chance = valueOf(hit.companion, PetBonusTypes::ChanceDebuffOnGetDmg_HunterSign);
   if (chance > 0 && engine::random().percentChance(chance))
     addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),
-           valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 0.2f);
+           valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 20);
   const float push = valueOf(hit.companion, PetBonusTypes::PushOnAttackMe);
   if (push >= 1 && !hit.arrowSource) hit.attacker->PushMe(push);
 }
