@@ -5,13 +5,17 @@
 using ObjectAids = Cellar;
 
 TEST_F(ObjectAids, aCompassShowsLooseWallsWhileItIsCarried) {
-  warrior->art_compass = true;
-  const auto look = put<HiddenObjectAltSprite>("DestrWall_Catacombs");
+  const auto compass = engine::as<SO_ItemTrash>(item("compass"));
+  const auto before = put<HiddenObjectAltSprite>("DestrWall_Ruins");
   pass(0.1);
-  const engine::Colour& colour = look->get<engine::Sprite>()->colour;
-  EXPECT_EQ(colour, look->customColor);
-  look->ChangeSpriteType(false);
-  EXPECT_EQ(colour, engine::Colour());
+  warrior->EquipArtifact(compass);
+  const auto after = put<HiddenObjectAltSprite>("DestrWall_Catacombs", {12, 10});
+  pass(0.1);
+  for (const auto& look : {before, after})
+    EXPECT_EQ(look->get<engine::Sprite>()->colour, look->customColor);
+  warrior->UnequipArtifact(compass);
+  for (const auto& look : {before, after})
+    EXPECT_EQ(look->get<engine::Sprite>()->colour, engine::Colour());
 }
 
 TEST_F(ObjectAids, detachedChildrenOutliveTheirParent) {
