@@ -1,5 +1,6 @@
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/saveable.h"
@@ -141,6 +142,22 @@ TEST_F(Specials, fireCostsHealthAndSparesDemons) {
   EXPECT_NEAR(own.HP, 4, 0.01f);
   EXPECT_GE(burns, 2);  // more when it has caught fire
   EXPECT_EQ(demon->_creature->HP, demon->_creature->HP_max());
+}
+
+TEST_F(Specials, aBurningBeetleAnswersAShot) {
+  const auto beetle = puppet("BugFire", {10, 10});
+  const auto arrow =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Projectiles/Arrow"), {{12, 10}})
+          ->get<ArrowController>();
+  arrow->dir = {-1, 0};
+  beetle->start(beetle->AreaFireCoroutine());
+  pass(0.1);
+  ASSERT_TRUE(beetle->fireEffect);
+  beetle->_creature->SetDamage(0.1f, {.arrowSource = arrow});
+  const auto flying = engine::findAll<ArrowController>();
+  const auto answer = std::ranges::find_if(flying, [&](const auto& one) { return one != arrow; });
+  ASSERT_NE(answer, flying.end());
+  EXPECT_GT((*answer)->dir.x, 0);
 }
 
 TEST_F(Specials, aChargeEndsAtAWallOrWithItsTimeOrItsWindUp) {
