@@ -1,5 +1,6 @@
 #include "gear_powers.h"
 
+#include "engine/render/light.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -565,6 +566,22 @@ TEST_F(GearPowers, ofNecromancersBooks) {
   newHero("CharacterNecromancer");
   putOn(Character::ItemCopy(find<SO_Item>("servantBook")));
   EXPECT_EQ(summon(8), usual + 1);
+}
+
+TEST_F(GearPowers, aLanternAddsItsLightToATorch) {
+  newHero("CharacterWarrior");
+  const auto brightness = [this] {
+    float sum = 0;
+    for (const auto& light : hero->object().getAllInChildren<engine::Light>())
+      sum += light->intensity;
+    return sum;
+  };
+  float before = brightness();
+  for (const char* item : {"torch", "lantern"}) {
+    hero->AddEffect(find<SO_ItemUsable>(item)->effect);
+    EXPECT_GT(brightness(), before) << item;
+    before = brightness();
+  }
 }
 
 // The second weapon lies in the hand as a shield, and both know its powers.
