@@ -49,6 +49,17 @@ TEST_F(Zones, renewADebuffAsLongAsTheyLast) {
   EXPECT_TRUE(victim->buffsList.empty());
 }
 
+TEST_F(Zones, aMonstersAuraStopsAtWalls) {
+  put<DeBuffZone>("auraOfStench", middle);
+  wall({10.6f, 10}, {0.3f, 2});
+  for (const auto& [at, smells] :
+       {std::pair{engine::Vec2{11.2f, 10}, false}, {engine::Vec2{9, 10}, true}}) {
+    move(warrior, at);
+    pass(0.5);
+    EXPECT_EQ(warrior->BuffsContainsType(DebuffTypes::ZombieStenchDebuff), smells) << at.x;
+  }
+}
+
 TEST_F(Zones, healOnlyWhileAHeroIsNear) {
   auto& fire = zone<HealthRegen>(5);
   fire.speed = 2;
