@@ -116,6 +116,16 @@ TEST_F(Services, aFireCooksWhatItKnowsAndThrowsOutTheRest) {
   EXPECT_EQ(hero->inventory.size(), 1u);
 }
 
+TEST_F(Services, aFireMayHoldAMealAlready) {
+  const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();
+  fire->_chanceStartReady = 1;
+  fire->_startReadyRecipeIndex = 0;
+  game.run(0.2);
+  fire->target(hero);
+  fire->OnUse();
+  EXPECT_EQ(lying("roast"), 1);
+}
+
 TEST_F(Services, aFireTakesNothingThatHeWears) {
   const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();
   game.run(0.2);

@@ -136,6 +136,13 @@ TEST_F(Traps, arrowsAddAShareOfHealthAndBreakOnWalls) {
   EXPECT_FLOAT_EQ(another->HP, 100);
 }
 
+TEST_F(Traps, seedsLeaveSapThatSlows) {
+  const auto victim = goblin();
+  put<ArrowForTrap>("TrapsSeed", middle - Vec2{1, 0});
+  pass(0.4);
+  EXPECT_TRUE(victim->BuffsContainsType(DebuffTypes::Slowly));
+}
+
 TEST_F(Traps, aSphereHitsForItsCircleAndRestsUntilItsTimeComesAgain) {
   const auto victim = goblin();
   const auto sphere = put<ArrowForTrap>("TrapsArrow", middle);
