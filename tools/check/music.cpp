@@ -2,9 +2,11 @@
 
 #include "engine/assets/resources.h"
 #include "engine/assets/tree_loader.h"
+#include "engine/audio/sound.h"
 #include "engine/core/types/type.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/music.h"
+#include "game/foundation/sfx.h"
 
 using engine::SceneObject;
 using engine::TreeBuilder;
@@ -41,10 +43,20 @@ void checkScene(const std::string& name) {
     report(TreeBuilder::sceneFile(name), "objects", "lack a MusicController");
 }
 
+// Whoever turns the sounds off wants to hear none of them.
+void checkVolumes() {
+  for (const auto& model : engine::resources::all<SceneObject>())
+    for (const auto& source : model->getAllInChildren<engine::SoundSource>(inactiveToo))
+      if (!source->get<AudioVolume>() && !source->get<MusicController>())
+        report("content/" + engine::resources::pathOf(*model) + ".json", source->object().name,
+               "is as loud with the sounds off: it needs an AudioVolume");
+}
+
 }  // namespace
 
 void checkMusic() {
   for (const auto& music : engine::resources::all<MusicController>())
     checkLists(*music, "content/" + engine::resources::pathOf(music->object()) + ".json");
   for (const std::string& name : TreeBuilder::sceneNames()) checkScene(name);
+  checkVolumes();
 }
