@@ -55,6 +55,10 @@ float unscaledNow() { return static_cast<float>(engine::time::unscaledNow()); }
 
 float storedVolume() { return FileBasedPrefs::GetFloat(keys::music, 0.75f); }
 
+void addIfNow(Tracks& list, const LimitedTimeEventSound& season) {
+  if (season.IsNow()) list.insert(list.end(), season.audioClips.begin(), season.audioClips.end());
+}
+
 }  // namespace
 
 MusicController::MusicController() = default;
@@ -65,11 +69,7 @@ void MusicController::created() {
   AS = get<engine::SoundSource>();
   if (AS) AS->volume = 0;
   musicVolume = FileBasedPrefs::GetInt(keys::set_enblMusic, 1) == 1 ? storedVolume() : 0;
-  const auto join = [](Tracks& list, const LimitedTimeEventSound& season) {
-    if (season.IsNow()) list.insert(list.end(), season.audioClips.begin(), season.audioClips.end());
-  };
-  join(musicList_MENU, musicList_LIMITED_EVENT_HALLOWEEN_mainMenu);
-  join(musicList_DUNGEON, musicList_LIMITED_EVENT_HALLOWEEN_dungeons);
+  addIfNow(musicList_DUNGEON, musicList_LIMITED_EVENT_HALLOWEEN_dungeons);
 }
 
 void MusicController::Init() { musicVolume = IsMusicEnabled() ? storedVolume() : 0; }
@@ -120,7 +120,11 @@ void MusicController::BlockMusicFor(float seconds) {
 // --- What the game is doing ---
 
 void MusicController::ChangeState(MUSIC_STATE state) {
-  if (!IsMusicEnabled()) return;
+  if (!IsMusicEnabled()) {  // whoever switches it on hears what fits by then
+    if (state != MusicState) curClip = -1;
+    MusicState = state;
+    return;
+  }
   if (!IsMusicBlocked()) return apply(state);
   MusicState = state;
   fallSilent();
@@ -192,13 +196,16 @@ std::optional<PlaceMusic> musicHere() {
   }
 }
 
-// The last tracks are for those who have come far.
-Tracks menuTracks(const Tracks& all) {
+// The last tracks are for those who have come far, that of a season for everybody.
+Tracks menuTracks(const MusicController& music) {
   const auto reached = [](const char* place) { return FileBasedPrefs::GetInt(place, 0) != 0; };
   const std::size_t later = reached(keys::ruins) || reached(keys::waterDung) ? 0
                             : reached(keys::prison)                          ? 1
                                                                              : 2;
-  return Tracks(all.begin(), all.end() - static_cast<std::ptrdiff_t>(std::min(later, all.size())));
+  Tracks tracks = music.musicList_MENU;
+  tracks.resize(tracks.size() - std::min(later, tracks.size()));
+  addIfNow(tracks, music.musicList_LIMITED_EVENT_HALLOWEEN_mainMenu);
+  return tracks;
 }
 
 }  // namespace
@@ -210,7 +217,7 @@ void MusicController::NextSample() {
   const bool ofPlace = here && engine::looksRandom().percentChance(75);
   switch (MusicState) {
     case MUSIC_STATE::MAIN_MENU:
-      return ChangeSampleFuction(menuTracks(musicList_MENU));
+      return ChangeSampleFuction(menuTracks(*this));
     case MUSIC_STATE::DUNGEON:
       return ChangeSampleFuction(ofPlace ? this->*here->calm : musicList_DUNGEON);
     case MUSIC_STATE::AMBUSH:

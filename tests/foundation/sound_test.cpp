@@ -192,20 +192,49 @@ TEST_F(Music, waitsWhileItIsBlocked) {
 }
 
 TEST_F(Music, ofTheMenuGrowsWithProgress) {
-  MusicController& music = begin([&](MusicController& m) { m.musicList_MENU = tracks; });
+  const auto ofSeason = tone(2);
+  MusicController& music = begin([&](MusicController& m) {
+    m.musicList_MENU = tracks;
+    m.musicList_LIMITED_EVENT_HALLOWEEN_mainMenu.startDate = {10, 25};
+    m.musicList_LIMITED_EVENT_HALLOWEEN_mainMenu.finishDate = {11, 5};
+    m.musicList_LIMITED_EVENT_HALLOWEEN_mainMenu.audioClips = {ofSeason};
+  });
   const struct {
     const char* reached;
+    int month;
     std::size_t tracks;
-  } cases[] = {{"nothing", 3}, {"prison", 4}, {"waterDung", 5}};
-  for (auto [reached, count] : cases) {
+  } cases[] = {{"nothing", 6, 3}, {"nothing", 11, 4}, {"prison", 6, 4}, {"waterDung", 6, 5}};
+  for (auto [reached, month, count] : cases) {
+    engine::Date::pretend(engine::Date::of(2024, month, 1));
     FileBasedPrefs::SetInt(reached, 1);
-    std::set<int> heard;
+    std::set<const Sound*> heard;
     for (int i = 0; i < 60; ++i) {
       music.NextSample();
-      heard.insert(music.curClip);
+      heard.insert(source.clip.get());
     }
-    EXPECT_EQ(heard.size(), count) << reached;
+    EXPECT_EQ(heard.size(), count) << reached << ", month " << month;
+    EXPECT_EQ(heard.contains(ofSeason.get()), month == 11) << reached;
   }
+  engine::Date::pretend({});
+}
+
+TEST_F(Music, fitsWhatHappenedWhileItWasOff) {
+  MusicController& music = begin([&](MusicController& m) {
+    m.musicList_CAMP = {tracks[0]};
+    m.musicList_BOSS = {tracks[1]};
+  });
+  music.ChangeState(State::CAMP);
+  game.run(1);
+  FileBasedPrefs::SetInt("set_enblMusic", 0);
+  music.ChangeVolumeMusic(0);
+  music.ChangeState(State::BOSS);
+  game.run(1);
+  EXPECT_EQ(playing(), -1);
+  EXPECT_EQ(music.curClip, -1) << "the switch asks for another track";
+  FileBasedPrefs::SetInt("set_enblMusic", 1);
+  music.ChangeState(music.MusicState);
+  game.run(1);
+  EXPECT_EQ(playing(), 1);
 }
 
 TEST(Season, includesBothDaysAndMayRunOverTheNewYear) {

@@ -59,7 +59,9 @@ TEST(Masters, haveATuneOfTheirOwn) {
     engine::Game game(newGame());
     enter(game, c, CharacterClasses::WARRIOR);
     game.run(0.5);
-    tunes.insert(MusicController::Instance->AS->clip->path());
+    const auto& music = CustomAmbienceOnScene::Instance->musicList;
+    EXPECT_NE(std::ranges::find(music, MusicController::Instance->AS->clip), music.end());
+    tunes.insert(music.front()->path());
   }
   EXPECT_EQ(tunes.size(), 6);
 }

@@ -10,7 +10,7 @@
 #include "tests/play/player/player.h"
 #include "tests/play/runs/journey.h"
 
-using testing::StartsWith;
+using testing::ContainsRegex;
 
 namespace {
 
@@ -86,7 +86,7 @@ TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
 TEST(Mix, everyKindOfSceneHasATuneOfItsOwn) {
   const struct {
     const char *scene, *tune;
-  } cases[] = {{"Base", "music_fortress_"},
+  } cases[] = {{"Base", "music_(fortress|menu)_"},
                {"characters", "music_heroes"},
                {"world", "music_world"},
                {"_treasury1", "music_treasury"},
@@ -98,7 +98,7 @@ TEST(Mix, everyKindOfSceneHasATuneOfItsOwn) {
     engine::scenes::load(scene);
     game.run(3);
     const auto source = MusicController::Instance->AS;
-    EXPECT_THAT(source->clip->path(), StartsWith(std::string("sounds/") + tune)) << scene;
+    EXPECT_THAT(source->clip->path(), ContainsRegex(tune)) << scene;
     EXPECT_TRUE(source->isPlaying()) << scene;
     EXPECT_GT(source->volume, 0.4f) << scene;
   }

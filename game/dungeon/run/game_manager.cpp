@@ -266,7 +266,7 @@ void GameManager::InitializeMusic() {
       break;
   }
   if (state == music->MusicState && music->curClip != -1) return;
-  if (!SettingsManager::Instance || !SettingsManager::sound_toggleMusic()) return;
+  if (!SettingsManager::Instance) return;
   music->ChangeState(state);
   music->Init();
 }

@@ -204,8 +204,9 @@ void SettingsManager::Sound_EnableMusic() {
   store(keys::set_enblMusic, _sound_toggleMusic);
   allow(_sound_volMusic, sound_toggleMusic());
   Sound_ChangeVolumeMusic();
-  // A floor that began in silence has not chosen its music.
-  if (initialized && GameManager::Instance) GameManager::Instance->InitializeMusic();
+  // What began in silence has not chosen its music.
+  const auto music = MusicController::Instance;
+  if (initialized && music && music->curClip == -1) music->ChangeState(music->MusicState);
 }
 
 void SettingsManager::Sound_EnableSFX() {
