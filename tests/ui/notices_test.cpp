@@ -85,6 +85,16 @@ TEST_F(Notices, currencyIsBookedButNeverBelowNothing) {
   game.run(0.4);
   Visitor(Visitor::With::Gamepad).use("closeCurrency");
   EXPECT_FALSE(GetCurrencyUI::IsActive());
+
+  const auto both = popUp();
+  both->AddPlayerGold(30);
+  both->AddPlayerGems(4);
+  EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), 4);
+  EXPECT_EQ(both->txt_Value->text(), "30") << "one after the other";
+  both->Close();
+  EXPECT_EQ(both->txt_Value->text(), "4");
+  both->Close();
+  EXPECT_FALSE(GetCurrencyUI::IsActive());
 }
 
 TEST_F(Notices, aSpeakerGoesThroughHisLinesButNotTooOften) {

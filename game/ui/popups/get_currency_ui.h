@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/component.h"
 
 // Announces gold or gems that the player has got or lost, and books them. There is only one.
@@ -13,15 +15,24 @@ class GetCurrencyUI : public engine::Component {
   engine::Ref<engine::Picture> icon_gold, icon_gems;
 
   static bool IsActive();
-  // 0 closes it. One that is closed books without showing itself.
+  // 0 closes it. One that is closed books without showing itself. What comes while another amount
+  // is shown is booked at once, too, and shown after it.
   void AddPlayerGold(int value);
   void AddPlayerGems(int value);
   void Close();
 
   void created() override;
+  void disabled() override;
 
  private:
   struct Currency;
+  struct Notice {
+    const Currency* currency;
+    int value;
+  };
   void add(const Currency& currency, int value);
+  void showFirst();
   void replaceOther();
+
+  std::vector<Notice> notices_;  // the first one is shown
 };
