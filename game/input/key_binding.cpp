@@ -28,7 +28,7 @@ void KeyBinding::created() {
   if (!object().parent()) engine::scenes::keep(&object());
 
   for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->playing = i == 0;
-  const int forced = FileBasedPrefs::GetInt(keys::gamepadStyle_forced, 0);
+  const int forced = FileBasedPrefs::GetInt(keys::gamepadStyle_forced, -1);
   const int style = forced == -1 ? FileBasedPrefs::GetInt(keys::gamepadStyle, 0) : forced;
   activeGamepadType = GamepadType(engine::enumTable<GamepadType>().name(style) ? style : 0);
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);

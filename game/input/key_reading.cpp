@@ -5,6 +5,7 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -245,6 +246,27 @@ void KeyBinding::ReadCombat(int index) {
 
 // --- The device that the player holds ---
 
+static KeyBinding::GamepadType styleOf(const std::string& model) {
+  const auto names = [&](std::initializer_list<const char*> words) {
+    return std::ranges::any_of(words,
+                               [&](const char* word) { return model.find(word) != model.npos; });
+  };
+  using enum KeyBinding::GamepadType;
+  if (names({"PS3", "PS4", "PS5", "DualShock", "DualSense", "Sony"})) return PS4;
+  return names({"Nintendo", "Switch", "Joy-Con"}) ? Switch : XBox;
+}
+
+// Until the player chooses, the captions are those of the gamepad in his hands.
+static void followGamepad(KeyBinding& keys, const Player& player) {
+  if (FileBasedPrefs::GetInt(keys::gamepadStyle_forced, -1) != -1 || player.pads.empty()) return;
+  const auto& all = engine::input::gamepads();
+  const auto pad = std::ranges::find(all, player.pads.front(), &engine::input::Gamepad::id);
+  if (pad == all.end() || styleOf(pad->model) == keys.activeGamepadType) return;
+  keys.activeGamepadType = styleOf(pad->model);
+  storeOption(keys::gamepadStyle, int(keys.activeGamepadType));
+  keys.ForcedUpdateAllIcons();
+}
+
 // Two players keep the devices that they have shared out, unless the first has a gamepad, too.
 void KeyBinding::CheckLastInput(int index) {
   using engine::input::Device;
@@ -253,6 +275,7 @@ void KeyBinding::CheckLastInput(int index) {
   const bool canChange =
       _splitScreenMod == SplitScreenMod::SinglePlayer || (index == 0 && !player.pads.empty());
   if (player.lastDevice() == Device::Gamepad) {
+    followGamepad(*this, player);
     if (canChange) SwitchToGamepad();
     RevealCursor();
   } else if (player.lastDevice() == Device::Keyboard && SupportsDesktopInputAutoSwitch()) {

@@ -292,4 +292,27 @@ TEST_F(Table, captionsFollowTheGamepadsMaker) {
     keys.activeGamepadType = style;
     EXPECT_EQ(KeyBinding::GetButtonTitle(id), expected) << id;
   }
+
+  const std::pair<const char*, Style> pads[] = {{"Nintendo Switch Pro Controller", Style::Switch},
+                                                {"PS5 Controller", Style::PS4},
+                                                {"Gamepad", Style::XBox}};
+  const auto press = [&](int pad) {
+    for (const bool down : {true, false}) {
+      fake::padButton(pad, "a", down);
+      frames(2);
+    }
+  };
+  for (const auto& [model, style] : pads) {
+    const int pad = fake::connectPad(model);
+    press(pad);
+    EXPECT_EQ(keys.activeGamepadType, style) << model;
+    EXPECT_EQ(FileBasedPrefs::GetInt("gamepadStyle"), int(style)) << model;
+    if (style == Style::XBox) FileBasedPrefs::SetInt("gamepadStyle_forced", int(Style::Switch));
+    keys.activeGamepadType = Style::Switch;
+    press(pad);
+    EXPECT_EQ(keys.activeGamepadType, style == Style::XBox ? Style::Switch : style)
+        << "what the player chose stays";
+    fake::disconnectPad(pad);
+    frames();
+  }
 }
