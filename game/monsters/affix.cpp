@@ -95,10 +95,13 @@ void becomeBomb(Mob& mob, AIController& ai) {
   }
 }
 
+constexpr int armourOfSmall = -100;
+constexpr float sizeOfSmall = 0.34f;
+
 void shrink(Mob& mob, AIController& ai) {
-  mob.Armor = std::max(mob.Armor - 100, 0);
+  mob.Armor = std::max(mob.Armor + armourOfSmall, 0);
   ai.speed_rotate *= 2.5f;
-  mob.object().localScale(std::max(mob.object().localScale().x * 0.34f, 0.5f));
+  mob.object().localScale(std::max(mob.object().localScale().x * sizeOfSmall, 0.5f));
 }
 
 // --- The table ---
@@ -346,6 +349,9 @@ void describe(const Affix& affix, MobUpperData& data) {
   data.SpeedFight_multiplier_mod = affix.animation;
   data.XP_multiplier_mod = affix.experience;
   data.Armor_value_mod = affix.armour;
+  if (affix.special != shrink) return;
+  data.sizeMod = sizeOfSmall;
+  data.Armor_value_mod = armourOfSmall;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/foundation/prefs.h"
+#include "game/monsters/affix.h"
 #include "tests/monsters/den.h"
 
 using engine::Ref;
@@ -85,6 +86,27 @@ TEST_F(Monsters, growStrangerWithAnAffix) {
   deep.upper = MobUppers::demonic;
   deep.UseUppers();
   EXPECT_FLOAT_EQ(deep.hpMax, 155);  // 120 + 15, and 2 a floor
+}
+
+TEST_F(Monsters, haveWhatTheBestiaryTellsOfTheirAffix) {
+  engine::spawn(engine::resources::find<engine::SceneObject>("DB/Affixes"));
+  for (const auto& [affix, told] : MobUpgradesData::Instance->upgradesDictionary) {
+    if (affix == MobUppers::normal) continue;
+    SCOPED_TRACE(engine::enumName(affix));
+    Mob& mob = raw("Troll");
+    const auto ai = mob.get<AIController>();
+    mob.hpMax = 100;
+    mob.Armor = 200;
+    mob.object().localScale(2);
+    const float speed = ai->speed_move;
+    mob.upper = affix;
+    mob.UseUppers();
+    ASSERT_EQ(mob.upper, affix);
+    EXPECT_FLOAT_EQ(mob.hpMax, 100 * told.HP_multiplier_mod + float(told.HP_value_mod));
+    EXPECT_EQ(mob.Armor, 200 + told.Armor_value_mod);
+    EXPECT_FLOAT_EQ(mob.object().localScale().x, 2 * told.sizeMod);
+    EXPECT_FLOAT_EQ(ai->speed_move, speed * told.SpeedMove_multiplier_mod);
+  }
 }
 
 TEST_F(Monsters, affixesComeWithTheLevel) {
