@@ -49,7 +49,7 @@ void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips
 }
 
 void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips) {
-  if (SFXController::Instance) sound(SFXController::Instance->object().position(), clips);
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(clips, 1.f);
 }
 
 void shake(float seconds, float strength) {
