@@ -18,17 +18,17 @@ TEST_F(PerkTexts, cardTellsWhatIsNewWhatChangesAndWhatIsMissing) {
                 "\n\n<color=red>RULES OUT:\n• Elementalist</color>");
   const auto second = perkCard(Types::AttackDamage, 1);
   EXPECT_EQ(second->GetDescription(true),
-            "<color=yellow>2 level</color>\n\n"
+            "<color=yellow>level 2</color>\n\n"
             "• <color=yellow>+15" +
                 to + "25</color>" + percent + " weapon damage" + up +
                 "\n\n• <color=yellow>+1</color> base damage");
 
   const std::string locked = "<color=red>Requires Hall of Valour level 1</color>\n\n• ";
   EXPECT_TRUE(second->GetDescription(3, false, true)
-                  .starts_with("<color=orange>4 level</color>\n" + locked));
+                  .starts_with("<color=orange>level 4</color>\n" + locked));
   FileBasedPrefs::SetInt(keys::bld_perkLvls, 1);
   EXPECT_TRUE(
-      second->GetDescription(3, false, true).starts_with("<color=orange>4 level</color>\n\n• "));
+      second->GetDescription(3, false, true).starts_with("<color=orange>level 4</color>\n\n• "));
   EXPECT_TRUE(
       second->GetDescription(13, false, true).ends_with("level 10</color>\n\n--- < EMPTY > ---"));
 

@@ -70,10 +70,11 @@ std::string missingBuilding(int lvl) {
 }
 
 std::string levelHeading(const PassiveSkill& skill, int lvl) {
-  const std::string ordinal =
-      FileBasedPrefs::GetInt(keys::lang) != 0 ? translate("UI/Words/rd") : "";
-  return engine::coloured(lvl == skill.lvl() ? "yellow" : "orange",
-                          std::to_string(lvl + 1) + ordinal + " " + translate("UI/Words/lvl")) +
+  const std::string number = std::to_string(lvl + 1), word = translate("UI/Words/lvl");
+  const bool isEnglish = FileBasedPrefs::GetInt(keys::lang) == 0;
+  return engine::coloured(
+             lvl == skill.lvl() ? "yellow" : "orange",
+             isEnglish ? word + " " + number : number + translate("UI/Words/rd") + " " + word) +
          "\n" + missingBuilding(lvl) + "\n";
 }
 
