@@ -144,7 +144,7 @@ std::string statsOf(const Ref<SO_Item>& item) {
            line("Speed_short", percent(body->Speed));
   if (const auto head = as<SO_ItemHead>(item))
     return gearLine("Helmet") + line("ArmorDefence_short", "+" + number(head->Armor)) +
-           line("HelmetView_short", percent(head->FOW_main * 0.25f * 100));
+           line("HelmetView_short", number(head->FOW_main * 0.25f * 100) + "%");
   if (const auto offHand = as<SO_ItemShield>(item)) return describe(*offHand);
   if (const auto usable = as<SO_ItemUsable>(item)) return describe(*usable);
   if (const auto trash = as<SO_ItemTrash>(item)) return describe(*trash);
