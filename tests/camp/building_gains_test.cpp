@@ -5,6 +5,7 @@
 #include "game/flow/fading.h"
 #include "game/ui/inventory/carried.h"
 #include "tests/heroes/heroes.h"
+#include "tests/heroes/perk_cards.h"
 #include "tests/start.h"
 
 namespace {
@@ -88,6 +89,21 @@ TEST_F(BuildingGains, areWhatTheFortressPromises) {
       {"bld_pockets", [&] { return float(hero().usablesSize); }, false},
       {"bld_stacks", [] { return float(carried::stackLimit()); }, false},
       {"bld_perkSlots", [&] { return float(hero().GetAvailablePassiveSlotsCount()); }, false},
+      {"bld_perkLvls",
+       [&] {  // the highest that is ever offered
+         int highest = 0;
+         for (int lvl = 0; lvl < 4; ++lvl) {
+           Character& student = hero();
+           student.AddPassiveSkill(perkCard(PassiveSkillTypes::AttackDamage, lvl));
+           for (int draw = 0; draw < 40; ++draw)
+             for (const auto& card : student.GetRandomPerks(3))
+               if (const auto perk = engine::as<PassiveSkill>(card);
+                   perk && perk->type == PassiveSkillTypes::AttackDamage)
+                 highest = std::max(highest, perk->lvl() + 1);
+         }
+         return float(highest);
+       },
+       false},
       {"bld_campChance",
        [] {
          FileBasedPrefs::SetInt("lastShopFloor", -3);
