@@ -182,6 +182,18 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
   EXPECT_FALSE(Visitor::find("img_BG"));
 }
 
+TEST_F(FullScreenDialogue, namesNoKeyOnAPhone) {
+  const char* const lines[] = {"Press to continue", "Нажми, чтобы продолжить",
+                               "Натисни, щоб продовжити", "Pressione para continuar",
+                               "Drücke zum Fortfahren"};
+  using Presses = VisualNovel_DialogueSystem::pressTypes;
+  for (int i = 0; i < 5; ++i) {
+    engine::texts::language(engine::texts::languages()[std::size_t(i)]);
+    view->_cachedPressType = i == 1 || i == 2 ? Presses::RU : Presses::OTHER;
+    EXPECT_EQ(view->GetPressToContinueString(), lines[i]);
+  }
+}
+
 TEST_F(FullScreenDialogue, isOfferedInTheFortressUntilItWasHeard) {
   engine::time::scale(1);
   skipLessons();
