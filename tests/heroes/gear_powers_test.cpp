@@ -584,6 +584,50 @@ TEST_F(GearPowers, aLanternAddsItsLightToATorch) {
   }
 }
 
+TEST_F(GearPowers, ofCurses) {
+  const struct {
+    const char* name;
+    std::function<float()> harm;
+    float scatter = 0.1f;
+  } curses[] = {
+      {"Weakness", [this] { return -float(hero->Att_Strength()); }},
+      {"Clumsiness", [this] { return -float(hero->Att_Agility()); }},
+      {"Frailty", [this] { return -float(hero->Att_Endurance()); }},
+      {"Confusion", [this] { return -float(hero->Att_Intelegence()); }},
+      {"Blindness",
+       [this] {
+         const Ref<Creature> enemy = &foe();
+         return percentOf(3000, [&] { return player->CheckAttackMiss(enemy); });
+       },
+       1.5f},
+      {"Daze",
+       [this] {
+         return percentOf(3000, [&] {
+           taken();
+           const bool isStunned = hero->BuffsContainsType(DebuffTypes::Stun);
+           hero->RemoveEffect(DebuffTypes::Stun);
+           return isStunned;
+         });
+       },
+       1.5f},
+      {"Exposure", [this] { return percentOf(3000, [&] { return taken(100, 0) > 120; }); }, 2.5f},
+  };
+  assets.eff_d_stun = find<Debuff>("eff_d_stun");
+  for (const auto& [name, harm, scatter] : curses) {
+    newHero("CharacterWarrior");
+    const auto curse = find<ItemEffectCurse>(std::string("Curse - ") + name);
+    const float before = harm();
+    hero->AddCurses({curse});
+    EXPECT_NEAR(harm() - before, curse->value, scatter) << name;
+  }
+
+  newHero("CharacterWarrior");
+  hero->AddCurses({find<ItemEffectCurse>("Curse - Open Wounds")});
+  taken();
+  EXPECT_GT(hero->BleedCur(), 1);
+  EXPECT_LT(hero->BleedCur(), hero->BleedMaxFull()) << "one wound alone is not enough";
+}
+
 // The second weapon lies in the hand as a shield, and both know its powers.
 TEST_F(GearPowers, aSecondWeaponGivesThemOnce) {
   newHero("CharacterBerserker");
