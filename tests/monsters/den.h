@@ -36,6 +36,15 @@ class Den : public testing::Test {
     for (int i = 0; i < seconds / 0.02; ++i) game.frame();
   }
 
+  // Also what has fallen and flown. What goes may leave something behind, so the list is a copy.
+  void sweep() {
+    const auto roots = engine::scenes::active()->roots();
+    for (const auto& root :
+         std::vector<engine::Ref<engine::SceneObject>>(roots.begin(), roots.end()))
+      if (root && root != services) destroy(root);
+    game.frame();
+  }
+
   engine::Ref<AIController> monster(const char* name, engine::Vec2 at, float angle = 0) {
     const auto model = engine::resources::find<engine::SceneObject>(name);
     return engine::spawn(model, {at, angle})->get<AIController>();

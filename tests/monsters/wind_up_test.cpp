@@ -98,9 +98,7 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
       EXPECT_GT(widest, 1.1f);
       EXPECT_EQ(showedArea, strikesArea);
       EXPECT_TRUE(wasHeard);
-      // With all that has fallen and flown, or each frame would take longer than the one before.
-      for (SceneObject* root : engine::scenes::active()->roots())
-        if (Ref(root) != services) destroy(Ref(root));
+      sweep();
     }
 }
 
@@ -126,8 +124,6 @@ TEST_F(Den, monstersOfEverySizeStrikeFromBesideTheirPrey) {
       if (monster->isActive() && !jumps)
         EXPECT_GT(distance(Vec2(monster->position()), Vec2(prey.object().position())),
                   0.7f * std::min(monster->localScale().x, 1.2f));
-      destroy(monster);
-      destroy(Ref(&prey.object()));
-      pass(0.1);
+      sweep();
     }
 }
