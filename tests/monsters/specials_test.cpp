@@ -201,6 +201,23 @@ TEST_F(Specials, aLichRaisesHoundsThatBringNothingAndFallWithIt) {
   EXPECT_FALSE(hound && hound->alive);
 }
 
+TEST_F(Specials, aShadowThatFollowsAHeroCallsHisFriends) {
+  const auto lich = puppet("SkeletonLich", {9, 10});
+  Creature& own = *lich->_creature;
+  own.isShadow = true;
+  own.faction = c::Factions::Human;
+  lich->object().layer = 13;
+  lich->Necr_SpawnPet();
+  ASSERT_TRUE(within(3, [&] { return lich->spawnList.size() == 2; }));
+  const Ref<Mob> hound = lich->spawnList[0]->get<Mob>();
+  EXPECT_TRUE(hound->isShadow);
+  EXPECT_EQ(hound->faction, c::Factions::Human);
+  EXPECT_EQ(hound->object().layer, 13);
+  EXPECT_EQ(run.mobsAI.size(), 1u);  // its master leads it
+  own.SetDamage(9999);
+  EXPECT_FALSE(hound && hound->alive);
+}
+
 TEST_F(Specials, spellsReachOneSideInSight) {
   wall({10, 12}, {3, 0.5f});
   Creature& prey = hero({13, 10});

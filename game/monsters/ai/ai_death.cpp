@@ -124,8 +124,9 @@ void AIController::OnDeath() {
   const auto entity = own.NetEntityCreature();
   if (IsConnected() && friendly && entity) entity->SendEvent_SetAsControlled(false, 0, {});
   ControllOff();
-  if ((IsConnected() && !own.NetConfirm()) || own.isShadow || !GameManager::Instance) return;
-  if (HasBehavior(BEHAVIORS::SPAWN_AT_FIGHT)) killSummons(*this);
+  if ((IsConnected() && !own.NetConfirm()) || !GameManager::Instance) return;
+  if (HasBehavior(BEHAVIORS::SPAWN_AT_FIGHT)) killSummons(*this);  // nobody leads them now
+  if (own.isShadow) return;
   if (HasBehavior(BEHAVIORS::SPAWN_ON_DIE) && spawnedGo) release(*this);
   if (HasBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE)) split(*this);
 }

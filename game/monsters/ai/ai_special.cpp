@@ -310,9 +310,12 @@ void prepare(const AIController& master, Mob& summon) {
   summon.lvl = std::max(own.lvl / 2, 1);
   summon.isSummoned = summon.uncheckInGM = true;
   summon.Init();
+  if (own.isShadow) {  // a shadow that follows nobody changes sides, and joins the run
+    summon.SetAsShadow(&summon, false);
+    if (const auto mind = summon.get<AIController>()) brain::leaveRun(*mind);
+  }
   summon.faction = own.faction;
   summon.object().layer = master.object().layer;
-  if (own.isShadow) summon.SetAsShadow(&summon, false);
   show::effect(own.bloodParticle, summon.object().position(), 1);
 }
 
