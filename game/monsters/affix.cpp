@@ -13,6 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
 
 RECORD(MobUpperData, EXCEPT_BEHAVIORS, REQUIRED_BEHAVIORS, icon, color, customClass,
        exceptThisClass, onlyBig, sizeMod, HP_value_mod, HP_multiplier_mod, MP_value_mod,
@@ -69,7 +70,9 @@ void infect(Mob& mob, AIController& ai) {
   add(ai, {B::POISON_ATTACK});
   if (mob.mobClass != Class::mutant && mob.mobClass != Class::animal) return;
   add(ai, {B::SPAWN_SELF_ON_DIE});
-  ai.spawnedGo = &mob.object();
+  // Its own object would be copied while it dies, and the copies would be dead too.
+  const auto saving = mob.get<SavingObject>();
+  if (saving) ai.spawnedGo = SavingObject::LoadPrefabFromStoredPath(saving->path);
 }
 
 void curse(Mob&, AIController& ai) {
