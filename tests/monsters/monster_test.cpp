@@ -109,6 +109,24 @@ TEST_F(Monsters, haveWhatTheBestiaryTellsOfTheirAffix) {
   }
 }
 
+TEST_F(Monsters, anInfectedOneLeavesLivingYoung) {
+  Mob& slime = raw("Slime");
+  slime.upper = MobUppers::poison_2;
+  slime.UseUppers();
+  slime.SetDamage(9999);
+  pass(0.1);
+  const auto young = engine::findAll<Mob>();
+  EXPECT_FALSE(young.empty());
+  for (const Ref<Mob>& one : young) EXPECT_TRUE(one->alive && one->HP >= 1);
+}
+
+TEST_F(Monsters, onOneFloorAreOfOneSide) {
+  for (const Ref<Mob>& one : engine::resources::all<Mob>())
+    for (const LocationData& place : one->locations)
+      if (place.location != Locations::obsidianTower)
+        EXPECT_EQ(one->faction, c::Factions::Monster) << one->object().name;
+}
+
 TEST_F(Monsters, affixesComeWithTheLevel) {
   int special = 0, early = 0;
   for (int i = 0; i < 150; ++i) {

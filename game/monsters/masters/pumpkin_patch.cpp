@@ -71,7 +71,7 @@ void BossAI_M_PumpkinHead::sendArrow(const Ref<SceneObject>& model, Vec2 at, Vec
   const auto arrow = made ? made->get<ArrowController>() : nullptr;
   if (!arrow) return;
   arrow->Init(damage * float(_creature->Damage()) * attackDamageMod,
-              {.parent = homes ? c::Factions::Demons : _creature->faction,
+              {.parent = _creature->faction,
                .direction = way,
                .strAttack = true,
                .source = this,
