@@ -126,6 +126,13 @@ TEST_F(Specials, breathStrikesInStepsUntilItIsCalledOff) {
   EXPECT_FALSE(hound->CA_effectGO->isActive());
   EXPECT_EQ(hound->speed_rotate, 12);
   EXPECT_EQ(hound->staing, 1);
+
+  hound->UseContinusAttack(0, 2);
+  for (int hits = 0; hits < 40 && hound->continusAttack; ++hits) {
+    hound->_creature->HP = 1000;
+    hound->_creature->SetDamage(1);
+  }
+  EXPECT_FALSE(hound->continusAttack);  // by chance
 }
 
 TEST_F(Specials, fireCostsHealthAndSparesDemons) {

@@ -185,12 +185,14 @@ float staggerChance(MobPriority rank) {
   }
 }
 
+void interruptBreath(const Creature& victim) {
+  const auto ai = as<AIController>(victim.ctrl);
+  if (ai && ai->continusAttack && engine::random().shareChance(0.3f)) ai->UseContinusAttack(0, 0);
+}
+
 void staggerBoss(Creature& victim) {
   const auto ai = as<AIController>(victim.ctrl);
   if (!ai) return;
-  if (ai->HasBehavior(BEHAVIORS::CONTINUS_FIRE_COROUTINE) && ai->continusAttack &&
-      engine::random().shareChance(0.3f))
-    ai->UseContinusAttack(0, 0);
   if (engine::random().shareChance(0.03f) && ai->staing == 1 && !ai->hyperArmor)
     victim.GetDamageState();
 }
@@ -233,6 +235,7 @@ void staggerOther(Creature& victim, const Hit& hit) {
 }  // namespace
 
 HitStep stagger(Creature& victim, Hit& hit) {
+  interruptBreath(victim);
   const auto boss = as<BossAI>(victim.ctrl);
   if (boss && boss->getDamageAnimationDirected)
     boss->GetDamageAnimation(hit.source);
