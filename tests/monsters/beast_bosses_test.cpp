@@ -67,6 +67,10 @@ TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
   }
   rat.CallRats();
   EXPECT_TRUE(rat.callRatsPendingCleanup.empty());
+  rat.spawned[0]->get<Mob>()->SetDamage(9999);
+  rat.CallRats();  // others take the places of the dead
+  EXPECT_EQ(rat.callRatsPendingCleanup.size(), 1);
+  pass(4.2);
 
   Spawner& den = engine::createObject("den")->add<Spawner>();
   den.setEnabled(false);

@@ -161,8 +161,10 @@ void BossAI::RemoveArrowsFromBody() {
 
 // --- Its minions ---
 
+// The dead are switched off, and may lie around for long.
 void BossAI::UpdateList() {
-  std::erase_if(spawned, [](const Ref<SceneObject>& minion) { return !minion; });
+  std::erase_if(spawned,
+                [](const Ref<SceneObject>& minion) { return !minion || !minion->isActive(); });
 }
 
 void BossAI::ActivateSpawners(bool enable) {
