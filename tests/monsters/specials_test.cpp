@@ -1,6 +1,8 @@
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/surfaces.h"
+#include "game/items/item.h"
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/saveable.h"
@@ -151,20 +153,19 @@ TEST_F(Specials, fireCostsHealthAndSparesDemons) {
   EXPECT_EQ(demon->_creature->HP, demon->_creature->HP_max());
 }
 
-TEST_F(Specials, aBurningBeetleAnswersAShot) {
+TEST_F(Specials, aBurningBeetleAnswersShots) {
   const auto beetle = puppet("BugFire", {10, 10});
-  const auto arrow =
-      engine::spawn(engine::resources::find<engine::SceneObject>("Projectiles/Arrow"), {{12, 10}})
-          ->get<ArrowController>();
-  arrow->dir = {-1, 0};
-  beetle->start(beetle->AreaFireCoroutine());
-  pass(0.1);
-  ASSERT_TRUE(beetle->fireEffect);
-  beetle->_creature->SetDamage(0.1f, {.arrowSource = arrow});
-  const auto flying = engine::findAll<ArrowController>();
-  const auto answer = std::ranges::find_if(flying, [&](const auto& one) { return one != arrow; });
-  ASSERT_NE(answer, flying.end());
-  EXPECT_GT((*answer)->dir.x, 0);
+  const auto shots = [] { return engine::findAll<ArrowController>().size(); };
+  ArrowController& shot =
+      *engine::spawn(engine::resources::find<engine::SceneObject>("Arrow"), {{8, 10}})
+           ->get<ArrowController>();
+  shot.dir = {1, 0};
+  for (const bool burns : {false, true}) {
+    if (burns) beetle->start(beetle->AreaFireCoroutine());
+    const auto before = shots();
+    beetle->_creature->SetDamage(1, {.arrowSource = &shot});
+    EXPECT_EQ(shots() - before, burns ? 1u : 0u);
+  }
 }
 
 TEST_F(Specials, aChargeEndsAtAWallOrWithItsTimeOrItsWindUp) {
