@@ -46,12 +46,14 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
   };
   expectDog();
   const Ref<MobPet> dog = companions()[0];
-  for (int floor = 0; floor < 2; ++floor) {
+  for (const int timesUp : {1, -1}) {  // below 0: without limit
+    dog->ChangeRessurectionCounter(timesUp);
     GameManager::localHero()->Immortal = true;
     engine::findFirst<UO_Stairs>()->OnUse();
     ASSERT_TRUE(saved.arrive());
     expectDog();
     EXPECT_EQ(companions()[0], dog);
+    EXPECT_EQ(dog->ressurectionCounter, std::min(timesUp, 0));
   }
   companions()[0]->ChangeRessurectionCounter(1);
   saved.end();

@@ -1,14 +1,28 @@
 #include "game/dungeon/run/floor_count.h"
 
 #include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/monsters/companion.h"
 
 using Prefs = FileBasedPrefs;
+
+// How often a companion gets up again is counted on each floor. Below 0 it is not counted at all.
+static void restCompanions(const GameManager& run) {
+  for (const auto& hero : run.playerList) {
+    if (!hero || !hero->ctrl) continue;
+    for (const auto& object : hero->ctrl->GetPets())
+      if (const auto pet = object ? object->get<MobPet>() : nullptr;
+          pet && pet->ressurectionCounter > 0)
+        pet->ChangeRessurectionCounter(0);
+  }
+}
 
 void countFloor() {
   const GameManager& run = *GameManager::Instance;
@@ -22,4 +36,5 @@ void countFloor() {
     AchievementsManager::SendAchievement("nothing_left_whole");
   const bool cleared = Prefs::GetInt(keys::thisIsClear) == 1 || run.mobsCount == 0;
   Prefs::SetInt(keys::clearsList, cleared ? Prefs::GetInt(keys::clearsList) + 1 : 0);
+  restCompanions(run);
 }
