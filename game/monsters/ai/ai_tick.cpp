@@ -53,7 +53,9 @@ enum class Turn {
 
 void setPace(AIController& ai, float speed, float animation) {
   ai.speed_mod = speed;
-  if (!ai.anim_directionalMove) ai.animSpeed = animation;
+  if (ai.anim_directionalMove) return;
+  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
+  ai.animSpeed = animation * (companion ? companion->defaultAnimSpeed : 1);
 }
 
 // --- Before it decides ---
