@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/props.h"
@@ -18,6 +19,7 @@
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/mob.h"
 #include "game/net/arrow_net_controller.h"
+#include "game/net/custom_network.h"
 #include "game/skills/level.h"
 
 COMPONENT(ArrowController, obstacles, speedMod, addPushOnHit, getsStuck, explOnDestr,
@@ -251,11 +253,11 @@ void ArrowController::flyHome() {
 // --- End ---
 
 void ArrowController::DistanceLimitSpawnObject(Ref<engine::Object> enterObject, bool spawnAnyway) {
-  if (!template_onDistanceLimitStop || !useDistanceLimit ||
+  if (!template_onDistanceLimitStop || !useDistanceLimit || !engine::net::decides(object()) ||
       !(spawnAnyway || distLimit_spawnOnEnterObject))
     return;
-  Ref<SceneObject> left = engine::spawn(template_onDistanceLimitStop,
-                                        engine::Place{object().position(), object().angle()});
+  const auto left = CustomNetwork::Instantiate(template_onDistanceLimitStop, object().position(),
+                                               object().angle());
   if (!left) return;
   if (distanceLimitStopTime > 0) {
     if (Ref<Container> container = left->get<Container>())
@@ -287,6 +289,9 @@ void ArrowController::DetachNetTransform() {
 
 void ArrowController::destroyed() {
   if (!returnToFather) show::effect(explParticles, object().position(), 1, object().angle());
+  // Another player's burns the ground here, too. Its owner has seen to that when it burst.
+  if (spawnExplosionTrace && !engine::net::decides(object()))
+    blow::leaveScorchMark(object().position());
 }
 
 // --- Looks ---
