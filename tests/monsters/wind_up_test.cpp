@@ -34,6 +34,7 @@ class Blows : public engine::Component {
   int count = 0;
   void AttackEvent(float) { ++count; }
   void ArchEvent(float) { ++count; }
+  void ArchToAnyDirectionEvent() { ++count; }
   void WizEvent(int) { ++count; }
   void ExplosionEvent(int) { ++count; }
   void HunterAttack() { ++count; }
@@ -45,8 +46,8 @@ class Blows : public engine::Component {
 
 }  // namespace
 
-COMPONENT(Blows, AttackEvent, ArchEvent, WizEvent, ExplosionEvent, HunterAttack, ThrowKnives,
-          ThrowShield, AddExplosionOnDie, AnimatorEvent)
+COMPONENT(Blows, AttackEvent, ArchEvent, ArchToAnyDirectionEvent, WizEvent, ExplosionEvent,
+          HunterAttack, ThrowKnives, ThrowShield, AddExplosionOnDie, AnimatorEvent)
 
 TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
   const struct {
