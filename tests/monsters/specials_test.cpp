@@ -1,9 +1,12 @@
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_addons.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/saveable.h"
 #include "game/monsters/wind_up.h"
@@ -372,6 +375,49 @@ TEST_F(Specials, aMonsterReleasedFarFromItsMasterMakesPeaceWithItsKind) {
   ASSERT_EQ(servant->_target, Ref(&other->object()));
   pass(0.3);
   EXPECT_FALSE(servant->HasTarget() || other->HasTarget());
+}
+
+TEST_F(Specials, aWebSpreadsWhereItsFlightEnds) {
+  const auto spider = puppet("Spider2", {4, 10});
+  const auto webs = [] { return engine::findAll<TilemapTrigger_CustomMoveSpeed>().size(); };
+  spider->ArchEvent(1);
+  EXPECT_TRUE(within(2, [&] { return webs() == 1; }));
+  pass(6.1);
+  EXPECT_EQ(webs(), 0u);
+}
+
+TEST_F(Specials, aBeholderHitsWhoStandsBehindIt) {
+  Creature& prey = hero({7, 10});
+  const auto beholder = puppet("Beholder", {10, 10});
+  beholder->_target = &prey.object();
+  beholder->anim->trigger("Arch");
+  EXPECT_TRUE(within(2, [&] { return prey.HP < 1000; }));
+}
+
+TEST_F(Specials, aGolemCracksAsItWeakens) {
+  const auto golem = puppet("GolemStone", {10, 10});
+  Creature& own = *golem->_creature;
+  for (const auto& [share, picture] :
+       std::initializer_list<std::pair<float, const char*>>{{0.9f, "art/stone_golem"},
+                                                            {0.5f, "art/stone_golem_cracked_1"},
+                                                            {0.2f, "art/stone_golem_cracked_2"}}) {
+    own.HP = share * own.HP_max();
+    own.SetDamage(0.1f);
+    EXPECT_EQ(own.heroSprite()->picture, engine::resources::find<engine::Picture>(picture));
+  }
+}
+
+TEST_F(Specials, anOgreForgetsTheFightForFood) {
+  hero({13, 10});
+  const auto ogre = monster("OgrWarrior", {10, 10});
+  ogre->get<AI_DropItemFriend>()->chanceOnActivateEffect = 0;
+  pass(0.1);
+  const float speed = ogre->speed_move;
+  const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(Vec2{10, 12}, false);
+  EXPECT_TRUE(within(6, [&] { return !meat->isActive(); }));
+  EXPECT_FLOAT_EQ(ogre->speed_move, 0.9f * speed);
+  EXPECT_TRUE(std::ranges::count(ogre->get<Mob>()->dropedGo, meat));  // it falls out of him again
+  EXPECT_EQ(ogre->_creature->faction, c::Factions::Monster);
 }
 
 TEST_F(Specials, aTraderTakesBackWhatLiesNearHimOrHisChests) {
