@@ -230,9 +230,9 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
   const auto second = run.Player_Mine(saved.master);  // he may have gone home meanwhile
   const auto leader = second ? second : run.Player_Mine();
   const auto master = leader ? leader->get<PlayerController>() : nullptr;
-  if (const auto tamed = mob.get<AI_DropItemFriend>()) {
+  if (!mob.get<MercenaryController>()) {
     brain::leaveRun(*mob.get<AIController>());
-    tamed->Follow(*master);
+    befriend(*mob.get<AIController>(), *master);
   } else {
     mob.Armor += mob.lvl;
     mob.ST_cur(mob.ST_max());
@@ -290,6 +290,7 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
     if (!boss) {
       restoreStrength(*mob, saved);
       mob->SetHP_afterLoad(saved.hp_cur);
+      mob->OnGetDamage();  // its looks may tell how it is
     }
   }
   if (!saved.scenarioObjectId.empty())

@@ -13,7 +13,9 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/pet_skills.h"
+#include "game/camp/people/pets_db.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -217,6 +219,59 @@ TEST_F(Pack, usesInAFightWhatItHasLearnt) {
   game.run(4);
   EXPECT_TRUE(hero && hero->alive);
   EXPECT_FALSE(DeathScreenNew::isOpen());
+}
+
+TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterGivingGround) {
+  clear();
+  const Ref<MobPet> dog = pet("dog");
+  const auto ai = dog->get<AIController>();
+  const float before = ai->animSpeed;
+  dog->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("sharpClaws"), 2);
+  PetsDB::Instance()->LoadPet(Pets::dog);
+  EXPECT_FLOAT_EQ(ai->animSpeed, 1.15f * before);
+  const auto troll =
+      engine::spawn(engine::resources::find<SceneObject>("Mobs/Troll"), {{9, -8}})->get<Mob>();
+  game.run(0.1);
+  troll->Immortal = true;
+  ai->_target = &troll->object();
+  for (int frame = 0; frame < 300; ++frame) {
+    game.frame();
+    ASSERT_GE(ai->animSpeed, 1.149f * before);
+  }
+}
+
+TEST_F(Pack, keepsAnEffectAsLongAsTheSkillThatGaveIt) {
+  const Ref<MobPet> dog = pet("dog");
+  const float before = float(dog->Damage());
+  dog->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("ferocity"), 0);
+  game.run(12);
+  EXPECT_NEAR(float(dog->Damage()), 1.21f * before, 0.01f);
+  dog->SetPetSkill(1, {}, -1);
+  EXPECT_NEAR(float(dog->Damage()), before, 0.01f);
+}
+
+TEST_F(Pack, isJoinedByWhomItsHeroSetsFree) {
+  clear();
+  game.run(1);
+  const auto cage = engine::spawn(engine::resources::find<SceneObject>("Objects/PrisonerCage"),
+                                  {Vec2(hero->object().position()) + Vec2{1.2f, 0}});
+  game.run(0.1);
+  cage->get<Container>()->SetDamage(100, true, false, {});
+  game.run(1);
+  const Ref<MobPet> chaplain = pet("freedChaplain");
+  ASSERT_TRUE(chaplain);
+  EXPECT_EQ(chaplain->petBehaviour, PetBehaviours::Defence);
+  hero->HP = hero->HP_max() / 2;
+  game.run(3);
+  EXPECT_GT(hero->HP, hero->HP_max() / 2);
+
+  const auto rat = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"),
+                                 {Vec2(chaplain->object().position()) + Vec2{1, 0}});
+  for (const Ref<SceneObject>& object : master->Pets)
+    if (object != &chaplain->object())
+      object->get<MobPet>()->ChangeBegaviour(PetBehaviours::IgnoreEnemies, true);
+  game.run(4);
+  EXPECT_EQ(rat->get<Mob>()->HP, rat->get<Mob>()->HP_max());  // he hurts nobody
 }
 
 TEST_F(Pack, leadsOnlySoManyDead) {

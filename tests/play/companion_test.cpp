@@ -8,6 +8,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/feeding.h"
 #include "game/monsters/companion.h"
 #include "tests/play/runs/resumed.h"
@@ -63,6 +64,23 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
   EXPECT_EQ(resumed::errors(), 0);
 }
 
+TEST(Companion, whoeverWasSetFreeIsThereAfterAResume) {
+  SavedRun saved(6);
+  saved.begin("floor_prison", 3);
+  const auto friendly =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/FreedChaplain"),
+                    {GameManager::localHero()->object().position()});
+  saved.game->run(0.1);
+  befriend(*friendly->get<AIController>(), *as<PlayerController>(GameManager::localHero()->ctrl));
+  for (int times = 0; times < 2; ++times) {
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    saved.game->run(0.5);
+    ASSERT_EQ(companions().size(), 1u);
+    EXPECT_EQ(companions()[0]->creatureID, "freedChaplain");
+  }
+}
+
 // It becomes one of those that heroes can hire, and teaches something. The way there may be a long
 // one, with a pause.
 TEST(Companion, aTamedBeetleJoinsTheCamp) {
@@ -73,7 +91,7 @@ TEST(Companion, aTamedBeetleJoinsTheCamp) {
       engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/BugFireYoung"),
                     {master->object().position()});
   saved.game->run(0.1);
-  beetle->get<AI_DropItemFriend>()->Follow(*master);
+  befriend(*beetle->get<AIController>(), *master);
   saved.end();
   ASSERT_TRUE(saved.resume());
   GameManager::localHero()->Immortal = true;

@@ -25,6 +25,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/companion.h"
 #include "game/net/custom_network.h"
@@ -471,9 +472,7 @@ void SpawnOnDestroyExtended::UseExteded(Ref<SceneObject>& monster) {
   } else {
     brain::leaveRun(*ai);
     mob->Init();
-    monster->layer = engine::layers::number("Pets");
-    if (const auto hero = run.Player_Mine())
-      hero->get<PlayerController>()->AddPet(monster, false, false);
+    if (const auto hero = run.Player_Mine()) befriend(*ai, *hero->get<PlayerController>());
   }
   if (const auto pet = engine::as<MobPet>(mob); pet && customBehaviour != PetBehaviours{})
     pet->later(

@@ -167,7 +167,7 @@ void AI_DropItemFriend::SetAsFriendly() {
   if (!master) return;
   display(particles_onFriend, true);
   ai.trigger->targetsList.clear();
-  Follow(*master);
+  befriend(ai, *master);
   show::sound(object().position(), sfx_onFriend);
   eatProgress = 0;
   eatCount = 0;
@@ -175,16 +175,16 @@ void AI_DropItemFriend::SetAsFriendly() {
   uncountFriend(ai);
 }
 
-void AI_DropItemFriend::Follow(PlayerController& master) {
-  const auto creature = get<Creature>();
+void befriend(AIController& ai, PlayerController& master) {
+  const auto creature = ai.get<Creature>();
   creature->faction = c::Factions::Human;
-  if (const auto ai = get<AIController>(); ai->trigger) ai->trigger->faction = creature->faction;
+  if (ai.trigger) ai.trigger->faction = creature->faction;
   if (const auto pet = as<MobPet>(creature)) pet->companionType = MobPet::companionTypes::temp;
-  master.AddPet(&object(), false, false);
+  master.AddPet(&ai.object(), false, false);
   GameManager::Instance->CheckPetsUiRightButton();
-  if (const auto marker = get<MinimapTarget>())
+  if (const auto marker = ai.get<MinimapTarget>())
     marker->Replace(MinimapTarget::MinimapTypes::friendly);
-  object().layer = engine::layers::number("Pets");
+  ai.object().layer = engine::layers::number("Pets");
 }
 
 void uncountFriend(AIController& ai) {

@@ -42,8 +42,6 @@ class AI_DropItemFriend : public AI_Tag {
   void OnLooseEat();
   bool EatProcess();  // true: it has finished
   void EatDone(engine::Ref<engine::SceneObject> food);
-  // It is the hero's friend from now on. That may be before it has started: it comes from a save.
-  void Follow(PlayerController& master);
 
  private:
   bool isFriend() const;
@@ -53,6 +51,10 @@ class AI_DropItemFriend : public AI_Tag {
   Food swallow(ItemDrop& drop);
   void SetAsFriendly();
 };
+
+// It follows the hero from now on, fed or set free. That may be before it has started: it comes
+// from a save.
+void befriend(AIController& ai, PlayerController& master);
 
 // Nobody has to slay him to clear the floor. He may have been the last.
 void uncountFriend(AIController& ai);
