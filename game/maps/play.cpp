@@ -223,6 +223,19 @@ engine::Routine CustomMapManager::GenerateShadow_Delay() {
       if (monster) monster->OverlapTargets(false);
 }
 
+// The ground before it goes on where the author has drawn none below the wall.
+void CustomMapManager::openWall(engine::Int2 cell) {
+  if (!CurrentMap->MapLayers[0].contains(cell.x, cell.y)) return;
+  CurrentMap->MapLayers[0](cell.x, cell.y) = nullptr;
+  CurrentMap->GenerateShadowsAround({cell}, shadowsTiles, shadowTilePrefab);
+  start(GenerateShadow_Delay());
+  if (std::ranges::any_of(tilemap_Floor, [&](const auto& layer) { return layer->has(cell); }))
+    return;
+  for (const engine::Int2 step : {engine::Int2{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+    if (tilemap_Floor[0]->has(cell + step))
+      return tilemap_Floor[0]->set(cell, tilemap_Floor[0]->get(cell + step));
+}
+
 // --- Who and what stands on it ---
 
 engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {

@@ -61,6 +61,7 @@ class CustomMapManager : public engine::Component {
   void RestartMap();  // from nothing
   engine::Vec2 GetSafeSpawnPosition(float& spawnRotation) const;
   void InstantiateCharacter();
+  void openWall(engine::Int2 cell);  // it has fallen
   void ApplySpawnZoneRuntimeColliderState();
   void InitializeScenarioRuntime();
   void ApplyTestModeZoneOverlays(const QD_MapDebugSettings* debug);

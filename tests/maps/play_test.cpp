@@ -74,6 +74,29 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   EXPECT_FALSE(SavingObject::LoadPrefabFromStoredPath("Run/Controller"));
 }
 
+TEST(OwnMap, aBrokenBeamBringsDownItsWall) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  engine::log::forget();
+  engine::scenes::load("sandbox_map");
+  for (int i = 0; i < 30; ++i) game.frame();
+  const auto& walls = CustomMapManager::Current()->tilemap_Walls;
+  const auto& paths = engine::PathGrid::Instance;
+  engine::Int2 cell{5, 2};
+  while (walls->has(cell) || !paths->isWalkable(cell)) ++cell.x;
+  --cell.x;
+  ASSERT_TRUE(walls->has(cell));
+  const auto beam =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Objects/OnWall_BeamDD"),
+                    {engine::Vec2(cell + engine::Int2{1, 0})});
+  game.run(0.1);
+  beam->getInChildren<Container>()->SetDamage(2, false, false, {});
+  game.run(0.5);
+  EXPECT_FALSE(beam);
+  EXPECT_FALSE(walls->has(cell));
+  EXPECT_TRUE(paths->isWalkable(cell));
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
 // Whatever its scenario does as soon as it hears of the use.
 TEST(OwnMap, aLadderLeadsOnWhenItIsTakenAwayAndTimeStops) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};

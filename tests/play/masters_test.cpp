@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/audio/sound.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/path.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/foundation/asset_holder.h"
@@ -73,7 +74,13 @@ TEST(Masters, darkWizardTearsDownHisHallAsHeWeakens) {
   game.run(4);
   arena.player.hero()->Immortal = true;
   EXPECT_TRUE(wizard.FightStarted);
-  const auto pillars = [] { return engine::findAll<DestroyableWall>().size(); };
+  const auto pillars = [] {
+    int standing = 0;
+    for (const int x : {8, 20})
+      for (const int y : {-10, -13, -16})
+        standing += !engine::PathGrid::Instance->isWalkable({x, y});
+    return standing;
+  };
   for (const auto& [health, left] : {std::pair{0.81f, 6}, {0.79f, 4}, {0.54f, 2}, {0.39f, 0}}) {
     wizard._creature->HP = health * wizard._creature->HP_max();
     game.run(8);

@@ -80,6 +80,7 @@ void GenerateShadowsUnderTilemap::created() {
 void GenerateShadowsUnderTilemap::UpdateShadow() {
   const auto walls = get<engine::CompositeCollider>();
   walls->rebuild();
+  engine::destroy(object().child("ShadowContainer"));  // it has changed since
   const auto container = engine::createObject("ShadowContainer", &object());
   for (std::vector<Vec2>& outline : walls->paths()) {
     for (Vec2& corner : outline) corner += walls->offset();

@@ -6,10 +6,13 @@
 #include "engine/input/devices.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/cell_grid.h"
+#include "game/dungeon/furnishing/dressing.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
@@ -19,6 +22,7 @@
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/maps/play.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
@@ -48,6 +52,21 @@ Int2 cellAt(Vec2 place) { return {engine::toIntNearest(place.x), engine::toIntNe
 bool isInside(const Generation& floor, Int2 cell, int margin) {
   return cell.x > margin && cell.x < floor.sizeX - margin && cell.y > margin + 1 &&
          cell.y < floor.sizeY - margin - 1;
+}
+
+// Arenas and players' maps have no generator: there a wall is no more than its tile.
+void openWall(Int2 cell) {
+  if (const auto floor = Generation::Instance; floor && floor->tilemap_Walls)
+    return floor->DestroyTile(cell.x, cell.y);
+  for (const Ref<SceneObject>& walls : engine::findByTag("Wall")) {
+    const auto tiles = walls->get<engine::Tilemap>();
+    if (!tiles || !tiles->has(cell)) continue;
+    tiles->set(cell, {});
+    if (const auto shadows = walls->get<GenerateShadowsUnderTilemap>()) shadows->UpdateShadow();
+  }
+  if (const auto map = CustomMapManager::Current()) map->openWall(cell);
+  if (const auto paths = engine::PathGrid::Instance)
+    paths->scanLater({float(cell.x) - 1, float(cell.y) - 1, 2, 2});
 }
 
 void vibrate(float phoneSeconds, float intensity, float seconds) {
@@ -130,7 +149,7 @@ void DestroyableWall::SetDamage(float damage, engine::Vec3 sourcePosition,
 
 void DestroyableWall::collapse(bool ignoreSpawnOnDestroy) {
   const Vec2 place = object().position();
-  if (const auto floor = Generation::Instance) floor->DestroyTile(cellAt(place).x, cellAt(place).y);
+  openWall(cellAt(place));
   show::sound(place, SFX_OnDestroy);
   show::effect(destroyParticles, place, 10);
   if (!ignoreSpawnOnDestroy && !engine::net::isClient()) SpawnOnDestroy();  // all see the host's
@@ -199,8 +218,8 @@ void DestroyWall_Beam::DestroyVoid() {
   blast();
   const Vec2 place = object().position(), wall = place - object().forward();
   positionInt = cellAt(wall);  // it may fall before it has found its wall
+  openWall(positionInt);
   if (const auto floor = generator()) {
-    floor->DestroyTile(positionInt.x, positionInt.y);
     engine::destroy(floor->GetDestroyableWallsCache(positionInt));
     floor->RemoveDestroyableWallsCache(positionInt);
   }
