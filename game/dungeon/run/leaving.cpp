@@ -203,8 +203,10 @@ void GameManager::ButtonRestartDungeon() {
 }
 
 bool run_end::leadsHome(const GameManager& run) {
+  // Arenas keep theirs hidden until the boss is dead.
   return run.location == Locations::_shop ||
-         !(engine::findFirst<UO_Stairs>() || engine::findFirst<UO_Move_to_Location>());
+         !(engine::findFirst<UO_Stairs>(engine::SceneObject::Inactive::Include) ||
+           engine::findFirst<UO_Move_to_Location>());
 }
 
 void GameManager::FinishGame() {
