@@ -97,6 +97,7 @@ TEST_F(Boss, enrichesItsChestsUpToLevelTenAndCountsVictoriesUpToThirty) {
     FileBasedPrefs::SetInt("curDeep", depth);
     auto& chest = engine::createObject("chest")->add<Container>();
     chest.price = 100;
+    chest.object().setActive(false);  // until the boss is dead
     BossAI& it = boss();
     it.ActiveOnDeath = {&chest.object()};
     it.Initialize();

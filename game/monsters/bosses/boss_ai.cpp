@@ -307,7 +307,7 @@ bool BossAI::isReadyToAct() {
 void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {
   _creature->lvl = ComputeFreshSpawnLvl();
   for (const Ref<engine::SceneObject>& reward : ActiveOnDeath)
-    if (!isHero && reward && reward->isActive())
+    if (!isHero && reward)
       if (const auto chest = reward->get<Container>()) enrich(*chest, _creature->lvl);
   dmgMod = growToLevel(*this);
 }
