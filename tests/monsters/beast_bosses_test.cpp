@@ -1,6 +1,7 @@
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/monsters/bosses/boss_monk.h"
@@ -134,6 +135,9 @@ TEST_F(Den, skeletonGiantBurnsOnceAndGetsItsSwordBack) {
 TEST_F(Den, wormLivesInAWallAndFallsOutOfIt) {
   for (const bool hasWall : {true, false}) {
     const auto wallObject = engine::createObject("wall");
+    wallObject->position({9, 10});
+    const auto& face = wallObject->add<engine::BoxCollider>();
+    const auto& rock = wallObject->add<DestroyableWall>();
     Generation& floor = services->add<Generation>();
     floor.storeDestrData = true;
     Generation::Instance = &floor;
@@ -146,6 +150,8 @@ TEST_F(Den, wormLivesInAWallAndFallsOutOfIt) {
     EXPECT_EQ(worm.mob->Armor > 0, hasWall);
     EXPECT_EQ(move(worm), "Idle");
     if (hasWall) {
+      EXPECT_TRUE(face.isEnabled());  // blows find it
+      EXPECT_EQ(rock.HP, 12);
       prey.object().position({19, 19});
       pass(3);
       EXPECT_TRUE(worm.FightStarted);

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
@@ -42,8 +43,8 @@ void BossAI_H_DirtDungWorm::moveIn() {
     destoryableWallGo = floor->GetDestroyableWallsCache(
         {engine::toIntNearest(wall.x), engine::toIntNearest(wall.y)});
   if (!destoryableWallGo) return;
-  for (const auto& collider : destoryableWallGo->getAllInChildren<engine::Collider>())
-    collider->setEnabled(false);
+  // Each blow at the worm strikes the wall, too: who keeps at it tears the worm out.
+  if (const auto wall = destoryableWallGo->get<DestroyableWall>()) wall->HP = 12;
   if (const auto front = destoryableWallGo->child("OnWall_Top")) front->setActive(false);
   if (wormHoleTemplate)
     wormHoleGo = engine::spawn(wormHoleTemplate, {object().position(), object().angle()});
