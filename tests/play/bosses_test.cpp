@@ -7,7 +7,9 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_paladin.h"
@@ -31,6 +33,7 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
     Arena arena = enter(game, c.boss, CharacterClasses::WARRIOR);
     EXPECT_TRUE(engine::findByTag("Stairs").empty());
+    EXPECT_FALSE(run_end::leadsHome(*GameManager::Instance));
     Witness witness;
     arena.fight([&] { witness.look(arena.player); });
     game.run(3);
@@ -82,6 +85,7 @@ TEST(Bosses, paladinWhoIsShotFromAfarCallsTheHeroIn) {
 
   arena.player.hero()->Immortal = true;
   game.run(3);
+  EXPECT_GE(CameraController::Instance->minPosition.y, 8.8f);
   const int armour = paladin.mob->Armor;
   for (const auto& [share, changes] : {std::pair{0.6f, false}, {0.59f, true}}) {
     paladin._creature->HP = share * paladin._creature->HP_max();

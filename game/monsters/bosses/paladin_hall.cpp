@@ -138,9 +138,9 @@ engine::Routine BossAI_Paladin::InitBossRoutine() {
 }
 
 engine::Routine BossAI_Paladin::CameraClampRoutine() {
-  const auto cameras = CameraController::Instance;
-  while (cameras && cameras->minPosition.y < 8.8f) {
-    cameras->minPosition = {0, cameras->minPosition.y + 10 * engine::time::delta()};
+  const auto hall = GenerationManager::Instance;  // the cameras keep to its bounds
+  while (hall && hall->minPosition.y < 8.8f) {
+    hall->minPosition = {0, hall->minPosition.y + 10 * engine::time::delta()};
     co_await engine::nextGameFrame();
   }
 }
@@ -150,5 +150,5 @@ engine::Routine BossAI_Paladin::CameraClampRoutine() {
 void BossAI_Paladin::defeated() {
   recordVictory(killCounter, "boss_paladin", {keys::waterDung, keys::ruins});
   if (HummerGo) HummerGo->object().setActive(false);
-  if (const auto cameras = CameraController::Instance) cameras->minPosition = {0, 8.5f};
+  if (const auto hall = GenerationManager::Instance) hall->minPosition = {0, 8.5f};
 }
