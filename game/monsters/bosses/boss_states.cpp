@@ -47,7 +47,7 @@ void MB_StaingRunAttack::entered(Animator& animator) {
 }
 
 void MB_StaingRunAttack::frame(Animator& animator) {
-  constexpr engine::LayerMask obstacles{1u << 21 | 1u << 25};
+  constexpr engine::LayerMask obstacles{Controller::WallsLayerMask.bits | 1u << 21 | 1u << 25};
   const engine::SceneObject& runner = animator.object();
   if (ready || !engine::physics::ray(runner.position(), runner.forward(),
                                      1.5f * runner.localScale().x, obstacles))
