@@ -11,14 +11,16 @@
 #include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
+#include "game/monsters/bosses/boss_ai.h"
 
 COMPONENT(WindUp, progress, glow, warning, sounds, areaSounds, Announce, AnnounceSweep,
           AnnounceLeap, AnnounceBlast, AnnounceRound, AnnounceFront, AnnounceStomp, AnnounceBreath,
-          AnnounceFire, AnnounceCharge)
+          AnnounceFire, AnnounceCharge, AnnounceSwathe, AnnounceZone, MoveMark)
 COMPONENT(FireWarning)
 
 using engine::Colour;
@@ -53,6 +55,27 @@ void WindUp::AnnounceFront(float cells) {
   radius_ = creature.attackRange / 2;
 }
 
+void WindUp::AnnounceSwathe(float cells) {
+  AnnounceFront(0);
+  if (area_ != Area::Front) return;
+  area_ = Area::Swathe;
+  const Vec2 front = object().forward();
+  const auto wall = engine::physics::ray(landing_, front, cells, controller_->obstaclesLayer);
+  way_ = front * (wall ? wall.distance : cells);
+}
+
+void WindUp::AnnounceZone(float number) {
+  const auto boss = get<BossAI>();
+  const auto zone = boss->damageZones.at(std::size_t(number))->get<engine::CircleCollider>();
+  AnnounceRound(zone->radius() * zone->object().worldScale().x);
+}
+
+void WindUp::MoveMark(float cells) {
+  if (area_ == Area::None) return;
+  landing_ = Vec2(object().position()) + object().forward() * cells;
+  area_ = Area::Front;
+}
+
 void WindUp::AnnounceLeap(float cells) {
   begin(Area::Landing);
   if (area_ == Area::Landing) landing_ = blow::centre(*controller_) + object().forward() * cells;
@@ -84,6 +107,8 @@ WindUp::Circle WindUp::area() const {
       return {here, radius_};
     case Area::Front:
       return {landing_, radius_};
+    case Area::Swathe:
+      return {landing_, radius_, way_};
     case Area::Stomp:
       return {get<AI_ShakeScene>()->centre(), get<AI_ShakeScene>()->_damageRange};
     case Area::Breath:

@@ -21,6 +21,10 @@ class WindUp : public engine::Renderer {
   void AnnounceRound(float cells);  // as far as that from its middle
   // What bosses strike with `DamageFront`, when they have come so much farther.
   void AnnounceFront(float cells);
+  // The same while it comes so much farther: all that lies between is struck, too.
+  void AnnounceSwathe(float cells);
+  void AnnounceZone(float number);  // as far as one of the boss's damage zones reaches round it
+  void MoveMark(float cells);       // lays what was just announced so far ahead
   void AnnounceStomp();
   void AnnounceBreath();
   void AnnounceFire();
@@ -45,13 +49,14 @@ class WindUp : public engine::Renderer {
   void draw(engine::Batch& batch, const Look& look) override;
 
  private:
-  enum class Area { None, Sweep, Landing, Blast, Round, Front, Stomp, Breath, Fire, Lane };
+  enum class Area { None, Sweep, Landing, Blast, Round, Front, Stomp, Breath, Fire, Lane, Swathe };
   void begin(Area area);
 
   engine::Ref<Controller> controller_;
   engine::Ref<AIController> ai_;
   Area area_ = Area::None;
   engine::Vec2 landing_;
+  engine::Vec2 way_;  // from there, of a swathe
   float radius_ = 0;  // of what lies round it
   float shown_ = 0;   // the progress that the figure glows with
 };

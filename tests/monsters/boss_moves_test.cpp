@@ -1,5 +1,9 @@
+#include "engine/physics/layers.h"
 #include "game/combat/controller/controller.h"
-#include "game/monsters/bosses/boss_ai.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/floor_traps.h"
+#include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/chosen_level.h"
 #include "game/monsters/wind_up.h"
 #include "tests/monsters/den.h"
 
@@ -67,4 +71,132 @@ TEST_F(Den, bossesAnnounceTheirMovesAndAreFreeAfterThem) {
       game.frame();
     }
   }
+}
+
+namespace {
+
+// Struck by whatever touches its middle, and in nobody's way.
+Creature& stake() {
+  const auto object = engine::createObject("stake");
+  object->layer = engine::layers::number("MonNoBody");
+  object->add<engine::Body>().kind(engine::Body::Kind::Kinematic);
+  object->add<engine::CircleCollider>().radius(0.05f);
+  Creature& creature = object->add<Creature>();
+  creature.faction = c::Factions::Human;
+  creature.hpMax = creature.stMax = 1e6f;
+  creature.Init();
+  creature.ctrl = &object->add<Controller>();
+  creature.ctrl->setEnabled(false);
+  return creature;
+}
+
+// Rings one step inside of what a boss announces, and one outside.
+class Stakes {
+ public:
+  Stakes() {
+    for (int i = 0; i < 2 * ways; ++i) all_.push_back(&stake());
+  }
+
+  void stand(const WindUp::Circle& mark) {
+    for (int i = 0; i < 2 * ways; ++i) {
+      const engine::Vec2 out = engine::Vec2::fromAngle(360.f / ways * (float(i) + 0.5f));
+      all_[std::size_t(i)]->object().position(mark.centre +
+                                              out * (mark.radius + (i < ways ? -step : step)) +
+                                              (dot(out, mark.way) > 0 ? mark.way : engine::Vec2{}));
+      all_[std::size_t(i)]->HP = all_[std::size_t(i)]->HP_max();
+    }
+  }
+
+  std::string struck() const {
+    std::string text;
+    for (const Creature* one : all_) text += one->HP < one->HP_max() ? 'x' : '.';
+    return text.insert(ways, " ");
+  }
+
+ private:
+  static constexpr int ways = 8;
+  static constexpr float step = 0.35f;
+  std::vector<Creature*> all_;
+};
+
+std::vector<AnimatorState> statesOf(const engine::AnimatorGraph& graph) {
+  std::vector<AnimatorState> all = graph.layers.at(0).states;
+  if (graph.builtOn)
+    for (const AnimatorState& state : statesOf(*graph.builtOn))
+      if (std::ranges::none_of(all, [&](const auto& own) { return own.name == state.name; }))
+        all.push_back(state);
+  return all;
+}
+
+// Shots fly on, some marks tell where something will lie or burn, and as he changes the paladin's
+// mind strikes, not his clips.
+bool strikesMark(const AnimatorState& state) {
+  const auto calls = [&](const char* operation) {
+    return std::ranges::any_of(
+        state.events, [&](const auto& event) { return event.operation.starts_with(operation); });
+  };
+  return !state.on.empty() && state.on != "SecondPhase" && state.on != "rockPhase" &&
+         (calls("AnnounceF") || calls("AnnounceR") || calls("AnnounceS") || calls("AnnounceZ")) &&
+         !calls("UseSkill") && !calls("SpawnWeb") && !calls("ActivateSecondPhase");
+}
+
+}  // namespace
+
+// Also when they have grown, or burn.
+TEST_F(Den, bossesStrikeAllOfTheirMarkAndNothingBesideIt) {
+  for (const Ref<SceneObject>& model : allBosses())
+    for (const AnimatorState& state : statesOf(*model->get<engine::Animator>()->graph))
+      for (const int level : {1, 200}) {
+        if (!strikesMark(state)) continue;
+        SCOPED_TRACE(model->name + ", " + state.on + ", level " + std::to_string(level));
+        const auto boss = engine::spawn(model, {engine::Vec2{10, 10}, 40});
+        boss->add<ChosenLevel>();
+        boss->get<Creature>()->lvl = level;
+        game.frame();
+        Stakes stakes;
+        const auto ai = boss->get<BossAI>();
+        ai->_target = &stake().object();
+        ai->setEnabled(false);
+        ai->rigid->velocity({});
+        run.mobsAI.clear();
+        if (const auto monk = boss->get<BossAI_M_SunMonk>()) {
+          monk->savedTargetPosition = engine::Vec2{10, 10} + boss->forward() * 4;
+          if (level > 1 && !monk->isHero) monk->ActivateSecondPhase();
+        }
+        pass(2);
+        for (const auto& fire : engine::findAll<TrapDamageContinus>())
+          destroy(Ref(&fire->object()));
+        engine::Animator& animator = *boss->get<engine::Animator>();
+        const auto windUp = boss->get<WindUp>();
+        animator.trigger(state.on);
+        bool isOver = false, hasFallen = false;
+        WindUp::Circle mark{};
+        for (int i = 0; i < 300 && !isOver; ++i) {
+          game.frame();
+          for (const auto& shot : engine::findAll<ArrowController>()) destroy(Ref(&shot->object()));
+          isOver = mark.radius > 0 && animator.state() != state.name;
+          if (mark.radius > 0 && (isOver || (hasFallen && windUp->isWindingUp()))) {
+            EXPECT_EQ(stakes.struck(), "xxxxxxxx ........") << mark.radius << " cells";
+            mark = {};
+            hasFallen = false;
+          }
+          hasFallen |= mark.radius > 0 && !windUp->isWindingUp();
+          if (windUp->showsArea() && windUp->progress > 0.85f) stakes.stand(mark = windUp->area());
+        }
+        EXPECT_TRUE(isOver);
+        const auto roots = engine::scenes::active()->roots();
+        for (SceneObject* root : std::vector(roots.begin(), roots.end()))
+          if (Ref(root) != services) destroy(Ref(root));
+        game.frame();
+      }
+}
+
+TEST_F(Den, butchersChargeEndsAtAWall) {
+  wall({14.5f, 10}, {1, 4});
+  const auto butcher = monster("Bosses/MiniBoss_BUTCHER", {10, 10});
+  pass(3);
+  butcher->setEnabled(false);
+  butcher->anim->trigger("attackRun");
+  for (int i = 0; i < 100 && butcher->anim->state() != "RunEnds"; ++i) game.frame();
+  EXPECT_EQ(butcher->anim->state(), "RunEnds");
 }

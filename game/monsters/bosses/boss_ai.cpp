@@ -209,6 +209,9 @@ static void scaleArmorAndSize(Creature& creature, int lvl, bool hero) {
   const float size =
       std::clamp(1 + 0.001f * float(lvl) * (hero ? 0.7f : 1), 1.f, hero ? 1.7f : 2.5f);
   creature.object().localScale(creature.object().localScale() * size);
+  // Its blows reach as far as they are announced, however large it is.
+  if (const auto zones = creature.object().child("zones"))
+    zones->localScale(zones->localScale() / size);
 }
 
 void BossAI::ApplyLevelStats(Creature& creature, int lvl, bool hero, float hpMod, float dmgMod) {

@@ -257,16 +257,7 @@ void strike(BossAI& boss, const Area& area) {
 
 }  // namespace
 
-void BossAI::PushEveryone() {
-  const Vec2 centre = Vec2(object().position()) - brain::left(*this);
-  const float damage = !isHero || _target ? 3 : 0;
-  strike(*this, {.centre = centre,
-                 .radius = 2,
-                 .damage = damage,
-                 .critical = 3,
-                 .pushFrom = centre,
-                 .push = 5});
-}
+void BossAI::PushEveryone() { pushEveryone(2, 5, !isHero || _target ? 3 : 0); }
 
 void BossAI::pushEveryone(float radius, float pushPower, float damage) {
   const Vec2 here = object().position();

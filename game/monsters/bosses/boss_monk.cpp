@@ -8,11 +8,14 @@
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
+#include "game/heroes/character.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/masters/boss_duel.h"
 #include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/wind_up.h"
 
 COMPONENT(BossAI_M_SunMonk, secondPhase_projectileTemplate, secondPhase_headFlameGo,
           secondPhase_powerDamageZoneGo, secondPhase_flamePointTemplate,
@@ -20,7 +23,7 @@ COMPONENT(BossAI_M_SunMonk, secondPhase_projectileTemplate, secondPhase_headFlam
           bodyPart_leftArm, bodyPart_rightArm, sprite_body_secondPhase, sprite_head_secondPhase,
           sprite_arms_secondPhase, SFX_AltHitSounds, SFX_DashSound, attackRangeClose,
           attackRangeLong, retreatDistance, dashMinDistance, dashMaxDistance, accelerationSpeed,
-          directionChangeSpeed, healThresholds, MoveToTarget, SpawnProjectiles,
+          directionChangeSpeed, healThresholds, AnnounceRush, MoveToTarget, SpawnProjectiles,
           SpawnProjectileSlowFireball, SpawnFlamePoints, SunMonkHeal, ActivateSecondPhase)
 
 using brain::byChance, brain::soon;
@@ -159,6 +162,22 @@ void BossAI_M_SunMonk::PerformDash() {
   anim->trigger("t_Dash");
   nextDash = soon(4, 6);
   rest();
+}
+
+// He will strike where his prey stands now. Other players' games are not told who that is: there it
+// is whoever he looks at.
+void BossAI_M_SunMonk::AnnounceRush() {
+  Vec2 prey = savedTargetPosition;
+  if (!NetConfirm()) {
+    float least = 180;
+    for (const auto& hero : GameManager::Instance->playerList)
+      if (hero && brain::angleTo(*this, hero->object().position()) < least) {
+        prey = hero->object().position();
+        least = brain::angleTo(*this, prey);
+      }
+  }
+  const float way = distance(prey, Vec2(object().position()));
+  get<WindUp>()->AnnounceFront(way - _creature->attackDistance);
 }
 
 void BossAI_M_SunMonk::MoveToTarget(float timer) {

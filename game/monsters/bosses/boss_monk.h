@@ -55,6 +55,7 @@ class BossAI_M_SunMonk : public BossAI {
   bool interruptHeal();  // whether he was healing
 
   // Called by his clips
+  void AnnounceRush();
   void MoveToTarget(float timer);
   void SpawnProjectiles();
   void SpawnProjectileSlowFireball();

@@ -13,7 +13,7 @@ class BossAI_M_PumpkinHead : public BossAI {
 
   // His hands; zones that hurt while they are enabled. All but the first may be unset.
   engine::Ref<engine::CircleCollider> rightHandCollider, leftHandCollider;
-  engine::Ref<engine::BoxCollider> rightHandCollider_Box, leftHandCollider_Box;
+  engine::Ref<engine::Collider> rightHandCollider_Box, leftHandCollider_Box;
   engine::Ref<engine::SceneObject> leftKillerHand, leftDefHand;
   engine::Ref<engine::SceneObject> crossbowOnBack, crossbowInHand;
 
