@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 
 COMPONENT(engine::Figure, darkest, order, flash, still, lively, step, width, height, hop, lunge,
-          lean, swing, wrist, reach, pull, join, guard, spin)
+          aside, lean, swing, wrist, reach, pull, join, guard, spin)
 COMPONENT(engine::FigurePart, kind, behind)
 
 namespace engine {
@@ -191,7 +191,7 @@ struct Posing {
       angle -= side * f.spin;
     }
 
-    place = Vec2{place.x * f.width, place.y * tall} + aim * f.lunge;
+    place = Vec2{place.x * f.width, place.y * tall} + aim * f.lunge + aim.turned(90) * f.aside;
     if (part.kind != Kind::Shadow) place += f.shake;
     bool mirrors = part.kind == Kind::Whole || part.kind == Kind::Body || part.kind == Kind::Head;
     object.localPosition(Vec3(place.turned(-facing)) + Vec3{0, 0, object.localPosition().z});

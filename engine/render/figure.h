@@ -22,6 +22,7 @@ class Figure : public Component {
   float step = 0;               // -1 to 1: which foot is ahead, when it is not lively
   float width = 1, height = 1;  // stretched
   float hop = 0, lunge = 0;     // cells: off the ground, and towards where it looks
+  float aside = 0;              // cells towards its left
   float lean = 0;               // degrees that the head tilts forward
   float swing = 0, wrist = 0;   // degrees that weapon hand and weapon are ahead of their rest
   float reach = 0, pull = 0;    // cells that the weapon hand is farther out, the other one back

@@ -200,3 +200,25 @@ TEST_F(Den, butchersChargeEndsAtAWall) {
   for (int i = 0; i < 100 && butcher->anim->state() != "RunEnds"; ++i) game.frame();
   EXPECT_EQ(butcher->anim->state(), "RunEnds");
 }
+
+TEST_F(Den, bossesRockAwayFromTheBlow) {
+  const auto officer = as<BossAI>(monster("Bosses/H_GoblinOfficer", {10, 10}, 90));
+  pass(0.1);
+  officer->setEnabled(false);
+  const struct {
+    engine::Vec2 from;
+    const char* state;
+  } blows[] = {{{10, 12}, "HurtFromBefore"},
+               {{10, 8}, "HurtFromBehind"},
+               {{8, 10}, "HurtFromLeft"},
+               {{12, 10}, "HurtFromRight"}};
+  for (const auto& [from, state] : blows) {
+    Creature& attacker = hero(from);
+    officer->object().angle(90);
+    officer->GetDamageAnimation(&attacker.object().add<Controller>());
+    game.frame();
+    EXPECT_EQ(officer->anim->state(2), state);
+    destroy(Ref(&attacker.object()));
+    pass(0.5);
+  }
+}

@@ -147,7 +147,8 @@ void BossAI::GetDamageAnimation(Ref<engine::Object> source) {
   if (!EnsureAnim()) return;
   Vec2 way;
   if (const auto attacker = as<Controller>(source))
-    way = Vec2(object().position() - attacker->object().position()).unit().turned(object().angle());
+    way =
+        Vec2(object().position() - attacker->object().position()).unit().turned(-object().angle());
   anim->set("f_damageSourceX", way.x);
   anim->set("f_damageSourceY", way.y);
   anim->trigger("t_getDamageLight");
