@@ -3,11 +3,12 @@
 #include <set>
 
 #include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
 #include "engine/audio/sound.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/dungeon/objects/breakable.h"
+#include "game/dungeon/objects/container.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/music.h"
 #include "game/monsters/bosses/beam.h"
@@ -53,16 +54,26 @@ TEST(Masters, areBeatenAndLeaveTheWayOpen) {
   }
 }
 
-TEST(Masters, haveATuneOfTheirOwn) {
+TEST(Masters, haveATuneOfTheirOwnAndRicherChestsWithTheirLevel) {
   std::set<std::string> tunes;
   for (const BossCase& c : bossCases) {
     if (!std::string(c.scene).starts_with("_miniBoss_")) continue;
+    SCOPED_TRACE(c.boss);
     engine::Game game(newGame());
-    enter(game, c, CharacterClasses::WARRIOR);
+    const Arena arena = enter(game, c, CharacterClasses::WARRIOR);
     game.run(0.5);
     const auto& music = CustomAmbienceOnScene::Instance->musicList;
     EXPECT_NE(std::ranges::find(music, MusicController::Instance->AS->clip), music.end());
     tunes.insert(music.front()->path());
+    int chests = 0;
+    for (const auto& reward : arena.boss->ActiveOnDeath)
+      if (const auto chest = reward->get<Container>()) {
+        const auto model = engine::resources::find<engine::SceneObject>(
+            reward->name == "royalChest" ? "Objects/Chest3" : "Objects/Chest2");
+        EXPECT_FLOAT_EQ(chest->price, 1.15f * model->get<Container>()->price);
+        ++chests;
+      }
+    EXPECT_GT(chests, 0);
   }
   EXPECT_EQ(tunes.size(), 6);
 }

@@ -44,18 +44,14 @@ void BossAI_M_DarkWizard::started() {
   start(ActivateTouches());
 }
 
+// Those that the floor chooses from; the others have grown with his level, as every master's.
 void BossAI_M_DarkWizard::raiseRewards() const {
-  const auto raise = [this](const SceneObject& thing) {
-    if (const auto chest = thing.get<Container>()) enrich(*chest, _creature->lvl);
-  };
   for (const Ref<SceneObject>& reward : ActiveOnDeath) {
-    if (!reward) continue;
-    if (!reward->get<ObjectFloorRequired>() || reward->childCount() == 0) {
-      raise(*reward);
-      continue;
-    }
+    if (!reward || !reward->get<ObjectFloorRequired>()) continue;
     for (int i = 0; i < reward->childCount() - 1; ++i)
-      if (reward->child(i)->isActive()) raise(*reward->child(i));
+      if (const auto chest = reward->child(i)->get<Container>();
+          chest && chest->object().isActive())
+        enrich(*chest, _creature->lvl);
   }
 }
 
