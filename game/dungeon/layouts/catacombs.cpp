@@ -50,9 +50,9 @@ engine::Routine GenerateCatacombs::GenerateCoroutine() {
 
   // Guests see the floor and stand in it before monsters appear.
   if (const auto net = DungeonNetworkManager::Instance; net && GameManager::isOnline()) {
-    net->SetSpawnPosition(rooms[0]->Center());
+    net->SetSpawnPosition(charPos);
     net->SendDungeon();
-    co_await net->WaitForHeroes(rooms[0]->Center());
+    co_await net->WaitForHeroes(charPos);
     co_await engine::realSeconds(0.5);
   }
   if (!TryBuildOtherForRooms()) co_return;
@@ -256,6 +256,7 @@ bool Generation::BuildPriorityRoom() {
     if (!fits(*this, *room, corner)) continue;
     stamp(*this, room, corner);
     _currentPriorityRooms_Enter.clear();
+    std::erase_if(_currentManualRooms, [&](const auto& other) { return other.ManualRoom == room; });
     if (ignoreStairs) customExitRoomIndex = int(rooms.size()) - 1;
     return true;
   }
@@ -265,8 +266,10 @@ bool Generation::BuildPriorityRoom() {
 }
 
 bool Generation::BuildStoryRoom(Ref<PalaceRoom> room, Int2 corner) {
+  const Int2 size{room->sizeX, room->sizeY};
   for (int position = 0; position < 102; ++position, corner = randomCorner(*this)) {
     if (!fits(*this, *room, corner)) continue;
+    if (!isFree(*floor, corner, size, GenerManager->roomsOffset + 1)) continue;
     stamp(*this, room, corner);
     return true;
   }

@@ -116,11 +116,7 @@ void GenerateCave::buildAroundRooms() {
     TryBuildManualRoom(x, y, false);
   }
   if (rooms.empty()) return RestartGeneration();
-  for (const auto& room : rooms) {
-    engine::Ref<engine::SceneObject> copy;
-    BuildEnvironment(*room, copy);
-    if (copy) _instancedRooms.push_back(copy);
-  }
+  furnishHandMadeRooms();
   width = floor->GetWidth();
   height = floor->GetHeight();
   map = Grid<int>(width, height, 1);
@@ -149,6 +145,14 @@ void GenerateCave::buildAroundRooms() {
   }
   placing::resolve(*this, randomMobsTempList);
   CreateMobsFromSpawnPoints();
+}
+
+void GenerateCave::furnishHandMadeRooms() {
+  for (const auto& room : rooms) {
+    engine::Ref<engine::SceneObject> copy;
+    if (room->manualRoom) BuildEnvironment(*room, copy);
+    if (copy) _instancedRooms.push_back(copy);
+  }
 }
 
 std::set<Int2> GenerateCave::GetManualRoomObstacleTiles() {
@@ -232,11 +236,14 @@ engine::Routine GenerateCave::GenerateCatsCoroutine() {
 
   // Guests see the floor and stand in it before monsters appear.
   if (const auto net = DungeonNetworkManager::Instance; net && GameManager::isOnline()) {
-    net->SetSpawnPosition(rooms[0]->Center());
+    net->SetSpawnPosition(charPos);
     net->SendDungeon();
-    co_await net->WaitForHeroes(rooms[0]->Center());
+    co_await net->WaitForHeroes(charPos);
   }
   if (!TryBuildOtherForRoomsBase()) co_return;
+  furnishHandMadeRooms();
+  placing::resolve(*this, randomMobsTempList);
+  CreateMobsFromSpawnPoints();
   RandomTraps();
   RandomEnvironment();
   BuildDecorations(false);

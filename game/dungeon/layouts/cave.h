@@ -112,6 +112,7 @@ class GenerateCave : public Generation {
 
   void chooseSize();
   void buildAroundRooms();
+  void furnishHandMadeRooms();
   void addSecretRoom();
   void settleUnreached(const std::set<engine::Int2>& reachable);
   bool hasObstacle(engine::Int2 cell) const;

@@ -73,6 +73,40 @@ TEST(PicturesOfRooms, showTrapsAndWhatTheyGuard) {
   }
 }
 
+// Each as the place where the heroes arrive, so without its monsters.
+TEST(PicturesOfRooms, showTheRoomsOfEachLand) {
+  const struct {
+    const char* place;
+    std::vector<std::string> rooms;
+  } lands[] = {
+      {"catacombs", {"LastPost", "Memorial", "Vigil", "Closets"}},
+      {"prison", {"Intake", "WayIn", "LastMeal"}},
+      {"crypt", {"Wake", "OpenGrave"}},
+      {"ruins", {"Road", "LastNight"}},
+      {"tomb",
+       {"Breach", "Procession", "Sundial", "Gauntlet", "Servants", "Granary", "Embalmers",
+        "FalseDoor", "ThreeWays"}},
+      {"waterDung",
+       {"Terrace", "Statues", "Pond", "Maze", "Thorns", "Cure", "Brambles", "Ring"}},
+      {"dirtDung", {"Shift", "Geode", "PowderStore", "Canteen", "Shaft", "Smelter"}}};
+  for (const auto& [place, rooms] : lands)
+    for (const std::string& name : rooms) {
+      const std::string land = place == std::string("waterDung")  ? "Garden"
+                               : place == std::string("dirtDung") ? "Grotto"
+                                                                  : place;
+      const std::string path = char(std::toupper(land[0])) + land.substr(1) + "_" + name;
+      const auto onlyThis = [&](Generation& floor) {
+        floor.priorityRooms_Enter = {
+            {.ManualRoom = engine::resources::find<PalaceRoom>("Rooms/" + path)}};
+        floor.get<GenerationManager>()->caveGenerationChance = 0;
+      };
+      FloorVisit visit({.seed = 4, .location = place, .adjust = onlyThis, .pictures = true});
+      const Generation::Room& room = *visit.generator().rooms.at(0);
+      ASSERT_TRUE(room.manualRoom) << path;
+      photograph(visit, room.Center() - engine::Vec2{0.5f, 0.5f}, path);
+    }
+}
+
 TEST(PicturesOfRooms, showContainersWholeDamagedAndBroken) {
   std::optional<FloorVisit> visit;
   const Generation::Room& room = findRoom(visit, "Catacombs_Ward");
