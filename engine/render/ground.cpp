@@ -345,6 +345,7 @@ struct Ground::Mason {
   // Water lies lower than the floor: a face in the north, shade and a stone rim all round.
   void water() {
     for (Batch::Vertex& v : add(Water, {0, 0, 1, 1})) v.uv = {v.at.x, -v.at.y};
+    tint = {255, 255, 255, 255};  // a tile's colour is that of its water
     auto isDry = [&](int dx, int dy) { return ground.at(x + dx, y + dy).kind != Kind::Water; };
     const bool north = isDry(0, 1), south = isDry(0, -1), east = isDry(1, 0), west = isDry(-1, 0);
     if (north) {
@@ -475,6 +476,7 @@ void Ground::measure(const std::vector<Tilemap*>& maps) {
 void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
   std::fill(cells_.begin() + rows.begin * size_.x, cells_.begin() + rows.end * size_.x, Cell());
   for (const Tilemap* map : maps) {
+    if (map->colour.a == 0) continue;  // it only marks its cells
     Int2 toGround = map->corner_ + placeOf(*map) - corner_;
     auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
     const int end = std::min(map->size_.y, rows.end - toGround.y);

@@ -115,18 +115,14 @@ TEST(CaveFloor, canBeDugOnInTheGrotto) {
   EXPECT_FALSE(visit.floor().TileEquals(2, start.y, c::TileTypes::floor));
 }
 
-// No place has these yet.
 TEST(CaveFloor, canBeDugRoundHandMadeRooms) {
-  const auto withRooms = [](Generation& floor) {
-    for (const char* name :
-         {"Pillars", "Cross", "Round", "Ring", "Pool", "Cistern", "Graves", "Cell"})
-      floor.AllManualRooms.push_back({.ManualRoom = engine::resources::find<PalaceRoom>(
-                                          std::string("Rooms/Catacombs_") + name)});
+  const auto asCave = [](Generation& floor) {
     floor.get<GenerationManager>()->caveGenerationChance = 1;
   };
-  for (std::uint64_t seed = 1; seed <= 6; ++seed) {
-    const FloorVisit visit({.seed = seed, .location = "waterDung", .adjust = withRooms});
-    EXPECT_EQ(faults(visit), "") << "seed " << seed;
-    EXPECT_GT(visit.generator().rooms.size(), 3u);
-  }
+  for (const std::string place : {"waterDung", "tomb"})
+    for (std::uint64_t seed = 1; seed <= 4; ++seed) {
+      const FloorVisit visit({.seed = seed, .location = place, .adjust = asCave});
+      EXPECT_EQ(faults(visit), "") << place << ", seed " << seed;
+      EXPECT_GT(visit.generator().rooms.size(), 3u) << place << ", seed " << seed;
+    }
 }

@@ -153,6 +153,22 @@ TEST(GeneratedFloor, startsInAHandMadeRoomThatMustBeThere) {
         floor.floor->TileEquals(first.x1 + pillar.x, first.y1 + pillar.y, c::TileTypes::wall));
 }
 
+// The last floor of the story in a land leads to its boss.
+TEST(GeneratedFloor, hasItsStairsInTheRoomBeforeABoss) {
+  for (std::uint64_t seed = 1; seed <= 10; ++seed) {
+    const FloorVisit visit({.seed = seed, .depth = 5});
+    const auto& rooms = visit.generator().rooms;
+    const Generation::Room& last = *rooms.at(1);
+    ASSERT_TRUE(last.manualRoom) << seed;
+    EXPECT_EQ(last.manualRoom->object().templateName(), "Catacombs_Vigil");
+    EXPECT_TRUE(last.contains(cellOf(*engine::findByTag("Stairs").at(0)))) << seed;
+    for (const auto& other : rooms)
+      EXPECT_TRUE(other == rooms[1] || other->x2 <= last.x1 || other->x1 >= last.x2 ||
+                  other->y2 <= last.y1 || other->y1 >= last.y2)
+          << "they overlap, seed " << seed;
+  }
+}
+
 TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {
   FloorVisit visit({.seed = 1});
   const std::string scene = Generation::GetActiveSceneName();

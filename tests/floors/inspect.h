@@ -61,6 +61,14 @@ inline std::string faultsOfSecrets(const FloorVisit& visit) {
   return "";
 }
 
+// " in", and its name; empty: no hand-made room.
+inline std::string roomAt(const FloorVisit& visit, engine::Int2 cell) {
+  for (const auto& room : visit.generator().rooms)
+    if (room->manualRoom && room->contains(cell))
+      return " in " + room->manualRoom->object().templateName();
+  return "";
+}
+
 // What keeps a floor from being played; empty: nothing.
 inline std::string faults(const FloorVisit& visit) {
   const auto heroes = engine::findByTag("Player"), stairs = engine::findByTag("Stairs");
@@ -68,10 +76,9 @@ inline std::string faults(const FloorVisit& visit) {
   if (stairs.size() != 1) return fmt::format("{} stairs", stairs.size());
 
   const auto reached = reachOfHero(visit, false);
-  const auto wanted = std::ranges::count_if(
-      visit.generator().availableTiles, [&](engine::Int2 cell) { return !visit.isBlocked(cell); });
-  if (std::ssize(reached) != wanted)
-    return fmt::format("{} of {} cells can be reached", reached.size(), wanted);
+  for (engine::Int2 cell : visit.generator().availableTiles)
+    if (!visit.isBlocked(cell) && !reached.contains(cell))
+      return fmt::format("{}, {} cannot be reached{}", cell.x, cell.y, roomAt(visit, cell));
   const auto withoutKeys = reachOfHero(visit, false, Keys::None);
   if (!withoutKeys.contains(cellOf(*stairs[0]))) return "the stairs cannot be reached";
   for (const auto& monster : GameManager::Instance->mobsGo)
@@ -81,6 +88,9 @@ inline std::string faults(const FloorVisit& visit) {
     if (!reached.contains(cell) || cell == cellOf(*stairs[0]) || cell == cellOf(*heroes[0]))
       return fmt::format("{} must not stand at {}, {}", container->object().name, cell.x, cell.y);
   }
+  // Of so many cells friends are told how hand-made rooms have painted them.
+  if (const auto painted = visit.floor().customTilesList.size(); painted > 128)
+    return fmt::format("{} painted cells", painted);
   if (visit.restarts() > 5) return fmt::format("{} restarts", visit.restarts());
   return faultsOfSecrets(visit);
 }

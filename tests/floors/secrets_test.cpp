@@ -116,6 +116,32 @@ TEST_F(SecretRooms, mayBeACornerOfAnOrdinaryRoom) {
   expectOpen(*room);
 }
 
+TEST(DarkCorner, isSeenOnceWhatStandsBeforeItBreaksOrOpens) {
+  const struct {
+    const char *place, *room;
+    std::size_t corners;
+  } cases[] = {{"tomb", "Rooms/Tomb_FalseDoor", 1}, {"catacombs", "Rooms/Catacombs_Closets", 3}};
+  for (const auto& [place, name, corners] : cases) {
+    const auto beginsThere = [name = name](Generation& floor) {
+      floor.priorityRooms_Enter = {{.ManualRoom = engine::resources::find<PalaceRoom>(name)}};
+      floor.get<GenerationManager>()->caveGenerationChance = 0;
+    };
+    FloorVisit visit({.location = place, .adjust = beginsThere});
+    visit.game.run(0.2);
+    ASSERT_EQ(engine::findByTag("HiddenObject").size(), corners) << name;
+    const auto containers = engine::findAll<Container>();
+    for (const auto& container : containers) {
+      if (!container->checkNearestHiddenZone) continue;
+      if (const auto door = container->get<UO_Door>())
+        door->ScenarioSetOpened(true);
+      else
+        container->SetDamage(99, true, false, {});
+    }
+    visit.game.run(0.5);
+    EXPECT_TRUE(engine::findByTag("HiddenObject").empty()) << name;
+  }
+}
+
 TEST(BrokenWall, takesItsTorchAlongAndLeavesFloor) {
   FloorVisit visit({.seed = 2});
   Generation& floor = visit.generator();

@@ -6,6 +6,7 @@
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/generation/placing.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -74,6 +75,7 @@ class Decorator {
   }
 
   void decorate(Int2 cell, bool decorsOnly) {
+    if (std::ranges::count(floor_.ignoreDecorationsList, cell)) return;
     const bool prefersWall = dice().shareChance(0.7f);
     const auto wall = placing::wallAngle(*floor_.floor, cell);
     if (!prefersWall || !wall) return onFloor(cell);
@@ -85,8 +87,7 @@ class Decorator {
     keep(floor_.CreateOnWall(list, cell, angle, true, -1));
   }
   void onFloor(Int2 cell) {
-    if (floor_.decorations.empty() || std::ranges::count(floor_.ignoreDecorationsList, cell))
-      return;
+    if (floor_.decorations.empty()) return;
     const auto& model = placing::any(floor_.decorations);
     const Vec2 aside{dice().range(-0.5f, 0.5f), dice().range(-0.5f, 0.5f)};
     keep(engine::spawn(model, {Vec2(cell) + aside}));
@@ -182,10 +183,16 @@ void setUpSpeedLayer(Generation& floor) {
   }
 }
 
-// The pools of hand-made rooms are painted after the decorations, which must not float on them.
-void spareDeepWater(Generation& floor) {
+// In hand-made rooms decorations must not lie on furniture, nor float on pools, which are painted
+// later.
+void spareHandMadeRooms(Generation& floor) {
   for (const auto& room : floor.rooms) {
     if (!room->manualRoom) continue;
+    for (const auto& thing : room->manualRoom->object().getAllInChildren<Container>()) {
+      const Vec2 at = thing->object().position();
+      floor.ignoreDecorationsList.push_back(
+          {engine::toIntNearest(at.x), engine::toIntNearest(at.y)});
+    }
     const auto& tiles = room->manualRoom->overlayTiles;
     for (const auto& [x, y, z] : room->manualRoom->customOverlayTiles)
       if (z >= 0 && z < int(tiles.size()) &&
@@ -199,7 +206,7 @@ void spareDeepWater(Generation& floor) {
 // --- The whole floor ---
 
 void Generation::BuildDecorations(bool decorsOnly) {
-  spareDeepWater(*this);
+  spareHandMadeRooms(*this);
   Decorator decorator(*this);
   for (int x = 0; x < sizeX; ++x)
     for (int y = 0; y < sizeY; ++y) {

@@ -86,8 +86,7 @@ TEST(PicturesOfRooms, showTheRoomsOfEachLand) {
       {"tomb",
        {"Breach", "Procession", "Sundial", "Gauntlet", "Servants", "Granary", "Embalmers",
         "FalseDoor", "ThreeWays"}},
-      {"waterDung",
-       {"Terrace", "Statues", "Pond", "Maze", "Thorns", "Cure", "Brambles", "Ring"}},
+      {"waterDung", {"Terrace", "Statues", "Pond", "Maze", "Thorns", "Cure", "Brambles", "Ring"}},
       {"dirtDung", {"Shift", "Geode", "PowderStore", "Canteen", "Shaft", "Smelter"}}};
   for (const auto& [place, rooms] : lands)
     for (const std::string& name : rooms) {
@@ -99,6 +98,7 @@ TEST(PicturesOfRooms, showTheRoomsOfEachLand) {
         floor.priorityRooms_Enter = {
             {.ManualRoom = engine::resources::find<PalaceRoom>("Rooms/" + path)}};
         floor.get<GenerationManager>()->caveGenerationChance = 0;
+        floor.randomTile.clear();
       };
       FloorVisit visit({.seed = 4, .location = place, .adjust = onlyThis, .pictures = true});
       const Generation::Room& room = *visit.generator().rooms.at(0);
