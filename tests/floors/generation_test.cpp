@@ -7,6 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/places.h"
 #include "game/heroes/character.h"
+#include "game/items/item.h"
 #include "game/monsters/saveable.h"
 #include "tests/floors/inspect.h"
 
@@ -167,6 +168,24 @@ TEST(GeneratedFloor, hasItsStairsInTheRoomBeforeABoss) {
                   other->y2 <= last.y1 || other->y1 >= last.y2)
           << "they overlap, seed " << seed;
   }
+}
+
+TEST(GeneratedFloor, hasWhatIsDrawnOnTheOldMapForWhoCarriesIt) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 3});
+  int found = 0;
+  for (int depth = 2; depth <= 9; ++depth) {
+    FileBasedPrefs::SetInt("curDeep", depth);
+    engine::scenes::load("floor_catacombs");
+    game.run(0.2);
+    for (const auto& room : Generation::Instance->rooms)
+      found += room->manualRoom && room->manualRoom->useCondition;
+    if (depth > 3) continue;
+    EXPECT_EQ(found, 0);
+    if (depth == 3)
+      GameManager::localHero()->inventory.push_back(
+          engine::resources::find<SO_Item>("Items/Artifacts/oldMap"));
+  }
+  EXPECT_GT(found, 0);
 }
 
 TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {

@@ -51,6 +51,8 @@ void GenerateCave::Generate() {
   if (AllManualRooms.empty()) CheckDeadEnds();
   floor->asBuilt = floor->map;
   BuildFloor(*floor, true);
+  for (Int2 cell : unreachableFloorTiles)
+    occupy(cell);  // what lay there would be seen, not reached
   if (!RandomGen()) return;
   BuildCorners_Cave();
   if (const auto clusters = ClustersManager::Instance) {

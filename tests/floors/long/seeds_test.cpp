@@ -84,8 +84,9 @@ TEST(ManyFloors, holdSomeOfEverything) {
       EXPECT_GT(counts[surface.tile->name], 10 * floors) << surface.tile->name;
     for (const auto* list : {&floor.AllManualRooms, &floor.SecretRooms})
       for (const auto& entry : *list)
-        EXPECT_GT(counts[entry.ManualRoom->object().templateName()], 10)
-            << entry.ManualRoom->object().name;
+        if (!entry.ManualRoom->useCondition)
+          EXPECT_GT(counts[entry.ManualRoom->object().templateName()], 10)
+              << entry.ManualRoom->object().name;
   }
   EXPECT_NEAR(secrets, 0.55 * floors, 30);
   EXPECT_GT(counts["rich rooms"], floors);
