@@ -105,10 +105,11 @@ std::string cellsOfFloor() {
 std::string waterOfFloor() {
   const auto generator = GenerationManager::Instance->GEN;
   if (!generator->floor) return {};
-  const auto water = generator->gridController->tilemap_waterLayer();
+  const auto layers = generator->gridController;
   std::string cells;
-  for (int x = 0; x < generator->floor->GetWidth(); ++x)
-    for (int y = 0; y < generator->floor->GetHeight(); ++y)
-      if (water->get({x, y})) cells += std::to_string(x) + "/" + std::to_string(y) + " ";
+  for (const auto& water : {layers->tilemap_waterLayer(), layers->tilemap_movementObstacles()})
+    for (int x = 0; x < generator->floor->GetWidth(); ++x)
+      for (int y = 0; y < generator->floor->GetHeight(); ++y)
+        if (water->get({x, y})) cells += std::to_string(x) + "/" + std::to_string(y) + " ";
   return cells;
 }

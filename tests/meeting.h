@@ -27,5 +27,5 @@ void comeHome(Partner& partner, double patience = 60);
 
 // Those on which one can walk, with the size of their grid; empty: the place needs no floor.
 std::string cellsOfFloor();
-// Those with water, which slows heroes down.
+// Those with water, which slows heroes down, and then those with pools, which stop them.
 std::string waterOfFloor();

@@ -140,8 +140,9 @@ void gatherMonsters(Generation& floor, Room& room) {
 
 void layGround(Generation& floor, const Room& room) {
   const PalaceRoom& model = *room.manualRoom;
-  Ref<QD_Tile_Asset> fill;
-  if (const auto& tiles = model.overlayTiles; model.overlayRandomFill && !tiles.empty())
+  Ref<QD_Tile_Asset> fill;  // friends have been told of the floor before, and would miss it
+  if (const auto& tiles = model.overlayTiles;
+      model.overlayRandomFill && !tiles.empty() && !GameManager::isOnline())
     fill = tiles.size() == 1 ? tiles[0] : dice().pick(tiles);
   for (int x = room.x1 - 1; x <= room.x2; ++x)
     for (int y = room.y1 - 1; y <= room.y2; ++y) {

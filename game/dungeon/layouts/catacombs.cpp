@@ -50,6 +50,7 @@ engine::Routine GenerateCatacombs::GenerateCoroutine() {
 
   // Guests see the floor and stand in it before monsters appear.
   if (const auto net = DungeonNetworkManager::Instance; net && GameManager::isOnline()) {
+    ApplyManualRoomCustomOverlayTilesForAllRooms();  // they are told of pools with the cells
     net->SetSpawnPosition(charPos);
     net->SendDungeon();
     co_await net->WaitForHeroes(charPos);
