@@ -142,6 +142,23 @@ TEST_F(Tower, placesChangeTheirTurnAndStayInOrOut) {
   EXPECT_FALSE(window().btn_startGame->interactable());
 }
 
+TEST_F(Tower, keepsTheChosenFloorBesideARunThatWaits) {
+  open({});
+  Prefs::SetInt("CurDeepChar_0_location_15", 37);
+  WorldManager::Instance->StartObisidianTower();
+  auto& floors = *window().dd_locationStartFloor;
+  EXPECT_EQ(floors.options[1], "Floor 1");
+  for (const int entry : {2, 0, 1}) {
+    floors.value(entry);
+    window().But_LocScreenShow();
+    window().But_LocScreenAccept();
+    window().But_ModScreenShow();
+    window().But_ModScreenCancel();
+    EXPECT_EQ(floors.value(), entry);
+    expect({{"tower_locationStartFloor", entry}});
+  }
+}
+
 TEST_F(Tower, beginsWhereTheHeroHasBeen) {
   const struct {
     int own, chosen;  // the floor of his own run; the entry

@@ -115,12 +115,7 @@ void TowerMapManagerUI::But_ModScreenCancel() {
   ModScreenClose();
 }
 
-void TowerMapManagerUI::ModScreenClose() {
-  display::close(modifiersListScreen);
-  const int floor = dd_locationStartFloor->value();
-  But_Show();
-  dd_locationStartFloor->value(floor);
-}
+void TowerMapManagerUI::ModScreenClose() { comeBackFrom(modifiersListScreen); }
 
 // --- Buying ---
 

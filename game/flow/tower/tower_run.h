@@ -94,6 +94,7 @@ class TowerMapManagerUI : public engine::Component {
 
   void ModScreen_UpdateModifiersList();
   void ModScreenClose();
+  void comeBackFrom(const engine::Ref<engine::SceneObject>& innerWindow);
   void SaveActiveModifiers();
   void ModWarning_Accept();
   void UpdateModifiersPreviews();

@@ -16,6 +16,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/nouns.h"
+#include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window.h"
@@ -48,8 +49,7 @@ std::string sizeText(const tower::Size& size) {
 }
 
 std::string floorText(int floor) {
-  return to_string(floor) + (Prefs::GetInt(keys::lang) != 0 ? translate("UI/Words/rd") : "") + " " +
-         translate("UI/Words/floor");
+  return replaceAll(translate("UI/Words/floorNumber"), "{[VALUE]}", to_string(floor));
 }
 
 // Not while it is closing.
@@ -138,7 +138,9 @@ void TowerMapManagerUI::Dropdown_SelectLocationSize() {
 }
 
 void TowerMapManagerUI::Dropdown_SelectLocationStartFloor() {
-  if (!tower::isReached(startFloorAt(dd_locationStartFloor->value())))
+  const int entry = dd_locationStartFloor->value();
+  const bool isOwnRun = customStartFloor >= 0 && entry == 0;
+  if (!isOwnRun && !tower::isReached(startFloorAt(entry)))
     return dd_locationStartFloor->setSilent(Prefs::GetInt(keys::tower_locationStartFloor));
   Prefs::SetInt(keys::tower_locationStartFloor, dd_locationStartFloor->value());
   show::menuSound(sfx_onClick);
@@ -221,9 +223,14 @@ void TowerMapManagerUI::But_LocScreenCancel() {
   LocScreenClose();
 }
 
-void TowerMapManagerUI::LocScreenClose() {
-  display::close(locationsListScreen);
+void TowerMapManagerUI::LocScreenClose() { comeBackFrom(locationsListScreen); }
+
+// What was chosen here stays.
+void TowerMapManagerUI::comeBackFrom(const Ref<SceneObject>& innerWindow) {
+  display::close(innerWindow);
+  const int floor = dd_locationStartFloor->value();
   But_Show();
+  dd_locationStartFloor->value(floor);
 }
 
 void TowerMapManagerUI::UpdateSelection_Locations(int newIndex) {
