@@ -127,6 +127,27 @@ TEST_P(Bestiary, listsThePlacesThatAreChosen) {
   EXPECT_TRUE(rows().empty());
 }
 
+// Nobody can choose places inside others, and where they lead is never stored.
+TEST_P(Bestiary, keepsWhoLivesInsideOtherPlacesAsTheLibraryGrows) {
+  slay("lairBear", 3);
+  slay("rat", 250);
+  comeHome(1);
+  Visitor visitor(GetParam());
+  visitor.use("bestiaryButton");
+  game.run(1);
+  EXPECT_EQ(rows().size(), 2u);
+  visitor.back();
+  game.run(1);
+  slay("goblinButcher", 1);
+  Prefs::SetInt(keys::bld_bestiary, 2);
+  visitor.use("bestiaryButton");
+  game.run(1);
+  EXPECT_EQ(std::ranges::count(rows(), "lairBear") + std::ranges::count(rows(), "goblinButcher"),
+            2);
+  for (const auto& row : engine::findAll<BestiaryObjectViewsHolder>())
+    EXPECT_GT(row->locationsContainer->childCount(), 0) << row->titleText->text();
+}
+
 // The list has rows only for what can be seen.
 TEST_P(Bestiary, scrollsToTheLastCreature) {
   comeHome(1);

@@ -30,6 +30,7 @@ using Prefs = FileBasedPrefs;
 void BestiaryUI::ShowBestiary() {
   if (showBG) display::show(BG, true);
   display::open(UI);
+  listAdapter->UpdateLocationsList();  // the library may have grown since
   if (!GameManager::Instance) listAdapter->focusFirst();
   show::menuSound(sfx_show);
   UpdateTabButtons();
@@ -98,9 +99,14 @@ void BestiaryLocationsSelector::Initialize() {
   initialized = true;
 }
 
-bool BestiaryLocationsSelector::shows(Locations location) const {
-  const auto* row = selectedLocations.find(location);
-  return !initialized || (row && (*row)->active);
+bool BestiaryLocationsSelector::shows(const std::vector<LocationData>& homes) const {
+  bool canBeChosen = false;
+  for (const LocationData& home : homes) {
+    const auto* row = selectedLocations.find(home.location);
+    if (row && (*row)->active) return true;
+    canBeChosen |= row != nullptr;
+  }
+  return !canBeChosen;
 }
 
 void BestiaryLocationsSelector::ShowLocationsSelector() {

@@ -59,8 +59,8 @@ class BestiaryLocationsSelector : public engine::Component {
   void SelectLocation(int index);
   void AcceptCheckmark(int index);
   bool isOpen() const;
-  // Whether the list shows creatures of this place.
-  bool shows(Locations location) const;
+  // Creatures whose homes nobody can choose are always shown.
+  bool shows(const std::vector<LocationData>& homes) const;
 
  private:
   engine::Ref<engine::SceneObject> window() const;

@@ -187,11 +187,8 @@ void BasicListAdapterBestiary::UpdateLocationsList() {
         SortedMobs, [this](const Ref<Mob>& mob) { return mobRankRewards.contains(mob); });
 
   if (!bestyLocs->initialized) bestyLocs->Initialize();
-  std::erase_if(SortedMobs, [this](const Ref<Mob>& mob) {
-    return !mob->locations.empty() && std::ranges::none_of(mob->locations, [&](const auto& l) {
-      return bestyLocs->shows(l.location);
-    });
-  });
+  std::erase_if(SortedMobs,
+                [this](const Ref<Mob>& mob) { return !bestyLocs->shows(mob->locations); });
   std::vector<BestiaryObjectModel> items;
   for (const Ref<Mob>& mob : SortedMobs) items.push_back({mob});
   SetItems(std::move(items));
@@ -286,7 +283,9 @@ void BasicListAdapterBestiary::fillKnown(BestiaryObjectViewsHolder& row, Mob& mo
 
   const auto rank = std::size_t(std::clamp(mob.Rank(), 1, 5));
   row.rankImage->picture = bestyDetails->ranksIcons.at(rank - 1);
-  if (rank >= 2) row.rankProgressBG->colour = rankColors.at(rank - 2);
+  row.rankProgressBG->colour =
+      rank >= 2 ? rankColors.at(rank - 2)
+                : list->rowTemplate->get<BestiaryObjectViewsHolder>()->rankProgressBG->colour;
   row.rankProgress->colour = rankColors.at(rank - 1);
   row.rankProgress->fillAmount(float(mob.Score()) / killsForNext[rank - 1]);
   row.lvlText->text(std::to_string(mob.normalLvl));

@@ -13,6 +13,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
 #include "game/monsters/affix.h"
 #include "game/monsters/mob.h"
 #include "game/ui/pages/bestiary_list.h"
@@ -30,6 +31,8 @@ using engine::texts::translate;
 using Prefs = FileBasedPrefs;
 
 bool isPlaceKnown(Locations location) {
+  // Nothing is stored of those inside other places.
+  if (location >= Locations::subloc_undeadTomb) return true;
   const std::string name = engine::enumName(location);
   return Prefs::GetInt(name) >= 1 || Prefs::GetInt(name + "Endless") >= 1;
 }
@@ -38,13 +41,11 @@ bool isPlaceKnown(Locations location) {
 
 std::string LocationDataUI::floorsText(int first, int last) {
   constexpr int open = 99;
-  constexpr int english = 0;
   const auto word = [](const char* name) { return translate(std::string("UI/Words/") + name); };
   const std::string from = std::to_string(first);
   if (last == open && first == 1) return word("anyFloor");
   if (last == open) return word("after") + " " + from + word("rdFloor");
-  if (last == first)
-    return from + (Prefs::GetInt(keys::lang) == english ? "" : word("rd")) + " " + word("floor");
+  if (last == first) return replaceAll(word("floorNumber"), "{[VALUE]}", from);
   return from + "-" + std::to_string(last) + " " + word("floors");
 }
 
