@@ -7,6 +7,7 @@
 #include "game/monsters/mob.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/holder.h"
+#include "game/ui/companions/hiring_panel.h"
 #include "game/ui/rows/creature_card.h"
 #include "game/ui/sheet/sheet.h"
 #include "game/ui/sheet/skill_panel.h"

@@ -37,8 +37,15 @@ TEST_F(ClassPanels, tellTheHealthOfThoseWhoRise) {
     for (int i = 0; i < 200 && engine::findAll<Mob>().empty(); ++i) game.frame();
     const auto risen = engine::findAll<Mob>();
     ASSERT_FALSE(risen.empty()) << name;
-    EXPECT_NEAR(risen.front()->HP_max(), std::stof(cards.front()->label_stat_HP->text()), 0.06)
-        << name;
+    const std::string health = cards.front()->label_stat_HP->text();
+    EXPECT_NEAR(risen.front()->HP_max(), std::stof(health), 0.06) << name;
+    const auto hiring = GameManager::Instance->HiringScreen->get<HiringController>();
+    cards.front()->Btn_OnClick();
+    EXPECT_TRUE(hiring->txt_hp->text().ends_with(" " + health)) << hiring->txt_hp->text();
+    EXPECT_FALSE(hiring->txt_PriceGold->object().isActiveInHierarchy());
+    GameManager::Instance->SelectHiringPet(risen.front());
+    EXPECT_TRUE(hiring->txt_PriceGold->object().isActiveInHierarchy());
+    GameManager::Instance->ShowHiringScreen(false);
     for (const Ref<Mob>& one : risen) destroy(Ref(&one->object()));
     game.run(0.1);
   }

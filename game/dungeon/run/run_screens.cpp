@@ -155,7 +155,9 @@ void GameManager::ShowHiringScreen(bool show) {
 void GameManager::SelectHiringPet(Ref<Creature> pet) {
   hiringPet = pet;
   ShowHiringScreen(true);
-  HiringScreen->get<HiringController>()->ShowPetStats(pet, false);
+  const auto panel = HiringScreen->get<HiringController>();
+  panel->ShowPetStats(pet, false);
+  panel->UpdateBuyButtons(true, true);
 }
 
 namespace {

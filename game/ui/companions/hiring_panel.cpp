@@ -65,13 +65,13 @@ void HiringController::ShowPetStats(Ref<Creature> creature, bool fullHP) {
   };
   showHead(*creature, std::max(creature->lvl, 1));
   write(txt_mp, "MP", share(creature->ST_cur(), creature->ST_max(), 5));
-  write(txt_hp, "HP", share(creature->HP_cur(), creature->HP_max(), 10));
+  write(txt_hp, "HP", share(creature->HP_cur(), creature->HP_max(), 1));
   write(txt_dmg, "Damage", number(std::nearbyint(float(creature->Damage()) * 10) / 10));
   showRest(*creature);
 }
 
-void HiringController::ShowPetStats(Ref<Creature> creature, int lvl) {
-  const auto stats = creature->GetMobStatsAtLvl(lvl);
+void HiringController::ShowPetStats(Ref<Creature> creature, int lvl, float healthShare) {
+  const auto stats = creature->GetMobStatsAtLvl(lvl, healthShare);
   showHead(*creature, lvl);
   write(txt_mp, "MP", number(stats.stMax, "F1"));
   write(txt_hp, "HP", number(stats.hpMax, "F1"));

@@ -18,7 +18,8 @@ class HiringController : public engine::Component {
   engine::Ref<AIBehaviorDatabase> AiBehDatabase;
 
   void ShowPetStats(engine::Ref<Creature> creature, bool fullHP);  // fullHP: only the limits
-  void ShowPetStats(engine::Ref<Creature> creature, int lvl);      // as it would be at that level
+  // As it would be at that level.
+  void ShowPetStats(engine::Ref<Creature> creature, int lvl, float healthShare);
   void UpdateEffects(engine::Ref<AIController> ai);
   void UpdateBuyButtons(bool showBuyGold, bool showBuyGems);
 

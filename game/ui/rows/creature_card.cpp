@@ -108,6 +108,7 @@ void CreaturePreview_Simple::SetUpgraded(bool hp) {
 
 void CreaturePreview_Simple::SetLvl(int lvl, float healthShare) {
   tempLvl = lvl;
+  healthShare_ = healthShare;
   if (!tempCreature) return;
   const auto stats = tempCreature->GetMobStatsAtLvl(lvl, healthShare);
   label_stat_HP->text(number(stats.hpMax, "F1"));
@@ -120,7 +121,7 @@ void CreaturePreview_Simple::Btn_OnClick() {
   if (tempLvl < 1)
     panel->ShowPetStats(tempCreature, true);
   else
-    panel->ShowPetStats(tempCreature, tempLvl);
+    panel->ShowPetStats(tempCreature, tempLvl, healthShare_);
   panel->UpdateBuyButtons(false, false);
   display::show(panel, true);
 }

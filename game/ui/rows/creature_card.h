@@ -41,6 +41,9 @@ class CreaturePreview_Simple : public engine::Component {
   void SetUpgraded(bool hp);  // or else its damage
   void SetLvl(int lvl, float healthShare = 1);
   void Btn_OnClick();
+
+ private:
+  float healthShare_ = 1;  // at tempLvl
 };
 
 // One thing that a creature can do.
