@@ -212,6 +212,22 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   EXPECT_TRUE(shop->dungHasItems.empty());
 }
 
+TEST_F(Shops, sellNobodyASecondCharmOfTheKindThatHeBroughtHome) {
+  Prefs::SetInt("luckyCoin", 1);
+  bringHome({}, {{.path = "Items/Passives/luckyCoin", .count = 1}});
+  enter();
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
+  shop->ShowShop(true);
+  shop->TabButtonShop(int(ItemsShopManager::ItemsTabs::Passive));
+  const auto& sold = shop->SO_ItemsDB->passiveItems;
+  const auto coin =
+      std::ranges::find(sold, "luckyCoin", [](const auto& item) { return item->Name; });
+  shop->BuyItemButton(int(coin - sold.begin()));
+  shop->WarningComplete();
+  EXPECT_EQ(Prefs::GetInt("luckyCoin"), 1);
+  EXPECT_EQ(Prefs::GetInt("gems"), 1000);
+}
+
 TEST_F(Shops, keepTheRunsThatGearHasLeft) {
   Prefs::SetInt("rustySword", 103);
   Prefs::SetInt("gladius", -4);

@@ -145,14 +145,15 @@ bool Panel::canBuy(const Ref<SO_Item>& item) const {
   if (Prefs::GetInt(keys::gems) < gemsFor(*item)) return false;
   const auto usable = as<SO_ItemUsable>(item);
   const auto& basket = SO_ItemsDB->items;
+  const bool isCarried =
+      std::ranges::any_of(dungHasItems, [&](const auto& own) { return own->Name == item->Name; });
   if (!item->unique)
     return int(basket.size()) < basketSize &&
-           !(usable && usable->passive && shelves::record(*item) > 1);
+           !(usable && usable->passive && (isCarried || shelves::record(*item) > 1));
   if (item->itemClass == ItemsClasses::_OBLIVION &&
       (!CCManager->PetsUI || Prefs::GetString(petKey(), "").empty()))
     return false;
-  if (std::ranges::any_of(dungHasItems, [&](const auto& own) { return own->Name == item->Name; }))
-    return false;
+  if (isCarried) return false;
   if (!usable || !usable->effect) return true;
   const BuffTypes kind = usable->effect->buffType;
   if (kind == BuffTypes::AddInvSlots && dung && dung->bonusChestActive) return false;
