@@ -428,6 +428,8 @@ void ItemDrop::GetRecipe(engine::Ref<SO_Item> item) {
   unlockNotice(item->Icon, "UI/Words/GetBlueprintPopup", item->InGameTitle(),
                Popup_NewUnlocked::Types::Recipes);
   if (const std::string mark = newMark(item); !mark.empty()) FileBasedPrefs::SetInt(mark, 1);
+  if (as<SO_ItemUsable>(item) || as<SO_ItemTrash>(item)) FileBasedPrefs::SetInt(keys::NewUsable, 1);
+  if (as<SO_ItemTrash>(item)) FileBasedPrefs::SetInt(keys::NewArts, 1);
   FileBasedPrefs::SetInt(item->Name, 1);
   if (const auto hero = GameManager::localHero())
     hero->AddUnlockProgress(UnlocksTypes::ItemRecipe, item->savingObjectPath);

@@ -1,4 +1,6 @@
 // The items of the game do what their texts promise.
+#include <set>
+
 #include "engine/physics/layers.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/stairs.h"
@@ -39,6 +41,22 @@ TEST_F(Finds, whatIsCarriedOrWornChangesItsNumber) {
     const double before = numbersOf(owner).at(c.number);
     owner.AddItem(item(c.item), {}, false, false);
     EXPECT_NEAR(numbersOf(owner).at(c.number) - before, c.gain, 1e-4) << c.item;
+  }
+}
+
+TEST_F(Finds, aBlueprintMarksThePageThatSellsItAsNew) {
+  const struct {
+    const char* item;
+    std::set<std::string> marks;
+  } cases[] = {{"gladius", {"NewWeaponWARRIOR"}},
+               {"healthPotion", {"NewUsable"}},
+               {"luckyCoin", {"NewUsable"}},
+               {"necklace", {"NewUsable", "NewArts"}}};
+  for (const auto& [name, marks] : cases) {
+    FileBasedPrefs::DeleteAll();
+    ItemDrop::GetRecipe(item(name));
+    for (const char* mark : {"NewWeaponWARRIOR", "NewUsable", "NewArts"})
+      EXPECT_EQ(FileBasedPrefs::GetInt(mark, 0), int(marks.contains(mark))) << name << " " << mark;
   }
 }
 
