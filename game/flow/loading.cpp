@@ -57,9 +57,7 @@ void LoadingManager::started() {
   LoadLevel(ResolveSceneName(Prefs::GetString(keys::sceneName, "")));
 }
 
-// Who leaves now has ended his run.
 void LoadingManager::quitting() {
-  Prefs::Increment(keys::maxRaids);
   Prefs::SetInt(keys::NewItem, 0);
   Prefs::SetInt(keys::clearsList, 0);
   const int depth = Prefs::GetInt(keys::realDeep, 0) + 1;
