@@ -278,10 +278,7 @@ engine::Routine waitForHost(Ref<GameManager> run) {
 engine::Routine Fading::FadeToClear(float durationMod) {
   fadeImage->object().setActive(true);
   fadeImage->colour = black;
-  const bool again =
-      Prefs::GetInt(keys::reloadDung) == 1 ||
-      (Prefs::GetInt(keys::catacombsBoss) == 0 && Prefs::GetInt(keys::cryptEndless) == 0);
-  if (disableIfReloadDung && again)
+  if (disableIfReloadDung && Prefs::GetInt(keys::reloadDung) == 1)
     co_await engine::seconds(0.6);
   else
     co_await engine::frameEnd();
