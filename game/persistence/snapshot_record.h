@@ -71,6 +71,7 @@ struct SavingDataClass {
   Texts serializedVariables, dialogueVariables;
   Texts deadCharacters;
   bool manualEdited = false;  // by hand: no automatic upload replaces it
+  Numbers characters_place;   // of the world map, that the map shows first
 
   int guildLvl() const;
 

@@ -82,6 +82,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
                           "statsMain_char2_coins",
                           "statsMain_char5_maxScore_Grotto",
                           "statsCur_char0_killed_elite",
+                          "CurLocation_1",
                           "CurDeepChar_1_location_15",
                           "CurClearedChar_2_location_0",
                           "addClearedFloors_3_4",
@@ -154,7 +155,7 @@ TEST_F(Snapshot, isWrittenInTheFormThatOtherVersionsRead) {
         R"({"pets":[{"opened":0,"hp":0,"dmg":0,"spd":7,"curSkills":"","allSkills":""},)",
         R"("chestContent":["","","","","","","","","","","","","","",""],"chestSize":5,)",
         R"(,8,0,0],"towerModifiers")", R"("character_statistics":["0|0:0:4|0:)",
-        R"("characters_currentFloor":["-1:-1:4:","-1:-1:-1:",)", R"(,"manualEdited":false})"})
+        R"("characters_currentFloor":["-1:-1:4:","-1:-1:-1:",)", R"(,"manualEdited":false,)"})
     EXPECT_NE(text.find(piece), text.npos) << piece;
   EXPECT_EQ(save->DATA()->mobsUppers.size(), 41u);
 }
@@ -203,7 +204,7 @@ TEST_F(Snapshot, restoresWhatAFileWrittenByHandHoldsAndLeavesTheRest) {
           {"radiantToday", "A*B*"},
           {"questInList1", "B"},
           {"questInList2", ""}});
-  EXPECT_TRUE(save->GameDataToString().ends_with(R"("manualEdited":true})"));
+  EXPECT_NE(save->GameDataToString().find(R"("manualEdited":true)"), std::string::npos);
 }
 
 TEST_F(Snapshot, countsAffixesRightWhenTheListOfCreaturesHasChangedItsLength) {
