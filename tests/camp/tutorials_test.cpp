@@ -117,6 +117,19 @@ TEST_F(Lessons, giveTheirPointsOnceHoweverOftenTheyAreHeard) {
   }
 }
 
+TEST_F(Lessons, letNobodySetOutInTheMiddle) {
+  for (const char* key : {"bld_base", "bld_war", keys::tut_base}) Prefs::SetInt(key, 1);
+  enter("characters");
+  Pupil pupil(With::Mouse);
+  const auto start = Visitor::find("NextButton")->get<engine::RectTransform>();
+  pupil.look = [&] {
+    if (stored(keys::tut_charScreen) == 0) Visitor(With::Mouse).point(start->onScreen().centre());
+  };
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_EQ(engine::scenes::active()->name(), "characters");
+  EXPECT_EQ(stored(keys::tut_charScreen), 1);
+}
+
 TEST_F(Lessons, leaveTheSecondPlayerHisTurn) {
   for (const char* key : {"bld_base", "bld_war", "bld_arch"}) Prefs::SetInt(key, 1);
   engine::input::fake::connectPad();

@@ -89,6 +89,11 @@ void tellBadges() {
   if (const auto badges = SplitScreenCanvas::Instance) badges->UpdateControllers();
 }
 
+bool isTaught() {
+  const auto shop = ItemsShopManager::Instance;
+  return shop && shop->TutorialMask && shop->TutorialMask->IsActive;
+}
+
 }  // namespace
 
 Screen::ChoseCharsManager() = default;
@@ -162,9 +167,7 @@ void Screen::frame() {
   // Whoever has a gamepad can be joined by a second player.
   const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
   if (std::exchange(offersSecond_, canJoin) != canJoin) display::show(splitScreenActiveGo, canJoin);
-  const auto shop = ItemsShopManager::Instance;
-  const bool isTaught = shop && shop->TutorialMask && shop->TutorialMask->IsActive;
-  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() || isTaught ||
+  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() || isTaught() ||
       !engine::selection::reaches(object()))
     return;
   const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
@@ -345,8 +348,9 @@ void Screen::ButBack() {
   leave("Base", Prefs::GetInt(keys::set_CloudSync) == 1 && Prefs::GetInt(keys::needSync) != -1);
 }
 
+// What the lesson's mask darkens still takes clicks.
 void Screen::LoadNext() {
-  if (!NextButton->interactable()) return;
+  if (!NextButton->interactable() || isTaught()) return;
   play(sfx_nextWorld);
   KeyBinding* const input = KeyBinding::Instance.get();
   if (input && input->lastActivePlayer() < input->activePlayers() - 1) {
