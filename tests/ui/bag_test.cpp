@@ -17,6 +17,7 @@
 #include "game/ui/inventory/worn.h"
 #include "game/ui/kit/links.h"
 #include "game/ui/kit/text_line_rich.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/popups/warning_consumable.h"
 #include "game/ui/rows/item_effect_container.h"
 #include "tests/heroes/heroes.h"
@@ -224,6 +225,24 @@ TEST_F(Bag, notesWarnAndFoldAndStayFolded) {
     bag->SwitchDescrMinimize();
     EXPECT_EQ(says(0, "Agility") && says(0, "both hands and") && says(1, story), unfolded);
     EXPECT_EQ(FileBasedPrefs::GetInt("invDet_skill", -1), unfolded);
+  }
+}
+
+TEST_F(Bag, aLockedPlaceNamesTheBuildingThatOpensIt) {
+  FileBasedPrefs::SetInt("bld_arts", 1);
+  FileBasedPrefs::SetInt("bld_jeweler", 1);
+  const struct {
+    const char *place, *hint;
+  } cases[] = {{"wornRing2", "Requires Jeweler level 2"},
+               {"wornArt3", "Requires Reliquary level 2"},
+               {"wornRing1", ""},
+               {"wornArt2", ""}};
+  Visitor visitor(With::Mouse);
+  visitor.use("openBag");
+  for (const auto& [place, hint] : cases) {
+    visitor.reach(place);
+    const auto& tip = TipsManager::Instance->tip;
+    EXPECT_EQ(tip->object().isActiveInHierarchy() ? tip->text() : "", hint) << place;
   }
 }
 

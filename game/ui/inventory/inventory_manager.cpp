@@ -18,6 +18,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
@@ -26,6 +27,7 @@
 #include "game/ui/inventory/hero_portrait.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/worn.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/rows/inventory_slot.h"
 
 COMPONENT(InventoryManager, selectedIndex, character, sell, onlyTrade, CurrentState,
@@ -85,9 +87,21 @@ void showWorn(InventorySlot& view, int place, const Item& item) {
   view.object().child("silhouette")->setActive(!item && !view.object().child("lock")->isActive());
 }
 
-void openView(const InventorySlot& view, bool isUnlocked, bool usable) {
+// What opens a place for rings or artifacts.
+struct OpenedBy {
+  const char *building, *title;
+  int level = 0;  // 0: it is always open
+};
+
+void openView(const InventorySlot& view, const OpenedBy& need, bool usable) {
+  const bool isUnlocked = FileBasedPrefs::GetInt(need.building, 0) >= need.level;
   view.get<engine::Button>()->interactable(usable && isUnlocked);
   view.object().child("lock")->setActive(!isUnlocked);
+  TipOnSelect& hint = *view.get<TipOnSelect>();
+  hint.Active = !isUnlocked;
+  hint.customText = replaceAll(replaceAll(engine::texts::translate("UI/Other/RequiresBuilding"),
+                                          "{[LVL]}", std::to_string(need.level)),
+                               "{[BUILDING]}", engine::texts::translate(need.title));
 }
 
 }  // namespace
@@ -206,15 +220,13 @@ void InventoryManager::UpdateInventorySlots() {
 }
 
 void InventoryManager::UpdateEquipedInteractable(bool defaultState) {
-  const int artifacts = std::clamp(FileBasedPrefs::GetInt(keys::bld_arts, 0) + 1, 1, 3);
-  for (int i = 0; i < 3; ++i) openView(*viewOf(worn::Art1 - i), i < artifacts, defaultState);
-  const int rings = FileBasedPrefs::GetInt(keys::bld_jeweler, 0);
-  for (const int place : gearPlaces)
-    openView(*viewOf(place),
-             rings >= (place == worn::Ring1   ? 1
-                       : place == worn::Ring2 ? 2
-                                              : rings),
+  for (int i = 0; i < 3; ++i)
+    openView(*viewOf(worn::Art1 - i), {keys::bld_arts, "Fortress/Buildings/Arts", i}, defaultState);
+  for (const int place : gearPlaces) {
+    const int level = place == worn::Ring1 ? 1 : place == worn::Ring2 ? 2 : 0;
+    openView(*viewOf(place), {keys::bld_jeweler, "Fortress/Buildings/Jeweler", level},
              defaultState);
+  }
 }
 
 void InventoryManager::InventoryNormalize() {
