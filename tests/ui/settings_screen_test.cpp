@@ -327,7 +327,7 @@ TEST(SettingsScreen, comparesTwoProgressesBeforeOneReplacesTheOther) {
     EXPECT_TRUE(settings.txt_panelText_Left->text().ends_with("<color=red>10</color>\nRaids: 0"));
     EXPECT_TRUE(
         settings.txt_panelText_Right->text().ends_with("<color=green>12</color>\nRaids: 0"));
-    loading ? player.use("replaceProgress") : player.back();
+    loading ? player.press("a") : player.back();
     EXPECT_EQ(confirmed, 1);
     EXPECT_FALSE(Visitor::find("loadingWindow"));
   }
@@ -336,7 +336,8 @@ TEST(SettingsScreen, comparesTwoProgressesBeforeOneReplacesTheOther) {
   save->SetData(SavingDataClass{.gameVersion = "1.0.1"});
   for (const bool loading : {true, false}) {
     settings.ShowLoadingScreen(save, loading, false, [&] { ++confirmed; });
-    settings.ConfirmLoading();
+    scene.game.run(0.3);
+    player.press("a");
     scene.game.run(0.3);
     EXPECT_EQ(confirmed, loading ? 1 : 2) << "a newer save can only be overwritten";
   }

@@ -5,6 +5,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/rich_text.h"
 #include "game/camp/fortress/base_changelog.h"
@@ -14,6 +15,7 @@
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/persistence/snapshot.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::coloured;
@@ -137,6 +139,9 @@ void SettingsManager::ShowLoadingScreen(Ref<SavingData> other, bool loading, boo
   button->get<engine::Image>()->colour =
       refused ? engine::Colour{1, 0, 0, 1} : engine::Colour{0, 1, 0, 1};
   button->interactable(!refused);
+  button->object().child("pad")->setActive(!refused);
+  if (refused)
+    engine::selection::set(&img_loadingScreenBG->get<WindowLayer>()->backButton->object());
   show::menuSound(sfx_onShowLoadingWindow);
 }
 
