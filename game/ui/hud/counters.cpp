@@ -4,6 +4,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/foundation/keys/progress.h"
@@ -11,7 +12,6 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/ui/companions/pet_ui_controller.h"
-#include "game/ui/hud/popup_text_manager.h"
 #include "game/ui/kit/window.h"
 
 COMPONENT(MoneyGemsPanel, txt_money, txt_gems, exchange, OnUpdate, TestTextAnimation_Gold,
@@ -120,11 +120,28 @@ void flying_money::bringLost() {
 // --- A flying coin ---
 
 void BaseCoinsUpper::Initialize() {
-  if (const auto texts = PopupTextManager::Instance)
-    texts->CreatePopupText(object().position(), "+" + std::to_string(value), moneyColour(type),
-                           engine::looksRandom().range(0.8f, 1.2f));
+  showGain();
   if (SFXController::Instance) SFXController::Instance->PlaySFX(goldSpawn, 1);
   StartCoinAnimation();
+}
+
+// The coin leaves it behind. Popup texts hang in the world, below the windows.
+void BaseCoinsUpper::showGain() {
+  const auto gain = object().child("gain");
+  const auto label = gain->get<engine::Label>();
+  label->text("+" + std::to_string(value));
+  label->colour = moneyColour(type);
+  engine::Random& dice = engine::looksRandom();
+  gain->setParent(object().parent());
+  gain->setActive(true);
+  gain->localScale(dice.range(0.8f, 1.2f));
+  const auto place = gain->get<engine::RectTransform>();
+  constexpr float seconds = 0.7f;
+  const Vec2 way{dice.range(-90.f, 90.f), dice.range(40.f, 130.f)};  // others follow at once
+  tween::anchored(place, place->anchored + way, seconds).ease(Ease::OutQuad);
+  tween::colour(label, moneyColour(type).withAlpha(0), seconds).ease(Ease::InQuad).onEnd([gain] {
+    engine::destroy(gain);
+  });
 }
 
 void BaseCoinsUpper::StartCoinAnimation() {

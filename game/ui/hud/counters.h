@@ -66,5 +66,6 @@ class BaseCoinsUpper : public engine::Component {
   void destroyed() override;
 
  private:
+  void showGain();
   void stopFlight();
 };
