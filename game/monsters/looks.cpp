@@ -15,15 +15,20 @@ RECORD(DarkWiz_DisableBeams)
 
 using engine::Ref;
 
+const LvlToSprite* ChangeSpriteWithLvl::at(int lvl) const {
+  const auto look = std::find_if(dictionary.rbegin(), dictionary.rend(),
+                                 [lvl](const auto& entry) { return entry.lvl <= lvl; });
+  return look == dictionary.rend() ? nullptr : &*look;
+}
+
 void ChangeSpriteWithLvl::enabled() { start(dress()); }
 
 engine::Routine ChangeSpriteWithLvl::dress() {
   const auto creature = object().getInParents<Creature>();
   while (!creature->initialed) co_await engine::frameEnd();
   for (const Ref<engine::SceneObject>& old : std::exchange(worn_, {})) engine::destroy(old);
-  const auto look = std::find_if(dictionary.rbegin(), dictionary.rend(),
-                                 [&](const auto& entry) { return entry.lvl <= creature->lvl; });
-  if (look == dictionary.rend()) co_return;
+  const LvlToSprite* look = at(creature->lvl);
+  if (!look) co_return;
   const auto pet = as<MobPet>(creature);
   if (!pet || !putOn(*look, *pet)) get<engine::Sprite>()->picture = look->sprite;
 }

@@ -27,6 +27,8 @@ class ChangeSpriteWithLvl : public engine::Component {
  public:
   std::vector<LvlToSprite> dictionary;  // by rising level
 
+  const LvlToSprite* at(int lvl) const;  // none: it looks as its template has it
+
   void enabled() override;
 
  private:

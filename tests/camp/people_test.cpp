@@ -4,6 +4,8 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -200,6 +202,20 @@ TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
   arrive();
   EXPECT_FALSE(engine::findByName("_Trader"));
   EXPECT_TRUE(engine::findByName("Trader_ifDisabled"));
+}
+
+TEST_F(CampPeople, companionsWhoStayBehindHaveGrown) {
+  Prefs::SetInt("bld_petSkills", 2);
+  Prefs::SetInt("dog0", -1);
+  Prefs::SetInt("lynx0", -1);
+  Prefs::SetInt("lynx0_hp", 30);
+  arrive(0.5);
+  const auto picture = [](const char* name) {
+    return engine::findByName(name)->get<engine::Sprite>()->picture;
+  };
+  EXPECT_EQ(picture("dog"), engine::resources::find<engine::Picture>("art/pet_dog"));
+  EXPECT_EQ(picture("lynx"), engine::resources::find<engine::Picture>("art/pet_lynx_old"));
+  EXPECT_FALSE(engine::findByName("golem"));
 }
 
 TEST_F(CampPeople, theCampGrowsWithItsBuildings) {

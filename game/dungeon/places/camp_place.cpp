@@ -28,6 +28,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/companion.h"
+#include "game/monsters/looks.h"
 #include "game/net/protocol/floor_events.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/kinds.h"
@@ -109,15 +110,17 @@ void adoptBug(Camp& camp, Character& hero) {
 
 // Those whom the hero owns and has not taken along wait behind the fence.
 void showInFence(engine::SceneObject& figure, Pets kind, const std::string& hero) {
-  const auto model = PetsDB::Instance()->GetPet(kind)->get<Creature>();
-  figure.setActive(false);  // it takes its level as it comes again
-  if (Prefs::GetInt(fenceLevel) < 2 || Prefs::GetInt(model->creatureID + hero) >= 0) return;
-  if (const auto creature = figure.get<Creature>()) {
-    creature->lvl = 1;
-    for (const char* value : {"_hp", "_dmg", "_def"})
-      creature->lvl += Prefs::GetInt(std::string(engine::enumName(kind)) + hero + value);
-  }
-  figure.setActive(true);
+  const auto model = PetsDB::Instance()->GetPet(kind);
+  const bool waits = Prefs::GetInt(fenceLevel) >= 2 &&
+                     Prefs::GetInt(model->get<Creature>()->creatureID + hero) < 0;
+  figure.setActive(waits);
+  if (!waits) return;
+  int level = 1;
+  for (const char* value : {"_hp", "_dmg", "_def"})
+    level += Prefs::GetInt(std::string(engine::enumName(kind)) + hero + value);
+  const auto body =
+      model->getInChildren<ChangeSpriteWithLvl>(engine::SceneObject::Inactive::Include);
+  if (const auto* look = body->at(level)) figure.get<engine::Sprite>()->picture = look->sprite;
 }
 
 }  // namespace
