@@ -93,13 +93,13 @@ TEST_F(Map, markersShowWhatTheBuildingAllows) {
   begin(1);
   const auto shown = [&](const char* path) -> std::optional<Colour> {
     const auto thing = engine::spawn(engine::resources::find<engine::SceneObject>(path));
-    if (const auto mob = thing->get<Mob>()) mob->XP_price = 70;
+    if (const auto mob = thing->get<Mob>()) mob->XP_price = 30;
     if (const auto chest = thing->get<Container>()) chest->price = 500;
     const auto target = thing->get<MinimapTarget>();
     target->UpdateIcon();
     return target->_minimapIcon ? std::optional(target->_minimapIcon->colour) : std::nullopt;
   };
-  const Colour red{1, 0, 0, 1}, strong{0.3f + 0.5f, 0, 0, 1};
+  const Colour red{1, 0, 0, 1}, weak{0.55f + 0.225f, 0, 0, 1};
   const Colour gold = engine::resources::find<engine::SceneObject>("Minimap/markerChest")
                           ->get<engine::Sprite>()
                           ->colour;
@@ -109,8 +109,8 @@ TEST_F(Map, markersShowWhatTheBuildingAllows) {
   } cases[] = {{1, {}, {}},
                {2, red, {}},
                {3, red, gold},
-               {4, strong, gold},
-               {5, strong, Colour{0, 0.1f, 0.5f, 1}}};
+               {4, weak, gold},
+               {5, weak, Colour{0, 0.1f, 0.4f + 0.3f, 1}}};
   for (const auto& [level, monster, chest] : cases) {
     SCOPED_TRACE(level);
     Prefs::SetInt("bld_map", level);
@@ -292,6 +292,12 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
   pad.back();
   wait(0.4);
   EXPECT_TRUE(GameManager::isInGame() && !Visitor::find("wholeMap"));
+  map().SetFov(10);
+  bar().ShowFullMap();  // a table with a map
+  EXPECT_GT(map().GetFOV(), 10);
+  pad.back();
+  wait(0.8);
+  EXPECT_EQ(map().GetFOV(), 10);
   bar().ShowFullMap();
   pad.mash(150, 5);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);

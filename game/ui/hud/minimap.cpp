@@ -41,10 +41,8 @@ constexpr int showsEnemies = 2, showsThings = 3, showsStrength = 4, showsWorth =
 float share(float part, float whole) { return std::clamp(part / whole, 0.f, 1.f); }
 
 Colour byStrength(const Mob& mob) {
-  const auto experience = float(mob.XP_price);
-  if (mob.mobPriority == decltype(mob.mobPriority)::normal)
-    return {0.3f + share(experience, 140), 0, 0, 1};
-  return {0.4f + share(experience, 100), 0.2f, 0, 1};
+  const bool isNormal = mob.mobPriority == decltype(mob.mobPriority)::normal;
+  return {0.55f + 0.45f * share(float(mob.XP_price), 60), isNormal ? 0 : 0.2f, 0, 1};
 }
 
 }  // namespace
@@ -59,7 +57,7 @@ void MinimapTarget::UpdateIcon() {
   if (minimapType == MinimapTypes::environment) {
     if (level >= showsThings) CreateIcon();
     if (const auto chest = level >= showsWorth ? object().getInChildren<Container>() : nullptr)
-      paint({0, 0.1f, share(chest->price, 1000), 1});
+      paint({0, 0.1f, 0.4f + 0.6f * share(chest->price, 1000), 1});
   } else if (minimapType == MinimapTypes::enemy) {
     if (level >= showsEnemies) {
       CreateIcon();

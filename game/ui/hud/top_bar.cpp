@@ -281,6 +281,7 @@ engine::Routine UI_RightTopBar::ResetZoom() {
 }
 
 void UI_RightTopBar::ShowFullMap() {
+  if (!std::exchange(resetOnHide, true)) oldScale = minimap->currentFov;
   for (int i = 0; i < 4; ++i) minimap->ButtonZoomOut();
   ShowMapScreen(true);
 }
