@@ -14,6 +14,7 @@
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/rows/creature_card.h"
 #include "game/ui/rows/item_effect_container.h"
 #include "game/ui/sheet/skill_lines.h"
 #include "game/ui/sheet/skill_panel.h"
@@ -185,6 +186,24 @@ TEST_F(Sheet, aHeroWhoOutlivesTheSceneGetsHisOpenPointsBack) {
   EXPECT_EQ(hero->lvl, 20);
   EXPECT_EQ(worth(), 0);
   EXPECT_EQ(Prefs::GetInt("realLvl_0"), 1);
+}
+
+TEST_P(SheetWith, hisCompanionsHaveAPage) {
+  const auto cards = [&] {
+    return sheet->companionsContainer->getAllInChildren<CreaturePreview_Simple>();
+  };
+  open();
+  Visitor visitor(GetParam());
+  visitor.use("sheet/companionsTab");
+  EXPECT_TRUE(cards().empty() && sheet->noCompanions->isActive());
+  for (const char* kind : {"Mobs/Pet_Dog", "Mobs/Mercenary_Archer"})
+    player->AddPet(engine::spawn(engine::resources::find<engine::SceneObject>(kind)), false, true);
+  player->Pets.back()->get<Creature>()->alive = false;
+  visitor.use("sheet/overviewTab");
+  visitor.use("sheet/companionsTab");
+  ASSERT_EQ(cards().size(), 1u);
+  EXPECT_FALSE(sheet->noCompanions->isActive());
+  EXPECT_EQ(cards()[0]->label_stat_HP->text(), "45");
 }
 
 TEST_F(Sheet, applyingKeepsExperienceThatStaysBelowTheNextLevel) {

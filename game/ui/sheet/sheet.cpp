@@ -38,15 +38,16 @@ COMPONENT(CharacterStatsManager, tabsBodies, tabsButtons, classIcon, txt_ClassTi
           img_canExpand_defence, txt_resPoisonValue, txt_resPertValue, txt_resBleedValue,
           txt_speedMove, txt_speedAttack, expandIcon_plus, expandIcon_minus, EffectTemplate,
           effectsContainer_equipment, effectsContainer_active, PassiveSlot_Template,
-          passivesContainer_main, passivesContainer_other, txt_valorLvl, lockscreen_stats,
-          stats_EndText, stats_EndValue, stats_EndPrice, stats_EndButton, stats_StrText,
-          stats_StrValue, stats_StrPrice, stats_StrButton, stats_AglText, stats_AglValue,
-          stats_AglPrice, stats_AglButton, stats_IntText, stats_IntValue, stats_IntPrice,
-          stats_IntButton, ButtonApply, ButtonReset, charSkill_selected, charSkillPreview_long_1,
-          charSkillPreview_long_2, charSkillPreview_long_3, selectSkillTemplate, selectSkillRoot,
-          sfx_upgradeSkill, sfx_upgradeAttribute, sfx_applyUpgrades, sfx_resetUpgrades,
-          sfx_changeTab, defSelected, ChangeTab, UpgradeAttribute, ApplyUpgrades, ResetUpgrades,
-          Btn_ExpandStatLine, ResetSkillDetails, ShowReplaceSkills)
+          passivesContainer_main, passivesContainer_other, txt_valorLvl, companionTemplate,
+          companionsContainer, noCompanions, lockscreen_stats, stats_EndText, stats_EndValue,
+          stats_EndPrice, stats_EndButton, stats_StrText, stats_StrValue, stats_StrPrice,
+          stats_StrButton, stats_AglText, stats_AglValue, stats_AglPrice, stats_AglButton,
+          stats_IntText, stats_IntValue, stats_IntPrice, stats_IntButton, ButtonApply, ButtonReset,
+          charSkill_selected, charSkillPreview_long_1, charSkillPreview_long_2,
+          charSkillPreview_long_3, selectSkillTemplate, selectSkillRoot, sfx_upgradeSkill,
+          sfx_upgradeAttribute, sfx_applyUpgrades, sfx_resetUpgrades, sfx_changeTab, defSelected,
+          ChangeTab, UpgradeAttribute, ApplyUpgrades, ResetUpgrades, Btn_ExpandStatLine,
+          ResetSkillDetails, ShowReplaceSkills)
 
 using engine::Ref;
 using engine::texts::number;
@@ -169,6 +170,7 @@ void Sheet::ChangeTab(int index) {
   if (!hasHero()) return;
   if (currentTab == Tabs::Effects) FillEffectsContainer();
   if (currentTab == Tabs::Passives) FillPassivesContainer();
+  if (currentTab == Tabs::Companions) ListCompanions();
   if (currentTab == Tabs::Main) refresh();
   play(sfx_changeTab);
 }

@@ -8,6 +8,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/character.h"
@@ -16,7 +17,9 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/ui/kit/tooltip.h"
+#include "game/ui/rows/creature_card.h"
 #include "game/ui/rows/item_effect_container.h"
 #include "game/ui/sheet/perk_widgets.h"
 #include "game/ui/sheet/sheet.h"
@@ -248,4 +251,32 @@ void Sheet::FillEffectsContainer() {
 void Sheet::ResetEffectsContainer() {
   engine::destroyChildren(*effectsContainer_equipment);
   engine::destroyChildren(*effectsContainer_active);
+}
+
+// --- Companions ---
+
+static std::vector<Ref<Creature>> livingCompanions(const PlayerController& player) {
+  std::vector<Ref<Creature>> all;
+  const auto add = [&](const Ref<engine::SceneObject>& object) {
+    const auto creature = object ? object->get<Creature>() : nullptr;
+    if (creature && creature->alive && !contains(all, creature)) all.push_back(creature);
+  };
+  for (const auto* list : {&player.Pets, &player.SpawnedMobs})
+    for (const auto& object : *list) add(object);
+  if (player.controlledMob) add(&player.controlledMob->object());
+  return all;
+}
+
+void Sheet::ListCompanions() {
+  engine::destroyChildren(*companionsContainer);
+  const auto companions = livingCompanions(playerOf(character));
+  for (const Ref<Creature>& companion : companions) {
+    auto& card =
+        *engine::spawn(companionTemplate, companionsContainer)->get<CreaturePreview_Simple>();
+    card.Initialize(companion, false);
+    card.AddToTitle(" <color=#9A93A8>" + engine::texts::translate("UI/Words/LvlShort") + " " +
+                        number(std::max(companion->lvl, 1)) + "</color>",
+                    false);
+  }
+  noCompanions->setActive(companions.empty());
 }

@@ -5,6 +5,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk.h"
 #include "game/ui/sheet/perk_widgets.h"
 #include "tests/play/long/pictures/pictures.h"
@@ -33,4 +34,8 @@ TEST_F(Pictures, ofTheCharacterSheet) {
   mouse.reach("perk");
   take("sheet with a perk's tip");
   show("sheet of effects", {"effectsTab"});
+  for (const char* companion : {"Mobs/Pet_Dog", "Mobs/Mercenary_Archer"})
+    hero->get<PlayerController>()->AddPet(
+        engine::spawn(engine::resources::find<engine::SceneObject>(companion)), false, true);
+  show("sheet of companions", {"companionsTab"});
 }
