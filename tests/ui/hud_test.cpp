@@ -237,8 +237,13 @@ TEST_F(Hud, theFrameNamesItsTargetWithAffixAndLevel) {
   frames(3);
   EXPECT_EQ(input.targetStatsUI[0]->txt_targetName->text(), "Mad Rat lv. 3");
   rat.lvl = 4;
+  const auto& poison = input.targetStatsUI[0]->bar_status_poison;
+  EXPECT_FALSE(poison->object().isActiveInHierarchy());
+  rat.PoisonCur(rat.PoisonMaxFull() / 2);
   frames(1);
   EXPECT_EQ(input.targetStatsUI[0]->txt_targetName->text(), "Mad Rat lv. 4");
+  EXPECT_TRUE(poison->object().isActiveInHierarchy());
+  EXPECT_NEAR(poison->fillAmount(), 0.5f, 0.05f);
 }
 
 TEST_F(Hud, skillButtonsShowTheHerosSkillsInTheColourOfHisClass) {

@@ -72,8 +72,11 @@ void PlayerTargetStatsUI::UpdateStats(Ref<Creature> target) {
   if (!shown) return;
   for (StatsBar* bar : {&hpBar_1, &hpBar_2})
     if (bar->img_bar_current) bar->UpdateValue(target->HP, target->HP_max());
-  if (bar_status_poison && bar_status_poison->object().isActiveInHierarchy())
-    bar_status_poison->fillAmount(target->PoisonCur() / target->PoisonMaxFull());
+  if (bar_status_poison) {
+    const bool suffers = target->PoisonCur() > 0;
+    bar_status_poison->object().parent()->setActive(suffers);
+    if (suffers) bar_status_poison->fillAmount(target->PoisonCur() / target->PoisonMaxFull());
+  }
   if (target == _cachedTarget && target->lvl == _cachedLvl) return;
   describe(*target);
   _cachedTarget = target;
