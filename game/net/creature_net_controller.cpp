@@ -117,7 +117,12 @@ void CreatureNetController::Attached() {
     s.changed("Faction").add(this, [this](int) {
       if (creature && creature->initialed) takeSide(*creature, c::Factions(state().Faction()));
     });
-    if (mob) s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
+    if (mob) {
+      s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
+      s.changed("Poison").add(this, [this](int) {
+        creature->PoisonCur(creature->PoisonMaxFull() * float(state().Poison()) / 100);
+      });
+    }
     // Heroes walk through what a guest brings: else he could wall them in.
     if (mob && entity()->owner() != host) object().layer = engine::layers::number("Pets");
     // It goes with its hero from floor to floor, until its owner takes it away.
@@ -169,6 +174,8 @@ void CreatureNetController::SimulateOwner() {
     s.MobStats.Lvl(mob->lvl);
     s.MobStats.Size(object().localScale().x);
     s.MobStats.lockAsTarget(mob->lockAsTarget);
+    const float most = mob->PoisonMaxFull();
+    s.Poison(most > 0 ? engine::toIntNearest(100 * mob->PoisonCur() / most) : 0);
   }
 }
 

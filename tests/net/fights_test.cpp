@@ -100,6 +100,9 @@ constexpr struct {
      [](AIController& ai) {
        return ai._creature->Immortal && !ai._creature->heroSpriteTransform()->isActive();
      }},
+    {"OrkWarrior", "is half poisoned",
+     [](AIController& ai) { ai._creature->PoisonCur(ai._creature->PoisonMaxFull() / 2); },
+     [](AIController& ai) { return ai._creature->PoisonCur() > 0; }},
     {"Troll", "wakes", [](AIController& ai) { ai.OnFirstTargetFounded(); },
      [](AIController& ai) { return !ai._creature->isSleeping; }},
     {"Boss_Slime", "turns red", [](AIController& ai) { set(ai, "aggressive", true); },

@@ -48,6 +48,7 @@ class CreatureState : public net::State {
   ::MobStats MobStats{*this, "MobStats"};
   net::Float Move_H{*this, "Move_H", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
   net::Float Move_F{*this, "Move_F", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
+  net::Int Poison{*this, "Poison", {0, 100}};  // percent of what a monster can bear
 };
 
 class CharacterState : public CreatureState {
