@@ -108,6 +108,30 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
   EXPECT_EQ(places, (std::set<std::string>{"catacombs", "prison"}));
 }
 
+TEST_F(Quests, leadIntoAllLandsThatThePlayerKnows) {
+  quests = engine::spawn(engine::resources::find<engine::SceneObject>("Run/Quests"))
+               ->get<QuestManager>();
+  std::map<std::string, Locations> homes;
+  for (const auto* list : {&quests->mobsNames, &quests->mobsNamesRare})
+    for (const auto& mob : *list) {
+      Prefs::SetInt("besty_count_" + mob->creatureID, 1);
+      homes[mob->creatureID] = mob->locations.front().location;
+    }
+  std::set<Locations> lands;
+  std::set<std::string> goals, all;
+  for (const Locations place : quests->locationsArray) {
+    all.insert(engine::enumName(place));
+    Prefs::SetInt(std::string(engine::enumName(place)) + "Endless", 1);
+  }
+  for (int round = 0; round < 900; ++round) {
+    const auto quest = quests->GenerateQuest(0);
+    if (quest->QType == QuestTypes::MOVE_TO_FLOOR) goals.insert(quest->conditionString);
+    if (quest->QType == QuestTypes::KILLING_MONSTERS) lands.insert(homes[quest->conditionString]);
+  }
+  EXPECT_EQ(goals, all);
+  EXPECT_EQ(lands.size(), 7u);
+}
+
 TEST_F(Quests, countEveryKillItemAndFloorAndFinishOnce) {
   ask("0~rat", 2);
   ask("1~animal", 3);
