@@ -295,7 +295,7 @@ void Character::Death() {
   if (player) player->StopCharges();
 
   const auto run = GameManager::Instance;
-  if (run && !run->Players_Alived().empty()) {
+  if (run && (run->isCrossReviving || !run->Players_Alived().empty())) {  // a friend can raise him
     becomeGhost(*this);
   } else {
     stopAllRoutines();

@@ -125,6 +125,18 @@ TEST_F(RunEnd, aLifeCrossRaisesWhoeverCarriesIt) {
   EXPECT_TRUE(goesHome());
 }
 
+TEST_F(RunEnd, whoFallsWhileHisFriendIsRaisedWaitsAsAGhost) {
+  goDownTogether();
+  const auto first = run().Player_Mine(0), second = run().Player_Mine(1);
+  first->alive = false;
+  run().start(run().RessurectionCoroutine(first));
+  kill(1);
+  game.run(3);
+  EXPECT_EQ(run().screenState, States::GAME);
+  EXPECT_TRUE(first->alive);
+  EXPECT_EQ(second->object().layer, engine::layers::number("CharacterGhost"));
+}
+
 TEST_F(RunEnd, theSecondPlayerPausesAndLeaves) {
   goDownTogether();
   padPress("start");
