@@ -158,17 +158,20 @@ void describeArtifact(Row& row, const ItemEffectArtifact& effect) {
 
 // --- Time left ---
 
-std::string timeSuffix(const std::string& amount) {
-  return " " +
-         engine::coloured("yellow", "[" + amount + " " + translate("UI/Words/SecondsShort") + "]");
+std::string timeSuffix(const std::string& time) {
+  return " " + engine::coloured("yellow", "[" + time + "]");
+}
+
+std::string inSeconds(const std::string& amount) {
+  return amount + " " + translate("UI/Words/SecondsShort");
 }
 
 std::string buffTime(float seconds) {
-  if (seconds >= 100)
-    return timeSuffix(std::to_string(engine::toIntFloor(seconds / 60)) + " " +
-                      translate("UI/Words/MinutesShort") + " " +
-                      std::to_string(engine::toIntFloor(std::fmod(seconds, 60.f))));
-  return timeSuffix(number(seconds, "F1"));
+  if (seconds < 100) return timeSuffix(inSeconds(number(seconds, "F1")));
+  const int whole = engine::toIntFloor(seconds);
+  std::string time = std::to_string(whole / 60) + " " + translate("UI/Words/MinutesShort");
+  if (whole % 60 > 0) time += " " + inSeconds(std::to_string(whole % 60));
+  return timeSuffix(time);
 }
 
 void showBehaviour(Row& row, const std::string& key, const AIBehaviorData& data) {
@@ -275,7 +278,7 @@ Ref<Row> Row::Initialize(Ref<Debuff> debuff, bool toUpper, bool showTime) {
   std::string title = debuff->titleLocalized.text();
   if (toUpper) title = upper(title);
   if (showTime && debuff->timeReal() > 0 && debuff->timeReal() < 499)
-    title += timeSuffix(number(debuff->timeReal(), "F1"));
+    title += timeSuffix(inSeconds(number(debuff->timeReal(), "F1")));
   drawIcon(*this, debuff->icon());
   write(label_Title, title);
   if (const std::string text = debuff->descriptionLocalized.text(); !text.empty())
