@@ -259,8 +259,7 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
     EXPECT_EQ(map().cam->size, 11);
     visitor.use("zoomOut");
     EXPECT_EQ(Prefs::GetFloat("currentFov", 0), 12);
-    drag({640, 360}, {300, 300});
-    drag({640, 360}, {300, 300});
+    for (int i = 0; i < 4; ++i) drag({640, 360}, {300, 300});  // across any floor
     EXPECT_EQ(Vec2(map().object().position()), (Vec2{10, 10}));
     visitor.use("closeMap");
     wait(0.4);
