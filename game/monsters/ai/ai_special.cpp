@@ -106,7 +106,9 @@ void breatheOn(AIController& ai, const engine::Collider& thing, const DamageStru
 
 void showLastPuff(const AIController& ai) {
   const SceneObject& mouth = ai.CA_effectGO ? *ai.CA_effectGO : ai.object();
-  show::effect(ai.CA_effectGO_End, Vec2(mouth.position()) + mouth.forward(), 5, mouth.angle());
+  const auto puff = CustomNetwork::Instantiate(
+      ai.CA_effectGO_End, Vec2(mouth.position()) + mouth.forward(), mouth.angle());
+  if (puff) engine::destroy(puff, 5);
 }
 
 }  // namespace
