@@ -416,8 +416,16 @@ TEST_F(Specials, anOgreForgetsTheFightForFood) {
   const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(Vec2{10, 12}, false);
   EXPECT_TRUE(within(6, [&] { return !meat->isActive(); }));
   EXPECT_FLOAT_EQ(ogre->speed_move, 0.9f * speed);
-  EXPECT_TRUE(std::ranges::count(ogre->get<Mob>()->dropedGo, meat));  // it falls out of him again
+  EXPECT_EQ(ogre->get<Mob>()->dropedGo.back()->name, "meat_drop");  // it falls out of him again
   EXPECT_EQ(ogre->_creature->faction, c::Factions::Monster);
+  const auto rages = [&] { return ogre->_creature->BuffsContainsType(BuffTypes::Rage); };
+  pass(0.5);
+  EXPECT_FALSE(rages());
+
+  const auto bread = engine::resources::find<SO_Item>("bread")->CreateDrop(Vec2{10, 8}, false);
+  EXPECT_TRUE(within(6, [&] { return ogre->get<AI_DropItemFriend>()->eatProgress > 0.1f; }));
+  bread->setActive(false);
+  EXPECT_TRUE(within(1, rages));
 }
 
 TEST_F(Specials, aTraderTakesBackWhatLiesNearHimOrHisChests) {

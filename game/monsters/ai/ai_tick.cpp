@@ -370,8 +370,10 @@ Turn decide(AIController& ai) {
   distance = keepUp(ai, distance);
   if (ai.EnsureAnim() && ai.anim->speed != ai.animSpeed && !HitStopService::IsFreezing(ai.anim))
     ai.anim->speed = ai.animSpeed;
-  if (ai.ai_dropItemFriend && !ai.trigger->dropList.empty() &&
-      ai.ai_dropItemFriend->goForFood(distance))
+  // It also notices when somebody takes away the last food, of which it is eating.
+  if (const auto& eater = ai.ai_dropItemFriend;
+      eater && (!ai.trigger->dropList.empty() || eater->eatProgress > 0) &&
+      eater->goForFood(distance))
     return Turn::Over;
 
   if (!ai.HasTarget())

@@ -132,10 +132,9 @@ void AI_DropItemFriend::EatDone(Ref<SceneObject> food) {
         object().name + " ate something that is not an item! [" + food->name + "]", this);
   if (!friendOnlyIfPlayerDrop || drop->isPlayerDrop) ++eatCount;
   drop->LeaveCount();
-  if (swallow(*drop) == Food::IsKept)
-    food->setActive(false);
-  else
-    drop->DisableMe();  // the other players must not find it either
+  swallow(*drop);
+  eatProgress = 0;    // it has not lost what it has eaten
+  drop->DisableMe();  // the other players must not find it either
   Creature& creature = *_aiController->_creature;
   if (healPersent_onEat > 0) creature.AddHP(creature.HP_max() * healPersent_onEat);
   // A friend only heals: he would follow twice.
@@ -143,7 +142,7 @@ void AI_DropItemFriend::EatDone(Ref<SceneObject> food) {
   if (slowdownOnGetItem > 0) _aiController->speed_move *= 1 - float(slowdownOnGetItem) / 100;
 }
 
-AI_DropItemFriend::Food AI_DropItemFriend::swallow(ItemDrop& drop) {
+void AI_DropItemFriend::swallow(const ItemDrop& drop) {
   Creature& creature = *_aiController->_creature;
   const auto drink = as<SO_ItemUsable>(drop.item);
   if (drink && chanceOnActivateEffect > 0 &&
@@ -151,11 +150,12 @@ AI_DropItemFriend::Food AI_DropItemFriend::swallow(ItemDrop& drop) {
     creature.AddEffect(drink->effect);
     show::sound(object().position(), drink->useSound);
   } else if (auto* mob = dynamic_cast<Mob*>(&creature); mob && addItemToInventory) {
-    mob->dropedGo.push_back(&drop.object());
-    eatProgress = 0;
-    return Food::IsKept;
+    // What lay there was everybody's; what a monster holds is its own until it falls.
+    const auto held = drop.item->CreateDrop();
+    held->get<ItemDrop>()->isPlayerDrop = drop.isPlayerDrop;
+    held->setActive(false);
+    mob->dropedGo.push_back(held);
   }
-  return Food::IsGone;
 }
 
 // --- Friends ---

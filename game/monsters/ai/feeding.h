@@ -47,8 +47,7 @@ class AI_DropItemFriend : public AI_Tag {
   bool isFriend() const;
   bool isHungry() const;
   void lookForFood();
-  enum class Food { IsGone, IsKept };
-  Food swallow(ItemDrop& drop);
+  void swallow(const ItemDrop& drop);
   void SetAsFriendly();
 };
 
