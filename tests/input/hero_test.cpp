@@ -591,7 +591,7 @@ TEST_F(Duel, everybodyCanFightWithEveryWeapon) {
       EXPECT_EQ(hero->characterSkillHolder_Spd.skill == own, isOwn);
       EXPECT_EQ(hero->HasReplaceSkills(SkillType::SpeedAttack), !isOwn);
 
-      const auto target = dummy({0.9f, y});
+      const auto target = dummy({0.9f, y}), farther = dummy({3, y});
       fake::mouseMove({1200, 360});
       frames(10);
       fake::mouseButton(0, true);
@@ -599,10 +599,13 @@ TEST_F(Duel, everybodyCanFightWithEveryWeapon) {
       fake::mouseButton(0, false);
       frames(40);
       EXPECT_LT(target->HP, target->HP_max());
+      if (character->Weapon->weaponType == WeaponTypes::melee)
+        EXPECT_EQ(farther->HP, farther->HP_max()) << "a blade reaches nobody there";
       EXPECT_EQ(character->RightHandSprite->picture, character->Weapon->EquipSprite);
       run.playerList.clear();
       destroy(Ref(&hero->object()));
       destroy(Ref(&target->object()));
+      destroy(Ref(&farther->object()));
     }
 }
 
