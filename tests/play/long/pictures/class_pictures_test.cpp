@@ -82,33 +82,33 @@ TEST_F(Pictures, ofTheGearOfHuntersAndBerserkers) {
   take("gear of hunters and berserkers");
 }
 
-// What everybody does with the weapons of others: each row is a class, at work.
-TEST_F(Pictures, ofWeaponsInOtherHands) {
-  for (const char* item : {"runeSword", "longBow", "oakStaff"})
-    for (int heroClass = 0; heroClass < 6; ++heroClass) {
-      FileBasedPrefs::SetInt("curChar", heroClass);
-      engine::scenes::load("sandbox_heroes");
-      game.run(3);
-      const Ref<Character> hero = GameManager::localHero();
-      hero->Weapon = engine::clone(engine::resources::find<SO_ItemWeapon>(item));
-      const auto player = hero->get<PlayerController>();
-      player->LoadDefault(false);
-      hero->EquipCheckDefaults();
-      hero->UpdateAnimationState();
-      Hands hands;
-      hands.aim(hero->object().position(), hero->object().position() + engine::Vec3{1, 0, 0});
-      game.run(0.5);
-      const std::string name = std::string(item) + " of " + engine::enumName(hero->charClass);
-      take(name + " 0");
-      for (const int slot : {0, 1}) {
-        hands.hold(Hands::Deed(slot), true);
-        game.run(0.05);
-        hands.letGo();
-        game.run(0.1);
-        take(name + " " + std::to_string(slot + 1));
-        game.run(1.5);
-      }
+TEST_P(PicturesOfSkills, withWeaponsOfOthers) {
+  FileBasedPrefs::SetInt("curChar", static_cast<int>(GetParam()));
+  engine::scenes::load("sandbox_heroes");
+  game.run(4);
+  const Ref<Character> hero = GameManager::localHero();
+  const engine::Vec2 start = hero->object().position();
+  Hands hands;
+  for (const char* item : {"runeSword", "longBow", "oakStaff"}) {
+    hero->Weapon = engine::clone(engine::resources::find<SO_ItemWeapon>(item));
+    hero->get<PlayerController>()->LoadDefault(false);
+    hero->EquipCheckDefaults();
+    hero->UpdateAnimationState();
+    hero->object().position(start);
+    hero->ST = hero->stMax = 500;
+    hands.aim(start, start + engine::Vec2{1, 0});
+    game.run(0.5);
+    const std::string name = engine::enumName(GetParam()) + " with " + item;
+    take(name + " 0");
+    for (const int slot : {0, 1}) {
+      hands.hold(Hands::Deed(slot), true);
+      game.run(0.05);
+      hands.letGo();
+      game.run(0.12);
+      take(name + " " + std::to_string(slot + 1));
+      game.run(1.5);
     }
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, PicturesOfSkills,
