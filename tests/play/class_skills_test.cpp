@@ -125,7 +125,7 @@ TEST_P(ClassSkills, doWhatTheyShouldAtTheirFirstAndLastLevel) {
         float price = skill.stPrice.GetPrice(player, skill.skillLvls, level);
         for (const SkillDamageInjectContainer& injector : skill.skillLvls.damageInjectors)
           if (injector.injectType == SkillDamageInjectContainer::InjectTypes::Vampire_ST &&
-              injector.showDescriptionLine)
+              injector.showDescriptionLine && injector.CheckLvl(1))
             price -= injector.GetResult(level);
         if (skill.skillType == CharacterSkill::SkillTypes::LongPress)
           EXPECT_GT(spent, price);

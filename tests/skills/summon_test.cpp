@@ -94,7 +94,7 @@ TEST_F(Casting, leapGoesAheadWithoutATargetStopsAtWallsAndHurtsWhomItCrosses) {
 
   player->object().position({0, 10});
   leap->selectTargetType = SE_JumpToTarget::SelectTargetType::Distant;
-  leap->rangeMod = 2;
+  leap->rangeMod = 20;
   with(Inject::NONE, 10).injectAmmoType = Injector::InjectAmmoTypes::DamageFromDistance;
   const auto near = dummy({3, 10}), far = dummy({8, 10});
   for (const auto& mob : {near, far}) {  // neither surprised nor struck in the back
