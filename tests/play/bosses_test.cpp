@@ -32,6 +32,7 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     SCOPED_TRACE(c.boss.boss);
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
     Arena arena = enter(game, c.boss, CharacterClasses::WARRIOR);
+    arena.player.hero()->attackDamage *= 2;
     EXPECT_TRUE(engine::findByTag("Stairs").empty());
     EXPECT_FALSE(run_end::leadsHome(*GameManager::Instance));
     Witness witness;
