@@ -71,8 +71,8 @@ TEST_F(Furnishing, findsTheMiddleOfAWholeFreeWall) {
   Vec2 point;
   float angle;
   generator.GetGoodWall(room, point, angle, -0.3f);
-  EXPECT_NEAR(distance(point, Vec2{6.1f, 4}), 0, 0.001);
-  EXPECT_EQ(angle, -90);
+  EXPECT_NEAR(distance(point, Vec2{5.7f, 4}), 0, 0.001);
+  EXPECT_EQ(angle, 180);
   generator.occupy({6, 4});
   generator.GetGoodWall(room, point, angle, 0);
   EXPECT_EQ(point, Vec2{});

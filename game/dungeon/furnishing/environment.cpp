@@ -205,28 +205,27 @@ void Generation::BuildEnvironment(Room& room, Ref<SceneObject>& rootObject) {
 
 namespace {
 
-// The middle of a whole wall with nothing before it. The point lies in line with `middle`.
+// The cell before the middle of a whole wall, and a turn that has the wall on a thing's left; moved
+// by `offset` towards the wall.
 std::optional<Generation::WallPoint> findWall(const Generation& floor, const Room& room,
-                                              Vec2 middle, float offset) {
+                                              float offset) {
   const auto [cx, cy] = placing::centreCell(room);
   const struct {
-    Int2 wall, inward;
-    Generation::WallPoint point;
-  } sides[] = {
-      {{cx, room.y2}, {0, -1}, {{middle.x, float(room.y2) - 0.6f + offset}, 0}},
-      {{room.x2, cy}, {-1, 0}, {{float(room.x2) - 0.6f + offset, middle.y}, -90}},
-      {{cx, room.y1 - 1}, {0, 1}, {{middle.x, float(room.y1) + 0.4f - offset}, -180}},
-      {{room.x1 - 1, cy}, {1, 0}, {{float(room.x1) + 0.4f - offset, middle.y}, 90}},
-  };
+    Int2 cell, outward;
+    float angle;
+  } sides[] = {{{cx, room.y2 - 1}, {0, 1}, 270},
+               {{room.x2 - 1, cy}, {1, 0}, 180},
+               {{cx, room.y1}, {0, -1}, 90},
+               {{room.x1, cy}, {-1, 0}, 0}};
   const auto isWall = [&](Int2 cell) {
     return floor.floor->TileEquals(cell.x, cell.y, TileTypes::wall);
   };
   for (int draw = 0; draw < 30; ++draw) {
-    const auto& [wall, inward, point] = sides[dice().range(0, 4)];
-    const Int2 along{inward.y, inward.x}, before = wall + inward;
+    const auto& [cell, outward, angle] = sides[dice().range(0, 4)];
+    const Int2 wall = cell + outward, along{outward.y, outward.x};
     if (isWall(wall) && isWall(wall - along) && isWall(wall + along) &&
-        !floor.GetOccupied(before.x, before.y))
-      return point;
+        !floor.GetOccupied(cell.x, cell.y))
+      return Generation::WallPoint{Vec2(cell) + Vec2(outward) * offset, angle};
   }
   return {};
 }
@@ -245,7 +244,7 @@ void Generation::BuildAltars(Room& room) {
   if (GameManager::isOnline() || AltarsOnWall.empty() || CurrentDeep() < minAltarOnWallFloor)
     return;
   const Ref<SceneObject> model = placing::any(AltarsOnWall);
-  const auto point = findWall(*this, room, room.Center(), 0);
+  const auto point = findWall(*this, room, 0);
   if (!point) return;
   placing::byName(model, point->position, point->angle);
   std::erase_if(AltarsOnWall,
@@ -254,8 +253,7 @@ void Generation::BuildAltars(Room& room) {
 }
 
 void Generation::GetGoodWall(const Room& room, Vec2& position, float& angle, float offset) {
-  const WallPoint point =
-      findWall(*this, room, placing::centreCell(room), offset).value_or(WallPoint{});
+  const WallPoint point = findWall(*this, room, offset).value_or(WallPoint{});
   position = point.position;
   angle = point.angle;
 }

@@ -169,8 +169,9 @@ engine::Ref<engine::SceneObject> placeTrap(Generation& floor, Int2 cell) {
   const bool mayShoot =
       floor.CurrentDeep() > 1 || dice().shareChance(0.5f) || GameManager::isEndless();
   const auto wall = placing::wallAngle(*floor.floor, cell);
-  return mayShoot && wall ? floor.CreateOnWall(floor.trapsOnWalls, cell, *wall, true, -1)
-                          : onGround(floor.trapsObjects1);
+  return mayShoot && wall && placing::mayShootFrom(floor, cell, *wall)
+             ? floor.CreateOnWall(floor.trapsOnWalls, cell, *wall, true, -1)
+             : onGround(floor.trapsObjects1);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -196,13 +197,18 @@ void Generation::PlaceAltars(int heroRoom) {
   if (second != -1) BuildAltars(*rooms[std::size_t(second)]);
 }
 
-// A free point in the middle of a wall of some plain room.
+// The free cell before the middle of a wall of some plain room, where no torch hangs.
 std::optional<Generation::WallPoint> Generation::FindWallPoint(int tries) {
+  const std::vector<FloorLight> lights = lightsOf(*floor);
   for (int i = 0; i < tries; ++i) {
     const Room& room = *dice().pick(rooms);
     WallPoint point;
     if (!room.manualRoom) GetGoodWall(room, point.position, point.angle, 0);
-    if (point.position != Vec2{}) return point;
+    const bool isBehindTorch = std::ranges::any_of(lights, [&](const FloorLight& light) {
+      return light.kind == FloorLight::Kind::Torch &&
+             distance(light.position, point.position) < 0.7f;
+    });
+    if (point.position != Vec2{} && !isBehindTorch) return point;
   }
   return {};
 }
@@ -224,7 +230,7 @@ void Generation::PlaceWallTraps() {
   if (trapsOnWalls_x3.empty()) return;
   for (int i = 0; i < count; ++i) {
     const auto point = FindWallPoint(15);
-    if (!point) continue;
+    if (!point || !placing::mayShootFrom(*this, point->position, point->angle)) continue;
     CreateOnWall(trapsOnWalls_x3, point->position, point->angle, true, -1);
     occupyAround(*this, point->position);
   }
@@ -291,8 +297,9 @@ bool Generation::TryTrap(Room& room, Int2 cell) {
 bool Generation::TryWallTrap(Int2 cell) {
   if (trapsOnWalls.empty() || (CurrentDeep() == 1 && !GameManager::isEndless())) return false;
   const auto angle = placing::wallAngle(*floor, cell);
-  if (angle) CreateOnWall(trapsOnWalls, cell, *angle, true, -1);
-  return angle.has_value();
+  if (!angle || !placing::mayShootFrom(*this, cell, *angle)) return false;
+  CreateOnWall(trapsOnWalls, cell, *angle, true, -1);
+  return true;
 }
 
 void Generation::PlaceFloorTrap(const Templates& traps, Int2 cell) {

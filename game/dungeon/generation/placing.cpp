@@ -30,10 +30,13 @@ bool isAround(const GenerationRoom& room, Int2 cell) {
          cell.y <= room.y2 + 1;
 }
 
+static Int2 nearestCell(Vec2 point) {
+  return {engine::toIntNearest(point.x), engine::toIntNearest(point.y)};
+}
+
 void occupyAround(Generation& floor, Vec2 point) {
   for (int x = -1; x <= 1; ++x)
-    for (int y = -1; y <= 1; ++y)
-      floor.occupy(Int2{engine::toIntFloor(point.x), engine::toIntFloor(point.y)} + Int2{x, y});
+    for (int y = -1; y <= 1; ++y) floor.occupy(nearestCell(point) + Int2{x, y});
 }
 
 std::optional<float> wallAngle(const Floor& floor, Int2 cell) {
@@ -42,6 +45,21 @@ std::optional<float> wallAngle(const Floor& floor, Int2 cell) {
     if (floor.TileEquals(cell.x + walls[i].x, cell.y + walls[i].y, c::TileTypes::wall))
       return float(90 * i);
   return {};
+}
+
+bool mayShootFrom(const Generation& floor, Vec2 point, float angle) {
+  constexpr int shortest = 3;  // cells
+  constexpr float spread = 2;  // heroes arrive side by side, and some launchers are three abreast
+  const Vec2 ahead = Vec2::fromAngle(angle);
+  const Int2 cell = nearestCell(point), step = nearestCell(ahead);
+  for (int side = -1; side <= 1; ++side) {
+    int length = 0;
+    for (Int2 at = cell + Int2{step.y, step.x} * side;
+         floor.floor->TileEquals(at.x, at.y, c::TileTypes::floor); at = at + step, ++length)
+      if (distance(Vec2(at), floor.charPos) <= spread) return false;
+    if (side == 0 && length < shortest) return false;
+  }
+  return true;
 }
 
 float patchNoise(Generation& floor, Int2 cell, int shift, int locationWeight) {
