@@ -24,6 +24,7 @@
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
@@ -212,6 +213,19 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
   EXPECT_EQ(run().curDungLvl, 4);
   EXPECT_EQ(run().Player_Mine(1)->Head->Name, "barbute");
+}
+
+// Else who wants a sellsword quits until he comes.
+TEST(Resume, offersNobodyForHire) {
+  SavedRun saved(3);
+  saved.begin("_shop", 4);
+  Prefs::SetInt(keys::waterDung, 1);
+  for (int resumes = 1; resumes <= 4; ++resumes) {
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    saved.game->run(0.5);
+    EXPECT_TRUE(engine::findAll<MercenaryController>().empty()) << "after resume " << resumes;
+  }
 }
 
 TEST(Resume, countsARaidThatEndsInTheCampForThePlaceBefore) {

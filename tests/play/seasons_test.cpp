@@ -3,12 +3,16 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/physics/path.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/surfaces.h"
+#include "game/flow/places.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -86,6 +90,19 @@ TEST_F(Seasons, bringTheirGuestsAndTakeThemAway) {
   for (const char* place : {"crypt", "prison", "tomb", "waterDung", "ruins", "dirtDung"}) {
     arrive(12, 31, place);
     EXPECT_EQ(guests(), winterGuests) << place;
+  }
+}
+
+TEST_F(Seasons, midwinterSnowActsAsSnowInEveryLand) {
+  for (const WorldPlace& place : WorldPlace::all()) {
+    arrive(12, 31, place.name());
+    const auto layer = Generation::Instance->gridController->tilemap_speedModifier();
+    EXPECT_EQ(layer->object().get<TilemapTrigger_CustomMoveSpeed>()->surfaceType,
+              FloorSurfaceTypes::Snow)
+        << place.name();
+    const auto steps = layer->object().get<TilemapTrigger_CustomAppearance>()->customStepsParticles;
+    ASSERT_EQ(steps.size(), 1u) << place.name();
+    EXPECT_EQ(steps[0]->name, "SnowStep");
   }
 }
 

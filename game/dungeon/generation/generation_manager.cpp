@@ -117,6 +117,7 @@ void GenerationManager::GenerateFunction() {
     const bool heroesReturned = mapType != MapTypes::CUSTOM_MAP && TakeBackHeroes();
     isRestoring = !heroesReturned && ShouldRestore(run);
     if (isRestoring) {
+      isRestored_ = true;
       LoadSavedDungeon();
       wasGenerated = true;
     } else {
@@ -337,7 +338,8 @@ void MOD_Generate::created() {
   append(floor->destrObjects2, destrObjects2);
   append(floor->destrObjects3, destrObjects3);
   append(floor->GenerateOnAnyFloor.mobsList, GenerateOnAnyFloor.mobsList);
-  append(floor->randomTile, randomTile);
+  // The first special surface says how their layer acts, and snow lies on all others.
+  floor->randomTile.insert(floor->randomTile.begin(), randomTile.begin(), randomTile.end());
   append(floor->decorations, decorations);
   append(floor->decorOnWalls, decorOnWalls);
 }

@@ -43,6 +43,7 @@ class GenerationManager : public engine::Component {
 
   void created() override;
   bool WasGenerated() const { return wasGenerated; }
+  bool isRestored() const { return isRestored_; }  // the place came from a save
   void WasGenerated(bool value) { wasGenerated = value; }
   void GenerateFunction();
   void LoadSavedDungeon();
@@ -61,6 +62,7 @@ class GenerationManager : public engine::Component {
 
   // Caches
   bool wasGenerated = false;
+  bool isRestored_ = false;
 };
 
 // In its season it gives its light to the manager of the floor.

@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/camp/people/npc.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/foundation/keys/run.h"
@@ -111,9 +112,10 @@ engine::Routine MercenaryController::makeOffer() {
 
 bool MercenaryController::isOffered(const Character& hero) const {
   const Creature& creature = *get<Creature>();
-  if (Prefs::GetInt("waterDung") < 1 || hero.get<PlayerController>()->HasPet(creature.creatureID) ||
-      hiredBy(hero) >= mostHired || DungeonSaving::HasSavePrefs(false) ||
-      DungeonSaving::HasStaticPrefs(false))
+  const auto place = GenerationManager::Instance;
+  if ((place && place->isRestored()) || Prefs::GetInt("waterDung") < 1 ||
+      hero.get<PlayerController>()->HasPet(creature.creatureID) || hiredBy(hero) >= mostHired ||
+      DungeonSaving::HasSavePrefs(false) || DungeonSaving::HasStaticPrefs(false))
     return false;
   const bool isEarly =
       std::max(Prefs::GetInt(keys::curDeep, 1), Prefs::GetInt(keys::realDeep, 1)) < minFloor;
