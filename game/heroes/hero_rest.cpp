@@ -68,6 +68,7 @@ void grantRest(Character& hero, int tavern) {
   buff->time(static_cast<float>(minutes * 60));
   buff->timeReal(buff->time());
   hero.AddEffect(buff, {.pop = false});
+  TimePrefs::SaveRestBuffRemaining(heroClass, 0);  // each save of the run gives back what is left
 }
 
 }  // namespace

@@ -236,6 +236,12 @@ TEST_F(Run, keepsWhatIsLeftOfEachHerosRest) {
   run_end::saveRest(run);
   EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(0), 3, 0.1);
   EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(1), 4, 0.1);
+
+  // Without internet he gets none.
+  run.playerList[0]->RemoveEffect(BuffTypes::XP_mod_rest);
+  TimePrefs::SaveRestBuffRemaining(0, 15);
+  run_end::saveRest(run);
+  EXPECT_EQ(TimePrefs::LoadRestBuffRemaining(0), 15);
 }
 
 TEST_F(Run, countsLargeSumsFaster) {

@@ -397,8 +397,8 @@ void run_end::saveRest(GameManager& run) {
   if (Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;
   for (const Ref<Character>& hero : run.Player_Local()) {
     const auto rest = hero->BuffsGet(BuffTypes::XP_mod_rest);
-    TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero->charClass),
-                                     rest ? rest->timeReal() / 60 : 0);
+    if (!rest) continue;  // used up, or never given: offline he keeps what he has saved up
+    TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero->charClass), rest->timeReal() / 60);
   }
 }
 
