@@ -33,6 +33,15 @@ TEST_F(Props, aLooseWallTakesNearBlowsOnlyAndSharesOneBudgetOfLoot) {
   EXPECT_EQ(run.mobsGo[0]->get<Mob>()->faction, c::Factions::Demons);
 }
 
+TEST_F(Props, aDrainPullsCoinsOnly) {
+  engine::spawn(model("CoinDrain"), {{10, 10}});
+  const auto coins = put<ItemDrop>("Drop_Coins3", {11, 10});
+  const auto bread = item("bread")->CreateDrop({10, 11}, false);
+  pass(2);
+  EXPECT_NEAR(coins->object().position().x, 10, 0.05);
+  EXPECT_NEAR(bread->position().y, 11, 0.05);
+}
+
 TEST_F(Props, aBrokenBeamHurtsAllAroundIt) {
   const auto beam = put<DestroyWall_Beam>("OnWall_BeamDD");
   const auto jug = put("Jug", {10, 11}), far = put("Jug", {10, 13});

@@ -135,6 +135,17 @@ TEST_F(Zones, aWebSparesSpidersAndLetsHeroesGoWhenItIsGone) {
   EXPECT_EQ(warrior->ctrl->speed_modFloor, 1);
 }
 
+TEST_F(Zones, snaresHoldWhoeverStepsIn) {
+  for (const auto& [name, speed] : {std::pair{"TrapThorns", 0.6f}, {"BearTrap_BeastLair", 0.3f}}) {
+    const auto snare = engine::spawn(model(name), {middle});
+    move(warrior, {9.8f, 10});
+    EXPECT_EQ(warrior->ctrl->speed_modFloor, speed) << name;
+    move(warrior, {3, 3});
+    EXPECT_EQ(warrior->ctrl->speed_modFloor, 1) << name;
+    engine::destroy(snare);
+  }
+}
+
 using Training = TrapYard;
 
 TEST_F(Training, aDummySumsUpThreeSecondsAtATime) {
