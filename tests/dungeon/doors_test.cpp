@@ -116,7 +116,11 @@ TEST_F(Torches, areTakenAndPutBackOneForOne) {
 }
 
 TEST_F(Teleports, leadToAllOthersOfTheirKindBeforeOneComesAgain) {
-  const auto portal = [&](float x) { return put<UO_RandomTeleport>("RandomTeleport", {x, 10}); };
+  const auto portal = [&](float x) {
+    const auto one = put<UO_RandomTeleport>("RandomTeleport", {x, 10});
+    one->useAlpha = false;
+    return one;
+  };
   const auto first = portal(3), stranger = portal(19);
   stranger->portalIndex = UO_RandomTeleport::portalIndexes::Tube;
   portal(7), portal(11), portal(15);
@@ -130,6 +134,21 @@ TEST_F(Teleports, leadToAllOthersOfTheirKindBeforeOneComesAgain) {
     }
     EXPECT_EQ(visited, (std::set{7, 11, 15}));
   }
+}
+
+TEST_F(Teleports, mustRechargeAtBothEnds) {
+  const auto first = put<UO_RandomTeleport>("RandomTeleport", {3, 10});
+  const auto second = put<UO_RandomTeleport>("RandomTeleport", {9, 10});
+  pass(0.02);
+  EXPECT_TRUE(use(first));
+  for (const auto& portal : {first, second}) {
+    EXPECT_FALSE(use(portal));
+    EXPECT_LT(portal->SR->colour.a, 0.3f);
+  }
+  pass(10);
+  EXPECT_FALSE(use(second));
+  pass(1.5);
+  EXPECT_TRUE(use(second));
 }
 
 TEST_F(Teleports, passArrowsThatMeetTheirFaceAtHalfTheDamage) {

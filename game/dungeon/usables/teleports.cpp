@@ -1,7 +1,10 @@
 #include "game/dungeon/usables/teleports.h"
 
+#include <cmath>
+
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
@@ -135,8 +138,9 @@ engine::Routine UO_RandomTeleport::Activation() {
   if (canUse) co_return;
   SR->colour = drained;
   while (SR->colour.a < 0.7f) {
-    co_await engine::nextFrame();
-    SR->colour = lerp(SR->colour, charged, 0.0015f);
+    co_await engine::nextGameFrame();
+    constexpr float keptInSecond = 0.914f;  // of what is still missing
+    SR->colour = lerp(SR->colour, charged, 1 - std::pow(keptInSecond, engine::time::delta()));
   }
   canUse = true;
 }
