@@ -9,13 +9,17 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, top, margin, floor, wall, water, wallLayer, walls, shallows, shallowWater)
+COMPONENT(RoomMap, rows, top, margin, floor, wall, water, floorLayer, wallLayer, walls, shallows,
+          shallowWater)
 
 using engine::Tilemap;
 
 void RoomMap::created() {
   if (floor && floor->land) engine::lighting::land(*floor->land);
-  paint(".=%", "Default");
+  if (floorLayer)
+    paint(".=%", *engine::spawn(floorLayer, &object())->get<Tilemap>());
+  else
+    paint(".=%", "Default");
   paint("~", "MoveObstacle")->add<engine::CompositeCollider>();
   if (shallows) paint("=", *engine::spawn(shallows, &object())->get<Tilemap>());
   paintWalls();

@@ -16,6 +16,7 @@ class RoomMap : public engine::Component {
   int top = 0;
   int margin = 0;  // cells of wall around all rows, for screens that are wide
   engine::Ref<engine::Tile> floor, wall, water;
+  engine::Ref<engine::SceneObject> floorLayer;  // template of the layer for '.'; or none
   engine::Ref<engine::SceneObject>
       wallLayer;                           // template of the layer for '#', switched off; or none
   engine::Ref<engine::SceneObject> walls;  // in its place: one of the scene's own, switched off

@@ -59,6 +59,7 @@ void GenerateContextTilemap::Replace(MapTypes location) {
   if (!tile) return;
   Tilemap& map = *get<Tilemap>();
   for (Int2 cell : cellsOf(map)) map.set(cell, tile);
+  if (tile->land && tile->kind == engine::Tile::Kind::Floor) engine::lighting::land(*tile->land);
 }
 
 // --- Shadows ---
