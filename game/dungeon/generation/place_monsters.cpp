@@ -95,6 +95,7 @@ bool Generation::TryBuildOtherForRooms() {
   }
   placing::resolve(*this, randomMobsTempList);
   CreateMobsFromSpawnPoints();
+  placing::removeStrayLaunchers(*this);
   ReBuildRoomsContent();
   BuildDecorations(false);
   ApplyManualRoomCustomOverlayTilesForAllRooms();

@@ -3,7 +3,9 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/furnishing/placeholders.h"
+#include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -60,6 +62,20 @@ bool mayShootFrom(const Generation& floor, Vec2 point, float angle) {
     if (side == 0 && length < shortest) return false;
   }
   return true;
+}
+
+void removeStrayLaunchers(const Generation& floor) {
+  for (const auto& room : floor.rooms) {
+    if (!room->manualRoom) continue;
+    for (const auto& launcher : room->manualRoom->object().getAllInChildren<TrapArrow>()) {
+      SceneObject& object = launcher->object();
+      const Vec2 at = object.position();
+      const Int2 behind = nearestCell(at - object.forward());
+      if (floor.floor->TileEquals(behind.x, behind.y, c::TileTypes::floor) ||
+          !mayShootFrom(floor, at, object.angle()))
+        engine::destroy(Ref(&object));
+    }
+  }
 }
 
 float patchNoise(Generation& floor, Int2 cell, int shift, int locationWeight) {

@@ -23,6 +23,8 @@ std::optional<float> wallAngle(const Floor& floor, engine::Int2 cell);
 // Whether something that shoots can hang there, with a wall at its back: it needs a lane, which
 // must not cross the place where heroes arrive.
 bool mayShootFrom(const Generation& floor, engine::Vec2 point, float angle);
+// From hand-made rooms, whose walls a way may have opened.
+void removeStrayLaunchers(const Generation& floor);
 // Patches that are the same on all floors of one depth and location; 0 to 1.
 float patchNoise(Generation& floor, engine::Int2 cell, int shift, int locationWeight = 2);
 // Whether the surface of this number in its list lies on the cell, and where it is painted.

@@ -54,6 +54,7 @@ void GenerateCave::Generate() {
   for (Int2 cell : unreachableFloorTiles)
     occupy(cell);  // what lay there would be seen, not reached
   if (!RandomGen()) return;
+  placing::removeStrayLaunchers(*this);
   BuildCorners_Cave();
   if (const auto clusters = ClustersManager::Instance) {
     clusters->GenerateClusters({0, 0}, {floor->GetWidth(), floor->GetHeight()});
