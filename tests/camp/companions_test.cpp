@@ -60,7 +60,7 @@ TEST_F(Kennel, skillsAreKeptAndBrokenListsRead) {
   const Ref<MobPet> lynx = load(Pets::lynx);
   // The default skill takes the free first slot; unknown ones and a sixth slot count for nothing.
   EXPECT_EQ(Prefs::GetString("cur_0_lynx", ""), "6~2~-1~0~-1");
-  EXPECT_EQ(Prefs::GetString("all_0_lynx", ""), "2~-9~1~-9~-9~-9~0~-9~-9~-1");
+  EXPECT_EQ(Prefs::GetString("all_0_lynx", ""), "2~-9~1~-9~-9~-9~0~-9~-9~-1~-9");
   EXPECT_EQ(lynx->PetSkills()->GetSkillLvl(skill("bloodthirst")), 1);
   EXPECT_EQ(lynx->PetSkills()->GetValue(PetBonusTypes::VampirePower), 18);
 

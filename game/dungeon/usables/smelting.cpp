@@ -68,12 +68,10 @@ void UO_ItemSmelting::Initialize() {
   if (_state == SmeltingState::Cooking && activeRecipe()) return cook();
   clear();
   _activeRecipe = _startReadyRecipeIndex;
-  if (activeRecipe() && engine::random().shareChance(_chanceStartReady)) {
-    _pendingOutputCount = 1;
+  if (activeRecipe() && engine::random().shareChance(_chanceStartReady))
     SetReadyVisual();
-  } else {
+  else
     _activeRecipe = -1;
-  }
 }
 
 void UO_ItemSmelting::prepareContainer() {
@@ -221,7 +219,7 @@ void UO_ItemSmelting::SpawnDrop(const Item& item) {
 void UO_ItemSmelting::handOver() {
   const SmeltingRecipe* recipe = activeRecipe();
   const auto hero = GameManager::localHero();
-  if (!recipe || !hero || _state == SmeltingState::Empty) return;
+  if (!recipe || !hero || _pendingOutputCount == 0) return;
   const Item thing = Character::ItemCopy(recipe->outputItem);
   const auto stack = as<SO_ItemUsable>(thing);
   if (stack) stack->count = _pendingOutputCount;
