@@ -117,13 +117,22 @@ TEST_F(Services, aFireCooksWhatItKnowsAndThrowsOutTheRest) {
 }
 
 TEST_F(Services, aFireMayHoldAMealAlready) {
-  const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();
-  fire->_chanceStartReady = 1;
-  fire->_startReadyRecipeIndex = 0;
-  game.run(0.2);
+  const auto light = [this](const std::string& saved) {
+    const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();
+    fire->_chanceStartReady = 1;
+    fire->_startReadyRecipeIndex = 0;
+    fire->restoreState(saved);
+    game.run(0.2);
+    return fire;
+  };
+  const auto fire = light("");
+  hero->inventory.clear();
+  fire->handOver();
+  EXPECT_TRUE(hero->inventory.empty()) << "he has not even seen it";
   fire->target(hero);
   fire->OnUse();
   EXPECT_EQ(lying("roast"), 1);
+  EXPECT_EQ(light(fire->savedState())->_state, UO_ItemSmelting::SmeltingState::Empty);
 }
 
 TEST_F(Services, aFireTakesNothingThatHeWears) {

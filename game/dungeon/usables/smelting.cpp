@@ -241,6 +241,7 @@ std::string UO_ItemSmelting::savedState() const {
 void UO_ItemSmelting::restoreState(const std::string& text) {
   const auto parts = engine::texts::split(text, ':');
   if (parts.size() != 3) return;
+  _chanceStartReady = 0;  // what was found there is found only once
   _state = SmeltingState(std::clamp(engine::texts::wholeNumber(parts[0]).value_or(0), 0, 2));
   _activeRecipe = engine::texts::wholeNumber(parts[1]).value_or(-1);
   _pendingOutputCount = std::clamp(engine::texts::wholeNumber(parts[2]).value_or(0), 0, 99);

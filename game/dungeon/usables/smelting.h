@@ -37,7 +37,7 @@ class UO_ItemSmelting : public IUO {
   // State
   SmeltingState _state = SmeltingState::Empty;
   int _activeRecipe = -1;
-  int _pendingOutputCount = 0;  // 0 while something is ready: it was there before anybody came
+  int _pendingOutputCount = 0;  // of what a hero put in; 0 for a meal that was there before him
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override { return _state != SmeltingState::Cooking; }

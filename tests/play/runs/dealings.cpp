@@ -82,7 +82,7 @@ std::vector<Item> belongings() {
     if (isThing(*drop)) all.push_back(drop->item);
   for (const auto& fire : engine::findAll<UO_ItemSmelting>())
     if (fire->_state != UO_ItemSmelting::SmeltingState::Empty)
-      for (int i = 0; i < fire->_pendingOutputCount; ++i)
+      for (int i = 0; i < std::max(fire->_pendingOutputCount, 1); ++i)
         all.push_back(fire->_recipes.at(std::size_t(fire->_activeRecipe)).outputItem);
   std::erase(all, nullptr);
   return all;
