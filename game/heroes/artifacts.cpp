@@ -188,8 +188,9 @@ void showMinimap(Character& hero, bool on) {
 
 void showHidden(Character& hero, bool on) {
   hero.art_compass = on;
+  const bool areShown = HiddenObjectAltSprite::isGivenAway();
   for (const auto& object : engine::findByTag("HiddenObject"))
-    if (const auto look = object->get<HiddenObjectAltSprite>()) look->ChangeSpriteType(on);
+    if (const auto look = object->get<HiddenObjectAltSprite>()) look->ChangeSpriteType(areShown);
 }
 
 void setFlag(Character& hero, Kind kind, bool on) {

@@ -27,13 +27,18 @@ using engine::Vec2;
 
 // --- Looks ---
 
+bool HiddenObjectAltSprite::isGivenAway() {
+  const auto run = GameManager::Instance;
+  return run && std::ranges::any_of(run->Player_Local(),
+                                    [](const auto& hero) { return hero->art_compass; });
+}
+
 void HiddenObjectAltSprite::started() {
   sprite_ = get<engine::Sprite>();
   _defSprite = sprite_->picture;
   _defColor = sprite_->colour;
   _useDarkness = TowerMod::isActive(TowerMod::ModTypes::Darkness);
-  const auto hero = GameManager::localHero();
-  ChangeSpriteType(hero && hero->art_compass);
+  ChangeSpriteType(isGivenAway());
 }
 
 void HiddenObjectAltSprite::ChangeSpriteType(bool useCompass) {

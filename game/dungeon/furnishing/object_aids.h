@@ -15,6 +15,8 @@ class HiddenObjectAltSprite : public engine::Component {
   engine::Colour _defColor;
   bool _useDarkness = false;
 
+  static bool isGivenAway();  // by the compass of a hero at this screen
+
   void started() override;
   void ChangeSpriteType(bool useCompass);
 
