@@ -172,7 +172,7 @@ void CharacterNetController::OnUpdateDiedState() {
   if (!isAttached() || !run) return;
   character->alive = !state().Died();
   character->SetGhostState();
-  const bool anybodyLives = !run->Players_Alived().empty();
+  const bool anybodyLives = run->isCrossReviving || !run->Players_Alived().empty();
   if (!anybodyLives)
     if (const auto mine = run->Player_Mine()) mine->Death();
   if (isOwner()) {

@@ -71,7 +71,7 @@ void CharacterNetController::Detached() {
   if (!staysAlone) run->Player_Remove(character);
   // The last one who lived may have gone: nobody else could bring the ghosts back.
   const auto mine = net::connected() ? run->Player_Mine() : nullptr;
-  if (mine && !mine->alive && run->Players_Alived().empty()) mine->Death();
+  if (mine && !mine->alive && !run->isCrossReviving && run->Players_Alived().empty()) mine->Death();
 }
 
 void CharacterNetController::joinRun() {

@@ -89,6 +89,30 @@ void share(Partner& partner) {
   partner.meet("all have shared");
 }
 
+// What follows a death that is undone at once.
+void goOnAfterRising(Partner& partner, bool isRisen) {
+  partner.run(4);
+  if (DeathScreenNew::isOpen()) throw std::runtime_error("the run is lost");
+  if (GameManager::localHero()->alive != isRisen) throw std::runtime_error("the wrong one lives");
+  partner.meet("he has risen");
+  run().ResurrectPlayer();
+  partner.until("all live", [] { return run().Players_Alived().size() == players; });
+  partner.meet("all live");
+}
+
+// His friends fall while he lies there.
+void riseByACompanion(Partner& partner) {
+  Character& hero = *GameManager::localHero();
+  const bool isSaved = partner.number == 0;
+  if (isSaved) {
+    hero.alive = false;
+    run().start(run().RessurectionCoroutine(&hero));
+  }
+  partner.meet("his companion has died for him");
+  if (!isSaved) hero.Death();
+  goOnAfterRising(partner, isSaved);
+}
+
 // Nobody else lives when he dies, yet the ghosts of his friends do not lose the run.
 void riseByALifeCross(Partner& partner) {
   Character& hero = *GameManager::localHero();
@@ -103,13 +127,7 @@ void riseByALifeCross(Partner& partner) {
     hero.inventory.push_back(cross);
     hero.Death();
   }
-  partner.run(4);
-  if (DeathScreenNew::isOpen()) throw std::runtime_error("the run is lost");
-  if (hero.alive != hasCross) throw std::runtime_error("the wrong one lives");
-  partner.meet("he has risen");
-  run().ResurrectPlayer();
-  partner.until("all live", [] { return run().Players_Alived().size() == players; });
-  partner.meet("all live");
+  goOnAfterRising(partner, hasCross);
 }
 
 // The host counts the votes, so nobody can go on with those that he had.
@@ -244,6 +262,7 @@ void raid(Partner& partner) {
   compareFloors(partner);
   if (partner.number == 0) checkBroughtRaid();
   riseByALifeCross(partner);
+  riseByACompanion(partner);
   fallWhileAllVote(partner);
   goHome(partner);
 }
