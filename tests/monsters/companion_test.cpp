@@ -22,7 +22,6 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -211,14 +210,20 @@ TEST_F(Pack, usesInAFightWhatItHasLearnt) {
     }
     EXPECT_TRUE(isSeen()) << skill;
   }
+  EXPECT_GE(rat->debuffGetDamageMod, 10) << "percent";
 
   dog->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("rescuer"), 2);
   dog->object().position(hero->object().position());
   hero->Immortal = false;
+  hero->canRegen = false;  // what health came back would hide that he is dead
+  hero->HP = 1;            // no blow takes all of it from a healthy one
+  int deaths = 0;
+  hero->OnDieEvent.add(hero.get(), [&] { ++deaths; });
   hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
   game.run(4);
-  EXPECT_TRUE(hero && hero->alive);
-  EXPECT_FALSE(DeathScreenNew::isOpen());
+  ASSERT_TRUE(hero && hero->alive);
+  EXPECT_GT(hero->HP, 1);
+  EXPECT_EQ(deaths, 0);
 }
 
 TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterGivingGround) {
