@@ -3,6 +3,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/net/session.h"
+#include "engine/render/particles.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -113,6 +114,23 @@ void showPerks(Partner& partner) {
   partner.until(
       "it shows on his lynx", [&] { return shows(*pet("lynx"), "Gleam"); }, 5);
   partner.meet("all see it");
+
+  // Others show where they act, away from him.
+  const engine::Vec2 grave{3, 4};
+  if (partner.number == 1) {
+    mine().AddPassiveSkill(perkCard(PassiveSkillTypes::Necr_SummonUpper));
+    mine().effectManager->SetHitPoint(grave);
+    mine().effectManager->TriggerEffect(PassiveSkillTypes::Necr_SummonUpper);
+  }
+  const auto isGiven = [&] {
+    return std::ranges::any_of(engine::findAll<engine::Particles>(), [&](const auto& one) {
+      const engine::SceneObject& gift = one->object();
+      return gift.templateName() == "GraveGift" &&
+             distance(engine::Vec2(gift.position()), grave) < 0.1f;
+    });
+  };
+  partner.until("his gift shows at the grave", isGiven, 5);
+  partner.meet("all have seen it");
 }
 
 // A wild one whom the host feeds is nobody's foe any more.

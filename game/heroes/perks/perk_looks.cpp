@@ -34,6 +34,8 @@ void send(Creature& creature, PassiveSkillTypes perk, bool shown, int look, int 
   event.Shown(shown);
   event.Look(look);
   event.Level(level);
+  if (const auto hero = engine::as<Character>(Ref(&creature)); hero && hero->effectManager)
+    event.HitPoint(hero->effectManager->lastHitPoint);
   event.Send();
 }
 
@@ -63,10 +65,11 @@ void perk_looks::hear(const Event_PerkLook& event) {
   const auto perk = perkOf(type);
   if (!entity || !perk) return;
   if (const auto hero = entity->get<Character>(); hero && hero->effectManager) {
-    if (!event.Shown())
-      hero->effectManager->RemoveAllEffectsForSkill(type);
-    else
-      hero->effectManager->TriggerEffect(type, &perk->visualEffects.at(std::size_t(event.Look())));
+    if (!event.Shown()) return hero->effectManager->RemoveAllEffectsForSkill(type);
+    const PassiveVisualEffect& look = perk->visualEffects.at(std::size_t(event.Look()));
+    if (look.target == VisualEffectTarget::HitPoint)
+      hero->effectManager->SetHitPoint(event.HitPoint());
+    hero->effectManager->TriggerEffect(type, &look);
   } else if (const auto companion = entity->get<MobPet>()) {
     // Only its owner keeps what it is to his hero.
     const auto kind = std::exchange(companion->companionType, MobPet::companionTypes::constantPet);

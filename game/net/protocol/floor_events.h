@@ -44,6 +44,7 @@ class Event_PerkLook : public net::EventOf<Event_PerkLook> {
   net::Bool Shown{*this, "Shown"};       // false: nothing of it any more
   net::Int Look{*this, "Look", {0, 7}};  // which one, on a hero
   net::Int Level{*this, "Level", {0, 15}};
+  net::Vector HitPoint{*this, "HitPoint", net::wholeFloat, net::wholeFloat};  // of a hero
 
   bool IsAllowed() const override { return Creature.owner() == RaisedBy(); }
 };
