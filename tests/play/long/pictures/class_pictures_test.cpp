@@ -10,6 +10,7 @@
 #include "game/sandbox/stand_ins.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/holder.h"
+#include "tests/heroes/perk_cards.h"
 #include "tests/play/long/pictures/pictures.h"
 #include "tests/play/player/hands.h"
 
@@ -108,6 +109,28 @@ TEST_P(PicturesOfSkills, withWeaponsOfOthers) {
       take(name + " " + std::to_string(slot + 1));
       game.run(1.5);
     }
+  }
+}
+
+TEST_F(Pictures, ofANecromancersPerks) {
+  FileBasedPrefs::SetInt("curChar", static_cast<int>(CharacterClasses::NECROM));
+  engine::scenes::load("sandbox_heroes");
+  game.run(4);
+  const Ref<Character> hero = GameManager::localHero();
+  for (const auto perk : {PassiveSkillTypes::Necr_BoneCloak, PassiveSkillTypes::Necr_SummonUpper})
+    hero->AddPassiveSkill(perkCard(perk));
+  hero->perk_bonusHP_bonesCloak = 40;
+  game.run(0.5);
+  hero->SetDamage(5);
+  game.run(0.12);
+  take("bone cloak struck");
+  Hands hands;
+  hands.hold(Hands::Deed::Special, true);
+  game.run(0.1);
+  hands.letGo();
+  for (int moment = 1; moment <= 4; ++moment) {
+    game.run(0.2);
+    take("undead with a gift " + std::to_string(moment));
   }
 }
 
