@@ -395,6 +395,13 @@ TEST_F(Duel, theWallThatARollMeetsEndsIt) {
   }
   EXPECT_NEAR(place(hero).x, 1.5f - body, 0.03f);
   EXPECT_LE(tumbling, 2);
+
+  frames(60);
+  fake::key("Space", true);
+  frames();
+  fake::key("Space", false);
+  frames(8);
+  EXPECT_FALSE(hero->canMove) << "who stands at it already can dodge a blow there";
 }
 
 TEST_F(Duel, aTrainedRollHurtsOnceAllWhomItTouches) {
