@@ -182,6 +182,18 @@ TEST_F(Monsters, slimesBurstIntoSmallOnes) {
   }
 }
 
+TEST_F(Monsters, aBossThatIsStruckAsItAppearsIsNoWeaker) {
+  const auto healthOf = [&](bool struck) {
+    const auto boss = monster("Bosses/Hero_JackKiller", {10, 10});
+    if (struck) boss->_creature->SetDamage(1);
+    pass(0.5);
+    const float health = boss->object().isActive() ? boss->_creature->HP_max() : 0;
+    sweep();
+    return health;
+  };
+  EXPECT_EQ(healthOf(true), healthOf(false));
+}
+
 TEST_F(Monsters, infectedBeastsSplitAboveLevelTen) {
   for (const int level : {10, 21}) {
     Mob& whole = raw("Rat");

@@ -10,6 +10,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 #include "game/net/creature_net_controller.h"
 
@@ -240,9 +241,13 @@ void Creature::SetDamageRPC(DamageStruct damage, const HitTerms& terms) {
 }
 
 void takeHit(Creature& victim, Hit& hit) {
-  // What comes out of a slain monster can be struck by the same blow.
-  if (victim.HP <= 0 && !victim.initialed) victim.Init();
   victim.lastHitNegatedForEffects = true;
+  if (victim.HP <= 0 && !victim.initialed) {
+    // What comes out of a slain monster can be struck by the same blow. Bosses and heroes get their
+    // strength from others, in a moment.
+    if (!hit.monster || victim.get<BossAI>()) return;
+    victim.Init();
+  }
   if (!victim.CanReceiveDamage(hit.source)) return sweep(victim);
   victim.lastHitNegatedForEffects = false;
   switch (passStages(victim, hit)) {
