@@ -168,7 +168,9 @@ void AIController::started() {
   ai_dropItemFriend =
       as<AI_DropItemFriend>(TryGetAiComponent(BEHAVIORS_INVOKABLE::DROP_ITEM_FRIEND));
   if (AuraManager::Instance && _creature) AuraManager::Instance->RegisterCreature(_creature);
-  if (hasRelaxState && is<Mob>(_creature) && EnsureAnim()) anim->set("RelaxState", true);
+  // Other players' games are not told when it gets up: there it stands.
+  if (hasRelaxState && is<Mob>(_creature) && _creature->NetConfirm() && EnsureAnim())
+    anim->set("RelaxState", true);
 }
 
 void AIController::disabled() {
