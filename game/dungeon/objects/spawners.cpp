@@ -472,7 +472,9 @@ void SpawnOnDestroyExtended::UseExteded(Ref<SceneObject>& monster) {
   } else {
     brain::leaveRun(*ai);
     mob->Init();
-    if (const auto hero = run.Player_Mine()) befriend(*ai, *hero->get<PlayerController>());
+    const auto nearest = run.Player_Nearest(monster->position());
+    const auto hero = nearest && nearest->NetConfirm() ? nearest : run.Player_Mine();
+    if (hero) befriend(*ai, *hero->get<PlayerController>());
   }
   if (const auto pet = engine::as<MobPet>(mob); pet && customBehaviour != PetBehaviours{})
     pet->later(
