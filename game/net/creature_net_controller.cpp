@@ -192,7 +192,9 @@ void CreatureNetController::GetHealthFromNetwork() {
   creature->ST_cur(s.Attributes.ST_cur());
   creature->faction = c::Factions(s.Faction());
   const bool isSlain = s.Attributes.HP_max() > 0 && creature->HP <= 0;  // its owner says so
-  if (isSlain && as<Mob>(creature) && creature->alive) die();
+  const auto mob = as<Mob>(creature);
+  if (mob) mob->OnGetDamage();  // its looks may tell how it is
+  if (isSlain && mob && creature->alive) die();
 }
 
 // --- A monster's level and affix ---

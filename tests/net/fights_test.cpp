@@ -12,6 +12,8 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/particles.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
@@ -105,6 +107,22 @@ constexpr struct {
      [](AIController& ai) { return ai._creature->PoisonCur() > 0; }},
     {"Troll", "wakes", [](AIController& ai) { ai.OnFirstTargetFounded(); },
      [](AIController& ai) { return !ai._creature->isSleeping; }},
+    {"GolemStone", "cracks",
+     [](AIController& ai) {
+       ai._creature->HP_cur(0.5f * ai._creature->HP_max());
+       engine::as<Mob>(ai._creature)->OnGetDamage();
+     },
+     [](AIController& ai) {
+       return ai._creature->heroSprite()->picture ==
+              engine::resources::find<engine::Picture>("art/stone_golem_cracked_1");
+     }},
+    {"ZombieCrossbowman", "shoots his last bolt",
+     [](AIController& ai) {
+       for (int i = 0; i < 4; ++i)
+         ai.later("bolt" + std::to_string(i), 0.8 * i, [&ai] { ai.Attack(9); });
+       ai.arrowsLimitGo->setActive(false);
+     },
+     [](AIController& ai) { return !ai.arrowsLimitGo->isActive(); }},
     {"Boss_Slime", "turns red", [](AIController& ai) { set(ai, "aggressive", true); },
      [](AIController& ai) { return ai.anim->state(2) == "Red"; }},
     {"ExplosionSkull", "swells", [](AIController& ai) { set(ai, "tryExpl", true); }, marksGround},
@@ -128,7 +146,7 @@ void watchMonsters(Partner& partner) {
     partner.meet("before " + what);
     if (isHost) does(*ai);
     partner.until(
-        what, [&] { return shows(*ai); }, 2);
+        what, [&] { return shows(*ai); }, 4);
     partner.meet(what);
     if (std::string_view(deed) == "swells") continue;  // and goes by itself
     if (isHost) engine::net::destroy(&ai->object());
@@ -189,6 +207,26 @@ void watchSpikes(Partner& partner) {
   }
   for (const auto& spikes : own) engine::net::destroy(spikes);
   partner.run(0.2);
+}
+
+// He thanks whoever is near, and all see him follow.
+void freePrisoner(Partner& partner) {
+  if (partner.number == 0) {
+    const auto place = mine().object().position() + engine::Vec3{0.8f, 0};
+    const auto cage = engine::spawn(engine::resources::find<SceneObject>("PrisonerCage"), {place});
+    partner.run(0.2);
+    cage->get<Container>()->SetDamage(100, true, false, {});
+  } else {
+    partner.run(0.2);
+  }
+  partner.until(
+      "a chaplain comes", [] { return !!named("FreedChaplain"); }, 2);
+  partner.run(0.5);
+  expect(named("FreedChaplain")->_creature->faction == c::Factions::Human, "he is no friend");
+  partner.meet("he is there");
+  if (partner.number == 0) engine::net::destroy(&named("FreedChaplain")->object());
+  partner.until(
+      "he goes", [] { return !named("FreedChaplain"); }, 2);
 }
 
 // One spell is one ball of fire, for all together.
@@ -596,6 +634,7 @@ void fight(Partner& partner) {
   mine().Immortal = true;
   quarrel(partner);
   breakNest(partner);
+  freePrisoner(partner);
   hide(partner);
   countSpells(partner);
   watchSpikes(partner);

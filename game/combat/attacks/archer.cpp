@@ -87,17 +87,26 @@ Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
   return arrow;
 }
 
+// Another player's monster shoots. Its quiver gets empty here, too.
+static void noteShot(AIController& ai) {
+  if (ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE_LIMIT) && --ai.arrowsLimit == 0 && ai.arrowsLimitGo)
+    ai.arrowsLimitGo->setActive(false);
+}
+
 void Controller::ArchEvent(float mod) {
   using T = CharacterSkill::AnimationTriggers;
   if (auto player = dynamic_cast<PlayerController*>(this))
     return player->LastSkillAnimationEvent(
         {T::Arch, T::ArchStr, T::t_crossbowLH, T::t_crossbowVolley});
-  if (blow::isElsewhere(*this)) return;
+  auto ai = dynamic_cast<AIController*>(this);
+  if (blow::isElsewhere(*this)) {
+    if (ai) noteShot(*ai);
+    return;
+  }
 
   const bool strong = mod > 1;
   const float stamina = _creature->ST;
   _creature->ST_cur(stamina - _creature->GetAttackPrice(strong ? 2 : 0.5f));
-  auto ai = dynamic_cast<AIController*>(this);
   if (strong && ai && ai->HasBehavior(BEHAVIORS::MULTIARCH_HUNTER)) {
     start(HUNTER_MultiArch(engine::toIntFloor(huntStrAtck2 * 0.125f) + 2));
     return;
@@ -114,7 +123,7 @@ void Controller::ArchEvent(float mod) {
 // Straight at the target, wherever the creature looks.
 void Controller::ArchToAnyDirectionEvent() {
   auto ai = dynamic_cast<AIController*>(this);
-  if (!ai || !ai->_target) return;
+  if (!ai || !ai->_target || blow::isElsewhere(*this)) return;
   const Vec3 way = (ai->_target->position() - object().position()).unit();
   Ref<SceneObject> made = blow::makeProjectile(arrowGo, object().position() + way * 0.25f);
   if (!made) return;
