@@ -226,7 +226,7 @@ TEST_F(Pack, usesInAFightWhatItHasLearnt) {
   EXPECT_EQ(deaths, 0);
 }
 
-TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterGivingGround) {
+TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterARun) {
   clear();
   const Ref<MobPet> dog = pet("dog");
   const auto ai = dog->get<AIController>();
@@ -238,11 +238,16 @@ TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterGivingGround) {
       engine::spawn(engine::resources::find<SceneObject>("Mobs/Troll"), {{9, -8}})->get<Mob>();
   game.run(0.1);
   troll->Immortal = true;
+  dog->object().position(troll->object().position() - engine::Vec3{4.5f, 0});
   ai->_target = &troll->object();
+  ai->RA_mainCD = 0;  // it runs there
+  bool ran = false;
   for (int frame = 0; frame < 300; ++frame) {
     game.frame();
+    ran = ran || ai->run;
     ASSERT_GE(ai->animSpeed, 1.149f * before);
   }
+  EXPECT_TRUE(ran && !ai->run);
 }
 
 TEST_F(Pack, keepsAnEffectAsLongAsTheSkillThatGaveIt) {
