@@ -51,6 +51,11 @@ void WindUp::AnnounceFront(float cells) {
   begin(Area::Front);
   if (area_ != Area::Front) return;
   const Creature& creature = *controller_->_creature;
+  if (cells > 0)  // a wall may stop it before
+    if (const auto wall =
+            engine::physics::castSelf(*get<engine::CircleCollider>(), object().forward(), cells,
+                                      controller_->obstaclesLayer, engine::physics::Triggers::Skip))
+      cells = wall.distance;
   landing_ = Vec2(object().position()) + object().forward() * (creature.attackDistance + cells);
   radius_ = creature.attackRange / 2;
 }

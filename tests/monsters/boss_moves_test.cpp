@@ -191,7 +191,7 @@ TEST_F(Den, bossesStrikeAllOfTheirMarkAndNothingBesideIt) {
       }
 }
 
-TEST_F(Den, butchersChargeEndsAtAWall) {
+TEST_F(Den, chargesAndLeapsEndAtWalls) {
   wall({14.5f, 10}, {1, 4});
   const auto butcher = monster("Bosses/MiniBoss_BUTCHER", {10, 10});
   pass(3);
@@ -199,6 +199,16 @@ TEST_F(Den, butchersChargeEndsAtAWall) {
   butcher->anim->trigger("attackRun");
   for (int i = 0; i < 100 && butcher->anim->state() != "RunEnds"; ++i) game.frame();
   EXPECT_EQ(butcher->anim->state(), "RunEnds");
+  destroy(Ref(&butcher->object()));
+
+  const auto rat = monster("Bosses/H_GiantRat", {13, 10});
+  pass(0.1);
+  rat->setEnabled(false);
+  rat->anim->trigger("AttackJump");
+  game.frame();
+  const float mark = rat->get<WindUp>()->area().centre.x;
+  pass(0.9);
+  EXPECT_NEAR(mark, rat->object().position().x + rat->_creature->attackDistance, 0.1f);
 }
 
 TEST_F(Den, bossesRockAwayFromTheBlow) {
