@@ -2,6 +2,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/floor_traps.h"
+#include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_monk.h"
 #include "game/monsters/chosen_level.h"
 #include "game/monsters/wind_up.h"
@@ -189,6 +190,30 @@ TEST_F(Den, bossesStrikeAllOfTheirMarkAndNothingBesideIt) {
           if (Ref(root) != services) destroy(Ref(root));
         game.frame();
       }
+}
+
+// On their way to their prey, too.
+TEST_F(Den, bossesStandStillForTheBlowThatTheyAnnounce) {
+  for (const auto& [name, blow] :
+       {std::pair{"Bosses/Boss_Ghost", "Attack"}, {"Bosses/MiniBoss_SUN_MONK", "t_Attack_1"}}) {
+    SCOPED_TRACE(name);
+    const auto boss = as<BossAI>(monster(name, {5, 10}));
+    pass(0.1);
+    boss->FightStarted = true;
+    boss->_target = &hero({7.5f, 10}).object();
+    boss->nextAttack = engine::infinity;
+    if (const auto ghost = as<BossAI_Ghost>(boss)) ghost->circleOrbsTime = engine::infinity;
+    pass(0.5);
+    boss->anim->trigger(blow);
+    game.frame();
+    const engine::Vec2 mark = boss->get<WindUp>()->area().centre;
+    pass(0.3);
+    EXPECT_TRUE(boss->get<WindUp>()->isWindingUp());
+    const engine::Vec2 here = boss->object().position();
+    const float reach = boss->_creature->attackDistance;
+    EXPECT_LT(distance(mark, here + boss->object().forward() * reach), 0.1f);
+    sweep();
+  }
 }
 
 TEST_F(Den, chargesAndLeapsEndAtWalls) {

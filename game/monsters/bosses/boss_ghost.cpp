@@ -78,6 +78,7 @@ void BossAI_Ghost::strike() {
 
 void BossAI_Ghost::physicsStep() {
   if (!isReadyToAct()) return;
+  if (staing == 0) ResetVelocity();
   const Vec2 way = _target->position() - object().position();
   const float distance = way.length();
   if (reachesTarget(distance) && nowSeconds() >= nextAttack) return strike();

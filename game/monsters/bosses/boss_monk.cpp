@@ -85,6 +85,7 @@ void BossAI_M_SunMonk::physicsStep() {
   const Vec2 prey = _target->position();
   angle = brain::angleTo(*this, prey);
   showMove(prey - here, moved);
+  if (staing == 0) ResetVelocity();
   if (!duel::isFree(*this) || isHealing) return;
   const float distance = brain::squaredTo(*this, prey);
   if (!hasDirectLineOfSight) return UseAIPathfinding(prey, distance);
@@ -147,7 +148,7 @@ bool BossAI_M_SunMonk::strikes(float distance) {
 
 void BossAI_M_SunMonk::Attack(const char* trigger) {
   ResetParry();
-  savedTargetPosition = _target->position();
+  aimAt(_target->position());
   nextAttack = secondPhaseActivated && byChance(0.5f) ? soon(1.4f, 2.6f) : soon(1.8f, 3.6f);
   anim->trigger(trigger);
   rest();
@@ -155,10 +156,17 @@ void BossAI_M_SunMonk::Attack(const char* trigger) {
 
 // --- His dashes ---
 
+// Or as far towards it as he will get.
+void BossAI_M_SunMonk::aimAt(Vec2 place) {
+  const float most = engine::random().range(5.f, 8.f) * (secondPhaseActivated ? 1.5f : 1);
+  const Vec2 here = object().position(), way = place - here;
+  savedTargetPosition = here + way.unit() * std::min(way.length(), most);
+}
+
 void BossAI_M_SunMonk::PerformDash() {
   const Vec2 here = object().position(), way = Vec2(_target->position()) - here, ahead = way.unit();
   const float share = engine::random().range(0.5f, 0.7f), aside = engine::random().range(-4.f, 4.f);
-  savedTargetPosition = here + way * share + Vec2{-ahead.y, ahead.x} * aside;
+  aimAt(here + way * share + Vec2{-ahead.y, ahead.x} * aside);
   anim->trigger("t_Dash");
   nextDash = soon(4, 6);
   rest();
@@ -176,6 +184,7 @@ void BossAI_M_SunMonk::AnnounceRush() {
         least = brain::angleTo(*this, prey);
       }
   }
+  RotateToPoint(prey, GlobalDirection::Right, false, true);
   const float way = distance(prey, Vec2(object().position()));
   get<WindUp>()->AnnounceFront(way - _creature->attackDistance);
 }
@@ -184,10 +193,9 @@ void BossAI_M_SunMonk::MoveToTarget(float timer) {
   constexpr float least = 1.5f;
   if (!NetConfirm()) return show::sound(object().position(), SFX_DashSound);
   if (!HasTarget()) return;
-  const float most = engine::random().range(5.f, 8.f) * (secondPhaseActivated ? 1.5f : 1);
-  const Vec2 here = object().position(), way = savedTargetPosition - here;
-  if (way.length() < least) return;
-  const Vec2 goal = here + way.unit() * std::min(way.length(), most) - object().forward();
+  const Vec2 here = object().position();
+  if (distance(here, savedTargetPosition) < least) return;
+  const Vec2 goal = savedTargetPosition - object().forward();
   start(MoveToTargetCoroutine(timer, goal));
   show::sound(here, SFX_DashSound);
 }

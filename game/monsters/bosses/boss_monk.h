@@ -70,6 +70,7 @@ class BossAI_M_SunMonk : public BossAI {
   bool strikes(float distance);
   void Attack(const char* trigger);
   void PerformDash();
+  void aimAt(engine::Vec2 place);
   engine::Routine MoveToTargetCoroutine(float timer, engine::Vec2 goal);
   void PushEnemies();
 

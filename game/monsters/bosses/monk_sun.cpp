@@ -51,7 +51,7 @@ void BossAI_M_SunMonk::PerformHeal() {
   const Vec2 refuge =
       brain::squaredTo(*this, _target->position()) < near * near ? FindSafeRetreatPosition() : here;
   if (distance(refuge, here) > 3) {
-    savedTargetPosition = refuge;
+    aimAt(refuge);
     anim->trigger("t_Dash");
     rest();
     start(WaitForDashAndHeal());
