@@ -51,7 +51,7 @@ void WindUp::AnnounceFront(float cells) {
   begin(Area::Front);
   if (area_ != Area::Front) return;
   const Creature& creature = *controller_->_creature;
-  if (cells > 0)  // a wall may stop it before
+  if (cells > 0 && !controller_->canMove)  // its clip carries it there, or up to a wall
     if (const auto wall =
             engine::physics::castSelf(*get<engine::CircleCollider>(), object().forward(), cells,
                                       controller_->obstaclesLayer, engine::physics::Triggers::Skip))
