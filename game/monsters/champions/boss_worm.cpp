@@ -32,6 +32,15 @@ void BossAI_H_DirtDungWorm::started() {
     if (zone) zone->damage = float(_creature->Damage());
   anim->set("FightStarted", false);
   FightStarted = false;
+  if (NetConfirm())
+    moveIn();
+  else
+    start(moveInOnceBuilt());
+}
+
+// Another player's may come before the floor has any walls here.
+engine::Routine BossAI_H_DirtDungWorm::moveInOnceBuilt() {
+  while (brain::isFloorUnfinished()) co_await engine::nextFrame();
   moveIn();
 }
 

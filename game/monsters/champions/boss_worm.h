@@ -22,6 +22,7 @@ class BossAI_H_DirtDungWorm : public BossAI {
 
  private:
   void moveIn();
+  engine::Routine moveInOnceBuilt();
   void fallOut();
   void setShown(bool isShown);
   void fight();
