@@ -128,7 +128,16 @@ TEST(DarkCorner, isSeenOnceWhatStandsBeforeItBreaksOrOpens) {
     };
     FloorVisit visit({.location = place, .adjust = beginsThere});
     visit.game.run(0.2);
-    ASSERT_EQ(engine::findByTag("HiddenObject").size(), corners) << name;
+    const auto covers = engine::findByTag("HiddenObject");
+    ASSERT_EQ(covers.size(), corners) << name;
+    const auto lamps = [&] {
+      return std::ranges::count_if(engine::findAll<engine::Light>(), [&](const auto& light) {
+        return std::ranges::any_of(covers, [&](const auto& cover) {
+          return cover->template get<engine::BoxCollider>()->contains(light->object().position());
+        });
+      });
+    };
+    EXPECT_EQ(lamps(), 0) << name;
     const auto containers = engine::findAll<Container>();
     for (const auto& container : containers) {
       if (!container->checkNearestHiddenZone) continue;
@@ -139,6 +148,7 @@ TEST(DarkCorner, isSeenOnceWhatStandsBeforeItBreaksOrOpens) {
     }
     visit.game.run(0.5);
     EXPECT_TRUE(engine::findByTag("HiddenObject").empty()) << name;
+    EXPECT_GT(lamps(), 0) << name;
   }
 }
 

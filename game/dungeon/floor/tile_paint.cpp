@@ -4,6 +4,7 @@
 #include "engine/core/types/enums.h"
 #include "engine/net/session.h"
 #include "engine/render/tilemap.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/floor/walk_grid.h"
@@ -12,6 +13,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/zones.h"
 #include "game/monsters/saveable.h"
 #include "game/net/static_objects.h"
 
@@ -201,6 +203,8 @@ void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
     else  // it falls with its wall
       TryAddObjectToPosCache(light.cell, placed);
   }
+  // A guest learns of these before he has the floor.
+  for (const auto& dark : engine::findAll<HiddenZoneTrigger>()) dark->putOutLamps();
 }
 
 void Generation::CreateTile(int x, int y, TileTypes type) {

@@ -6,6 +6,7 @@
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
+#include "engine/render/light.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
@@ -318,6 +319,27 @@ bool RayParticleDamage::strikes(Vec2 point) const {
   if (creature) traps::hit(*creature, damage, {});
   if (container) traps::hit(*container, damage);
   return creature || container;
+}
+
+void HiddenZoneTrigger::started() { putOutLamps(); }
+
+// Flames would be seen through the dark.
+void HiddenZoneTrigger::putOutLamps() {
+  const auto floor = Generation::Instance;
+  const auto dark =
+      hideZoneSprites.empty() ? Ref<Collider>() : hideZoneSprites.front()->get<Collider>();
+  if (!floor || !dark) return;
+  for (engine::SceneObject* lamp : floor->object().children())
+    if (lamp->isActive() && dark->contains(lamp->position()) &&
+        lamp->getInChildren<engine::Light>()) {
+      lamp->setActive(false);
+      lamps_.emplace_back(lamp);
+    }
+}
+
+void HiddenZoneTrigger::disabled() {
+  for (const auto& lamp : std::exchange(lamps_, {}))
+    if (lamp) lamp->setActive(true);
 }
 
 void HiddenZoneTrigger::triggerEntered(Collider& other) {

@@ -163,5 +163,11 @@ class HiddenZoneTrigger : public engine::Component {
   std::vector<engine::Ref<engine::Sprite>> hideZoneSprites;
   bool _wasShowed = false;
 
+  void started() override;
+  void disabled() override;
   void triggerEntered(engine::Collider& other) override;
+  void putOutLamps();
+
+ private:
+  std::vector<engine::Ref<engine::SceneObject>> lamps_;  // lit again once it is seen
 };
