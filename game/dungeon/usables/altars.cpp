@@ -105,7 +105,7 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
   mob.faction = altar.creatureFaction;
   effects::carryNothing(mob);
   mob.autoSetLvl = false;
-  if (const auto marker = object->get<MinimapTarget>())
+  if (const auto marker = object->get<MinimapTarget>(); marker && mob.faction == user.faction)
     marker->Replace(MinimapTarget::MinimapTypes::friendly);
   if (!hero || altar.creatureFaction != c::Factions::Human)
     return GameManager::Instance->AddMob(object->get<AIController>(), true);  // uncounted by now
