@@ -6,6 +6,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -79,6 +80,30 @@ TEST(Resume, keepsSecretsClosedAndDugWaysOpen) {
   }
   expectSameAfterResume(*saved);
   EXPECT_EQ(chestsOfZone(), elsewhere + 1);
+}
+
+TEST(Resume, keepsClosetsDarkUntilTheyAreOpened) {
+  std::optional<SavedRun> saved;
+  const auto dark = [] { return engine::findByTag("HiddenObject").size(); };
+  for (std::uint64_t seed = 1; seed < 20; ++seed) {
+    saved.emplace(seed).prepare = [] {
+      for (const auto& room : engine::resources::all<PalaceRoom>())
+        room->useCondition = room->object().templateName() != "Catacombs_Closets";
+    };
+    saved->begin("floor_catacombs");
+    if (dark() > 0) break;
+  }
+  for (std::size_t closed = 3; closed > 0; --closed) {
+    saved->game->run(0.5);
+    expectSameAfterResume(*saved);
+    ASSERT_EQ(dark(), closed);
+    saved->game->run(0.1);
+    for (const auto& door : engine::findAll<UO_Door>())
+      if (door->contForSecretTiles && !door->opened) {
+        door->ScenarioSetOpened(true);
+        break;
+      }
+  }
 }
 
 // A lair cannot be saved.
