@@ -275,7 +275,8 @@ void KeyBinding::CheckLastInput(int index) {
   const bool canChange =
       _splitScreenMod == SplitScreenMod::SinglePlayer || (index == 0 && !player.pads.empty());
   if (player.lastDevice() == Device::Gamepad) {
-    followGamepad(*this, player);
+    // Both halves of the screen have the same captions.
+    if (index == 0 || GetPlayer(0)->pads.empty()) followGamepad(*this, player);
     if (canChange) SwitchToGamepad();
     RevealCursor();
   } else if (player.lastDevice() == Device::Keyboard && SupportsDesktopInputAutoSwitch()) {

@@ -302,6 +302,17 @@ TEST_F(Table, captionsFollowTheGamepadsMaker) {
       frames(2);
     }
   };
+  const int first = fake::connectPad(pads[0].first), second = fake::connectPad(pads[1].first);
+  keys._splitScreenMod = Mode::TwoGamepads;
+  keys.ActivatePlayersAll(true);
+  for (const int pad : {first, second}) {
+    press(pad);
+    EXPECT_EQ(keys.activeGamepadType, Style::Switch) << "two players see those of the first";
+  }
+  for (const int pad : {first, second}) fake::disconnectPad(pad);
+  frames();
+  keys.CheckSecondPlayer();
+
   for (const auto& [model, style] : pads) {
     const int pad = fake::connectPad(model);
     press(pad);
