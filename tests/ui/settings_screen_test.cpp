@@ -163,6 +163,9 @@ TEST(SettingsScreen, everyControlActsAtOnceAndAfterARestart) {
   }
   set("vid_light", 1);
   EXPECT_TRUE(S::vid_otherLight()) << "the choice waited for the lighting";
+  set("sound_toggleMusic", 1);
+  scene->game.run(1);
+  EXPECT_TRUE(MusicController::Instance->AS->isPlaying()) << "the game began in silence";
   set("main_halfInventory", 0);
   scene.reset();
   std::filesystem::remove_all(data);
