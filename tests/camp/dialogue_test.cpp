@@ -171,7 +171,8 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
   EXPECT_TRUE(says("carrying people back"));
   press();
   game.run(4);
-  EXPECT_FALSE(says("carrying people back")) << "a piece of advice follows, and not always the same";
+  EXPECT_FALSE(says("carrying people back"))
+      << "a piece of advice follows, and not always the same";
   EXPECT_EQ(ends, 0);
   answer(0)->name = "thanks";
   visitor.use("thanks");
