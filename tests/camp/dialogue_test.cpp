@@ -91,6 +91,13 @@ TEST_F(Dialogues, leadToTheFirstOpenLineTheLastEventAndOpenAnswers) {
   EXPECT_EQ(event, late);
 }
 
+TEST_F(Dialogues, beginWithAnyPieceOfTheMentorsAdvice) {
+  const auto advice = engine::resources::find<DialogueGraph>("Mentor_Advice");
+  std::set<DialogueNode*> heard;
+  for (int talk = 0; talk < 100; ++talk) heard.insert(advice->GetStartNode().get());
+  EXPECT_EQ(heard.size(), 5u);
+}
+
 static bool canEnd(const Ref<DialogueNode>& line, bool needsAnswer, std::set<DialogueNode*> seen) {
   if (!line) return true;
   if (!seen.insert(line.get()).second) return false;

@@ -237,12 +237,16 @@ TEST_F(Bag, aLockedPlaceNamesTheBuildingThatOpensIt) {
                {"wornArt3", "Requires Reliquary level 2"},
                {"wornRing1", ""},
                {"wornArt2", ""}};
-  Visitor visitor(With::Mouse);
-  visitor.use("openBag");
-  for (const auto& [place, hint] : cases) {
-    visitor.reach(place);
-    const auto& tip = TipsManager::Instance->tip;
-    EXPECT_EQ(tip->object().isActiveInHierarchy() ? tip->text() : "", hint) << place;
+  for (const With device : {With::Mouse, With::Touch}) {
+    Visitor visitor(device);
+    visitor.use("openBag");
+    for (const auto& [place, hint] : cases) {
+      device == With::Mouse ? visitor.reach(place) : visitor.use(place);
+      const auto& tip = TipsManager::Instance->tip;
+      EXPECT_EQ(tip->object().isActiveInHierarchy() ? tip->text() : "", hint) << place;
+    }
+    visitor.back();
+    game.run(0.5);
   }
 }
 
