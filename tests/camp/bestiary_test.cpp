@@ -144,12 +144,13 @@ TEST_P(Bestiary, keepsWhoLivesInsideOtherPlacesAsTheLibraryGrows) {
   game.run(1);
   EXPECT_EQ(std::ranges::count(rows(), "lairBear") + std::ranges::count(rows(), "goblinButcher"),
             2);
+  slay("rat", 1);  // its row is then like one that another creature has left
+  list().UpdateLocationsList();
+  game.run(0.1);
   const auto fresh = list().list->rowTemplate->get<BestiaryObjectViewsHolder>();
   for (const auto& row : engine::findAll<BestiaryObjectViewsHolder>()) {
     EXPECT_GT(row->locationsContainer->childCount(), 0) << row->titleText->text();
-    EXPECT_EQ(row->rankProgressBG->colour == fresh->rankProgressBG->colour,
-              list().SortedMobs.at(std::size_t(row->index))->Rank() == 1)
-        << row->titleText->text();
+    EXPECT_EQ(row->rankProgressBG->colour, fresh->rankProgressBG->colour) << row->titleText->text();
   }
 }
 
