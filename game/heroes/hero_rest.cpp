@@ -67,8 +67,10 @@ void grantRest(Character& hero, int tavern) {
   buff->value(static_cast<float>(percent));
   buff->time(static_cast<float>(minutes * 60));
   buff->timeReal(buff->time());
+  buff->OnRemove.add(&hero, [heroClass](engine::Ref<Creature>) {
+    TimePrefs::SaveRestBuffRemaining(heroClass, 0);
+  });
   hero.AddEffect(buff, {.pop = false});
-  TimePrefs::SaveRestBuffRemaining(heroClass, 0);  // each save of the run gives back what is left
 }
 
 }  // namespace

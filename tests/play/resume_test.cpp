@@ -5,8 +5,10 @@
 #include <set>
 
 #include "engine/assets/resources.h"
+#include "engine/core/date.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
+#include "engine/platform/web.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
@@ -30,6 +32,7 @@
 #include "game/dungeon/usables/torch.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/flow/fading.h"
+#include "game/flow/rest.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -590,6 +593,33 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(found(), before);
   EXPECT_FALSE(Prefs::HasKey(warriorsBody));
+}
+
+TEST(Resume, goesOnWithWhatIsLeftOfTheHerosRest) {
+  SavedRun saved(3);
+  saved.prepare = [] {
+    Prefs::SetInt(keys::bld_tavern, 1);
+    TimePrefs::SaveRestBuffRemaining(0, 10);
+  };
+  const auto rest = [] { return run().Player_Mine()->BuffsGet(BuffTypes::XP_mod_rest); };
+  engine::web::standIn([](const engine::web::Request&) {
+    return std::optional(engine::web::Answer{{}, "", {{"date", engine::Date::utc().toHttp()}}});
+  });
+  saved.begin("floor_catacombs", 3);
+  saved.game->run(13);
+  for (const auto leave : {&SavedRun::end, &SavedRun::kill}) {
+    ASSERT_TRUE(rest());
+    EXPECT_NEAR(rest()->timeReal() / 60, 9.75, 0.1);
+    (saved.*leave)();
+    ASSERT_TRUE(saved.resume());
+    saved.game->run(1);
+  }
+  ASSERT_TRUE(rest());
+  rest()->timeReal(0);
+  saved.game->run(0.2);
+  EXPECT_FALSE(rest());
+  EXPECT_EQ(TimePrefs::LoadRestBuffRemaining(0), 0);
+  engine::web::standIn(engine::web::localServer);
 }
 
 TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {

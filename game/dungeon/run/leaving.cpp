@@ -397,7 +397,7 @@ void run_end::saveRest(GameManager& run) {
   if (Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;
   for (const Ref<Character>& hero : run.Player_Local()) {
     const auto rest = hero->BuffsGet(BuffTypes::XP_mod_rest);
-    if (!rest) continue;  // used up, or never given: offline he keeps what he has saved up
+    if (!rest) continue;  // offline he keeps what he has saved up; its end is noted as it comes
     TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero->charClass), rest->timeReal() / 60);
   }
 }

@@ -83,6 +83,7 @@ bool GameManager::AutoSave(bool reserve) {
     const char* other = isCamp ? keys::dungData_objData : keys::staticData_objData;
     Prefs::SetString(std::string(keys::reserve_) + other, "");
   }
+  run_end::saveRest(*this);
   deleteKey = false;
   if (!_isConnected) run_end::forgetKeptRaids(*this);
   WaitingFloor::keep(reserve ? WaitingFloor::Save::Reserve : WaitingFloor::Save::Automatic);
