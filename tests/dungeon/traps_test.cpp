@@ -1,6 +1,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/runes.h"
 #include "game/dungeon/traps/trap_arrows.h"
@@ -46,6 +47,24 @@ TEST_F(Traps, showTheirGroundBeforeTheyHurtAMonsterAndAreNamed) {
     }
     engine::destroy(trap);
     engine::destroy(Ref(&victim->object()));
+  }
+}
+
+TEST_F(Traps, breakWhatStandsOnThemAndStillHurtWhoStandsBesideIt) {
+  for (const char* name : {"TrapFire", "TrapSpikes", "TrapBlades", "TrapAxe", "TrapSawObj",
+                           "GraveHands", "TrapRockfall", "bottleFlames"}) {
+    SCOPED_TRACE(name);
+    const auto trap = engine::spawn(model(name), {middle});
+    const auto jug = put<Container>("Jug", middle + Vec2{0.4f, 0});
+    jug->hp = 1000;
+    const auto victim = goblin(middle - Vec2{0.4f, 0});
+    pass(8);
+    EXPECT_LT(jug->hp, 1000);
+    EXPECT_LT(victim->HP, 97);
+    jug->hp = 0.1f;
+    pass(8);
+    EXPECT_FALSE(jug);
+    for (const auto& thing : {trap, Ref(&victim->object())}) engine::destroy(thing);
   }
 }
 

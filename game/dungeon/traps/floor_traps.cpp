@@ -118,8 +118,9 @@ static bool decides(const TrapDamageContinus& fire, const Creature& victim) {
 }
 
 void TrapDamageContinus::triggerStayed(Collider& other) {
-  if (nowSeconds() <= currentTime || !reaches(other)) return;
   const auto creature = other.get<Creature>();
+  float& next = creature ? currentTime : containersTime_;
+  if (nowSeconds() <= next || !reaches(other)) return;
   if (creature && !decides(*this, *creature)) return;
   if (creature && (myFactionDamageMod > 0 || creature->faction != faction)) {
     if (traps::towerFactor(*creature) == 0) return;
@@ -127,7 +128,7 @@ void TrapDamageContinus::triggerStayed(Collider& other) {
   } else if (const auto container = other.get<Container>()) {
     traps::hit(*container, damage < 1 ? damage : damage / 3);
   }
-  currentTime = nowSeconds() + timeCD;
+  next = nowSeconds() + timeCD;
 }
 
 bool TrapDamageContinus::reaches(const Collider& other) const {

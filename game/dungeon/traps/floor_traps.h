@@ -61,10 +61,12 @@ class TrapDamageContinus : public TrapObject {
   engine::Ref<engine::SceneObject> parent;  // who carries it
   float pushPower = 0;                      // away from the parent
 
-  void enabled() override { currentTime = 0; }
+  void enabled() override { currentTime = containersTime_ = 0; }
   void triggerStayed(engine::Collider& other) override;
 
  private:
+  float containersTime_ = 0;  // theirs, or a jug would take the hits of whoever stands beside it
+
   bool reaches(const engine::Collider& other) const;
   void burn(Creature& victim);
 };
