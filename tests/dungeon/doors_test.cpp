@@ -137,6 +137,7 @@ TEST_F(Teleports, leadToAllOthersOfTheirKindBeforeOneComesAgain) {
 }
 
 TEST_F(Teleports, mustRechargeAtBothEnds) {
+  assets.layer_creaturesAndCharacters = engine::LayerMask::all();
   const auto first = put<UO_RandomTeleport>("RandomTeleport", {3, 10});
   const auto second = put<UO_RandomTeleport>("RandomTeleport", {9, 10});
   pass(0.02);
@@ -147,7 +148,9 @@ TEST_F(Teleports, mustRechargeAtBothEnds) {
   }
   pass(10);
   EXPECT_FALSE(use(second));
+  goTo({9, 10});
   pass(1.5);
+  EXPECT_EQ(second->target(), warrior) << "he has waited there";
   EXPECT_TRUE(use(second));
 }
 

@@ -143,6 +143,8 @@ engine::Routine UO_RandomTeleport::Activation() {
     SR->colour = lerp(SR->colour, charged, 1 - std::pow(keptInSecond, engine::time::delta()));
   }
   canUse = true;
+  UO->OverlapTarget();
+  if (target() && target()->NetConfirm()) UO->offerAgain(target());  // he has waited in it
 }
 
 void UO_RandomTeleport::OnEnter(Ref<SceneObject> thing) {
