@@ -223,12 +223,14 @@ TEST(Resume, offersNobodyForHire) {
   SavedRun saved(3);
   saved.begin("_shop", 4);
   Prefs::SetInt(keys::waterDung, 1);
-  for (int resumes = 1; resumes <= 4; ++resumes) {
-    saved.end();
-    ASSERT_TRUE(saved.resume());
-    saved.game->run(0.5);
-    EXPECT_TRUE(engine::findAll<MercenaryController>().empty()) << "after resume " << resumes;
-  }
+  const std::string missed[] = {"mercenary_mercenaryArcher", "mercenary_mercenaryBerserk",
+                                "mercenary_mercenaryWarrior", "mercenary_mercenaryWizard"};
+  for (const std::string& times : missed) Prefs::SetInt(times, 4);  // now he comes for sure
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  saved.game->run(0.5);
+  EXPECT_TRUE(engine::findAll<MercenaryController>().empty());
+  for (const std::string& times : missed) EXPECT_EQ(Prefs::GetInt(times), 4);
 }
 
 TEST(Resume, countsARaidThatEndsInTheCampForThePlaceBefore) {

@@ -97,7 +97,9 @@ engine::Routine MercenaryController::makeOffer() {
   co_await engine::seconds(0.1);
   co_await engine::until([] { return bool(GameManager::localHero()); });
   const Character& hero = *GameManager::localHero();
-  if (!isOffered(hero)) {
+  if (const auto place = GenerationManager::Instance; place && place->isRestored()) {
+    engine::destroy(Ref(&object()));  // this brings him no sooner to the next camp
+  } else if (!isOffered(hero)) {
     leave();
   } else if (replaceObject && Prefs::GetInt(keys::curDeep) >= replaceMinFloor &&
              engine::random().shareChance(replaceChance)) {
@@ -112,10 +114,9 @@ engine::Routine MercenaryController::makeOffer() {
 
 bool MercenaryController::isOffered(const Character& hero) const {
   const Creature& creature = *get<Creature>();
-  const auto place = GenerationManager::Instance;
-  if ((place && place->isRestored()) || Prefs::GetInt("waterDung") < 1 ||
-      hero.get<PlayerController>()->HasPet(creature.creatureID) || hiredBy(hero) >= mostHired ||
-      DungeonSaving::HasSavePrefs(false) || DungeonSaving::HasStaticPrefs(false))
+  if (Prefs::GetInt("waterDung") < 1 || hero.get<PlayerController>()->HasPet(creature.creatureID) ||
+      hiredBy(hero) >= mostHired || DungeonSaving::HasSavePrefs(false) ||
+      DungeonSaving::HasStaticPrefs(false))
     return false;
   const bool isEarly =
       std::max(Prefs::GetInt(keys::curDeep, 1), Prefs::GetInt(keys::realDeep, 1)) < minFloor;
