@@ -1,8 +1,11 @@
 #include "engine/render/tilemap.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/palace_room.h"
+#include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/traps/surfaces.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "tests/floors/drawn_floor.h"
 #include "tests/floors/inspect.h"
 
@@ -76,6 +79,36 @@ TEST_F(Furnishing, findsTheMiddleOfAWholeFreeWall) {
   generator.occupy({6, 4});
   generator.GetGoodWall(room, point, angle, 0);
   EXPECT_EQ(point, Vec2{});
+}
+
+TEST_F(Furnishing, hangsLaunchersWhereTheyHitNobodyWhoArrives) {
+  Generation::Room& room = hall(9, 9);
+  const struct {
+    Vec2 launcher, heroes;
+    bool mayShoot;
+  } cases[] = {{{2, 6}, {8, 6}, false},
+               {{2, 6}, {8, 8}, false},  // a second hero stands beside the first one
+               {{2, 6}, {8, 10}, true},
+               {{9, 6}, {2, 10}, false}};  // straight into the next wall
+  for (const auto& [launcher, heroes, mayShoot] : cases) {
+    generator.charPos = heroes;
+    EXPECT_EQ(placing::mayShootFrom(generator, launcher, 0), mayShoot) << launcher.x << heroes.y;
+  }
+
+  room.manualRoom = &engine::createObject("room")->add<PalaceRoom>();
+  const auto hung = [&](Vec2 at) {
+    const auto launcher = engine::createObject("launcher", &room.manualRoom->object());
+    launcher->position(at);
+    launcher->add<TrapArrow>();
+    return launcher;
+  };
+  generator.charPos = {8, 10};
+  const auto atWall = hung({2, 6}), inTheWay = hung({2, 4}), atHeroes = hung({2, 9});
+  generator.floor->SetTile(1, 4, c::TileTypes::floor);
+  placing::removeStrayLaunchers(generator);
+  EXPECT_TRUE(atWall);
+  EXPECT_FALSE(inTheWay);
+  EXPECT_FALSE(atHeroes);
 }
 
 TEST_F(Furnishing, hangsThingsOnTheWallBehindThem) {
