@@ -4,7 +4,10 @@
 
 #include "engine/assets/resources.h"
 #include "engine/input/devices.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/furnishing/dressing.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/game_manager.h"
@@ -92,8 +95,16 @@ void sides::surviveAmbush(const char* ambush) {
   SavedRun saved(3);
   saved.begin(floorScene, 6);
   Fading::LoadScene(ambush, false, true, false);
-  FileBasedPrefs::SetString(keys::prevLocation, floorScene);
+  for (const char* key : {keys::prevLocation, keys::loc})
+    FileBasedPrefs::SetString(key, floorScene);
   ASSERT_TRUE(saved.arrive());
+  const auto tile = engine::resources::find<engine::Tile>("Tiles/catacombsFloor");
+  const auto dressed = engine::findAll<GenerateContextTilemap>();
+  EXPECT_EQ(dressed.size(), 2u);  // floor and walls
+  for (const auto& layer : dressed) {
+    const auto& map = *layer->get<engine::Tilemap>();
+    EXPECT_EQ(map.get(cellsOf(map).front())->land, tile->land);
+  }
   EXPECT_GE(run().mobsGo.size(), 5);
   EXPECT_EQ(playThrough(saved, 6), std::vector<std::string>());
   ASSERT_TRUE(saved.arrive() || scene() == floorScene);
