@@ -115,7 +115,10 @@ class Decorator {
 
 bool placing::isInPatch(Generation& floor, const RandomGenTile& surface, Int2 cell, int number,
                         int locationWeight) {
-  return dice().unit() > surface.noise &&
+  // Each cell draws for itself: a resumed floor has the edges of its pools where they were.
+  const auto seed = std::uint64_t(floor.CurrentDeep()) << 48 | std::uint64_t(number) << 40;
+  engine::Random own(seed | std::uint64_t(cell.x & 0xFFFF) << 16 | std::uint64_t(cell.y & 0xFFFF));
+  return own.unit() > surface.noise &&
          placing::patchNoise(floor, cell, 5 * number, locationWeight) < surface.chance;
 }
 

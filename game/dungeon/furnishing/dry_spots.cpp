@@ -60,15 +60,18 @@ void keepThingsDry(Generation& floor) {
   std::set<std::string> trifles;
   for (const auto* list : {&floor.decorations, &floor.decorOnWalls})
     for (const auto& model : *list) trifles.insert(model->templateName());
-  for (const auto& thing : engine::findAll<SavingObject>(SceneObject::Inactive::Include)) {
-    if (thing->get<Creature>()) continue;
+  const auto things = engine::findAll<SavingObject>(SceneObject::Inactive::Include);
+  const auto isTrifle = [&](const auto& thing) {
+    return trifles.contains(thing->object().templateName());
+  };
+  for (const auto& thing : things) {
+    if (thing->get<Creature>() || isTrifle(thing)) continue;
     const Vec2 middle = thing->object().position();
-    if (trifles.contains(thing->object().templateName())) {
-      if (pools.cover(middle)) engine::destroy(&thing->object());
-      continue;
-    }
     constexpr float foot = 0.3f;  // how far it reaches from its middle
     for (const Vec2 corner : {Vec2{-foot, -foot}, {foot, -foot}, {-foot, foot}, {foot, foot}})
       pools.dry(middle + corner);
   }
+  for (const auto& thing : things)  // only now: what stands beside them may have kept them dry
+    if (isTrifle(thing) && pools.cover(thing->object().position()))
+      engine::destroy(&thing->object());
 }
