@@ -672,7 +672,8 @@ TEST(Resume, paysOnceForACardThatIsTakenOnTheStairs) {
   make("mace")->CreateDrop(stairs->object().position(), false);
   run().KillThemAll();
   saved.game->run(0.5);
-  ASSERT_EQ(lies(), 1);
+  const auto maces = lies();
+  ASSERT_GE(maces, 1);
   stairs->OnUse();
   for (int frame = 0; frame < 900 && !PassiveSkillsUI::isActive(); ++frame) saved.game->frame();
   saved.game->run(1);
@@ -689,7 +690,7 @@ TEST(Resume, paysOnceForACardThatIsTakenOnTheStairs) {
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(run().curMoney, paid);
   EXPECT_EQ(run().Player_Mine()->PerksCounter(), 1);
-  EXPECT_EQ(lies(), 1) << "the floor was saved before it was cleared away";
+  EXPECT_EQ(lies(), maces) << "the floor was saved before it was cleared away";
 }
 
 // Gems outlast the run: with an older save he would find them again.

@@ -81,9 +81,8 @@ std::vector<Item> belongings() {
   for (const auto& drop : engine::findAll<ItemDrop>())
     if (isThing(*drop)) all.push_back(drop->item);
   for (const auto& fire : engine::findAll<UO_ItemSmelting>())
-    if (fire->_state != UO_ItemSmelting::SmeltingState::Empty)
-      for (int i = 0; i < std::max(fire->_pendingOutputCount, 1); ++i)
-        all.push_back(fire->_recipes.at(std::size_t(fire->_activeRecipe)).outputItem);
+    for (int i = 0; i < fire->_pendingOutputCount; ++i)
+      all.push_back(fire->_recipes.at(std::size_t(fire->_activeRecipe)).outputItem);
   std::erase(all, nullptr);
   return all;
 }
@@ -308,6 +307,8 @@ class Dealer {
   std::string smelt() {
     const auto fires = engine::findAll<UO_ItemSmelting>();
     const auto fire = fires[std::size_t(roll(fires.size()))];
+    finds_ =
+        fire->_state == UO_ItemSmelting::SmeltingState::Ready && fire->_pendingOutputCount == 0;
     fire->target(GameManager::localHero());
     fire->OnUse();
     if (run().InventoryGO->isActiveInHierarchy()) choose();
@@ -350,7 +351,7 @@ class Dealer {
       return;
     }
     if (deed == "smelt") {
-      EXPECT_EQ(before.count(), after.count()) << difference(before, after);
+      EXPECT_EQ(before.count() + finds_, after.count()) << difference(before, after);
       return;
     }
     EXPECT_TRUE(before == after) << deed << ":\n" << difference(before, after);
@@ -359,6 +360,7 @@ class Dealer {
   SavedRun& saved_;
   std::mt19937_64 dice_;
   int owed_ = 0;
+  int finds_ = 0;                // a meal that was there before him
   std::vector<Wealth> moments_;  // since he came
 };
 
