@@ -248,6 +248,7 @@ engine::Routine GenerateCave::GenerateCatsCoroutine() {
   furnishHandMadeRooms();
   placing::resolve(*this, randomMobsTempList);
   CreateMobsFromSpawnPoints();
+  placing::removeStrayLaunchers(*this);
   RandomTraps();
   RandomEnvironment();
   BuildDecorations(false);
