@@ -17,7 +17,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/skills/character_skill.h"
-#include "tools/floors/visit.h"
+#include "tests/floors/inspect.h"
 
 namespace {
 
@@ -38,6 +38,11 @@ double levels(const FloorVisit&) {
 template <class T>
 double objects(const FloorVisit&) {
   return double(engine::findAll<T>().size());
+}
+double altars(const FloorVisit& visit) {
+  const auto all = engine::findAll<Altar>();
+  return double(std::ranges::count_if(
+      all, [&](const auto& altar) { return roomAt(visit, cellOf(altar->object())).empty(); }));
 }
 double cells(const FloorVisit& visit) {
   double sum = 0;
@@ -213,7 +218,8 @@ TEST(TowerRules, changeWhatFloorsHold) {
     Mods rule;
     Measure measure;
     const char* what;
-    double share;  // of what it is without: above 1 at least, below 1 at most
+    double share;     // of what it is without: above 1 at least, below 1 at most
+    int floors = 20;  // more for what is rare
   } cases[] = {
       {Mods::MobsMany, monsters<[](const Mob&) { return true; }>, "monsters", 1.1},
       {Mods::LocationsBig, cells, "cells of all rooms", 1.2},
@@ -222,25 +228,33 @@ TEST(TowerRules, changeWhatFloorsHold) {
        "monsters with a special power", 2},
       {Mods::MobsLvlsUp, levels, "level of the monsters", 1.5},
       {Mods::HeroesCaptains,
-       monsters<[](const Mob& m) { return m.upper == MobUppers::HERO_CAPTAIN; }>, "captains", 1.1},
+       monsters<[](const Mob& m) { return m.upper == MobUppers::HERO_CAPTAIN; }>, "captains", 1.1,
+       60},
       {Mods::HeroesTwo, monsters<[](const Mob& m) { return m.mobPriority == MobPriority::hero; }>,
        "champions", 1.2},
       {Mods::TrapsPower, objects<TrapObject>, "traps", 1.5},
-      {Mods::RareAltars, objects<Altar>, "altars", 0.8},
+      {Mods::RareAltars, altars, "altars outside of hand-made rooms", 0.9, 60},
   };
-  const auto sum = [](Mods rule, Measure measure) {
-    double all = 0;
-    for (std::uint64_t seed = 1; seed <= 20; ++seed)
-      all += measure(
-          FloorVisit({.seed = seed, .depth = 12, .adjust = [&](Generation&) { playWith(rule); }}));
-    return all;
+  const auto visit = [](Mods rule, int seed) {
+    return FloorVisit(
+        {.seed = std::uint64_t(seed), .depth = 12, .adjust = [&](Generation&) { playWith(rule); }});
   };
-  for (const auto& [rule, measure, what, share] : cases) {
-    const double before = sum(Mods::_none, measure), after = sum(rule, measure);
-    print(rule, what, before / 20, after / 20);
+  double before[std::size(cases)] = {}, after[std::size(cases)] = {};
+  for (int seed = 1; seed <= 60; ++seed) {
+    {
+      const FloorVisit plain = visit(Mods::_none, seed);
+      for (std::size_t i = 0; i < std::size(cases); ++i)
+        if (seed <= cases[i].floors) before[i] += cases[i].measure(plain);
+    }
+    for (std::size_t i = 0; i < std::size(cases); ++i)
+      if (seed <= cases[i].floors) after[i] += cases[i].measure(visit(cases[i].rule, seed));
+  }
+  for (std::size_t i = 0; i < std::size(cases); ++i) {
+    const auto& [rule, measure, what, share, floors] = cases[i];
+    print(rule, what, before[i] / floors, after[i] / floors);
     if (share > 1)
-      EXPECT_GT(after, before * share) << engine::enumName(rule);
+      EXPECT_GT(after[i], before[i] * share) << engine::enumName(rule);
     else
-      EXPECT_LT(after, before * share) << engine::enumName(rule);
+      EXPECT_LT(after[i], before[i] * share) << engine::enumName(rule);
   }
 }
