@@ -9,7 +9,7 @@
 #include "game/heroes/character.h"
 #include "game/items/item.h"
 #include "game/monsters/saveable.h"
-#include "tests/floors/inspect.h"
+#include "tests/floors/places.h"
 
 using c::MapSizes;
 
@@ -23,12 +23,13 @@ TEST(GeneratedFloor, canBePlayedAtEverySize) {
     }
 }
 
-TEST(GeneratedFloor, canBePlayedInEveryPlace) {
+TEST(GeneratedFloor, canBePlayedAndHasEachThingInItsPlaceInEveryLand) {
   for (const WorldPlace& place : WorldPlace::all())
     for (std::uint64_t seed : {1, 2, 3}) {
-      const FloorVisit visit({.seed = seed, .depth = 5, .location = place.name()});
+      FloorVisit visit({.seed = seed, .depth = int(3 * seed), .location = place.name()});
       EXPECT_EQ(faults(visit), "") << place.name() << ", seed " << seed;
       EXPECT_GT(GameManager::Instance->mobsCount, 10) << place.name() << ", seed " << seed;
+      EXPECT_EQ(ThingsInPlace(visit).faults(), "") << place.name() << ", seed " << seed;
     }
 }
 
