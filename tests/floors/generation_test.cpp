@@ -23,14 +23,18 @@ TEST(GeneratedFloor, canBePlayedAtEverySize) {
     }
 }
 
-TEST(GeneratedFloor, canBePlayedAndHasEachThingInItsPlaceInEveryLand) {
-  for (const WorldPlace& place : WorldPlace::all())
-    for (std::uint64_t seed : {1, 2, 3}) {
-      FloorVisit visit({.seed = seed, .depth = int(3 * seed), .location = place.name()});
-      EXPECT_EQ(faults(visit), "") << place.name() << ", seed " << seed;
-      EXPECT_GT(GameManager::Instance->mobsCount, 10) << place.name() << ", seed " << seed;
-      EXPECT_EQ(ThingsInPlace(visit).faults(), "") << place.name() << ", seed " << seed;
-    }
+class EveryLand : public testing::TestWithParam<std::size_t> {};
+INSTANTIATE_TEST_SUITE_P(Lands, EveryLand,
+                         testing::Range(std::size_t{0}, WorldPlace::all().size()));
+
+TEST_P(EveryLand, canBePlayedAndHasEachThingInItsPlace) {
+  const WorldPlace& place = WorldPlace::all()[GetParam()];
+  for (std::uint64_t seed : {1, 2, 3}) {
+    FloorVisit visit({.seed = seed, .depth = int(3 * seed), .location = place.name()});
+    EXPECT_EQ(faults(visit), "") << place.name() << ", seed " << seed;
+    EXPECT_GT(GameManager::Instance->mobsCount, 10) << place.name() << ", seed " << seed;
+    EXPECT_EQ(ThingsInPlace(visit).faults(), "") << place.name() << ", seed " << seed;
+  }
 }
 
 TEST(GeneratedFloor, growsWithItsDepth) {
