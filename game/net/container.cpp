@@ -172,6 +172,8 @@ void ContainerNetworkController::OnEvent(Event_ContainerDamage& event) {
   const bool isKnown = index >= 0 && index < int(conts.size());
   const auto struck = container ? container : isKnown ? conts[std::size_t(index)] : nullptr;
   if (!struck) return;
+  // It may not have started yet, and must not break here as if it were this player's.
+  if (!struck->CNC) struck->CNC = this;
   struck->showHit(arrow ? arrow->object().position() : struck->object().position());
   struck->SetDamagePrivat(event.Damage(), true, false);
 }

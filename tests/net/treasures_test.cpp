@@ -153,6 +153,22 @@ void breakEverything(Partner& partner) {
   agree(partner, "all lies there", allThatIsThere);
 }
 
+// It breaks as soon as it stands there. A guest whose game hangs hears of both at once.
+void startleRat(Partner& partner) {
+  const auto rats = [] {
+    return std::ranges::count_if(engine::findAll<Mob>(), [](const Ref<Mob>& one) {
+      return one->object().templateName() == "Rat_Lurking";
+    });
+  };
+  const auto before = rats();
+  partner.meet("all have counted the rats");
+  if (partner.number == 0) CustomNetwork::Instantiate("BoxWithRat", mine().object().position());
+  if (partner.number == 1) partner.stall(0.5);
+  partner.run(1);
+  partner.meet("one more rat is there", std::to_string(rats() - before));
+  if (rats() != before + 1) throw std::runtime_error("more than one rat came out of the box");
+}
+
 // He steps on the next thing again and again, or reads it. Whether none is left.
 bool takeAll() {
   const auto left = shared<ItemDrop>();
@@ -173,6 +189,18 @@ void sendMonstersAway(Partner& partner) {
     for (const auto& monster : engine::findAll<Mob>()) engine::net::destroy(&monster->object());
   partner.until("no monster is left", [] { return engine::findAll<Mob>().empty(); });
   partner.run(1);
+}
+
+// Whoever carries one finds more gold than lies there.
+void takeLuckAway(Partner& partner) {
+  const auto isLucky = [](const Ref<ItemDrop>& drop) {
+    return drop->item && drop->item->Name == "luckyCoin";
+  };
+  if (partner.number == 0)
+    for (const auto& drop : shared<ItemDrop>())
+      if (isLucky(drop)) engine::net::destroy(&drop->object());
+  partner.until("no lucky coin is left",
+                [&] { return std::ranges::none_of(shared<ItemDrop>(), isLucky); });
 }
 
 // Both step on each thing in the same frame.
@@ -297,7 +325,9 @@ void findTreasures(Partner& partner) {
   compareTerms(partner);
   openTombs(partner);
   breakEverything(partner);
+  startleRat(partner);
   sendMonstersAway(partner);
+  takeLuckAway(partner);
   gatherTogether(partner);
   learnTogether(partner);
   inherit(partner);
