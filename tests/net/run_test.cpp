@@ -234,12 +234,15 @@ void goHome(Partner& partner) {
     throw std::runtime_error("he did not take his hood along");
   const auto silver = engine::resources::find<SO_Item>("silver");
   GameManager::localHero()->inventory = {Character::ItemCopy(silver)};
-  const int gold = run().curMoney + run().moneyMod;
+  // The perk that he has chosen may be a haggler's.
+  const int gold = run().curMoney + run().moneyMod, price = silver->PriceSell();
   partner.meet("all have silver");
   if (partner.number == 0) run().ReturnToTheFortress();
   comeHome(partner);
-  if (Prefs::GetInt(keys::money) != gold + silver->PriceSell())
-    throw std::runtime_error("nobody has paid for his silver");
+  if (Prefs::GetInt(keys::money) != gold + price)
+    throw std::runtime_error("of " + std::to_string(gold) + " gold and " + std::to_string(price) +
+                             " for his silver he has " +
+                             std::to_string(Prefs::GetInt(keys::money)));
   if (partner.number == 1 && Prefs::GetInt("hood") != 102)
     throw std::runtime_error("his hood is lost: " + std::to_string(Prefs::GetInt("hood")));
   const bool isOwn = Prefs::GetString(savedRaid, "") == own && Prefs::GetInt(depth) == 20;
