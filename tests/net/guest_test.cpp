@@ -101,12 +101,15 @@ void explodeRat(Partner& partner) {
   partner.run(0.15);
   if (partner.number == 1) {
     mine().eff_bum = 1;  // per cent of the blow
-    monster("rat").SetDamage(DamageStruct(1000), {.source = mine().ctrl});
+    // Neither taken by surprise nor struck from behind: that would make the blast stronger.
+    Mob& rat = monster("rat");
+    rat.object().angle(engine::Vec2(mine().object().position() - rat.object().position()).angle());
+    rat.SetDamage(DamageStruct(1000), {.notPlayerDamage = true, .source = mine().ctrl});
   }
   partner.until("he sees the blast", sawBlast, 1);
   partner.run(1);
   const float lost = before - monster(neighbour).HP;
-  expect(lost > 12.5f && lost < 13.6f, fmt::format("the neighbour has lost {}", lost));
+  expect(lost > 9.3f && lost < 10.1f, fmt::format("the neighbour has lost {}", lost));
   agree(partner, "it has exploded", census);
 }
 
