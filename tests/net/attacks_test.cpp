@@ -360,9 +360,12 @@ void goOnAllTheSame(Partner& partner) {
   partner.meet("they go on");
 }
 
+// A fast host could hear all that in time, unless his game hangs meanwhile.
 void beDrownedInWords(Partner& partner) {
   if (partner.number == Stranger)
     for (int i = 0; i < 30000; ++i) Event_ShowPopup(net::GlobalTargets::Others).Send();
+  partner.pause = 16;
+  if (partner.number == Host) partner.stall(3);
   partner.until("he is put out",
                 [&] { return net::peers() == (partner.number == Stranger ? 0 : 1); });
 }
