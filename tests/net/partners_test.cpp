@@ -138,6 +138,7 @@ void drinkTogether(Partner& partner) {
 // What a guest's skill does to a monster counts in the host's game, which thinks for it.
 void stunTogether(Partner& partner) {
   if (partner.number == 1) {
+    mine().object().position(nearest<Mob>().object().position());  // far from all heroes it sleeps
     SkillDamageInjectContainer blow;
     blow.addDebuffsToTarget = {engine::resources::find<Debuff>("Effects/Skills/skillStun")};
     blow.baseTime = 3;
