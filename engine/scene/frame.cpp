@@ -52,6 +52,11 @@ Game::Game(GameOptions options) : options_(std::move(options)) {
   Lifecycle::beginScenes();
 }
 
+void Game::reseed(std::uint64_t seed) {
+  options_.seed = seed;
+  seedRandom(seed);
+}
+
 Game::~Game() {
   close();
   steps::forgetPlayers();

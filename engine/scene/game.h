@@ -33,6 +33,7 @@ class Game {
   Game(const Game&) = delete;
 
   const GameOptions& options() const { return options_; }
+  void reseed(std::uint64_t seed);  // other dice from now on
 
   // One frame with everything in its order. False: the player closed the window.
   bool frame();

@@ -53,6 +53,7 @@ class Career {
     ++raid_;  // the others must be invited
     hero_ = Prefs::GetInt(errands::houseOf(wanted_)) > 0 ? wanted_ : CharacterClasses::WARRIOR;
     killer_ = "something";
+    game.reseed(100 * seed_ + std::uint64_t(raid_));  // nobody meets the same floors in each raid
     const double before = hours_;
     const Journey::End end =
         Journey{.seed = seed_,
