@@ -59,6 +59,17 @@ void slipBehind(const Arena& arena, bool atAnyTime) {
   if (!arena.boss->ObstacleToTarget(behind, true)) hero->object().position(behind);
 }
 
+// Some draw back from who has not given way to their blow.
+void holdGround(const Arena& arena) {
+  const engine::SceneObject& boss = arena.boss->object();
+  const auto hero = arena.player.hero();
+  if (arena.boss->staing != 0 || !hero) return;
+  const engine::Vec2 before = engine::Vec2(boss.position()) + boss.forward() * 1.3f;
+  if (engine::physics::inCircle(before, 0.5f, arena.boss->obstaclesLayer).empty() &&
+      !arena.boss->ObstacleToTarget(before, true))
+    hero->object().position(before);
+}
+
 // Far enough for its longest moves, and with a wall at his back.
 void stepAway(const Arena& arena) {
   const engine::Vec2 here = arena.boss->object().position();
@@ -75,6 +86,12 @@ void stepAway(const Arena& arena) {
     }
 }
 
+// In one of four ways.
+void provoke(const Arena& arena, int way) {
+  if (way < 2) return slipBehind(arena, way == 1);
+  way == 2 ? holdGround(arena) : stepAway(arena);
+}
+
 std::string missing(const std::set<std::string>& wanted, const std::set<std::string>& seen) {
   std::string names;
   for (const std::string& one : wanted)
@@ -84,7 +101,7 @@ std::string missing(const std::set<std::string>& wanted, const std::set<std::str
 
 }  // namespace
 
-// What they do comes by chance, so it takes a few fights to see everything. After a
+// What they do comes by chance, so it can take dozens of fights to see everything. After a
 // victory the fights may last longer.
 TEST(Bosses, areBeatenAndShowAllTheirMoves) {
   for (const BossCase& c : bossCases) {
@@ -92,8 +109,8 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
     Observer observer;
     std::set<std::string> wanted;
     int victories = 0;
-    for (int fights = 0; fights < 16 && (victories < 1 || !missing(wanted, observer.moves).empty());
-         ++fights) {
+    for (int fights = 0;
+         fights < 100 && (victories < 1 || !missing(wanted, observer.moves).empty()); ++fights) {
       engine::Game game(newGame(fights + 1));
       Arena arena =
           enter(game, c, fights % 2 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR);
@@ -107,7 +124,7 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
       Witness witness;
       arena.fight([&] {
         if (arena.boss->FightStarted) observer.look(*arena.boss);
-        if (fights > 1) fights % 3 == 0 ? stepAway(arena) : slipBehind(arena, fights % 3 == 1);
+        if (fights > 1) provoke(arena, fights % 4);
         witness.look(arena.player);
       });
       EXPECT_EQ(witness.faults, std::vector<std::string>{});
