@@ -2,6 +2,7 @@
 
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
+#include "engine/ui/pointer.h"
 
 using engine::Vec2;
 namespace fake = engine::input::fake;
@@ -48,10 +49,17 @@ void Hands::aim(Vec2 here, Vec2 at) {
     fake::padAxis(gamepad_, "rightx", way.x);
     return fake::padAxis(gamepad_, "righty", way.y);
   }
-  // Near him, where no button of the screen takes the click.
-  constexpr float farthest = 3;
-  if (distance(here, at) > farthest) at = here + (at - here).unit() * farthest;
-  if (const auto camera = engine::CameraView::main()) fake::mouseMove(camera->toScreen(at));
+  const auto camera = engine::CameraView::main();
+  if (!camera) return;
+  // Near him, where hardly a button of the screen takes the click. The one for the stairs may.
+  constexpr float farthest = 3, nearest = 1;
+  const float apart = distance(here, at);
+  float reach = std::min(apart, farthest);
+  const auto place = [&] {
+    return camera->toScreen(apart > reach ? here + (at - here).unit() * reach : at);
+  };
+  while (reach > nearest && engine::pointer::objectAt(place())) reach -= 0.5f;
+  fake::mouseMove(place());
 }
 
 void Hands::hold(Deed deed, bool down) {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
@@ -14,12 +15,14 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/net/dungeon_network_manager.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/pages/notes_reader.h"
 #include "game/ui/popups/popup_events_manager.h"
@@ -406,6 +409,14 @@ bool Player::dodge() {
 
 // --- Between fights ---
 
+// Beside stairs or a gate the button says that it would lead him away.
+static bool isOfferedWayOff(int seat) {
+  const auto offered =
+      PlayerInputManager::Instance->characterStatsUI.at(std::size_t(seat))->usableObjectTarget;
+  return offered &&
+         (engine::is<UO_Stairs>(offered->_IUO) || engine::is<UO_Move_to_Location>(offered->_IUO));
+}
+
 // What he has set his mind on he fetches, however far his way leads him off.
 bool Player::fetchLoot() {
   if (!isWorthFetching(wanted_)) {
@@ -422,8 +433,8 @@ bool Player::fetchLoot() {
   if (!wanted_) return false;
   const Vec2 at = wanted_->object().position();
   if (traps_.guards(at)) left_.insert(wanted_);
-  // With a full bag he would only open the gate beside it.
-  if (distance(here_, at) < 0.6f && hero_->IsInventoryHasPlace()) hands_.tap(Deed::Use);
+  if (distance(here_, at) < 0.6f && hero_->IsInventoryHasPlace() && !isOfferedWayOff(seat_))
+    hands_.tap(Deed::Use);
   // He stands on it and it stays: his bag is full.
   if (distance(here_, at) < 0.3f) wantedSince_ = std::min(wantedSince_, now() - 18.5);
   if (now() > wantedSince_ + 20) left_.insert(wanted_);  // it cannot be had
