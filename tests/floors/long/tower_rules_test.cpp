@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/dungeon/usables/altars.h"
@@ -121,11 +122,13 @@ double healthLostAfterBlows() {
 }
 double monstersAtStairs() {
   const auto stairs = engine::findFirst<UO_Stairs>();
-  for (const auto& mob : enemies()) engine::destroy(engine::Ref(&mob->object()));
+  // Nobody comes to a crowded floor, nor to a cleared one.
+  const auto all = enemies();
+  for (std::size_t i = 1; i < all.size(); ++i) all[i]->SetDamage(99999, {.ignoreShield = true});
   hero().Immortal = true;
   hero().object().position(stairs->object().position());
   pass(120);
-  return double(enemies().size());
+  return stairs->get<SpawnerByLocation>()->spawnedCount;
 }
 double fireballs() {
   auto& arrow = engine::createObject("arrow")->add<ArrowController>();
@@ -183,7 +186,7 @@ TEST(TowerRules, changeWhatHappensOnFloors) {
       {RareCamp, chanceOfCamp, "% of the stairs lead to the camp", 0.5},
       {MobsShadows, shadows, "slain monsters that rise again", 1.1},
       {PoisonAttacks, healthLostAfterBlows, "health lost in the pauses of 40 blows", 1.2},
-      {MobsOnStairs, monstersAtStairs, "monsters at the stairs in two minutes", 1.1},
+      {MobsOnStairs, monstersAtStairs, "monsters up the stairs in two minutes", 1.1},
       {ContainersExplosion, fireballs, "shots from struck containers", 1.5},
       {NoLifeSpheres, spheresOfLife, "of 20 spheres of life can be taken", 0.5},
       {DisableMonstersPush, pushed, "hundredths of a cell that a push moves", 0.5},
