@@ -8,6 +8,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/light.h"
 #include "engine/render/particles.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_ends.h"
@@ -329,12 +330,19 @@ void HiddenZoneTrigger::putOutLamps() {
   const auto dark =
       hideZoneSprites.empty() ? Ref<Collider>() : hideZoneSprites.front()->get<Collider>();
   if (!floor || !dark) return;
-  for (engine::SceneObject* lamp : floor->object().children())
-    if (lamp->isActive() && dark->contains(lamp->position()) &&
-        lamp->getInChildren<engine::Light>()) {
-      lamp->setActive(false);
-      lamps_.emplace_back(lamp);
-    }
+  const auto putOut = [this](engine::SceneObject& lamp) {
+    lamp.setActive(false);
+    lamps_.emplace_back(&lamp);
+  };
+  for (engine::SceneObject* lamp : floor->object().children()) {
+    if (!lamp->isActive() || !dark->contains(lamp->position())) continue;
+    if (lamp->getInChildren<engine::Light>()) putOut(*lamp);
+  }
+  // Of what a save holds only the flame goes out: a thing that is switched off would be lost.
+  for (const auto& light : engine::findAll<engine::Light>())
+    if (dark->contains(light->object().position()) && !light->get<SavingObject>() &&
+        light->object().getInParents<SavingObject>())
+      putOut(light->object());
 }
 
 void HiddenZoneTrigger::disabled() {
