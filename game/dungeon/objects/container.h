@@ -145,6 +145,7 @@ class Container : public engine::Component {
   void SetDamagePrivat(float damage, bool notPlayerDamage, bool containerDestrEffect);
   void DamageReaction(float damage, bool notPlayerDamage, engine::Vec2 sourcePoint);
   void showHit(engine::Vec2 sourcePoint);  // also of one that another player has dealt
+  void showBreaking(engine::Vec2 collOffset);
   void ShowSecretTiles(bool shakeCamera);
   void DestroyWithDelay(float delay);
   void CreateDebrisOnDamage(engine::Vec2 collOffset);
@@ -174,7 +175,6 @@ class Container : public engine::Component {
  private:
   bool belongsToAnotherPeer() const;
   void fallApart();
-  void showBreaking(engine::Vec2 collOffset);
   engine::Routine findHiddenZone();
 };
 
