@@ -143,6 +143,7 @@ class Player {
   std::set<engine::Ref<Container>> spared_;  // likewise
   std::set<engine::Ref<Container>> firm_;    // gave no way to many blows
   std::set<engine::Ref<Altar>> dry_;         // likewise
+  engine::Ref<Altar> well_;                  // where he is going
   int sips_ = 0;
   std::map<engine::Ref<UO_ActivatedCrystal>, engine::Ref<engine::Picture>> signs_;
 };

@@ -25,20 +25,25 @@ bool heals(const Ref<Altar>& thing) {
 
 bool Player::drinkFromWell() {
   if (!style.isCareful || hero_->HP > hero_->HP_max() * 0.6f) return false;
-  Ref<Altar> nearest;
-  for (const Ref<Altar>& thing : engine::findAll<Altar>()) {
-    const Vec2 at = thing->object().position();
-    if (!heals(thing) || dry_.contains(thing) ||
-        !engine::PathGrid::Instance->connected(here_, at - Vec2{0, 0.65f}) ||
-        (nearest && distance(here_, at) > distance(here_, Vec2(nearest->object().position()))))
-      continue;
-    nearest = thing;
+  const auto isOpen = [this](const Ref<Altar>& thing) {
+    return heals(thing) && !dry_.contains(thing) &&
+           engine::PathGrid::Instance->connected(here_,
+                                                 Vec2(thing->object().position()) - Vec2{0, 0.65f});
+  };
+  const auto far = [this](const Ref<Altar>& thing) {
+    return distance(here_, Vec2(thing->object().position()));
+  };
+  // He keeps to the one that he has chosen: between two equally far he would turn round for ever.
+  if (!well_ || !isOpen(well_)) {
+    well_ = {};
+    for (const Ref<Altar>& thing : engine::findAll<Altar>())
+      if (isOpen(thing) && (!well_ || far(thing) < far(well_))) well_ = thing;
   }
-  if (!nearest) return false;
-  if (distance(here_, Vec2(nearest->object().position())) < 1 && ++sips_ > 600 / 6) {
-    dry_.insert(nearest);  // it does not want him
+  if (!well_) return false;
+  if (far(well_) < 1 && ++sips_ > 600 / 6) {
+    dry_.insert(well_);  // it does not want him
     sips_ = 0;
   }
-  useThere(nearest, "drinking from a well");
+  useThere(well_, "drinking from a well");
   return true;
 }
