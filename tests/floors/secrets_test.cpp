@@ -127,6 +127,9 @@ TEST(DarkCorner, isSeenOnceWhatStandsBeforeItBreaksOrOpens) {
       floor.get<GenerationManager>()->caveGenerationChance = 0;
     };
     FloorVisit visit({.location = place, .adjust = beginsThere});
+    const auto candles = engine::resources::find<engine::SceneObject>("Objects/Candles");
+    for (const auto& cover : engine::findByTag("HiddenObject"))
+      engine::spawn(candles, {cover->position()});
     visit.game.run(0.2);
     const auto covers = engine::findByTag("HiddenObject");
     ASSERT_EQ(covers.size(), corners) << name;
