@@ -171,7 +171,7 @@ TEST_F(Furnishing, paintsSurfacesOnTheirLayers) {
   using enum FloorSurfaceTypes;
   generator.randomTile = {
       {.chance = 2, .noise = 1, .tile = &moss},
-      {.chance = 0.5f, .customSpeed = 0.6f, .surfaceType = SpiderWeb, .tile = &web},
+      {.chance = 0.5f, .noise = 0.5f, .customSpeed = 0.6f, .surfaceType = SpiderWeb, .tile = &web},
       {.chance = 2,
        .customSpeed = 0.8f,
        .surfaceType = Water,
@@ -190,7 +190,16 @@ TEST_F(Furnishing, paintsSurfacesOnTheirLayers) {
       0.6f);
   EXPECT_NEAR(countOf("bone"), 313, 50);
   EXPECT_EQ(countOf("torch"), 0);
+  const auto webs = [&] {
+    int cells = 0;
+    for (int x = 0; x < 42; ++x)
+      for (int y = 0; y < 42; ++y) cells += layers.tilemap_speedModifier()->has({x, y});
+    return cells;
+  };
+  const int before = webs();
+  EXPECT_GT(before, 100);
   generator.BuildDecorations(false);
+  EXPECT_EQ(webs(), before) << "their edges are elsewhere when the floor comes back";
   EXPECT_NEAR(countOf("torch"), 23, 13);
   generator.ClearDecorations();
   EXPECT_EQ(countOf("bone") + countOf("torch"), 0);
