@@ -153,7 +153,7 @@ void breakEverything(Partner& partner) {
   agree(partner, "all lies there", allThatIsThere);
 }
 
-// It breaks as soon as it stands there. A guest whose game hangs hears of both at once.
+// It breaks almost as soon as it stands there. A guest whose game hangs hears of both at once.
 void startleRat(Partner& partner) {
   const auto rats = [] {
     return std::ranges::count_if(engine::findAll<Mob>(), [](const Ref<Mob>& one) {
@@ -162,7 +162,11 @@ void startleRat(Partner& partner) {
   };
   const auto before = rats();
   partner.meet("all have counted the rats");
-  if (partner.number == 0) CustomNetwork::Instantiate("BoxWithRat", mine().object().position());
+  if (partner.number == 0) {
+    const auto box = CustomNetwork::Instantiate("BoxWithRat", mine().object().position());
+    partner.run(0.1);
+    if (box) box->get<Container>()->SetDamage(9, false, false, {});
+  }
   if (partner.number == 1) partner.stall(0.5);
   partner.run(1);
   partner.meet("one more rat is there", std::to_string(rats() - before));
