@@ -100,6 +100,7 @@ void ContainerNetworkController::started() {
   if (old && heir) {
     copyLoot(*old, *heir);
     copyLook(old->object(), *made);
+    made->get<ContainerNetworkController>()->UpdateStateHP();
   }
   removeQuietly(object());
 }

@@ -33,6 +33,7 @@
 #include "game/items/lesson.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
+#include "game/net/container.h"
 #include "game/net/custom_network.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/waiting_floor.h"
@@ -138,6 +139,11 @@ void breakEverything(Partner& partner) {
     ++kinds;
     if (partner.number == 0)
       CustomNetwork::Instantiate(Ref(&kind->object()), mine().object().position());
+  }
+  if (partner.number == 0) {  // as a room or a players' map brings it, whose author made it strong
+    const auto box = engine::spawn(find<SceneObject>("Objects/Box"), {mine().object().position()});
+    box->get<ContainerNetworkController>()->instantiateOnAwake = true;
+    box->get<Container>()->hp = 50;
   }
   if (kinds < 30) throw std::runtime_error("there are only " + std::to_string(kinds) + " kinds");
   partner.run(1);
