@@ -105,6 +105,10 @@ TEST(GeneratedFloor, leavesNoRoomDark) {
   for (std::uint64_t seed : {1, 2, 3}) {
     const FloorVisit visit({.seed = seed});
     const auto lights = lightsOf(visit.floor());
+    std::set<engine::Int2> places;
+    for (const FloorLight& light : lights)
+      EXPECT_TRUE(light.kind != FloorLight::Kind::Candles || places.insert(light.cell).second)
+          << "seed " << seed << ": two lots of candles in one corner blind";
     for (const auto& room : visit.generator().rooms)
       for (int x = room->x1; x < room->x2; ++x)
         for (int y = room->y1; y < room->y2; ++y)

@@ -92,6 +92,10 @@ class Lighting {
     const bool west = !isOpen(cell - Int2{1, 0}), east = !isOpen(cell + Int2{1, 0});
     const bool south = !isOpen(cell - Int2{0, 1}), north = !isOpen(cell + Int2{0, 1});
     if (west == east || south == north) return false;
+    const auto isHere = [&](const FloorLight& light) {
+      return light.kind == Kind::Candles && light.cell == cell;
+    };
+    if (std::ranges::any_of(lights_, isHere)) return true;  // a second lot would blind
     add(Kind::Candles, cell, Vec2(cell) + Vec2{west ? -0.22f : 0.22f, south ? -0.2f : 0.05f});
     return true;
   }
