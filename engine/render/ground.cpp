@@ -391,16 +391,35 @@ struct Ground::Mason {
   // A floor's quarter that shallow water may reach. Each corner tells the shader, in the lower half
   // of its alpha, what share of the floor there is wet; the shore runs where that is a half.
   void shallows(int across, int up) {
-    const Colour32* colour = nullptr;
-    for (const Cell* cell : {&ground.at(x, y), &ground.at(x + across, y), &ground.at(x, y + up),
-                             &ground.at(x + across, y + up)})
-      if (cell->kind == Kind::Floor && cell->isWet()) colour = &*cell->shallows.colour;
-    if (!colour) return;
+    const int left = std::min(across, 0), below = std::min(up, 0);
+    const Colour32* nearest = nullptr;
+    const auto watersAt = [&](int dx, int dy) {
+      std::array<int, 3> sum{};
+      int waters = 0;
+      for (const Cell* cell : {&ground.at(x, y), &ground.at(x + dx, y), &ground.at(x, y + dy),
+                               &ground.at(x + dx, y + dy)}) {
+        if (cell->kind != Kind::Floor || !cell->isWet()) continue;
+        const Colour32& colour = *cell->shallows.colour;
+        if (!nearest) nearest = &colour;
+        sum = {sum[0] + colour.r, sum[1] + colour.g, sum[2] + colour.b};
+        ++waters;
+      }
+      return std::pair(sum, waters);
+    };
+    // Where two kinds of water meet, one runs into the other.
+    const std::array corners{watersAt(left, below), watersAt(left + 1, below),
+                             watersAt(left + 1, below + 1), watersAt(left, below + 1)};
+    if (!nearest) return;
     const auto shares = sharesOf(across, up, &Cell::isWet);
     Corners& q = add(Shallows, {across < 0 ? 0 : 0.5f, up < 0 ? 0.5f : 0, 0.5f, 0.5f});
     for (std::size_t i = 0; i < 4; ++i) {
       q[i].uv = {q[i].at.x, -q[i].at.y};
-      q[i].colour = {colour->r, colour->g, colour->b, std::uint8_t(shares[i] / 2)};
+      const auto& [sum, waters] = corners[i];
+      const auto mixed = [&](int channel, std::uint8_t dry) {
+        return waters ? std::uint8_t(sum[std::size_t(channel)] / waters) : dry;
+      };
+      q[i].colour = {mixed(0, nearest->r), mixed(1, nearest->g), mixed(2, nearest->b),
+                     std::uint8_t(shares[i] / 2)};
     }
   }
 };
