@@ -125,6 +125,7 @@ TEST(DarkCorner, isSeenOnceWhatStandsBeforeItBreaksOrOpens) {
     const auto beginsThere = [name = name](Generation& floor) {
       floor.priorityRooms_Enter = {{.ManualRoom = engine::resources::find<PalaceRoom>(name)}};
       floor.get<GenerationManager>()->caveGenerationChance = 0;
+      floor.SecretRooms.clear();  // their walls are covered, too
     };
     FloorVisit visit({.location = place, .adjust = beginsThere});
     const auto candles = engine::resources::find<engine::SceneObject>("Objects/Candles");

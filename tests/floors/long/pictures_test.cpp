@@ -78,16 +78,17 @@ TEST(PicturesOfRooms, showTheRoomsOfEachLand) {
   const struct {
     const char* place;
     std::vector<std::string> rooms;
-  } lands[] = {
-      {"catacombs", {"LastPost", "Memorial", "Vigil", "Closets"}},
-      {"prison", {"Intake", "WayIn", "LastMeal"}},
-      {"crypt", {"Wake", "OpenGrave"}},
-      {"ruins", {"Road", "LastNight"}},
-      {"tomb",
-       {"Breach", "Procession", "Sundial", "Gauntlet", "Servants", "Granary", "Embalmers",
-        "FalseDoor", "ThreeWays"}},
-      {"waterDung", {"Terrace", "Statues", "Pond", "Maze", "Thorns", "Cure", "Brambles", "Ring"}},
-      {"dirtDung", {"Shift", "Geode", "PowderStore", "Canteen", "Shaft", "Smelter"}}};
+  } lands[] = {{"catacombs", {"LastPost", "Memorial", "Vigil", "Closets"}},
+               {"prison", {"Intake", "WayIn", "LastMeal"}},
+               {"crypt", {"Wake", "OpenGrave"}},
+               {"ruins", {"Road", "LastNight"}},
+               {"tomb",
+                {"Breach", "Masons", "Procession", "Sundial", "Gauntlet", "Servants", "Granary",
+                 "Embalmers", "FalseDoor", "ThreeWays", "Ferry", "Pitfall"}},
+               {"waterDung",
+                {"Terrace", "Well", "Statues", "Pond", "Maze", "Thorns", "Cure", "Brambles", "Ring",
+                 "Hives", "Steps"}},
+               {"dirtDung", {"Shift", "Geode", "PowderStore", "Canteen", "Shaft", "Smelter"}}};
   for (const auto& [place, rooms] : lands)
     for (const std::string& name : rooms) {
       const std::string land = place == std::string("waterDung")  ? "Garden"
