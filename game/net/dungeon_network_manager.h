@@ -52,7 +52,8 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
 
   // Floor transfer
   void SendDungeon();
-  void noteOpenWall();  // whoever still loads the floor gets it as it is now
+  void takeBackFloor();  // another one will be built
+  void noteOpenWall();   // whoever still loads the floor gets it as it is now
   // The cells on which one can walk, a row for each x, each followed by ":".
   std::string CreateDungString(int& sizeX, int& sizeY, int& startX, int& startY) const;
   void SendDungeonSurfaces();

@@ -29,6 +29,10 @@ Ref<Generation> generator() {
   return GenerationManager::Instance ? GenerationManager::Instance->GEN : nullptr;
 }
 
+bool hasFloorToSend() {
+  return !LobbyManager::CheckStaticLocation() && generator() && generator()->floor;
+}
+
 bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\n") == text.npos; }
 
 std::vector<std::string> split(const std::string& text) {
@@ -52,12 +56,18 @@ void DungeonNetworkManager::SendDungeon() {
 engine::Routine DungeonNetworkManager::sendFloor() {
   if (!net::isHost() || !isAttached()) co_return;
   ResetMapParams();
-  if (LobbyManager::CheckStaticLocation() || !generator() || !generator()->floor) co_return;
+  if (!hasFloorToSend()) co_return;
   co_await engine::realSeconds(0.2);
+  if (!hasFloorToSend()) co_return;  // all have gone on
   writeFloor();
   SendDungeonSurfaces();
   co_await engine::realSeconds(0.2);
   state().DungeonUpdated();
+}
+
+void DungeonNetworkManager::takeBackFloor() {
+  stop(sending);
+  ResetMapParams();
 }
 
 void DungeonNetworkManager::noteOpenWall() {

@@ -50,6 +50,17 @@ void compareFloors(Partner& partner) {
   partner.meet("the water is the same", waterOfFloor());
 }
 
+// The host finds no place for the stairs, say, when the others stand on his floor already.
+void beginFloorAnew(Partner& partner) {
+  const auto first = GenerationManager::Instance;
+  if (partner.number == 0) first->GEN->RestartGeneration();
+  partner.until("another floor begins", [&] {
+    return !first && GenerationManager::Instance && GameManager::localHero() &&
+           Fading::GameStarted();
+  });
+  compareFloors(partner);
+}
+
 void talk(Partner& partner) {
   ChatSystem& chat = *ChatSystem::Instance;
   if (partner.number == 1) {
@@ -258,6 +269,7 @@ void raid(Partner& partner) {
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 2;
   compareFloors(partner);
+  beginFloorAnew(partner);
   talk(partner);
   share(partner);
   if (partner.number == 0) checkBroughtRaid();

@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/floor/walk_grid.h"
@@ -36,10 +37,13 @@ std::string wayOut() {
   return !name.empty() && scenes::loaded("floor_" + name) ? "floor_" + name : "_shop";
 }
 
-// The scene to load for another try; the loading screen goes on to the floor by itself.
+// The scene to load for another try; the loading screen goes on to the floor by itself. Guests come
+// along, and have none.
 std::string sameFloorAgain() {
   const std::string name = Generation::GetActiveSceneName();
-  if (!Policy::ShouldRetryGenerationViaLoadingScreen(scenes::exists(loadingScreen))) return name;
+  if (engine::net::connected() ||
+      !Policy::ShouldRetryGenerationViaLoadingScreen(scenes::exists(loadingScreen)))
+    return name;
   if (!name.empty()) FileBasedPrefs::SetString(keys::sceneName, name);
   return loadingScreen;
 }
@@ -66,7 +70,8 @@ engine::Routine Generation::RestartGenerationCoroutine() {
   if (GenerationManager::Instance) GenerationManager::Instance->WasGenerated(true);
   const bool givesUp = fails >= mostRetries;
   FileBasedPrefs::SetInt(keys::genFails, givesUp ? 0 : fails + 1);
-  scenes::load(givesUp ? wayOut() : sameFloorAgain());
+  if (const auto shared = DungeonNetworkManager::Instance) shared->takeBackFloor();
+  engine::net::loadScene(givesUp ? wayOut() : sameFloorAgain());
 }
 
 // --- Guests of a shared game ---
