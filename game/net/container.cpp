@@ -174,10 +174,8 @@ void ContainerNetworkController::OnEvent(Event_ContainerDamage& event) {
   const auto struck = container ? container : isKnown ? conts[std::size_t(index)] : nullptr;
   if (!struck) return;
   // It may not have started yet, and must not break here as if it were this player's.
-  const bool isNew = !struck->CNC;
-  if (isNew) struck->CNC = this;
+  if (!struck->CNC) struck->CNC = this;
+  struck->wasStruck = true;
   struck->showHit(arrow ? arrow->object().position() : struck->object().position());
   struck->SetDamagePrivat(event.Damage(), true, false);
-  if (isNew && event.Damage() >= struck->hp)
-    struck->showBreaking({});  // whoever comes late sees it
 }

@@ -135,6 +135,7 @@ class Container : public engine::Component {
   engine::Ref<ContainerNetworkController> CNC;
   engine::Event<> ActionOnDestroy;
   bool destrParticlesInstanced = false;
+  bool wasStruck = false;  // by another player, perhaps before this one could see it
   bool _secretTilesWasShowed = false;
 
   // Damage
@@ -145,7 +146,6 @@ class Container : public engine::Component {
   void SetDamagePrivat(float damage, bool notPlayerDamage, bool containerDestrEffect);
   void DamageReaction(float damage, bool notPlayerDamage, engine::Vec2 sourcePoint);
   void showHit(engine::Vec2 sourcePoint);  // also of one that another player has dealt
-  void showBreaking(engine::Vec2 collOffset);
   void ShowSecretTiles(bool shakeCamera);
   void DestroyWithDelay(float delay);
   void CreateDebrisOnDamage(engine::Vec2 collOffset);
@@ -175,6 +175,7 @@ class Container : public engine::Component {
  private:
   bool belongsToAnotherPeer() const;
   void fallApart();
+  void showBreaking(engine::Vec2 collOffset);
   engine::Routine findHiddenZone();
 };
 

@@ -414,12 +414,13 @@ void Container::DestroyedSpawnObjectsFunction() {
   }
 }
 
-// Not while a floor is being built anew, or taken down.
+// Not while a floor is being built anew, or taken down. Who comes late sees at once what others
+// have broken.
 void Container::destroyed() {
   const auto run = GameManager::Instance;
   const auto scene = object().scene();
   if (EDITOR_OBJECT || !onDestroyEnabled || !run || !scene || engine::scenes::isUnloading(scene) ||
-      engine::time::now() < scene->loadedAt() + 1 || InEditor_System::exists())
+      (engine::time::now() < scene->loadedAt() + 1 && !wasStruck) || InEditor_System::exists())
     return;
   const auto session = DungeonNetworkManager::Instance;
   const bool isSharedDungeon = run->IsConnected() && session && session->DungIsActive();
