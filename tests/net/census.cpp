@@ -50,6 +50,7 @@ std::string sortedLines(std::vector<std::string> lines) {
 }
 
 std::string census() {
+  constexpr float most = 255;  // health of a container that others can be told
   std::vector<std::string> lines;
   for (const auto& monster : engine::findAll<Mob>())
     lines.push_back(fmt::format("{} {} level {} size {}", nameOf(*monster), healthOf(*monster),
@@ -57,7 +58,7 @@ std::string census() {
                                 tenths(monster->object().localScale().x)));
   for (const auto& container : engine::findAll<Container>())
     lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
-                                std::ceil(container->hp)));
+                                std::min(std::ceil(container->hp), most)));
   for (const auto& door : engine::findAll<UO_Door>())
     lines.push_back(
         fmt::format("door {} {} {}", placeOf(door->object()), door->opened, door->needKey));

@@ -345,7 +345,7 @@ void comeLate(Turn& turn) {
   turn.run(2);
   turn.eyes = Eyes(true);
   turn.run(2);
-  if (turn.name != arena) compareFloor(turn);  // others do not know how much outlasts any blow
+  compareFloor(turn);
 }
 
 // --- All turns ---
