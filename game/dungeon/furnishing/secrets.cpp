@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/log.h"
+#include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
@@ -276,7 +277,11 @@ engine::Routine Generation::ShowRoomCoroutine(std::vector<Ref<engine::Sprite>> o
     for (const auto& cover : overlayTiles) {
       if (!cover) continue;
       cover->colour = {1, 1, 1, std::max(alpha, 0.f)};
-      if (alpha <= 0.05f && cover->object().tag == "HiddenObject") cover->object().setActive(false);
+      engine::SceneObject& dark = cover->object();
+      if (alpha > 0.05f || dark.tag != "HiddenObject") continue;
+      dark.setActive(false);
+      // Who comes late would find it dark again.
+      if (engine::net::isShared(dark)) engine::net::destroy(&dark);
     }
     co_await engine::realSeconds(0.02);
   }
