@@ -136,7 +136,6 @@ void watchMonsters(Partner& partner) {
     if (isHost) {
       const auto own = CustomNetwork::Instantiate(monster, beside)->get<AIController>();
       own->_enableAI = false;
-      own->_creature->Immortal = true;  // those who live here would slay it
     }
     partner.until(
         std::string(monster) + " comes", [&] { return !!named(monster); }, 2);
@@ -308,15 +307,25 @@ void beRammed(Partner& partner) {
 void beShot(Partner& partner) {
   const auto victim =
       partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
-  const engine::Vec3 place = victim->object().position();
+  engine::Vec3 place;
+  // He still flies from the last blow, for his friend a little later.
+  partner.until("he stands still", [&, still = 0]() mutable {
+    const engine::Vec3 before = std::exchange(place, victim->object().position());
+    still = distance(engine::Vec2(before), engine::Vec2(place)) < 0.01f ? still + 1 : 0;
+    return still > 20;  // frames
+  });
+  partner.meet("he stands still");
   if (partner.number == 0)
     CustomNetwork::Instantiate("Arrow", place)
         ->get<ArrowController>()
         ->Init(1.f, {.parent = c::Factions::Monster, .direction = {1, 0}});
+  if (partner.number == 1) {
+    partner.stall(0.2);
+    mine().object().position(place + engine::Vec3{0, 2});
+  }
   const auto arrow = [] { return engine::findFirst<ArrowController>(); };
   partner.until(
       "an arrow comes", [&] { return !!arrow(); }, 2);
-  if (partner.number == 1) mine().object().position(place + engine::Vec3{0, 2});
   partner.until(
       "it sticks in him", [&] { return arrow()->object().getInParents<Character>() == victim; }, 2);
   partner.run(0.5);
@@ -420,8 +429,6 @@ void beThrownAt(Partner& partner) {
   const bool isHost = partner.number == 0;
   const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
   const auto place = [](const auto& one) { return engine::Vec2(one->object().position()); };
-  if (isHost)  // else they would fight him, and stand in the way
-    for (const auto& person : engine::findAll<NPC>()) engine::net::destroy(&person->object());
   for (const auto& [name, throws, pulls] : throwers) {
     const engine::Vec2 stand = place(victim) + freeWayFrom(place(victim), 4);
     if (isHost)
@@ -444,14 +451,13 @@ void beThrownAt(Partner& partner) {
       partner.frame();
     }
     partner.meet(std::string("before ") + throws);
-    const float health = victim->HP;
+    float health = victim->HP;
     if (isHost) boss->anim->trigger(throws);
     const auto isStruck = [&] {
       aim();
-      return victim->HP < health;
+      return victim->HP < std::exchange(health, victim->HP) - 2;  // old wounds may still bleed
     };
-    partner.until(std::string(throws) + " hits him", isStruck, 4);
-    expect(victim->HP < health - 2, std::string(throws) + " only scratches him");
+    partner.until(std::string(throws) + " hits him hard", isStruck, 4);
     expect(distance(place(victim), place(boss)) > 3, "it was no throw");
     if (pulls)
       partner.until(
@@ -626,6 +632,14 @@ void quarrel(Partner& partner) {
   partner.meet("there is peace");
 }
 
+// They would fight whatever comes now, and whoever they reach first is chance.
+void sendPeopleAway(Partner& partner) {
+  if (partner.number == 0)
+    for (const auto& person : engine::findAll<NPC>()) engine::net::destroy(&person->object());
+  partner.until("nobody lives here", [] { return engine::findAll<NPC>().empty(); });
+  partner.meet("nobody lives here");
+}
+
 void fight(Partner& partner) {
   meetInRoom(partner, 2,
              {.hero = partner.number == 1 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR});
@@ -633,6 +647,7 @@ void fight(Partner& partner) {
   putOutFire(partner);
   mine().Immortal = true;
   quarrel(partner);
+  sendPeopleAway(partner);
   breakNest(partner);
   freePrisoner(partner);
   hide(partner);
@@ -649,7 +664,7 @@ void fight(Partner& partner) {
   beShot(partner);
   beThrownAt(partner);
   mine().Immortal = true;
-  countBrood(partner);  // those who live here are awake from now on
+  countBrood(partner);
   walk(partner);
 }
 

@@ -159,26 +159,6 @@ void breakEverything(Partner& partner) {
   agree(partner, "all lies there", allThatIsThere);
 }
 
-// It breaks almost as soon as it stands there. A guest whose game hangs hears of both at once.
-void startleRat(Partner& partner) {
-  const auto rats = [] {
-    return std::ranges::count_if(engine::findAll<Mob>(), [](const Ref<Mob>& one) {
-      return one->object().templateName() == "Rat_Lurking";
-    });
-  };
-  const auto before = rats();
-  partner.meet("all have counted the rats");
-  if (partner.number == 0) {
-    const auto box = CustomNetwork::Instantiate("BoxWithRat", mine().object().position());
-    partner.run(0.1);
-    if (box) box->get<Container>()->SetDamage(9, false, false, {});
-  }
-  if (partner.number == 1) partner.stall(0.5);
-  partner.run(1);
-  partner.meet("one more rat is there", std::to_string(rats() - before));
-  if (rats() != before + 1) throw std::runtime_error("more than one rat came out of the box");
-}
-
 // He steps on the next thing again and again, or reads it. Whether none is left.
 bool takeAll() {
   const auto left = shared<ItemDrop>();
@@ -195,10 +175,30 @@ bool takeAll() {
 
 // Some things let monsters out, whose death would bring more while the rest is counted.
 void sendMonstersAway(Partner& partner) {
-  if (partner.number == 0)
-    for (const auto& monster : engine::findAll<Mob>()) engine::net::destroy(&monster->object());
-  partner.until("no monster is left", [] { return engine::findAll<Mob>().empty(); });
+  partner.until("no monster is left", [&, quiet = 0]() mutable {
+    const auto monsters = engine::findAll<Mob>();
+    if (partner.number == 0)
+      for (const auto& monster : monsters) engine::net::destroy(&monster->object());
+    quiet = monsters.empty() ? quiet + 1 : 0;
+    return quiet > 60;  // frames: some come late
+  });
+  partner.meet("no monster is left");
+}
+
+// It breaks almost as soon as it stands there. A guest whose game hangs hears of both at once.
+void startleRat(Partner& partner) {
+  const auto rats = [] { return engine::findAll<Mob>().size(); };
+  if (partner.number == 0) {
+    const auto box = CustomNetwork::Instantiate("BoxWithRat", mine().object().position());
+    partner.run(0.1);
+    if (box) box->get<Container>()->SetDamage(9, false, false, {});
+  } else {
+    partner.stall(0.5);
+  }
+  partner.until("a rat comes", [&] { return rats() > 0; });
   partner.run(1);
+  partner.meet("one rat is there", std::to_string(rats()));
+  if (rats() != 1) throw std::runtime_error("more than one rat came out of the box");
 }
 
 // Whoever carries one finds more gold than lies there.
@@ -335,6 +335,7 @@ void findTreasures(Partner& partner) {
   compareTerms(partner);
   openTombs(partner);
   breakEverything(partner);
+  sendMonstersAway(partner);
   startleRat(partner);
   sendMonstersAway(partner);
   takeLuckAway(partner);
