@@ -305,25 +305,22 @@ void beRammed(Partner& partner) {
 
 // An arrow moves with whom it struck, also when he has run on before the others know.
 void beShot(Partner& partner) {
-  const auto victim =
-      partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
-  engine::Vec3 place;
-  // He still flies from the last blow, for his friend a little later.
-  partner.until("he stands still", [&, still = 0]() mutable {
-    const engine::Vec3 before = std::exchange(place, victim->object().position());
-    still = distance(engine::Vec2(before), engine::Vec2(place)) < 0.01f ? still + 1 : 0;
-    return still > 20;  // frames
-  });
-  partner.meet("he stands still");
-  if (partner.number == 0)
-    CustomNetwork::Instantiate("Arrow", place)
-        ->get<ArrowController>()
-        ->Init(1.f, {.parent = c::Factions::Monster, .direction = {1, 0}});
-  if (partner.number == 1) {
+  const bool isHost = partner.number == 0;
+  const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
+  const engine::Vec3 place = victim->object().position();
+  partner.meet("before the shot");
+  if (isHost) mine().Immortal = true;  // else it may stick in him, who stands close by
+  engine::net::EntityId shot = 0;      // others may lie about
+  if (isHost) {
+    const auto arrow = CustomNetwork::Instantiate("Arrow", place);
+    arrow->get<ArrowController>()->Init(1.f, {.parent = c::Factions::Monster, .direction = {1, 0}});
+    shot = arrow->get<engine::net::Entity>()->id();
+  } else {
     partner.stall(0.2);
     mine().object().position(place + engine::Vec3{0, 2});
   }
-  const auto arrow = [] { return engine::findFirst<ArrowController>(); };
+  shot = engine::net::EntityId(std::stoul(partner.exchange("a shot", std::to_string(shot)).at(0)));
+  const auto arrow = [&] { return engine::net::find(shot); };
   partner.until(
       "an arrow comes", [&] { return !!arrow(); }, 2);
   partner.until(
@@ -333,7 +330,7 @@ void beShot(Partner& partner) {
                   engine::Vec2(victim->object().position())) < 0.8f,
          "his arrow hangs in the air");
   partner.meet("it sticks in him");
-  if (partner.number == 0) engine::net::destroy(&arrow()->object());
+  if (isHost) engine::net::destroy(&arrow()->object());
   partner.until(
       "it is gone", [&] { return !arrow(); }, 2);
 }
