@@ -9,6 +9,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/net/session_state.h"
 #include "tests/homes.h"
 
 namespace {
@@ -93,8 +94,25 @@ void Partner::stallUntil(const std::string& where) {
   said_.erase(where);
 }
 
+// On a busy machine the server gets its turn late, and would seem to be far away. One that is gone
+// is waited for only once.
+void Partner::waitForServer() {
+  constexpr int mostAhead = 4;  // frames
+  constexpr std::chrono::seconds patience(1);
+  engine::net::Link* link = isNear_ ? engine::net::link() : nullptr;
+  if (!link) return void(asked_ = 0);
+  if (asked_ == 0) link->askForReceipt();
+  const bool isLate = ++asked_ == mostAhead;
+  for (const auto begun = std::chrono::steady_clock::now(); !link->hasReceipt();) {
+    if (!isLate || std::chrono::steady_clock::now() > begun + patience) return;
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  asked_ = 0;
+}
+
 void Partner::endFrame(std::chrono::steady_clock::time_point begun) {
   std::this_thread::sleep_until(begun + std::chrono::duration<double, std::milli>(pause));
+  waitForServer();
   tell(Frame);
   for (Message message; (message = receive(line_, number)).what != Frame;) {
     if (message.what == Says) said_[message.where][message.from] = message.text;
@@ -162,7 +180,7 @@ std::string playInStep(const engine::GameOptions& options,
         if (other != i) close(ends[std::size_t(other)]);
       }
       game.draws = false;
-      Partner partner(game, i, count, ends[std::size_t(i)]);
+      Partner partner(game, i, count, ends[std::size_t(i)], distance.delay == 0);
       Partner::present = &partner;
       try {
         parts[std::size_t(i)](partner);

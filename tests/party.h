@@ -41,14 +41,17 @@ class Partner {
  private:
   friend std::string playInStep(const engine::GameOptions&,
                                 const std::vector<std::function<void(Partner&)>>&, const Distance&);
-  Partner(engine::Game& game, int number, int count, int line)
-      : number(number), game_(game), count_(count), line_(line) {}
+  Partner(engine::Game& game, int number, int count, int line, bool isNear)
+      : number(number), game_(game), count_(count), line_(line), isNear_(isNear) {}
+  void waitForServer();
   void endFrame(std::chrono::steady_clock::time_point begun);
   void tell(char what, const std::string& where = "", const std::string& text = "");
   bool haveAllSaid(const std::string& where);
 
   engine::Game& game_;
   int count_, line_;  // of partners; to the process that counts the frames
+  bool isNear_;       // the server
+  int asked_ = 0;     // frames ago, for a receipt of the server
   std::set<int> gone_;
   std::map<std::string, std::map<int, std::string>> said_;  // by the place where all meet
 };

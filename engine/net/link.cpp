@@ -192,4 +192,19 @@ Link::Traffic Link::traffic() const {
                      : Traffic();
 }
 
+void Link::askForReceipt() {
+  std::lock_guard lock(wire_->mutex);
+  if (!wire_->peer) return;
+  enet_peer_ping(wire_->peer);  // what may get lost is never confirmed itself
+  enet_host_flush(wire_->host.get());
+}
+
+bool Link::hasReceipt() {
+  std::lock_guard lock(wire_->mutex);
+  wire_->serve();
+  ENetPeer* relay = wire_->peer;
+  return !relay || (enet_list_empty(&relay->outgoingCommands) &&
+                    enet_list_empty(&relay->sentReliableCommands));
+}
+
 }  // namespace engine::net

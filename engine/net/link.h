@@ -43,6 +43,11 @@ class Link {
   };
   Traffic traffic() const;
 
+  // For those whose time runs faster than the wall's, as in tests: the relay is to confirm all that
+  // was sent so far.
+  void askForReceipt();
+  bool hasReceipt();
+
  private:
   struct Wire;
   std::unique_ptr<Wire> wire_;

@@ -455,6 +455,7 @@ void post(int to, const Packet& message, bool mayGetLost) {
 }
 
 Link::Traffic traffic() { return layer.link ? layer.link->traffic() : Link::Traffic(); }
+Link* link() { return layer.link.get(); }
 
 void tell(const News& news) {
   for (const Ref<GlobalListener>& listener : findAll<GlobalListener>())
