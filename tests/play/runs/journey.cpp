@@ -39,12 +39,14 @@ void setOut(const Journey& journey) {
 // Whether the buttons of the result have come.
 bool endRun(engine::Game& game, Player& player, Witness& witness) {
   for (int frame = 0; frame < 60 * 60; ++frame) {
-    GameManager& run = *GameManager::Instance;
-    if (run.ButLeave->isUsable()) return true;
-    if (Fading::GameStarted() && GameManager::isInGame() && !run.isCrossReviving) run.FinishGame();
+    if (const auto run = GameManager::Instance) {  // none: he is on his way down
+      if (run->ButLeave->isUsable()) return true;
+      if (Fading::GameStarted() && GameManager::isInGame() && !run->isCrossReviving)
+        run->FinishGame();
+    }
     player.play();
     game.frame();
-    if (!DeathScreenNew::isOpen()) witness.look(player);
+    if (player.hero() && !DeathScreenNew::isOpen()) witness.look(player);
   }
   return false;
 }
