@@ -21,6 +21,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/places/camp_place.h"
+#include "game/dungeon/places/veiled_chest.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
@@ -145,6 +146,38 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
     EXPECT_EQ(things.at<Container>(i)->DestroyedParticles2->name == "Blood", i == 10) << i;
   }
   EXPECT_TRUE(things.at<Spawner>(11)->activateOnFinish->isActive()) << "the nest is spent";
+}
+
+// What is switched off is in no save.
+TEST(Resume, keepsTheChestOfANicheUntilAllIsQuiet) {
+  const auto veil = [] { return engine::findFirst<VeiledChest>(); };
+  std::optional<SavedRun> saved;
+  for (std::uint64_t seed = 1; seed == 1 || (seed < 20 && !veil()); ++seed) {
+    saved.reset();
+    saved.emplace(seed).begin("floor_crypt", 2);
+  }
+  ASSERT_TRUE(veil()) << "no floor has a dead end";
+  const engine::Vec2 niche = veil()->object().position();
+  const auto chests = [&] {
+    return std::ranges::count_if(engine::findAll<Container>(), [&](const auto& chest) {
+      return distance(engine::Vec2(chest->object().position()), niche) < 0.1f;
+    });
+  };
+  expectSameAfterResume(*saved);
+  EXPECT_TRUE(veil());
+  EXPECT_EQ(chests(), 0);
+
+  saved->game->run(0.1);
+  run().MarkFloorCleared(true);
+  run().OnFloorCleared();  // a boss can die later
+  saved->game->run(1);
+  EXPECT_FALSE(veil());
+  EXPECT_EQ(chests(), 1);
+  expectSameAfterResume(*saved);
+  saved->game->run(0.1);
+  run().OnFloorCleared();
+  EXPECT_FALSE(veil());
+  EXPECT_EQ(chests(), 1);
 }
 
 // Else they would float where a wall has been dug away.

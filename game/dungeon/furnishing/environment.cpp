@@ -334,7 +334,9 @@ void Generation::CreateChestFromWall(int x, int y, Ref<SceneObject> chest, RoomS
   const auto placed = engine::spawn(chest, {Vec2(Int2{x, y}), angles[int(dir)]});
   _instancedObjects.push_back(placed);
   const auto script = GameManager::Instance ? GameManager::Instance->locationManager : nullptr;
-  if (script && script->secretChestType == LocationManager::SecretChestTypes::InDeadEnd &&
+  // In a secret room it is hidden already, and given to whoever finds that.
+  if (script && !secret &&
+      script->secretChestType == LocationManager::SecretChestTypes::InDeadEnd &&
       placed->getInChildren<Container>())
     script->secretChest = placed;
 }

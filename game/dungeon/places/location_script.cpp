@@ -8,15 +8,17 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/places/veiled_chest.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/object_memory.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/saveable.h"
 
-COMPONENT(LocationManager, secretChest, sfx_secretChestSpawn, secretChestType, autoFindGates,
-          SpawnSecretChest, CheckFindGates)
+COMPONENT(LocationManager, secretChest, sfx_secretChestSpawn, secretChestType, secretChestVeil,
+          autoFindGates, SpawnSecretChest, CheckFindGates)
 COMPONENT(LocationManager_BonusChest)
 COMPONENT(LocationManager_ArenaTestinghall, defaultPositions, playerIndex, InitialitePlayerIndex,
           OnTriggerEvent_ChangePlayerToAngry, OnTriggerEvent_ChangePlayerToFriendly)
@@ -33,13 +35,25 @@ static bool wasWon() {
 
 // Before it has started: else other players would see it, and could break it open.
 void LocationManager::created() {
-  if (secretChest && !secretChest->isTemplate() && !wasWon()) secretChest->setActive(false);
+  if (!secretChest || secretChest->isTemplate() || wasWon()) return;
+  if (secretChestType == SecretChestTypes::InDeadEnd) return veilChest();
+  secretChest->setActive(false);
+}
+
+// The floor has been made, so this is the last one in a niche. A saved floor brings the veil along.
+void LocationManager::veilChest() {
+  if (secretChest->get<VeiledChest>()) return;
+  const auto chest = std::exchange(secretChest, {});
+  const auto saved = chest->getInChildren<SavingObject>();
+  const auto veil = engine::spawn(secretChestVeil, {chest->position()});
+  veil->get<VeiledChest>()->chest = SavingObject::LoadPrefabFromStoredPath(saved->path);
+  engine::destroy(chest);
 }
 
 engine::Routine LocationManager::hideSecretChest() {
   CheckFindGates();
   co_await engine::nextFrame();
-  if (!secretChest) co_return;
+  if (!secretChest || secretChestType == SecretChestTypes::InDeadEnd) co_return;
   if (wasWon()) {
     secretChest = {};  // it stands where it appeared, unless somebody has emptied it
     co_return;
@@ -50,9 +64,10 @@ engine::Routine LocationManager::hideSecretChest() {
 
 void LocationManager::SpawnSecretChest() {
   // Taken first: clearing the floor can call this again.
-  const auto chest = std::exchange(secretChest, {});
+  auto chest = std::exchange(secretChest, {});
   if (!chest) return;
   if (!GameManager::Instance->autoClearFloor) GameManager::Instance->FloorCleared();
+  if (const auto veil = chest->get<VeiledChest>()) chest = veil->unveil();
   if (const auto hero = GameManager::localHero();
       hero && secretChestType == SecretChestTypes::NearPlayer)
     chest->position(hero->ctrl->GetPointNearby(false, 3));
@@ -81,7 +96,9 @@ engine::Routine LocationManager::findGates() {
 
 engine::Routine LocationManager_BonusChest::prepare() {
   co_await hideSecretChest();
-  if (secretChest && GameManager::Instance)
+  // A guest hears of a chest in a niche only later.
+  const bool canCome = secretChest || secretChestType == SecretChestTypes::InDeadEnd;
+  if (canCome && GameManager::Instance)
     GameManager::Instance->OnFloorCleared.add(this, &LocationManager::SpawnSecretChest);
 }
 

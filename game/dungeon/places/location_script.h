@@ -16,6 +16,7 @@ class LocationManager : public engine::Component {
   engine::Ref<engine::SceneObject> secretChest;  // of the kind NearPlayer: its template
   engine::Ref<engine::Sound> sfx_secretChestSpawn;
   SecretChestTypes secretChestType = SecretChestTypes::NONE;
+  engine::Ref<engine::SceneObject> secretChestVeil;  // of the kind InDeadEnd: a `VeiledChest`
   bool autoFindGates = true;
 
   void created() override;
@@ -27,6 +28,7 @@ class LocationManager : public engine::Component {
   engine::Routine hideSecretChest();
 
  private:
+  void veilChest();
   engine::Routine findGates();
 };
 
