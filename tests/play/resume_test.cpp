@@ -167,13 +167,25 @@ TEST(Resume, keepsTheChestOfANicheUntilAllIsQuiet) {
   EXPECT_TRUE(veil());
   EXPECT_EQ(chests(), 0);
 
-  saved->game->run(0.1);
+  // Else it could wall him in.
+  const engine::Vec2 sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+  const engine::Vec2 out = *std::ranges::find_if(sides, [&](engine::Vec2 side) {
+    const engine::Vec2 cell = niche + side;
+    return generator().floor->TileEquals(int(cell.x), int(cell.y), c::TileTypes::floor);
+  });
+  const auto hero = run().Player_Mine();
+  hero->object().position(niche + out);
+  Hands hands;
+  hands.walk(out * -1);
+  saved->game->run(1);
+  hands.letGo();
+  EXPECT_GT(distance(engine::Vec2(hero->object().position()), niche), 0.5f) << "he stands in it";
+
   run().MarkFloorCleared(true);
   run().OnFloorCleared();  // a boss can die later
-  saved->game->run(1);
-  EXPECT_FALSE(veil());
-  EXPECT_EQ(chests(), 1);
-  expectSameAfterResume(*saved);
+  saved->game->run(0.2);   // the veil is still lifting
+  saved->end();
+  ASSERT_TRUE(saved->resume());
   saved->game->run(0.1);
   run().OnFloorCleared();
   EXPECT_FALSE(veil());
