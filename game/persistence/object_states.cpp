@@ -14,7 +14,6 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/blood_altar.h"
 #include "game/dungeon/objects/spawners.h"
-#include "game/dungeon/places/veiled_chest.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
 #include "game/dungeon/usables/doors.h"
@@ -151,15 +150,6 @@ void restoreSharedLook(UO_SacrificeCompanion& statue, const DungObject& record) 
     statue.get<engine::net::Entity>()->sharedName = record.uniqueID;
 }
 
-void saveVeiled(const VeiledChest& veil, DungObject& record) {
-  record.SetUniqueID(veil.chest->get<SavingObject>()->path);
-}
-
-void restoreVeiled(VeiledChest& veil, const DungObject& record) {
-  if (const auto chest = SavingObject::LoadPrefabFromStoredPath(record.uniqueID))
-    veil.chest = chest;
-}
-
 // --- The kinds ---
 
 // Each function tells whether the object is of its kind.
@@ -199,7 +189,6 @@ constexpr Kind kinds[] = {
     kind<UO_TablePainting, savePainting, restorePainting>,
     kind<BloodAltar, saveSacrifices, restoreSacrifices>,
     kind<Spawner, saveBrood, restoreBrood>,
-    kind<VeiledChest, saveVeiled, restoreVeiled>,
     kind<ItemDrop, saveValue, restoreValue>,
 };
 

@@ -15,7 +15,6 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/monsters/saveable.h"
 
 COMPONENT(LocationManager, secretChest, sfx_secretChestSpawn, secretChestType, secretChestVeil,
           autoFindGates, SpawnSecretChest, CheckFindGates)
@@ -43,10 +42,8 @@ void LocationManager::created() {
 // The floor has been made, so this is the last one in a niche. A saved floor brings the veil along.
 void LocationManager::veilChest() {
   if (secretChest->get<VeiledChest>()) return;
-  const auto chest = std::exchange(secretChest, {});
-  const auto saved = chest->getInChildren<SavingObject>();
-  const auto veil = engine::spawn(secretChestVeil, {chest->position()});
-  veil->get<VeiledChest>()->chest = SavingObject::LoadPrefabFromStoredPath(saved->path);
+  const auto chest = secretChest;
+  engine::spawn(secretChestVeil, {chest->position()});  // takes its place here, too
   engine::destroy(chest);
 }
 
@@ -96,9 +93,7 @@ engine::Routine LocationManager::findGates() {
 
 engine::Routine LocationManager_BonusChest::prepare() {
   co_await hideSecretChest();
-  // A guest hears of a chest in a niche only later.
-  const bool canCome = secretChest || secretChestType == SecretChestTypes::InDeadEnd;
-  if (canCome && GameManager::Instance)
+  if (GameManager::Instance)
     GameManager::Instance->OnFloorCleared.add(this, &LocationManager::SpawnSecretChest);
 }
 

@@ -7,7 +7,7 @@
 // keeps it; a chest that is merely switched off would be missing in both.
 class VeiledChest : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> chest;   // template with a `SavingObject`
+  engine::Ref<engine::SceneObject> chest;   // template
   engine::Ref<engine::SceneObject> effect;  // template, as the veil lifts
   engine::LocalText hint;                   // for heroes who come near
 
