@@ -60,6 +60,14 @@ TEST_F(Den, ghostsComeThroughWallsAndStopAtArmsLength) {
   EXPECT_GT(distance(Vec2(ghost->object().position()), Vec2{10, 10}), 0.4f);
 }
 
+TEST_F(Den, ghostsComeOutOfTheWallBesideTheirPrey) {
+  wall({8, 10}, {1, 18});
+  hero({8.8f, 10});
+  auto ghost = monster("Ghost", {6.5f, 10});
+  pass(4);
+  EXPECT_GT(ghost->object().position().x, 8.5f) << "in there it strikes, and nobody strikes back";
+}
+
 // The bestiary reads it off the templates.
 TEST(Places, areKnownToTheirMonsters) {
   for (const WorldPlace& place : WorldPlace::all()) {

@@ -108,13 +108,15 @@ bool teleport(AIController& ai, Vec2 target) {
   return true;
 }
 
-// Nothing holds a bodiless one off its prey but its own will. From within a wall it comes out, or
-// neither could strike the other.
+// Nothing holds a bodiless one off its prey but its own will. Out of a wall it comes all the way:
+// it strikes through stone, but nobody can strike back.
 bool wouldEnterTarget(const AIController& ai, Vec2 goal) {
   const float armsLength = std::max(ai.strikeReach, 0.6f);
-  if (!ai._target || !ai.HasBehavior(BEHAVIORS::NO_BODY) || ai.tickLosToTarget) return false;
-  const Vec2 here = ai.object().position(), way = Vec2(ai._target->position()) - here;
-  return way.length() < armsLength && dot(way, goal - here) > 0;
+  if (!ai._target || !ai.HasBehavior(BEHAVIORS::NO_BODY)) return false;
+  const Vec2 here = ai.object().position(), there = ai._target->position(), way = there - here;
+  constexpr auto walls = Controller::WallsLayerMask;
+  return way.length() < armsLength && dot(way, goal - here) > 0 &&
+         !engine::physics::atPoint(here, walls) && !engine::physics::line(here, there, walls);
 }
 
 }  // namespace
