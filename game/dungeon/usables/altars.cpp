@@ -128,6 +128,11 @@ void Altar::DisableIUO() {
   rest();
 }
 
+void Altar::showFriendsUse() {
+  DisableIUO();
+  showUsed(true);
+}
+
 void Altar::showUsed(bool isUsed) {
   setAllActive(disableOnUse, !isUsed);
   setAllActive(enableOnUse, isUsed);

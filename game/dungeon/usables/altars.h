@@ -19,7 +19,8 @@ class Altar : public IUO {
   bool used = false;
 
   bool Condition(engine::Ref<Creature> hero) override;
-  void DisableIUO() override;  // spent, without a gift: for peers and saves
+  void DisableIUO() override;  // spent, without a gift: for saves
+  void showFriendsUse();       // the same, with all that is seen of a use
 
  protected:
   virtual void showUsed(bool isUsed);

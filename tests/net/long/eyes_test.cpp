@@ -20,6 +20,7 @@
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/places/crystal_puzzle.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/flow/fading.h"
@@ -161,6 +162,12 @@ void fightBoss(Turn& turn) {
   turn.run(2);
 }
 
+// Nobody can use a spent altar again.
+bool isSpent(const UsableObject& used) {
+  const auto altar = used.get<Altar>();
+  return altar && altar->used;
+}
+
 // One does it, and the others watch.
 void use(Turn& turn, const SceneObject& thing, bool isMine) {
   for (const auto& used : thing.getAllInChildren<UsableObject>()) {
@@ -168,7 +175,7 @@ void use(Turn& turn, const SceneObject& thing, bool isMine) {
     if (!used || used->get<UO_Move_to_Location>() || used->get<UO_Stairs>()) continue;
     if (isMine) turn.stand(Vec2(used->object().position()) + Vec2{0.1f, -0.2f});
     turn.run(0.2);
-    if (isMine && used) used->OnUse();
+    if (isMine && used && !isSpent(*used)) used->OnUse();
   }
 }
 
