@@ -7,6 +7,8 @@
 #include "engine/net/session.h"
 #include "engine/platform/game_services.h"
 #include "engine/render/particles.h"
+#include "engine/render/picture.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/ui/control.h"
@@ -15,6 +17,8 @@
 #include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/blood.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/dungeon/traps/floor_traps.h"
@@ -49,7 +53,7 @@ void expect(bool isTrue, const std::string& what) {
 }
 
 // The others are still on their way then.
-engine::Routine burnOnArrival() {
+engine::Routine actOnArrival() {
   while (engine::scenes::active()->name() != place) co_await engine::nextFrame();
   const auto bottle = CustomNetwork::Instantiate("FireBottle", {5, 5, 0});
   bottle->get<ArrowController>()->ExplosionSpawnObject();
@@ -57,6 +61,25 @@ engine::Routine burnOnArrival() {
   BloodManager::Instance->SpawnBlood(BloodType::poison, {5, 5}, 0);
   const auto spell = engine::resources::find<engine::SceneObject>("Traps/spellFlames");
   DyingFire::burn(*engine::spawn(spell, engine::Place{{5, 5, 0}}), 30);
+  const auto dark = CustomNetwork::Instantiate("HiddenZone_1x1", {8, 5, 0});
+  Generation::Instance->ShowSecretRoom({dark->get<engine::Sprite>()}, false);
+  const auto box = CustomNetwork::Instantiate("Box", {5, 8, 0})->get<Container>();
+  for (int blow = 0; blow < 2; ++blow) {
+    co_await engine::nextFrame();
+    box->SetDamage(1, false, false, {});
+  }
+}
+
+bool isDark() {
+  return std::ranges::any_of(engine::findByTag("HiddenObject"), [](const auto& cover) {
+    return distance(engine::Vec2(cover->position()), engine::Vec2(8, 5)) < 1;
+  });
+}
+
+bool hasWreck() {
+  const auto wreck = engine::resources::find<engine::Picture>("container_box_wreck");
+  return std::ranges::count(engine::findAll<engine::Sprite>(), wreck,
+                            [](const auto& sprite) { return sprite->picture; }) > 0;
 }
 
 int flames() {
@@ -238,11 +261,13 @@ void visit(Partner& partner) {
   }
   signInToServices();
   meetInRoom(partner, 2);
-  if (partner.number == 0) DungeonNetworkManager::Instance->start(burnOnArrival());
+  if (partner.number == 0) DungeonNetworkManager::Instance->start(actOnArrival());
   goDownTogether(partner, place);
   expect(flames() > 0, "nothing burns");
   expect(!engine::findAll<DyingFire>().empty(), "the spell's fire is out");
   expect(isPoisoned(), "no poison lies there");
+  expect(!isDark(), "the open closet is dark");
+  expect(hasWreck(), "nothing is left of the box");
   partner.meet("the same burns", std::to_string(flames()));
   explodeRat(partner);
   expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");
