@@ -265,6 +265,7 @@ void raid(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
   if (partner.number == 0) bringRaid();
   if (partner.number == 1) Prefs::SetInt("hood", 102);  // chosen, and good for two runs
+  if (partner.number == 2) Prefs::SetString(keys::sceneName, "floor_crypt");  // once, alone
   meetInRoom(partner, players);
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 2;
