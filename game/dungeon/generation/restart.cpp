@@ -38,7 +38,7 @@ std::string wayOut() {
 }
 
 // The scene to load for another try; the loading screen goes on to the floor by itself. Guests come
-// along, and have none.
+// along: theirs would lead them to where they have last played alone.
 std::string sameFloorAgain() {
   const std::string name = Generation::GetActiveSceneName();
   if (engine::net::connected() ||
