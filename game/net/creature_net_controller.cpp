@@ -452,7 +452,8 @@ void CreatureNetController::physicsStep() {
   ctrl->ResetVelocity();
   constexpr float slowest = 0.3f;  // cells a second: it walks, and its steps are heard and seen
   const engine::Vec2 here = object().position(), before = std::exchange(before_, here);
-  if (distance(before, here) > slowest * engine::time::step()) ctrl->MovementEffects();
+  const bool isPushed = engine::is<Character>(creature) && !state().Move();
+  if (distance(before, here) > slowest * engine::time::step() && !isPushed) ctrl->MovementEffects();
 }
 
 // --- Mind control ---

@@ -273,11 +273,18 @@ void hide(Partner& partner) {
   }
 }
 
-// Steps are heard, and seen in water and snow.
+// Steps are heard, and seen in water and snow. Whoever is pushed takes none.
 void walk(Partner& partner) {
   const auto other = GameManager::Instance->Players_Other()[0]->ctrl;
   partner.meet("both stand");
   const float lastStep = other->stepNext;
+  for (int frame = 0; frame < 20; ++frame) {
+    mine().object().position(mine().object().position() - engine::Vec3{0.02f, 0, 0});
+    partner.frame();
+  }
+  partner.run(0.3);
+  expect(other->stepNext == lastStep, "his friend walks while he is pushed");
+  partner.meet("both were pushed");
   engine::input::fake::key("D", true);
   partner.run(0.5);
   engine::input::fake::key("D", false);
