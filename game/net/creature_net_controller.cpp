@@ -87,8 +87,6 @@ static void wearMastersSigns(Mob& companion, const net::Entity& own) {
 // Whoever is only controlled stays a foe, but one that was fed is a friend for good.
 static void takeSide(Creature& creature, c::Factions side) {
   creature.faction = side;
-  if (auto* person = dynamic_cast<NPC*>(&creature))
-    person->UpdateAtFightState(side == c::Factions::HumanNoFriendly);
   const auto ai = as<AIController>(creature.ctrl);
   if (ai && side == c::Factions::Human && !ai->friendly && ai->get<AI_DropItemFriend>() &&
       GameManager::Instance)
@@ -123,6 +121,9 @@ void CreatureNetController::Attached() {
         creature->PoisonCur(creature->PoisonMaxFull() * float(state().Poison()) / 100);
       });
     }
+    if (const auto person = as<NPC>(creature))
+      s.changed("AtFight").add(
+          this, [this, person](int) { person->UpdateAtFightState(state().AtFight()); });
     // Heroes walk through what a guest brings: else he could wall them in.
     if (mob && entity()->owner() != host) object().layer = engine::layers::number("Pets");
     // It goes with its hero from floor to floor, until its owner takes it away.
@@ -177,6 +178,7 @@ void CreatureNetController::SimulateOwner() {
     const float most = mob->PoisonMaxFull();
     s.Poison(most > 0 ? engine::toIntNearest(100 * mob->PoisonCur() / most) : 0);
   }
+  if (const auto person = as<NPC>(creature)) s.AtFight(person->atFight);
 }
 
 void CreatureNetController::forcePosition() {

@@ -105,6 +105,8 @@ constexpr struct {
     {"OrkWarrior", "is half poisoned",
      [](AIController& ai) { ai._creature->PoisonCur(ai._creature->PoisonMaxFull() / 2); },
      [](AIController& ai) { return ai._creature->PoisonCur() > 0; }},
+    {"DemonDog", "rises", [](AIController& ai) { set(ai, "RelaxState", false); },
+     [](AIController& ai) { return ai.anim->state() != "Rest"; }},
     {"Troll", "wakes", [](AIController& ai) { ai.OnFirstTargetFounded(); },
      [](AIController& ai) { return !ai._creature->isSleeping; }},
     {"GolemStone", "cracks",
@@ -162,6 +164,52 @@ void watchMonsters(Partner& partner) {
       },
       2);
   partner.meet("the skull has burst");
+}
+
+// Against a monster he stays a friend.
+constexpr struct {
+  const char* deed;
+  void (*does)(AIController&);
+  const char* state;
+  bool fights;
+} smithsDeeds[] = {
+    {"hammers",
+     [](AIController& ai) {
+       set(ai, "RelaxState", true);
+       set(ai, "RelaxIndex", 1.f);
+     },
+     "Waits", false},
+    {"draws his mace",
+     [](AIController& ai) {
+       engine::as<NPC>(ai._creature)->UpdateAtFightState(true);
+       set(ai, "RelaxState", false);
+     },
+     "Idle", true},
+    {"walks", [](AIController& ai) { set(ai, "Move", true); }, "Walk", true},
+};
+
+void watchSmith(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  if (isHost)
+    CustomNetwork::Instantiate("NPC_Blacksmith", mine().object().position())
+        ->get<AIController>()
+        ->_enableAI = false;
+  partner.until(
+      "a smith comes", [] { return !!named("NPC_Blacksmith"); }, 2);
+  const auto ai = named("NPC_Blacksmith");
+  const auto smith = engine::as<NPC>(ai->_creature);
+  for (const auto& [deed, does, state, fights] : smithsDeeds) {
+    partner.meet(std::string("before he ") + deed);
+    if (isHost) does(*ai);
+    partner.run(1);
+    expect(ai->anim->state() == state && smith->atFight == fights &&
+               smith->WeaponRightHandSprite->isActive() == fights,
+           fmt::format("the smith {}, but is in state {}", deed, ai->anim->state()));
+  }
+  partner.meet("the smith has walked");
+  if (isHost) engine::net::destroy(&ai->object());
+  partner.until(
+      "he goes", [&] { return !ai; }, 2);
 }
 
 // Who belongs to the floor lives already when the others hear of him.
@@ -658,6 +706,7 @@ void fight(Partner& partner) {
   countSpells(partner);
   watchSpikes(partner);
   watchSleeper(partner);
+  watchSmith(partner);
   watchMonsters(partner);
   kindle(partner);
   circleWithSmoke(partner);

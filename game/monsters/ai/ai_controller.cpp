@@ -168,7 +168,7 @@ void AIController::started() {
   ai_dropItemFriend =
       as<AI_DropItemFriend>(TryGetAiComponent(BEHAVIORS_INVOKABLE::DROP_ITEM_FRIEND));
   if (AuraManager::Instance && _creature) AuraManager::Instance->RegisterCreature(_creature);
-  // Other players' games are not told when it gets up: there it stands.
+  // Other players' games are told: it may be up already.
   if (hasRelaxState && is<Mob>(_creature) && _creature->NetConfirm() && EnsureAnim())
     anim->set("RelaxState", true);
 }

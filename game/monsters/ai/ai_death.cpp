@@ -245,8 +245,9 @@ bool walks(const AIController& ai) {
 
 }  // namespace
 
+// Other players' games are told what it looks like.
 void AIController::UpdateAnimator() {
-  if (!EnsureAnim()) return;
+  if (!EnsureAnim() || (_creature && !_creature->NetConfirm())) return;
   if (anim_directionalMove) {
     const bool moves = UpdateAnimatorDirection();
     const auto npc = as<NPC>(_creature);
