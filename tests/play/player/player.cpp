@@ -350,21 +350,28 @@ void Player::watchWindUps() {
       warnings_[foe.mob] = {now() + style.reaction, ++windUps_ % style.mindsEvery != 0};
   for (auto& [mob, warning] : warnings_)
     if (now() >= warning.answerAt && now() >= rollUntil_ && isTimeToAnswer(*mob) &&
-        !std::exchange(warning.isAnswered, true))
-      answer(*mob);
+        !warning.isAnswered) {
+      const bool mustAnswer = isInDanger(*mob);
+      // Into a mark on the ground he could still walk.
+      warning.isAnswered = mustAnswer || !mob->get<WindUp>()->showsArea();
+      if (mustAnswer) answer(*mob);
+    }
+}
+
+bool Player::isInDanger(const Mob& foe) {
+  look();
+  const WindUp& windUp = *foe.get<WindUp>();
+  return windUp.showsArea()
+             ? distance(here_, windUp.area().centre) < windUp.area().radius + 0.5f
+             : drawsBow(foe) || distance(here_, Vec2(foe.object().position())) < 2.1f;
 }
 
 // A shield takes plain blows, but does not come up in the middle of his own. Else he rolls: away
 // from blows, aside from shots.
 void Player::answer(const Mob& foe) {
-  look();
   const WindUp& windUp = *foe.get<WindUp>();
   const Vec2 at = foe.object().position();
   const bool shoots = drawsBow(foe);
-  const bool isInDanger = windUp.showsArea()
-                              ? distance(here_, windUp.area().centre) < windUp.area().radius + 0.5f
-                              : shoots || distance(here_, at) < 2.1f;
-  if (!isInDanger) return;
   hands_.hold(Deed::Run, false);
   hands_.hold(Deed::Attack, false);
   const bool isSwinging =
@@ -423,8 +430,9 @@ bool Player::fetchLoot() {
     wanted_ = {};
     float shortest = 12;
     for (const Ref<ItemDrop>& drop : engine::findAll<ItemDrop>()) {
-      const float apart = distance(here_, Vec2(drop->object().position()));
-      if (apart >= shortest || !isWorthFetching(drop)) continue;
+      const Vec2 at = drop->object().position();
+      const float apart = distance(here_, at);
+      if (apart >= shortest || !isWorthFetching(drop) || wayLength(here_, at) > 20) continue;
       shortest = apart;
       wanted_ = drop;
     }

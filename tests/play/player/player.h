@@ -91,6 +91,7 @@ class Player {
   void smash(Container& container);
   void backOff();
   void watchWindUps();
+  bool isInDanger(const Mob& foe);
   void answer(const Mob& foe);
   bool dodge();
   bool stepOut();
