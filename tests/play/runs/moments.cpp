@@ -19,6 +19,7 @@
 #include "engine/storage/store_database.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/loot.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -208,9 +209,14 @@ class Record {
   }
 
   void closeWindow() {
-    const std::size_t now = states_.size() - 1;
-    ends_.push_back({frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size()});
     disks_.push_back(afterClosing(spare_));
+    if (isSettled_) {
+      dropWaitingLoot();  // as the closed game did: it lies there from now on
+      note(Ledger::now());
+    }
+    const std::size_t now = states_.size() - 1;
+    ends_.push_back(
+        {frame_, "closed" + when(), now, isSettled_ ? now : now + 1, disks_.size() - 1});
   }
 
   static int in(const Ledger::Lines& lines, const std::string& name) {
