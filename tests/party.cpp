@@ -81,7 +81,7 @@ void Partner::frame() {
 
 void Partner::stall(double seconds) {
   for (int frames = int(seconds / game_.options().frameSeconds + 0.5); frames > 0; --frames)
-    endFrame(std::chrono::steady_clock::now());
+    endFrame(std::chrono::steady_clock::now(), true);
 }
 
 void Partner::stallUntil(int partner, const std::string& where) {
@@ -90,7 +90,7 @@ void Partner::stallUntil(int partner, const std::string& where) {
 
 void Partner::stallUntil(const std::string& where) {
   tell(Says, where);
-  while (!haveAllSaid(where)) endFrame(std::chrono::steady_clock::now());
+  while (!haveAllSaid(where)) endFrame(std::chrono::steady_clock::now(), true);
   said_.erase(where);
 }
 
@@ -110,9 +110,9 @@ void Partner::waitForServer() {
   asked_ = 0;
 }
 
-void Partner::endFrame(std::chrono::steady_clock::time_point begun) {
+void Partner::endFrame(std::chrono::steady_clock::time_point begun, bool hangs) {
   std::this_thread::sleep_until(begun + std::chrono::duration<double, std::milli>(pause));
-  waitForServer();
+  if (!hangs) waitForServer();  // he would go on answering
   tell(Frame);
   for (Message message; (message = receive(line_, number)).what != Frame;) {
     if (message.what == Says) said_[message.where][message.from] = message.text;

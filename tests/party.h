@@ -44,7 +44,7 @@ class Partner {
   Partner(engine::Game& game, int number, int count, int line, bool isNear)
       : number(number), game_(game), count_(count), line_(line), isNear_(isNear) {}
   void waitForServer();
-  void endFrame(std::chrono::steady_clock::time_point begun);
+  void endFrame(std::chrono::steady_clock::time_point begun, bool hangs = false);
   void tell(char what, const std::string& where = "", const std::string& text = "");
   bool haveAllSaid(const std::string& where);
 
