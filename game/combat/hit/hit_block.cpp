@@ -22,6 +22,9 @@
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/champions/boss_officer.h"
 #include "game/monsters/companion.h"
+#include "game/skills/caster.h"
+#include "game/skills/effects/spawn.h"
+#include "game/skills/effects/traces.h"
 
 namespace {
 
@@ -103,16 +106,26 @@ bool rages(const Character& hero) {
          hero.BuffsContainsType(BuffTypes::RaptureOfBattle);
 }
 
+// Without a gesture: his friends' games would not know of it.
+void tellFury(const CharacterSkill& fury, const Character& hero) {
+  for (const SkillEffectContainer& entry : fury.skillLvls.effectsList)
+    if (const auto look = as<SE_SpawnObject>(entry.effect))
+      if (const auto shown = placedBy(*look, hero.ctrl))
+        traces::tell(*look->spawnPrefab, *shown, look->autoDestroyTimer);
+}
+
 void rage(Character& hero, Hit& hit) {
   if (hero.charClass != CharacterClasses::BERSERKER) return;
   if (!rages(hero) &&
       engine::random().percentChance(valueOf(hit.hero, Perks::perk_bers_autoRage_chance)))
     if (const CharacterSkillHolder* holder = specialSkill(hero);
         holder && holder->skill->mainClass == CharacterClasses::BERSERKER &&
-        holder->skill->animationID == Skill::AnimationTriggers::t_berserkSpec)
+        holder->skill->animationID == Skill::AnimationTriggers::t_berserkSpec) {
       holder->skill->Activate(holder->skill->skillLvls, hero.DamageFull(), hero.ctrl,
                               slots::fullLevel(*as<PlayerController>(hero.ctrl), *holder), true,
                               true);  // it is free
+      tellFury(*holder->skill, hero);
+    }
   if (hero.HP_persent() <= 30 && rages(hero))
     hit.damage.Multiply(1 - 0.01f * valueOf(hit.hero, Perks::perk_bers_autoRage_reduceDmgLowHp));
 }

@@ -52,7 +52,8 @@ constexpr Exception exceptions[] = {
     {"^companion", "pet_(halo|plate|collar)", "a companion is marked for its master"},
     {"necrSpec|Spawner|^companion", "^harm$", "when they strike is up to themselves"},
     {"huntSpec", "particles (MarkPulse|KnivesGleam|gleams)", "only his own game strikes this blow"},
-    {"AutoBlock", "particles sparks", "whether it guards him is known only where it is reckoned"},
+    {"AutoBlock", "particles (sparks|ring|flash)",
+     "whether it guards him is known only where it is reckoned"},
     {"ArchHide", "in state Hide", "his friends see him vanish, without the gesture"},
     {"rescuer", "particles HeroDeath", "he is up again at once: his friends read of it"},
 };
@@ -132,6 +133,8 @@ void showPerk(Turn& turn, const Ref<PassiveSkill>& perk) {
   if (turn.isActor) {
     const auto card = engine::clone(perk);
     card->SetLvl(card->maxLvl());
+    for (PassiveSkillEffect& effect : card->skillLvls.back().effects)  // what seldom happens, too
+      if (engine::enumName(effect.type).find("hance") != std::string::npos) effect.value = 100;
     mine().AddPassiveSkill(card);
   }
   turn.run(0.3);
