@@ -192,7 +192,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
 
 void UsableObjectNetController::refuse(UsableObject& used) {
   const Ref<IUO>& what = used._IUO;
-  if (const auto altar = as<Altar>(what)) return altar->showFriendsUse();
+  if (const auto altar = as<Altar>(what)) return altar->showUse();
   if (const auto part = as<UO_ActivateComponent>(what)) return part->OnUseDisable();
   if (const auto clip = as<UO_AnimationLegacy>(what)) return clip->OnUseDisable();
   if (const auto torch = as<UO_Torch>(what))

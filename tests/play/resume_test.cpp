@@ -131,6 +131,8 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
   for (const int i : {0, 1, 2}) {
     EXPECT_EQ(things.at<UO_Altar>(i)->used, i == 0) << i;
     EXPECT_EQ(bool(things.at<UO_Altar>(i)->get<Curse>()), i == 2) << i;
+    EXPECT_FALSE(things.at<UO_Altar>(i)->object().child("spent")->isActive())
+        << "stars burst again";
   }
   for (const int i : {7, 8}) EXPECT_EQ(bool(things.at<Curse>(i)), i == 8) << i;
   for (const int i : {3, 4}) {

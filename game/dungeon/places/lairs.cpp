@@ -169,7 +169,7 @@ void LocationManager_AltarLair::OnDestroyChest() {
   if (_altarWasUsed) {
     ActivateAltarCurse();
   } else {
-    _altar->DisableIUO();
+    _altar->showUse();
     // Also when he comes back: he owes nothing.
     if (cursedAltar) cursedAltar->object().setActive(false);
   }

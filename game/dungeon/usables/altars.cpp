@@ -125,10 +125,14 @@ bool Altar::Condition(Ref<Creature> hero) {
 
 void Altar::DisableIUO() {
   showUsed(true);
+  // The sparks belong to the moment of a use.
+  for (const Ref<SceneObject>& thing : enableOnUse)
+    if (thing && thing->getInChildren<engine::Particles>(SceneObject::Inactive::Include))
+      thing->setActive(false);
   rest();
 }
 
-void Altar::showFriendsUse() {
+void Altar::showUse() {
   DisableIUO();
   showUsed(true);
 }
@@ -198,14 +202,5 @@ void UO_AltarSpawnCreature::OnUse() {
       giveCopy(*user, buff, entry->time);
     }
   }
-  rest();
-}
-
-// The sparks belong to the moment of a use.
-void UO_AltarSpawnCreature::DisableIUO() {
-  setAllActive(disableOnUse, false);
-  for (const Ref<SceneObject>& thing : enableOnUse)
-    if (thing && !thing->getInChildren<engine::Particles>(SceneObject::Inactive::Include))
-      thing->setActive(true);
   rest();
 }

@@ -19,8 +19,8 @@ class Altar : public IUO {
   bool used = false;
 
   bool Condition(engine::Ref<Creature> hero) override;
-  void DisableIUO() override;  // spent, without a gift: for saves
-  void showFriendsUse();       // the same, with all that is seen of a use
+  void DisableIUO() override;  // spent, without a gift: as a save has it
+  void showUse();              // the same, with all that is seen of a use
 
  protected:
   virtual void showUsed(bool isUsed);
@@ -78,7 +78,6 @@ class UO_AltarSpawnCreature : public Altar {
   engine::Ref<Buff> buff;  // lasts as long as they do
 
   void OnUse() override;
-  void DisableIUO() override;
 };
 
 // A crystal of a puzzle. Each hit asks the script of its place what becomes of it.

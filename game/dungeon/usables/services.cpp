@@ -32,7 +32,7 @@ void UO_HealMe::DisableIUO() {
 }
 
 void UO_HealMe::OnUse() {
-  DisableIUO();
+  showUse();
   if (!KeyBinding::isSplitScreen() && !GameManager::isOnline()) return HealCreature(target());
   // Everybody's game hears of the use, and heals its own heroes.
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) HealCreature(hero);

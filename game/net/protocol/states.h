@@ -49,7 +49,7 @@ class CreatureState : public net::State {
   net::Float Move_H{*this, "Move_H", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
   net::Float Move_F{*this, "Move_F", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
   net::Int Poison{*this, "Poison", {0, 100}};  // percent of what a monster can bear
-  net::Bool AtFight{*this, "AtFight"};         // a person, also for his friends
+  net::Bool AtFight{*this, "AtFight"};         // a person; his side may stay the same
   net::Float RelaxIndex{*this, "RelaxIndex", {0, 3, 0.1f}, {.animated = true}};
 };
 

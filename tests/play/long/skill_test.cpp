@@ -53,7 +53,7 @@ TEST_P(Skill, dodgingHalvesTheDamageThatKillsWhoOnlyStrikes) {
   const Outcome dodger =
       play("dodger", {.hero = GetParam(), .style = styles::dodger, .lastFloor = 3}, enough);
   EXPECT_LT(masher.arrived, enough / 2);
-  EXPECT_LE(dodger.damagePerKill, masher.damagePerKill * 0.55f);  // on 20 floors a half varies
+  EXPECT_LE(dodger.damagePerKill, masher.damagePerKill * 0.55f);  // in 20 runs the half varies
 }
 
 TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {
