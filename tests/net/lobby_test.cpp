@@ -39,6 +39,11 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
 
 NetworkConnectManager& lobby() { return *NetworkConnectManager::Instance; }
 
+std::string shownWarning() {
+  const auto page = NetworkConnectManager::Instance;
+  return page && display::isShown(page->warningGo) ? page->warningText->text() : "";
+}
+
 // Somebody at his own computer, before the list of rooms. Game time must not run ahead of that of
 // the server, or he loses his patience with it.
 class Caller {
@@ -55,10 +60,15 @@ class Caller {
   }
 
   void until(const std::string& what, const std::function<bool()>& happened) {
-    player_.until(what, [&] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(15));
-      return happened();
-    });
+    try {
+      player_.until(what, [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(15));
+        return happened();
+      });
+    } catch (const std::exception& e) {
+      throw std::runtime_error(std::string(e.what()) + "\nHe reads \"" + shownWarning() +
+                               "\" and sees " + players());
+    }
   }
 
   void open(const std::string& password, int most) {
@@ -98,10 +108,6 @@ class Caller {
  private:
   Player& player_;
 };
-
-std::string shownWarning() {
-  return display::isShown(lobby().warningGo) ? lobby().warningText->text() : "";
-}
 
 void require(bool isTrue, const char* otherwise) {
   if (!isTrue) throw std::runtime_error(otherwise);

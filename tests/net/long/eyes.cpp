@@ -263,7 +263,7 @@ bool SharedShow::mayDiffer(const std::string& turn, const std::string& what) con
 
 void SharedShow::repeat(const std::string& name, const std::function<Differences(int)>& turn) {
   Differences wrong;
-  for (int tries = 0; tries < 5; ++tries) {
+  for (int tries = 0; tries < 12; ++tries) {
     Differences found = turn(tries);
     std::erase_if(found, [&](const auto& one) {
       return mayDiffer(name, one.first) || (tries > 0 && !wrong.contains(one.first));

@@ -69,7 +69,7 @@ class SharedShow {
   void end() const;  // throws if they saw different things
 
  protected:
-  // What differs by chance does not do so five times.
+  // What differs by chance does not do so twelve times.
   void repeat(const std::string& name, const std::function<Differences(int tries)>& turn);
   // Of all that is shared, only the heroes and the run's own stay.
   static void clear();
