@@ -18,6 +18,7 @@
 #include "engine/ui/text/label.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/maps.h"
+#include "game/foundation/players_language.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/maps/file/map_io.h"
@@ -87,7 +88,7 @@ std::string Browser::ResolveDisplayName(const QDMapText& manifestTitle,
                                         const std::string& fallback) {
   const std::string title = trimmed(manifestTitle);
   if (!title.empty()) return plainText(title);
-  return engine::texts::isBlank(fallback) ? "Без названия" : plainText(fallback);
+  return engine::texts::isBlank(fallback) ? inPlayersLanguage("Без названия") : plainText(fallback);
 }
 
 void Browser::collectBuiltin() {
@@ -180,15 +181,16 @@ void Browser::select(int entry) {
 void Browser::showDetails() {
   engine::destroyChildren(*_rightBarContent);
   if (selected_ < 0) {
-    _titleText->text("Нет доступных карт");
-    return _descriptionText->text(
-        "Добавьте встроенные карты в инспекторе или сохраните .qdm в папку CustomMaps.");
+    _titleText->text(inPlayersLanguage("Нет доступных карт"));
+    return _descriptionText->text(inPlayersLanguage(
+        "Добавьте встроенные карты в инспекторе или сохраните .qdm в папку CustomMaps."));
   }
   const Entry& map = _entries[std::size_t(selected_)];
   const QDMapManifest& manifest = map.Manifest;
   const std::string description = plainText(trimmed(manifest.description));
   _titleText->text(map.DisplayName);
-  _descriptionText->text(description.empty() ? "Описание отсутствует." : description);
+  _descriptionText->text(description.empty() ? inPlayersLanguage("Описание отсутствует.")
+                                             : description);
   addLine("Автор: " + FormatOrDash(manifest.author));
   addLine(engine::texts::format("Размер: {0}:{1}", {manifest.width, manifest.height}));
   addLine(map.SourceKind == Kind::LocalFile ? "Источник: Локальная" : "Источник: Встроенная");
@@ -199,7 +201,9 @@ void Browser::showDetails() {
 }
 
 void Browser::addLine(const std::string& text) {
-  engine::spawn(_detailLinePrefab, _rightBarContent)->getInChildren<engine::Label>()->text(text);
+  engine::spawn(_detailLinePrefab, _rightBarContent)
+      ->getInChildren<engine::Label>()
+      ->text(inPlayersLanguage(text));
 }
 
 // --- On from here ---

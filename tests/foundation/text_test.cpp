@@ -3,6 +3,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 #include "game/ui/kit/text_helpers.h"
 
 using namespace engine;
@@ -75,4 +76,21 @@ TEST_F(HeadlessTest, panelsGrowWithTheirText) {
   game.run(0.2);
   EXPECT_GT(rect->realSize().y, 110);
   EXPECT_FLOAT_EQ(rect->realSize().y, label.preferredHeight(100));
+}
+
+TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
+  const std::string unknown = "Этого никто не говорит {0";
+  const struct {
+    std::string text, german;
+  } cases[] = {{"Событие", "Ereignis"},
+               {"Событие 12", "Ereignis 12"},
+               {"Редактирование: Событие 3", "Bearbeitet wird: Ereignis 3"},
+               {"Редактирование: Событие", "Bearbeitet wird: Ereignis"},
+               {"Редактирование: Босс", "Bearbeitet wird: Босс"},
+               {"Папка 1\n" + unknown + "\nПапка", "Ordner 1\n" + unknown + "\nOrdner"},
+               {"Event 3", "Event 3"}};
+  engine::texts::language("de");
+  for (const auto& [text, german] : cases) EXPECT_EQ(inPlayersLanguage(text), german);
+  engine::texts::language("ru");
+  for (const auto& [text, german] : cases) EXPECT_EQ(inPlayersLanguage(text), text);
 }

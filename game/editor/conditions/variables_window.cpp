@@ -11,6 +11,7 @@
 #include "game/editor/events/list_rows.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/context.h"
 
@@ -122,7 +123,7 @@ void Window::selectScope(VariableScopes scope) {
 }
 
 void Window::setStatus(const std::string& text) {
-  if (txt_status) txt_status->text(text);
+  if (txt_status) txt_status->text(inPlayersLanguage(text));
   if (_host) _host->Scenario_SetStatus(text);
 }
 

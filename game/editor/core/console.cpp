@@ -12,6 +12,7 @@
 #include "engine/ui/widgets/recycling_list.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/view/tool_looks.h"
+#include "game/foundation/players_language.h"
 #include "game/foundation/prefs.h"
 
 COMPONENT(InEditor_Console, maxConsoleLines, consoleRect, logView, consoleContainer,
@@ -37,7 +38,7 @@ engine::Ref<InEditor_Console> InEditor_Console::Instance;
 void HistoryButton::Initialize(const std::string& description, int index) {
   _description = description;
   _commandIndex = index;
-  _tmp_description->text(description);
+  _tmp_description->text(inPlayersLanguage(description));
 }
 
 void HistoryButton::UpdateState(ButtonState state) {
@@ -48,7 +49,8 @@ void HistoryButton::UpdateState(ButtonState state) {
                     : state == ButtonState::activeStep ? Look{0.7f, 0.85f}
                                                        : Look{0.35f, 0.6f};
   _btn_selectStep->get<engine::Image>()->colour = {look.face, look.face, look.face, 1};
-  _tmp_description->text((state == ButtonState::currentStep ? " >> " : "") + _description);
+  _tmp_description->text((state == ButtonState::currentStep ? " >> " : "") +
+                         inPlayersLanguage(_description));
   _tmp_description->colour = {look.text, look.text, look.text, 1};
 }
 
@@ -130,7 +132,7 @@ void InEditor_Console::DebugLine(const std::string& line, bool addToConsole) {
   if (_curMod != ConsoleMods::debugLog) return;
   const auto row = engine::spawn(consoleLinePrefab, consoleContainer);
   row->siblingIndex(0);
-  row->getInChildren<engine::Label>()->text(line);
+  row->getInChildren<engine::Label>()->text(inPlayersLanguage(line));
   const int lines = consoleContainer->childCount();
   row->get<engine::Image>()->colour = Colour{0, 0, 0, lines % 2 == 1 ? 0.2f : 0.f};
   if (lines > maxConsoleLines) engine::destroy(consoleContainer->child(lines - 1));

@@ -18,6 +18,7 @@
 #include "game/editor/properties/layer_window.h"
 #include "game/editor/properties/map_window.h"
 #include "game/editor/properties/new_map_window.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/browser.h"
 #include "game/maps/file/map_io.h"
 #include "game/maps/model/is_wall.h"
@@ -198,7 +199,7 @@ void InEditor_System::LoadFile_UpdateList() {
     } else {
       line += " <color=red>[ПОВРЕЖДЕНО]</color>";
     }
-    row->getInChildren<engine::Label>()->text(line);
+    row->getInChildren<engine::Label>()->text(inPlayersLanguage(line));
     const auto button = row->get<engine::Button>();
     button->interactable(isMap);
     if (isMap)
@@ -271,7 +272,7 @@ void InEditor_System::LoadFileClose() {
 }
 
 static void show(const engine::Ref<engine::Label>& line, const std::string& text) {
-  line->text(engine::plainText(text));
+  line->text(engine::plainText(inPlayersLanguage(text)));
   line->object().setActive(!text.empty());
 }
 

@@ -15,6 +15,7 @@
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/form_window.h"
 #include "game/editor/rows/param_row.h"
+#include "game/foundation/players_language.h"
 #include "game/scenario/model/texts.h"
 
 COMPONENT(InEditor_ScenarioEventDetails, txt_selectedEventLabel, detailsRoot, if_eventTitle,
@@ -93,10 +94,12 @@ void Details::editNumber(const std::string& text, bool isInteger,
 void Details::OnEventTitleChanged(const std::string& value) {
   const std::string title(engine::texts::trimmed(value));
   if (const auto folder = get<Tree>()->GetSelectedFolderDataNode()) {
-    folder->title = title.empty() ? "Папка" : title;
+    folder->title = title.empty() ? inPlayersLanguage("Папка") : title;
     return window().RefreshScenarioUiAfterCommand();
   }
-  edit([&](QD_TriggerData& trigger) { trigger.title = title.empty() ? "Событие" : title; });
+  edit([&](QD_TriggerData& trigger) {
+    trigger.title = title.empty() ? inPlayersLanguage("Событие") : title;
+  });
 }
 
 // --- What is shown ---
@@ -113,19 +116,20 @@ void Details::RefreshDetails() {
   else if (trigger)
     showEvent(*trigger);
   else
-    txt_selectedEventLabel->text("Событие не выбрано");
+    txt_selectedEventLabel->text(inPlayersLanguage("Событие не выбрано"));
 }
 
 void Details::showFolder(const QD_ScenarioTreeNode& folder) {
-  txt_selectedEventLabel->text("Редактирование папки: " + Tree::NormalizeFolderTitle(folder.title));
+  txt_selectedEventLabel->text(
+      inPlayersLanguage("Редактирование папки: " + Tree::NormalizeFolderTitle(folder.title)));
   if_eventTitle->setSilent(folder.title);
   btn_treeListColor->get<engine::Image>()->colour =
       Tree::NormalizeTreeLabelColorStored(folder.treeLabelColor);
 }
 
 void Details::showEvent(QD_TriggerData& trigger) {
-  txt_selectedEventLabel->text("Редактирование: " +
-                               (trigger.title.empty() ? "Событие" : trigger.title));
+  txt_selectedEventLabel->text(
+      inPlayersLanguage("Редактирование: " + (trigger.title.empty() ? "Событие" : trigger.title)));
   if_eventTitle->setSilent(trigger.title);
   btn_treeListColor->get<engine::Image>()->colour =
       Tree::NormalizeTreeLabelColorStored(trigger.treeLabelColor);

@@ -17,6 +17,7 @@
 #include "game/editor/events/marks.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/texts.h"
 
@@ -254,7 +255,7 @@ void Tree::Btn_CreateEvent() {
   _nextCreateEventAllowedAtUnscaledTime = engine::time::unscaledNow() + rest;
   auto& triggers = scenario().triggers;
   const auto trigger = std::make_shared<QD_TriggerData>();
-  trigger->title = "Событие " + std::to_string(triggers.size() + 1);
+  trigger->title = inPlayersLanguage("Событие " + std::to_string(triggers.size() + 1));
   triggers.push_back(trigger);
   window().SelectTriggerByIndex(int(triggers.size()) - 1);
   showSelectedRow();
@@ -265,7 +266,7 @@ void Tree::Btn_CreateFolder() {
   if (!window().CanEditScenario()) return;
   Nodes& tree = scenario().eventTree;
   const auto folder = std::make_shared<QD_ScenarioTreeNode>();
-  folder->title = "Папка " + std::to_string(tree.size() + 1);
+  folder->title = inPlayersLanguage("Папка " + std::to_string(tree.size() + 1));
   folder->isFolder = true;
   tree.push_back(folder);
   selectFolder(*folder);

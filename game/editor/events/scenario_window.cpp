@@ -20,6 +20,7 @@
 #include "game/editor/events/marks.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/scenario_menu.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/find_trigger.h"
 #include "game/scenario/model/texts.h"
@@ -103,7 +104,7 @@ void Window::OnScenarioEnabledChanged(bool value) {
   tree().RefreshEventsList();
 }
 
-void Window::SetStatus(const std::string& text) { txt_status->text(text); }
+void Window::SetStatus(const std::string& text) { txt_status->text(inPlayersLanguage(text)); }
 
 // --- Mistakes ---
 

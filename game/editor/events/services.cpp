@@ -9,6 +9,7 @@
 #include "game/editor/events/event_details.h"
 #include "game/editor/events/events_tree.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/context.h"
 
@@ -64,7 +65,7 @@ void Window::RefreshScenarioVariableDependentUi() {
   const std::string mistake = GetFirstValidationErrorForTrigger(trigger);
   if (!mistake.empty())
     SetStatus(mistake);
-  else if (!formerMistake.empty() && txt_status->text() == formerMistake)
+  else if (!formerMistake.empty() && txt_status->text() == inPlayersLanguage(formerMistake))
     SetStatus("Событие загружено");
 }
 

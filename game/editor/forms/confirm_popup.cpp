@@ -9,6 +9,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_ConfirmPopup, overlayCanvasGroup, panelRoot, txt_message, txt_confirmLabel,
           txt_cancelLabel, btn_confirm, btn_cancel, btn_third, txt_thirdLabel,
@@ -24,7 +25,8 @@ namespace tween = engine::tween;
 namespace {
 
 void write(const Ref<engine::Label>& label, const std::string& text, const char* otherwise) {
-  if (label) label->text(text.empty() ? engine::texts::translate(otherwise) : text);
+  if (label)
+    label->text(text.empty() ? engine::texts::translate(otherwise) : inPlayersLanguage(text));
 }
 
 Ref<engine::Image> faceOf(const Ref<engine::Button>& button) {
@@ -91,7 +93,7 @@ void Popup::ShowThreeChoice(const std::string& message, const std::string& apply
 }
 
 void Popup::ask(const std::string& message, Style style) {
-  if (txt_message) txt_message->text(message);
+  if (txt_message) txt_message->text(inPlayersLanguage(message));
   ApplyButtonStyle(style);
   PlayShowAnimation();
 }

@@ -8,6 +8,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_Window, headerText, rich_header, contentRoot, lineColor_odd, lineColor_even,
           Btn_Close)
@@ -18,7 +19,7 @@ void InEditor_UI_Window::Show(const std::optional<std::string>& headerTextOverri
   _isInitialized = true;
   if (rich_header)
     rich_header->text(headerTextOverride
-                          ? *headerTextOverride
+                          ? inPlayersLanguage(*headerTextOverride)
                           : engine::texts::tryTranslate(headerText).value_or(headerText));
   const Ref<engine::SceneObject> root = &object();
   root->setActive(true);

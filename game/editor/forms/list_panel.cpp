@@ -3,6 +3,7 @@
 #include "engine/core/types/type.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(EditorListPanel, _listRoot, _rowPrefab, _btnAdd, _btnCopy, _btnPaste, _txtHint)
 
@@ -24,5 +25,5 @@ void EditorListPanel::allow(const Allowed& allowed) {
 }
 
 void EditorListPanel::hint(const std::string& text) {
-  if (_txtHint) _txtHint->text(text);
+  if (_txtHint) _txtHint->text(inPlayersLanguage(text));
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_ScenarioWidgetsContextMenuPresenter)
 
@@ -63,7 +64,7 @@ engine::MenuItem Items::Delimiter() {
 engine::MenuItem Items::Clickable(const std::string& displayName,
                                   const std::function<void()>& onChosen, bool interactable,
                                   const std::string& templateKey) {
-  return {.name = displayName,
+  return {.name = inPlayersLanguage(displayName),
           .templateKey = templateKey,
           .interactable = interactable,
           .action = onChosen};

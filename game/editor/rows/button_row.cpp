@@ -6,6 +6,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_DynamicFormButtonRow, _btn, _txtButtonLabel, paintedFace)
 
@@ -86,7 +87,7 @@ void Row::ApplySlot(const ButtonSlot& slot, const Spec& spec) {
     face->colour = spec.buttonBackgroundColor.value_or(s_defaultButtonColor);
   }
   if (!slot.label) return;
-  slot.label->text(spec.text);
+  slot.label->text(inPlayersLanguage(spec.text));
   slot.label->colour = spec.labelColor.value_or(s_defaultLabelColor);
 }
 

@@ -1,11 +1,14 @@
 #include "game/editor/rows/combobox_row.h"
 
+#include <algorithm>
+
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/widgets/combo_box.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_ScenarioActionComboboxParamRow, _txtLabel, _combobox, _btnPickFromScene,
           _btnPingFromScene)
@@ -24,6 +27,7 @@ void Row::fill(const Ref<engine::ComboBox>& combobox, std::vector<std::string> o
                const std::string& fallback, int selectedIndex) {
   if (!combobox) return;
   if (options.empty()) options.push_back(fallback);
+  std::ranges::transform(options, options.begin(), inPlayersLanguage);
   combobox->setOptions(std::move(options), std::max(0, selectedIndex));
 }
 

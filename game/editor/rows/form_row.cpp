@@ -6,6 +6,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_DynamicFormRowBase)
 
@@ -15,7 +16,7 @@ using Base = InEditor_UI_DynamicFormRowBase;
 Ref<engine::SceneObject> Base::RowRoot() const { return &object(); }
 
 void Base::write(const Ref<engine::Label>& label, const std::string& text) {
-  if (label) label->text(text);
+  if (label) label->text(inPlayersLanguage(text));
 }
 
 void Base::writePlaceholder(const Ref<engine::TextInput>& input, const std::string& text) {

@@ -7,6 +7,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_DynamicFormSectionHeaderRow, _txtTitle)
 COMPONENT(InEditor_UI_DynamicFormInfoBoxRow, _background, _txtMessage)
@@ -31,7 +32,7 @@ void InEditor_UI_DynamicFormInfoBoxRow::Setup(const std::string& message,
   if (_txtMessage) {
     _txtMessage->wrap = true;
     _txtMessage->overflow = engine::Label::Overflow::Show;
-    _txtMessage->text(message);
+    _txtMessage->text(inPlayersLanguage(message));
   }
   if (_background)
     _background->colour = type == Type::Success   ? SuccessBg

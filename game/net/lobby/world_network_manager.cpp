@@ -5,6 +5,7 @@
 #include "engine/net/session.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(WorldNetworkManager, bg, roomsContainerScreen, warningGo, warningGoCloseButton, warn_text,
           warn_closeText, text_progress, useDebug, WarningConfirm, ShowRooms)
@@ -38,14 +39,14 @@ void WorldNetworkManager::ShowWarning(const std::string& value, WarningTypes war
   const bool leaves = warnType != WarningTypes::_none;
   display::open(warningGo);
   display::write(warn_text, value);
-  display::write(warn_closeText, leaves ? "ВЫЙТИ" : "ЗАКРЫТЬ");
+  display::write(warn_closeText, inPlayersLanguage(leaves ? "ВЫЙТИ" : "ЗАКРЫТЬ"));
   display::show(warningGoCloseButton, leaves);
   currentWarnType = warnType;
 }
 
 void WorldNetworkManager::WarningConfirm() {
   engine::net::leave();
-  ShowProgressText("Отключение");
+  ShowProgressText(inPlayersLanguage("Отключение"));
   display::close(warningGo);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 
 using Line = QD_ScenarioDebugLineUI;
 
@@ -14,7 +15,7 @@ COMPONENT(QD_ScenarioDebugLineUI, _label, _layoutElement, _emptyRowHeight, toggl
 
 void Line::SetText(const std::string& text, engine::Colour colour) {
   _fullText.clear();
-  _label->text(text);
+  _label->text(inPlayersLanguage(text));
   _label->colour = colour;
   get<engine::Button>()->interactable(!text.empty());
   if (text.empty()) _layoutElement->minSize.y = _layoutElement->preferredSize.y = _emptyRowHeight;
@@ -24,8 +25,8 @@ void Line::SetExpandableText(const std::string& fullText, engine::Colour colour,
                              int maxCollapsedChars) {
   SetText(fullText, colour);
   _maxCollapsedChars = std::max(8, maxCollapsedChars);
-  if (engine::texts::length(fullText) <= _maxCollapsedChars) return;
-  _fullText = fullText;
+  if (engine::texts::length(_label->text()) <= _maxCollapsedChars) return;
+  _fullText = _label->text();
   showText();
 }
 
