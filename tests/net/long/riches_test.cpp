@@ -153,12 +153,10 @@ Accounts lose(Partner& partner, const Raid& raid, Bookkeeper& books, engine::Ran
     partner.stallUntil("he is missed");
   } else if (!isVictim) {
     const int left = raid.victim == 0 ? 0 : raid.players - 2;
-    while (engine::net::peers() > left) {
-      if (raid.victim == 0)
-        partner.frame();
-      else
-        play(partner, books, luck);
-    }
+    const auto isMissed = [&] { return engine::net::peers() <= left; };
+    for (int frames = 0; raid.victim != 0 && frames < 3600 && !isMissed();)
+      frames += play(partner, books, luck);
+    partner.until("he is missed", isMissed);
     if (raid.fate == Fate::Hangs) partner.meet("he is missed");
   }
   return accounts;
