@@ -11,6 +11,7 @@
 #include "engine/net/server.h"
 #include "engine/platform/game_services.h"
 #include "engine/platform/web.h"
+#include "engine/platform/window.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
@@ -46,7 +47,7 @@ std::string dataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
     return std::string(data) + "/quarrydeep";
   const char* home = std::getenv("HOME");
-  return home ? std::string(home) + "/.local/share/quarrydeep" : "quarrydeep-data";
+  return home && *home ? std::string(home) + "/.local/share/quarrydeep" : "quarrydeep-data";
 }
 
 template <class Number>
@@ -205,6 +206,7 @@ int main(int count, char** arguments) try {
   checkScene(options.scene);  // before a window opens
 
   engine::Game game(options.game);
+  if (!options.game.headless && !engine::window::open()) return 2;  // the log says why
   PcMouseBridge::Bootstrap();
   chooseServer(options.server);
   engine::services::provider(options.services);

@@ -16,7 +16,7 @@ std::string dataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
     return std::string(data) + "/quarrydeep";
   const char* home = std::getenv("HOME");
-  return home ? std::string(home) + "/.local/share/quarrydeep" : "quarrydeep-data";
+  return home && *home ? std::string(home) + "/.local/share/quarrydeep" : "quarrydeep-data";
 }
 
 [[noreturn]] void refuse(const std::string& why) {

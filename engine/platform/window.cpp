@@ -27,7 +27,7 @@ const GameOptions& options() {
 }
 
 bool fail() {
-  log::error(std::string("No window, the game runs without pictures: ") + SDL_GetError());
+  log::error(std::string("The game cannot draw here: ") + SDL_GetError());
   failed = true;
   return false;
 }

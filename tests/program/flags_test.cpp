@@ -64,6 +64,15 @@ TEST(Program, playsSomeFramesInSilenceAndEnds) {
   }
 }
 
+TEST(Program, endsWhereItCannotDraw) {
+  setenv("SDL_VIDEODRIVER", "none of these", 1);
+  const Played run("--data data_of_test");
+  unsetenv("SDL_VIDEODRIVER");
+  EXPECT_EQ(run.status, 2);
+  EXPECT_NE(run.printed.find("cannot draw"), run.printed.npos) << run.printed;
+  std::filesystem::remove_all("data_of_test");
+}
+
 TEST(Program, makesTheSameFloorOfASeedInAWindowAndWithout) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   const std::string flags =
