@@ -158,7 +158,8 @@ TEST_F(EditorThings, areUndoneThoughTheFrameIsSlow) {
 }
 
 TEST_F(TileAuthor, hangsADoorIntoANarrowPassage) {
-  makeMap();  // its first tile is chosen
+  makeMap();
+  take("catacombsFloor");
   drag({20, 18}, {20, 26});
   hands.use("objectsTab");
   hands.use("objectsKind");

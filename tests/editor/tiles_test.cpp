@@ -52,6 +52,20 @@ TEST_F(EditorTiles, brushesHaveFourSizes) {
   }
 }
 
+TEST_F(EditorTiles, areDrawnOnlyWithATileInHand) {
+  makeMap();
+  const std::string before = saved();
+  drawAt({20, 20});
+  EXPECT_EQ(saved(), before) << "right after the start";
+  for (const char* tool : {"W", "E", "R", "1"}) {
+    take("cryptFloor");
+    tap(tool);
+    drawAt({20, 20});
+    EXPECT_EQ(saved(), before) << tool;
+    tap("Q");
+  }
+}
+
 TEST_F(EditorTiles, areDrawnErasedAndFilled) {
   makeMapWithoutWalls();
   hands.use("kindWalls");
@@ -85,6 +99,7 @@ TEST_F(EditorTiles, areDrawnErasedAndFilled) {
 
 TEST_F(EditorTiles, aRoomIsFilledAndItsWallsStay) {
   makeMap();  // of rock, with floor below it
+  take("gardenFloor");
   drag({20, 20}, {24, 20});
   const auto rock = [] { return count("", 0); };
   const int open = rock();

@@ -94,7 +94,6 @@ void InEditor_System::started() {
   showToggles();
   Btn_ChangeAxisMod(storedAxisMod());
   applyGrid();
-  Btn_ChangeBrushType(int(BrushTypes::Brush));
   const bool isRestored = LoadAutosave();
   engine::log::info(std::string("[InEditor/Autosave] LoadAutosave завершён, загрузка автосейва: ") +
                     (isRestored ? "True" : "False"));

@@ -62,10 +62,7 @@ void InEditor_Manager::ChangeSelectionMod(SelectionMods mod) {
 
 void InEditor_Manager::SwitchBrushSize(int index) {
   const auto system = InEditor_System::Instance;
-  if (index >= 0 && index == int(_currentBrushSize)) {
-    DestroyChildsAfter(brushParent, 0);
-    index = int(BrushSizes::_disabled);
-  }
+  if (index >= 0 && index == int(_currentBrushSize)) return SelectTile(-1, false);
   for (int i = 0; i < std::ssize(brushButtons); ++i)
     showChosen(brushButtons[std::size_t(i)], i == index);
   _currentBrushSize = BrushSizes(index);

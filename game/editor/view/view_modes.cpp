@@ -104,15 +104,10 @@ void InEditor_System::showAxisMod(int index) {
 void InEditor_System::Btn_ChangeAxisMod(int index) {
   if (Manager::SelectionMods(index) == manager().selectionMod) index = 0;
   showAxisMod(index);
-  if (index == 0)
-    manager().EnableCursorMod();
-  else
-    manager().ChangeSelectionMod(Manager::SelectionMods(index));
+  manager().EnableCursorMod();  // with something in hand, clicks would not select
+  manager().ChangeSelectionMod(Manager::SelectionMods(index));
   manager().UpdateCursorIndicator();
-  if (index == 0)
-    manager().ResetTilesSelection();
-  else if (manager().GetBrushSize() != Manager::BrushSizes::_disabled)
-    manager().SwitchBrushSize(int(Manager::BrushSizes::_disabled));
+  if (index == 0) manager().ResetTilesSelection();
 }
 
 void InEditor_System::Btn_EnableCursorMod() {
