@@ -13,7 +13,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/maps/model/map_model.h"
-#include "tests/editor/author.h"
+#include "tests/editor/tile_author.h"
 
 namespace fake = engine::input::fake;
 using System = InEditor_System;
@@ -122,6 +122,11 @@ TEST_F(EditorView, showsTheLightOfPlay) {
   EXPECT_EQ(camera->ambient, system().defaultLightColor);
   EXPECT_EQ(system().shadowsContainer->childCount(), 0);
   EXPECT_FALSE(map().scenarioData.MapSettings().environmentSettings.applyToEditorPreview);
+}
+
+TEST_F(TileAuthor, seesTheLightOfPlayWithoutWalls) {
+  makeMapWithoutWalls();
+  EXPECT_EQ(engine::CameraView::main()->ambient, system().customLightColor);
 }
 
 TEST_F(EditorView, listsStepsThatAClickGoesBackTo) {

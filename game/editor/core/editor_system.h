@@ -152,8 +152,7 @@ class InEditor_System : public engine::Component {
   void UpdateLightButtonVisual();
   void GenerateShadow();
   void RemoveShadow();
-  void ScheduleGenerateShadowAfterUpdateCC();  // once the walls have their collider
-  void RefreshLightAfterWallsUpdate();         // some walls have changed
+  void ScheduleGenerateShadowAfterUpdateCC();  // soon: several walls may change in one frame
   void RefreshEditorLightingFromMap(bool useDelayedShadow);
 
   // --- Modes of the toolbar (view_modes.cpp) ---
@@ -191,7 +190,6 @@ class InEditor_System : public engine::Component {
   void refreshGrid();
 
   engine::Routine GenerateShadow_AfterUpdateCC();
-  engine::Routine RefreshLightAfterWallsUpdateRoutine();
 
   bool _mapWasSavedBefore = false;  // the open map has a file
   std::string _currentMapPath;

@@ -66,7 +66,7 @@ void TileCommand::show(std::size_t first) const {
   }
   InEditor_Manager::Instance->RedrawCells(cells);
   const auto system = InEditor_System::Instance;
-  if (wallsChanged && system && system->generateLight) system->RefreshLightAfterWallsUpdate();
+  if (wallsChanged && system) system->ScheduleGenerateShadowAfterUpdateCC();
 }
 
 void TileCommand::write(TileRef Change::*state) {

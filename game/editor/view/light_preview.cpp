@@ -1,7 +1,5 @@
 // InEditor_System: the light of play over the open map.
-#include "engine/physics/collider.h"
 #include "engine/render/camera.h"
-#include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -39,26 +37,8 @@ void InEditor_System::ScheduleGenerateShadowAfterUpdateCC() {
 }
 
 engine::Routine InEditor_System::GenerateShadow_AfterUpdateCC() {
-  const auto manager = InEditor_Manager::Instance;
-  const auto walls = manager && manager->tilemap_Walls
-                         ? manager->tilemap_Walls->object().get<engine::CompositeCollider>()
-                         : nullptr;
-  if (!walls) co_return;
-  do co_await engine::nextPhysicsStep();
-  while (walls->paths().empty());
   co_await engine::nextPhysicsStep();
   if (generateLight) GenerateShadow();
-}
-
-void InEditor_System::RefreshLightAfterWallsUpdate() {
-  if (!generateLight) return;
-  stop(wallsRoutine);
-  wallsRoutine = start(RefreshLightAfterWallsUpdateRoutine());
-}
-
-engine::Routine InEditor_System::RefreshLightAfterWallsUpdateRoutine() {
-  co_await engine::nextPhysicsStep();
-  GenerateShadow();
 }
 
 void InEditor_System::RefreshEditorLightingFromMap(bool useDelayedShadow) {
