@@ -129,6 +129,18 @@ TEST_F(TileAuthor, seesTheLightOfPlayWithoutWalls) {
   EXPECT_EQ(engine::CameraView::main()->ambient, system().customLightColor);
 }
 
+TEST_F(EditorView, outlinesTheWalls) {
+  const auto borders = [] { return system().bordersContainer->childCount(); };
+  EXPECT_EQ(borders(), 0);
+  hands.use("borders");
+  EXPECT_EQ(borders(), 1);
+  hands.point(middleOf(manager().TileButtonParent->child(1)));
+  drawAt({20, 27});
+  EXPECT_EQ(borders(), 2) << "a hole has its own";
+  hands.use("borders");
+  EXPECT_FALSE(system().bordersContainer->isActive());
+}
+
 TEST_F(EditorView, listsStepsThatAClickGoesBackTo) {
   const auto console = InEditor_Console::Instance;
   hands.use("consoleUp");

@@ -36,12 +36,13 @@ COMPONENT(InEditor_System, TopPanel, _windowsObjects, CreateNewMapWindow, LayerP
           ui_SaveFile_Window, ui_SaveFile_MapTitle, ui_MapManifestTitle,
           ui_SaveFile_OverwriteOldMap, ui_SaveFile_WarningText, btn_Grid, btn_Shadows, btn_Light,
           btn_WallsBorders, btn_SnapToGrid, btn_checkColls, btnColor_On, btnColor_Off, gridObject,
-          shadowsContainer, defaultLightColor, btn_enableCursor, btn_axisMove, btn_axisRotate,
-          btn_axisScale, btn_brushBase, btn_brushEraser, btn_brushFill, Btn_OpenScenarioWindow,
-          ShowMapProperties, Btn_ExitEditor, LoadFileBtn, LoadFileClose, SaveFileBtn,
-          SaveFileConfirm, SaveFileSaveAs, SaveFileClose, Btn_StartCurrentMap, Btn_SwitchShadows,
-          Btn_SwitchWallsBorders, Btn_SwitchSnapToGrid, Btn_SwitchCheckColls, Btn_SwitchGrid,
-          Btn_SwitchLight, Btn_ChangeAxisMod, Btn_ChangeBrushType, Btn_EnableCursorMod)
+          bordersContainer, prefab_wallBorder, shadowsContainer, defaultLightColor,
+          btn_enableCursor, btn_axisMove, btn_axisRotate, btn_axisScale, btn_brushBase,
+          btn_brushEraser, btn_brushFill, Btn_OpenScenarioWindow, ShowMapProperties, Btn_ExitEditor,
+          LoadFileBtn, LoadFileClose, SaveFileBtn, SaveFileConfirm, SaveFileSaveAs, SaveFileClose,
+          Btn_StartCurrentMap, Btn_SwitchShadows, Btn_SwitchWallsBorders, Btn_SwitchSnapToGrid,
+          Btn_SwitchCheckColls, Btn_SwitchGrid, Btn_SwitchLight, Btn_ChangeAxisMod,
+          Btn_ChangeBrushType, Btn_EnableCursorMod)
 
 using engine::Ref;
 using engine::texts::format;
@@ -92,6 +93,7 @@ void InEditor_System::started() {
   btn_StartMap->interactable(false);
   LoadEditorPrefs();
   showToggles();
+  bordersContainer->setActive(wallsBorders);
   Btn_ChangeAxisMod(storedAxisMod());
   applyGrid();
   const bool isRestored = LoadAutosave();
@@ -124,7 +126,10 @@ void InEditor_System::frame() {
   if (!IsAnyWindowActive() && !InEditor_Manager::Instance->isBusy()) readHotkeys();
 }
 
-void InEditor_System::lateFrame() { refreshGrid(); }
+void InEditor_System::lateFrame() {
+  refreshGrid();
+  refreshWallsBorders();
+}
 
 // --- Windows ---
 

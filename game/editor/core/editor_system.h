@@ -128,7 +128,6 @@ class InEditor_System : public engine::Component {
   bool checkObjColls = false;      // nothing is placed into something else
 
   void Btn_SwitchShadows();
-  void Btn_SwitchWallsBorders();
   void Btn_SwitchSnapToGrid();
   void Btn_SwitchCheckColls();
   void LoadEditorPrefs();
@@ -140,6 +139,13 @@ class InEditor_System : public engine::Component {
   void Btn_SwitchGrid();
   void Grid_UpdateSize(int sizeX, int sizeY);
   void Grid_CreateBorders();
+
+  // --- Lines along the walls (walls_borders.cpp) ---
+
+  Root bordersContainer;
+  Root prefab_wallBorder;  // a closed line
+
+  void Btn_SwitchWallsBorders();
 
   // --- Light as in play (light_preview.cpp) ---
 
@@ -188,6 +194,7 @@ class InEditor_System : public engine::Component {
 
   void applyGrid();
   void refreshGrid();
+  void refreshWallsBorders();
 
   engine::Routine GenerateShadow_AfterUpdateCC();
 
@@ -201,5 +208,7 @@ class InEditor_System : public engine::Component {
   float gridZoom = 0;  // of the view in the last frame; 0: there was none
   float major5Mul = 1, major10Mul = 1;
 
-  engine::RoutineHandle lightRoutine, wallsRoutine;
+  std::uint32_t borderedVersion = ~0u;  // of the walls' tilemap
+
+  engine::RoutineHandle lightRoutine;
 };

@@ -78,12 +78,6 @@ void InEditor_System::Btn_SwitchShadows() {
   showShadows();
 }
 
-void InEditor_System::Btn_SwitchWallsBorders() {
-  wallsBorders = !wallsBorders;
-  showToggle(btn_WallsBorders, wallsBorders);
-  manager().RedrawMap();
-}
-
 void InEditor_System::Btn_SwitchSnapToGrid() {
   snapToGrid = !snapToGrid;
   showToggle(btn_SnapToGrid, snapToGrid);
