@@ -111,7 +111,7 @@ TEST_F(EditorView, movesAndZoomsByMouseKeysAndFingers) {
   fake::key("Left", true);
   game.run(6);
   fake::key("Left", false);
-  EXPECT_NEAR(place().x, size() * camera->aspect() - 1.25f, 0.01f);
+  EXPECT_NEAR(place().x, size() * camera->aspect() - 12, 0.01f);  // palettes lie over its edge
 }
 
 TEST_F(EditorView, showsTheLightOfPlay) {
