@@ -3,8 +3,11 @@
 
 #include "engine/render/camera.h"
 #include "engine/ui/control.h"
+#include "engine/ui/text/label.h"
+#include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/events/scenario_window.h"
 #include "game/editor/properties/map_window.h"
 #include "game/maps/model/map_model.h"
 #include "tests/editor/form_author.h"
@@ -100,6 +103,21 @@ TEST_F(MapProperties, belongToTheMapThatIsOpen) {
   openMap("TollHouse");
   EXPECT_EQ(window().CurrentDraft().Title, manager().MapManifestTitle);
   EXPECT_FALSE(window().IsDirty());
+}
+
+TEST_F(MapProperties, openInFrontOfOtherWindows) {
+  const auto place = [](const InEditor_UI_Window& window) {
+    return window.object().siblingIndex();
+  };
+  const auto& scenario = *system().Window_Scenario;
+  hands.use("tabEditors");
+  edit("Global Variables");
+  const auto& variables = *scenario.window_scenarioVariables;
+  EXPECT_GT(place(variables), place(window()));
+  hands.use("scenario");
+  EXPECT_GT(place(variables), place(scenario)) << "for that has opened them";
+  hands.use("properties");
+  EXPECT_GT(place(window()), place(variables));
 }
 
 TEST_F(MapProperties, keepTheTitleUnderWhichTheMapWasSaved) {

@@ -23,6 +23,7 @@ void InEditor_UI_Window::Show(const std::optional<std::string>& headerTextOverri
                           : engine::texts::tryTranslate(headerText).value_or(headerText));
   const Ref<engine::SceneObject> root = &object();
   root->setActive(true);
+  bringToFront();
   engine::tween::kill(root, true);
   root->localScale(1);
   engine::tween::punchScale(root, {0.015f, 0.015f}, 0.3f);
@@ -46,7 +47,14 @@ bool InEditor_UI_Window::isHeldOpen() {
 
 void InEditor_UI_Window::OpenSubWindow(const Window& window) {
   if (!std::ranges::count(openedWindows, window)) openedWindows.push_back(window);
-  if (window) window->object().siblingIndex(std::numeric_limits<int>::max());  // in front
+  if (window) window->bringToFront();
+}
+
+// Together with the windows that it has opened, which stay above it.
+void InEditor_UI_Window::bringToFront() {
+  object().siblingIndex(std::numeric_limits<int>::max());
+  for (const Window& inner : openedWindows)
+    if (inner) inner->bringToFront();
 }
 
 void InEditor_UI_Window::closeInnerWindows() {

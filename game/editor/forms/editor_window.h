@@ -25,6 +25,7 @@ class InEditor_UI_Window : public engine::Component {
   void Show(const std::optional<std::string>& headerTextOverride = {});
   virtual void Btn_Close();
   void OpenSubWindow(const Window& window);
+  void bringToFront();
   void closeInnerWindows();  // without asking them
   void UpdateLinesColor();
   // A window that its scene left switched on hides, unless somebody has shown it already.

@@ -26,7 +26,7 @@ static std::shared_ptr<QuarrydeepMap> currentMap() {
 
 void Window::ShowForCurrentMap() {
   if (!currentMap()) return engine::log::warning("[MapProperties] No map loaded.");
-  if (object().isActive() && _map.lock() == currentMap()) return;  // its draft stays
+  if (object().isActive() && _map.lock() == currentMap()) return bringToFront();  // its draft stays
   _map = currentMap();
   _draft = MapPropertiesDraft::LoadFromEditorState(InEditor_Manager::Instance, currentMap());
   _draft.PrepareEditableSnapshot();
