@@ -6,6 +6,7 @@
 #include "engine/render/light.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/widgets/recycling_list.h"
 #include "game/editor/core/console.h"
@@ -139,6 +140,22 @@ TEST_F(EditorView, outlinesTheWalls) {
   EXPECT_EQ(borders(), 2) << "a hole has its own";
   hands.use("borders");
   EXPECT_FALSE(system().bordersContainer->isActive());
+}
+
+TEST_F(EditorView, showsTheNewestStepAtEveryHeight) {
+  hands.use("showSteps");
+  hands.point(middleOf(manager().TileButtonParent->child(1)));
+  for (int i = 0; i < 26; ++i) drawAt({float(14 + i % 13), i < 13 ? 26.f : 27.f});
+  const auto steps = InEditor_Console::Instance->historyList;
+  const auto seen = steps->view()->viewport;
+  for (const char* arrow : {"consoleUp", "consoleUp", "consoleDown", "consoleDown"}) {
+    hands.use(arrow);
+    game.run(0.5);
+    const auto newest = steps->rowAt(26);
+    ASSERT_TRUE(newest);
+    EXPECT_TRUE(seen->contains(middleOf(newest)));
+    EXPECT_GE(seen->onScreen().y, middleOf(Visitor::find("statusLine")).y);
+  }
 }
 
 TEST_F(EditorView, listsStepsThatAClickGoesBackTo) {

@@ -100,8 +100,10 @@ engine::Routine InEditor_Console::SwipeConsoleRect(float targetY) {
   constexpr float speed = 40;  // in a frame
   while (consoleRect->anchored.y != targetY) {
     consoleRect->anchored.y = engine::moveToward(consoleRect->anchored.y, targetY, speed);
+    consoleRect->size.y = std::max(0.f, consoleRect->anchored.y);  // its lower edge stays
     co_await engine::nextFrame();
   }
+  showCurrentStep();
 }
 
 void InEditor_Console::ChangeConsoleMod(int index) {
@@ -152,19 +154,20 @@ void InEditor_Console::fillHistoryRow(engine::SceneObject& row, int place) {
   button->UpdateState(step == current ? currentStep : step < current ? activeStep : undoStep);
 }
 
-void InEditor_Console::AddHistoryItem(const ICommand&) {
-  UpdateHistoryState();
-  if (_curMod == ConsoleMods::undoHistory) historyList->show(historyList->count() - 1);
-}
+void InEditor_Console::AddHistoryItem(const ICommand&) { UpdateHistoryState(); }
 
 void InEditor_Console::RemoveHistoryItem(int) { UpdateHistoryState(); }
 
-void InEditor_Console::UpdateHistoryState() {
-  if (_curMod == ConsoleMods::undoHistory) RebuildHistoryFromManager();
-}
+void InEditor_Console::UpdateHistoryState() { RebuildHistoryFromManager(); }
 
 void InEditor_Console::RebuildHistoryFromManager() {
   const auto manager = InEditor_Manager::Instance;
-  if (manager && _curMod == ConsoleMods::undoHistory)
-    historyList->reload(int(manager->HistoryCommands().size()) + 1);
+  if (!manager || _curMod != ConsoleMods::undoHistory) return;
+  historyList->reload(int(manager->HistoryCommands().size()) + 1);
+  showCurrentStep();
+}
+
+void InEditor_Console::showCurrentStep() {
+  if (_curMod == ConsoleMods::undoHistory)
+    historyList->show(InEditor_Manager::Instance->HistoryIndex() + 1);
 }

@@ -68,6 +68,7 @@ class InEditor_Console : public engine::Component {
   void showMod();
   void resizeTo(ConsoleStates state);
   engine::Routine SwipeConsoleRect(float targetY);
+  void showCurrentStep();
   void fillHistoryRow(engine::SceneObject& row, int place);
 
   ConsoleMods _curMod = ConsoleMods::debugLog;
