@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
@@ -140,6 +141,17 @@ TEST_F(EditorView, outlinesTheWalls) {
   EXPECT_EQ(borders(), 2) << "a hole has its own";
   hands.use("borders");
   EXPECT_FALSE(system().bordersContainer->isActive());
+}
+
+TEST_F(EditorView, marksTheChosenEntryAfterEachStart) {
+  hands.use("objectsTab");
+  system().Autosaving();
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(0.5);
+  const auto entry = manager().ObjButtonParent->child(0);
+  hands.point(middleOf(entry));
+  ASSERT_TRUE(manager().DrawedObject);
+  EXPECT_EQ(entry->get<engine::Image>()->picture, manager().btnImage_selected);
 }
 
 TEST_F(EditorView, showsTheNewestStepAtEveryHeight) {

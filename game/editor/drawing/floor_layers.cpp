@@ -43,7 +43,6 @@ void InEditor_Manager::ChangeTileFloorLayer(int layerIndex) {
   _tileFloorLayer = std::clamp(layerIndex, 0, std::max(0, layers - 1));
   for (int i = 0; i < std::ssize(tileLayerBtns); ++i)
     tileLayerBtns[std::size_t(i)]->SetSelectedState(i == _tileFloorLayer);
-  GenerateTileButtons();
   flashLayer(layerIndex);
   FileBasedPrefs::SetInt(keys::editor_tileFloorLayer, _tileFloorLayer);
 }
