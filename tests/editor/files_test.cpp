@@ -43,7 +43,7 @@ class MapFiles : public Author {
 };
 
 TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
-  EXPECT_FALSE(Visitor::find("saveMap"));
+  EXPECT_FALSE(system().btn_SaveFile->interactable());
   makeMap();
   clickTool("saveMap");  // it has no name yet
   EXPECT_TRUE(files::exists(pathOf("New Map.qdm")));

@@ -3,6 +3,7 @@
 #include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -28,8 +29,9 @@ void InEditor_HideButtons_TopPanel::started() {
 }
 
 void InEditor_HideButtons_TopPanel::ShowButtons(int index) {
-  constexpr int roomForAll = 1600;  // pixels
-  const bool isWide = engine::window::size().x >= roomForAll;
+  constexpr float roomForAll = 1200;  // as wide as all tools, the buttons beside them and a title
+  const auto page = object().getInParents<engine::Canvas>();
+  const bool isWide = float(engine::window::size().x) / page->scale() >= roomForAll;
   btn_CloseAllButtons->setActive(!isWide);
   for (int i = 0; i < std::ssize(buttons); ++i)
     buttons[std::size_t(i)].ShowButtons(isWide || i == index);

@@ -81,7 +81,6 @@ void FirstMap::placeThing(const std::string& tab, const std::string& heading,
 }
 
 void FirstMap::writeEvents() {
-  if (Visitor::find("groupOtherTools")) hands_.use("groupOtherTools");
   hands_.use("scenario");
 
   addEvent("Victory", "On Custom Menu Choice");
@@ -141,7 +140,6 @@ void FirstMap::save() {
   forms_.type("Title:", title);
   forms_.press("Apply");
   hands_.use("mapProperties/Btn_Close");
-  hands_.use("groupFile");
   hands_.use("saveMap");
 }
 
