@@ -208,14 +208,37 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
   EXPECT_FLOAT_EQ(rect->onScreen().y + rect->onScreen().height, 100);
 }
 
-// Beyond its edges lie other pictures.
-TEST_F(Controls, drawOnlyWhatASmallPictureHas) {
+static void offerGem() {
   resources::offer("art/gem", "engine::Picture", []() -> Asset* {
     auto* gem = new Picture;
     gem->drawn = {0.25f, 0.5f, 0.5f, 0.25f};  // of its frame
     gem->page = 0;
     return gem;
   });
+}
+
+TEST_F(Controls, cutALongTextOffInsideThem) {
+  offerGem();
+  Label& label = control<Label>("text", {0, 0, 100, 20});
+  std::string gems;
+  for (int i = 0; i < 20; ++i) gems += "<sprite=gem>";
+  label.text(gems);
+  label.wrap = false;
+  label.overflow = Label::Overflow::Ellipsis;
+  for (const auto align : {Label::Align::Left, Label::Align::Centre, Label::Align::Right}) {
+    label.align = align;
+    Batch batch;
+    Painter painter{batch, {}, {0, 0, 100, 20}};
+    label.paint(painter);
+    EXPECT_GE(batch.vertices().size(), 12u);
+    for (const Batch::Vertex& v : batch.vertices())
+      EXPECT_TRUE(v.at.x >= 0 && v.at.x <= 100) << v.at.x << " if aligned " << int(align);
+  }
+}
+
+// Beyond its edges lie other pictures.
+TEST_F(Controls, drawOnlyWhatASmallPictureHas) {
+  offerGem();
   Label& label = control<Label>("text", {0, 0, 100, 20});
   label.text("<sprite=gem>");
   Batch batch;

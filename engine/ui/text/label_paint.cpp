@@ -25,6 +25,7 @@ struct Ink {
 struct Cut {
   int lines, letters;
   std::optional<Letter> dots;
+  float width = 0;  // of the last line, with them
 };
 
 // Puts the letters of one label onto the screen.
@@ -41,12 +42,14 @@ class Writer {
   void write(const Cut& cut, Layer layer) const {
     const std::vector<Letter>& letters = block.layout.letters;
     for (int n = 0; n < cut.lines; ++n) {
-      const Line& line = block.lines.lines[std::size_t(n)];
+      Line line = block.lines.lines[std::size_t(n)];
+      const bool isCut = cut.dots && n + 1 == cut.lines;
+      if (isCut) line.width = cut.width;
       Vec2 pen{block.left(line), block.top() - line.base * block.factor};
       float end = pen.x + line.width * block.factor;
       int last = std::min(line.to, cut.letters);
       for (int i = line.from; i < last; ++i) write(letters[std::size_t(i)], pen, layer, end);
-      if (cut.dots && n + 1 == cut.lines) write(*cut.dots, pen, layer, end);
+      if (isCut) write(*cut.dots, pen, layer, end);
     }
   }
 
@@ -176,7 +179,7 @@ Cut cutOff(const TextBlock& block, float fontSize) {
   while (end < last.to && (width += block.layout.letters[std::size_t(end)].advance()) <= room.x)
     ++end;
   int run = block.layout.letters[std::size_t(std::max(end - 1, last.from))].run;
-  return {int(shown), end, Letter{dots[0], fontSize, run}};
+  return {int(shown), end, Letter{dots[0], fontSize, run}, std::min(width, room.x)};
 }
 
 // Nothing outside the label's rectangle. False: nothing at all.
