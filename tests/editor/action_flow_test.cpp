@@ -12,6 +12,7 @@
 #include "engine/ui/widgets/tree_row.h"
 #include "engine/ui/widgets/tree_view.h"
 #include "game/editor/action_flow/flow_clipboard.h"
+#include "game/editor/action_flow/flow_rows.h"
 #include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -21,11 +22,13 @@
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/texts.h"
+#include "game/ui/kit/tooltip.h"
 #include "tests/editor/form_author.h"
 
 using engine::TreeNode;
 using engine::Vec2;
 using Formatting = QD_ScenarioLogicFormatting;
+using Types = QD_ActionData::ActionTypes;
 
 class ActionTrees : public FormAuthor {
  protected:
@@ -156,6 +159,20 @@ TEST_F(ActionTrees, takeEveryActionAndBlock) {
   EXPECT_EQ(outline(), "");
   for (int i = 0; i < 22; ++i) tapWithCtrl("Y");
   EXPECT_EQ(tree().root().children().size(), 22u);
+}
+
+TEST_F(ActionTrees, areReadWholeUnderThePointer) {
+  for (const Types type : {Types::Wait, Types::ScenarioObjectiveOperation}) {
+    const auto action = QD_ActionFlowTreeUi::CreateLeafForActionType(type);
+    action->leafAction->scenarioObjectiveText = "Find the crown of the old king";
+    map().scenarioData.triggers[0]->actionFlowRoots = {action};
+    window().RefreshScenarioUiAfterCommand();
+    hands.reach("tv_actionFlowTree/action_row");
+    const bool isCut = type != Types::Wait;
+    EXPECT_EQ(TipsManager::Instance->tip->object().isActiveInHierarchy(), isCut);
+    engine::input::fake::mouseMove({0, 0});
+    game.frame();
+  }
 }
 
 TEST_F(ActionTrees, areRearrangedByDragging) {

@@ -61,6 +61,22 @@ TEST_F(FlowRows, showBlocksWithTheirBranches) {
   node("I")->elseChildren.clear();
 }
 
+TEST_F(FlowRows, nameAnActionOnce) {
+  using Types = QD_ActionData::ActionTypes;
+  const struct {
+    Types type;
+    const char* label;
+  } cases[] = {{Types::ScenarioObjectiveOperation, "Scenario Objective: Set Slot 1"},
+               {Types::VariableOperation, "Variable: "},
+               {Types::ShowNotification, "Show Notification: "}};
+  for (const auto& [type, label] : cases) {
+    const auto leaf = Rows::CreateLeafForActionType(type);
+    EXPECT_TRUE(QD_ScenarioLogicFormatting::withoutTags(Rows::BuildLeafDisplayLabel(*leaf, nullptr))
+                    .starts_with(label))
+        << label;
+  }
+}
+
 TEST_F(FlowRows, stayOpenOrClosedWhenTheyAreMadeAnew) {
   Rows::ExpansionMap open;
   row("S").isExpanded = row("S").children()[1]->isExpanded = row("I").isExpanded = false;

@@ -150,9 +150,14 @@ void Rows::RebuildObservableList(const Nodes& roots, Row& target, const Icon& le
 }
 
 std::string Rows::BuildLeafDisplayLabel(QD_ActionNode& node, const Context* formatContext) {
+  using Types = QD_ActionData::ActionTypes;
   EnsureLeafPayload(node);
-  return "<color=orange>" + QD_ScenarioActionCatalog::GetDisplayName(node.leafAction->type) +
-         ": </color>" + QD_ScenarioLogicFormatting::ActionSummary(node.leafAction, formatContext);
+  const Types type = node.leafAction->type;
+  std::string summary = QD_ScenarioLogicFormatting::ActionSummary(node.leafAction, formatContext);
+  // These begin with a name of their own.
+  if (type == Types::ScenarioObjectiveOperation || type == Types::VariableOperation)
+    return "<color=orange>" + summary.insert(summary.find(':') + 1, "</color>");
+  return "<color=orange>" + QD_ScenarioActionCatalog::GetDisplayName(type) + ": </color>" + summary;
 }
 
 std::string Rows::FormatSwitchCaseSlotLabel(const std::string& matchConstant,

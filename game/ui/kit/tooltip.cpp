@@ -10,8 +10,8 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 
-COMPONENT(TipOnSelect, Active, textLocalized, locID, customText, replaceTexts, customPosition,
-          customOffset, left, top, useBG, canBeShowedByClick, customSize)
+COMPONENT(TipOnSelect, Active, cutText, textLocalized, locID, customText, replaceTexts,
+          customPosition, customOffset, left, top, useBG, canBeShowedByClick, customSize)
 COMPONENT(TipsManager, tipTemplate, canvasTransform)
 
 using engine::Label;
@@ -36,6 +36,10 @@ void keepOnScreen(RectTransform& box) {
 }  // namespace
 
 std::string TipOnSelect::GetText() const {
+  if (cutText)
+    return cutText->preferredWidth() > cutText->get<RectTransform>()->realSize().x + 1
+               ? cutText->text()
+               : "";
   if (!engine::texts::isBlank(customText)) return customText;
   std::string text = textLocalized.text();
   if (engine::texts::isBlank(text))

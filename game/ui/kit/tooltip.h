@@ -12,6 +12,8 @@ class TipOnSelect : public engine::Component, public engine::PointerListener {
  public:
   bool Active = true;
 
+  engine::Ref<engine::Label> cutText;  // shown whole while it is cut off, in place of all below
+
   // The first of these that gives a text
   std::string customText;
   engine::LocalText textLocalized;
