@@ -131,15 +131,16 @@ void Window::addCustomEventRow() {
   Ids options = ids;
   if (!ids.empty()) options.insert(options.begin(), notChosen);
   const auto found = std::ranges::find(ids, _data->stringParam);
-  AddComboboxParamRow(ids.empty() ? "Custom Event ID — объявите те же строки в триггере «On Custom "
-                                    "Event» или в другом Emit:"
-                                  : "Custom Event ID:",
-                      options, found == ids.end() ? 0 : int(found - ids.begin()) + 1,
+  AddComboboxParamRow("Custom Event ID:", options,
+                      found == ids.end() ? 0 : int(found - ids.begin()) + 1,
                       [this, data = _data, ids](int index) {
                         const bool isId = index > 0 && index <= int(ids.size());
                         data->stringParam = isId ? ids[std::size_t(index) - 1] : "";
                         notify();
                       });
+  if (ids.empty())
+    AddDynamicInfoBoxRow(
+        "Custom Event ID — объявите те же строки в триггере «On Custom Event» или в другом Emit:");
 }
 
 // --- Spawning ---

@@ -35,9 +35,7 @@ void Editor::RebuildShowCustomButtonsEditorRows() {
   addText("Description:", &QD_ActionData::showCustomButtonsDescriptionRaw, "Optional {{mapGold}}");
 
   const Ids ids = BuildCustomMenuCallbackIdOptions();
-  const char* const label = ids.empty()
-                                ? "Callback Event ID — создайте триггер On Custom Menu Choice:"
-                                : "Callback Event ID:";
+  const char* const label = "Callback Event ID:";
   if (usesComboboxes()) {
     Ids options = ids;
     if (!ids.empty()) options.insert(options.begin(), "— не выбрано —");
@@ -52,6 +50,8 @@ void Editor::RebuildShowCustomButtonsEditorRows() {
   } else {
     addText(label, &QD_ActionData::showCustomButtonsCallbackEventId, "class_selection_result");
   }
+  if (ids.empty())
+    AddDynamicInfoBoxRow("Callback Event ID — создайте триггер On Custom Menu Choice:");
   AddToggleParamRow("Show close button:", data->intParam != 0, [this, data](bool on) {
     data->intParam = on;
     NotifyShowCustomButtonsChanged();
