@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "engine/render/camera.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/editor/conditions/variables_window.h"
@@ -118,6 +119,20 @@ TEST_F(MapProperties, openInFrontOfOtherWindows) {
   EXPECT_GT(place(variables), place(scenario)) << "for that has opened them";
   hands.use("properties");
   EXPECT_GT(place(window()), place(variables));
+}
+
+TEST_F(MapProperties, countThePoolsThatWereMadeMeanwhile) {
+  const auto isShown = [](const char* text) {
+    return std::ranges::any_of(engine::findAll<engine::Label>(),
+                               [&](const auto& label) { return label->text() == text; });
+  };
+  hands.use("tabEditors");
+  EXPECT_TRUE(isShown("0 pools"));
+  edit("Creature Spawn Pools");
+  hands.use("poolsWindow/addPool");
+  hands.use("poolsWindow/Btn_Close");
+  game.frame();
+  EXPECT_TRUE(isShown("1 pool"));
 }
 
 TEST_F(MapProperties, keepTheTitleUnderWhichTheMapWasSaved) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
+#include "game/editor/conditions/pools_window.h"
+#include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
@@ -28,6 +30,15 @@ void open(bool (Scenario::*tryOpen)(std::string& failureReason)) {
 }
 
 }  // namespace
+
+bool Hub::isEditorOpen() {
+  const auto isOpen = [](const auto& editor) {
+    return editor && editor->object().isActiveInHierarchy();
+  };
+  const auto window = GetScenarioWindow();
+  return window &&
+         (isOpen(window->window_scenarioVariables) || isOpen(window->window_creatureSpawnPools));
+}
 
 std::string Hub::BuildGlobalVariablesSummary(const QuarrydeepMap* map) {
   const auto isNamed = [](const auto& variable) { return variable && !variable->id.empty(); };

@@ -8,6 +8,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/forms/confirm_popup.h"
+#include "game/editor/properties/editors_hub.h"
 #include "game/editor/properties/map_checks.h"
 #include "game/editor/properties/map_tabs.h"
 #include "game/editor/view/light_sync.h"
@@ -38,6 +39,13 @@ void Window::ShowForCurrentMap() {
 void Window::followOpenMap() {
   if (!object().isActive()) return;
   currentMap() ? ShowForCurrentMap() : object().setActive(false);
+}
+
+// The tab "Editors" counts what they have made.
+void Window::frame() {
+  const bool isOpen = QD_MapEditorsHub::isEditorOpen();
+  if (std::exchange(wasEditorOpen, isOpen) && !isOpen && _activeTab == MapPropertiesTab::Editors)
+    RebuildActiveTab();
 }
 
 // What is typed here stays.

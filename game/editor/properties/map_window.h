@@ -23,6 +23,8 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   engine::Ref<InEditor_UI_ConfirmPopup> _confirmPopup;
   engine::Colour _applyColorClean{0.55f, 0.55f, 0.55f, 1}, _applyColorDirty{1, 1, 1, 1};
 
+  void frame() override;
+
   void ShowForCurrentMap();
   void followOpenMap();     // due when the editor has opened another one, or closed it
   void followTitle();       // due when the map was saved under another one
@@ -44,4 +46,5 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   MapPropertiesTab _activeTab = MapPropertiesTab::General;
   MapPropertiesDraft _draft, _baselineDraft;
   std::weak_ptr<QuarrydeepMap> _map;  // whose they are
+  bool wasEditorOpen = false;
 };
