@@ -310,10 +310,8 @@ void QD_MapPropertiesDebugTabUi::Build(Form& form, Draft& draft, const Calls& ca
 
 // --- Editors ---
 
-void QD_MapPropertiesEditorsTabUi::Build(Form& form, Draft& draft,
-                                         const std::shared_ptr<QuarrydeepMap>& map) {
+void QD_MapPropertiesEditorsTabUi::Build(Form& form, const std::shared_ptr<QuarrydeepMap>& map) {
   using Hub = QD_MapEditorsHub;
-  constexpr char later[] = "Not configured / Coming later";
   const bool hasVariables = Hub::CanOpenGlobalVariablesEditor();
   const bool hasPools = Hub::CanOpenCreatureSpawnPoolsEditor();
   if (!hasVariables)
@@ -323,16 +321,8 @@ void QD_MapPropertiesEditorsTabUi::Build(Form& form, Draft& draft,
   form.AddDynamicSectionHeaderRow("Scenario Editors");
   form.AddDynamicSummaryButtonRow("Global Variables", Hub::BuildGlobalVariablesSummary(map.get()),
                                   "Open", &Hub::TryOpenGlobalVariablesEditor, hasVariables);
-  form.AddDynamicSummaryButtonRow(
-      "Localization",
-      "Base language: " + Draft::NormalizeManifestBaseLanguage(draft.BaseLanguage) + " — " + later,
-      "TODO", {}, false);
-  form.AddDynamicSummaryButtonRow("Objectives / Quests", later, "TODO", {}, false);
   form.AddDynamicSummaryButtonRow("Creature Spawn Pools",
                                   QD_ScenarioCreatureSpawnPoolQueries::BuildMapPoolsCountSummary(
                                       map ? map->scenarioData : QD_ScenarioData()),
                                   "Open", &Hub::TryOpenCreatureSpawnPoolsEditor, hasPools);
-  form.AddDynamicSummaryButtonRow("Loot Rules", "Default / Coming later", "TODO", {}, false);
-  form.AddDynamicSectionHeaderRow("Diagnostics / Validation");
-  form.AddDynamicSummaryButtonRow("Map Check / Pre-publish Validation", later, "TODO", {}, false);
 }

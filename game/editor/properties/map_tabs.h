@@ -34,5 +34,5 @@ struct QD_MapPropertiesDebugTabUi : MapPropertiesTabs {
   static void Build(Form& form, Draft& draft, const Calls& calls);
 };
 struct QD_MapPropertiesEditorsTabUi : MapPropertiesTabs {
-  static void Build(Form& form, Draft& draft, const std::shared_ptr<QuarrydeepMap>& map);
+  static void Build(Form& form, const std::shared_ptr<QuarrydeepMap>& map);
 };

@@ -104,7 +104,7 @@ void Window::RebuildActiveTab() {
       QD_MapPropertiesDebugTabUi::Build(*this, _draft, calls);
       break;
     case Editors:
-      QD_MapPropertiesEditorsTabUi::Build(*this, _draft, currentMap());
+      QD_MapPropertiesEditorsTabUi::Build(*this, currentMap());
       break;
   }
   SuppressFormCallbacks(false);
