@@ -31,7 +31,6 @@ TEST(MapProperties, everyFaultIsToldBeforeItIsRepaired) {
   const std::string noWindow =
       "Warning: Scenario window is not available — cannot open Global Variables from Map "
       "Properties.";
-  const std::string respawns = "Info: Respawn is saved; runtime respawn is not implemented yet.";
   const struct {
     void (*spoil)(Draft&);
     std::string messages;
@@ -54,16 +53,15 @@ TEST(MapProperties, everyFaultIsToldBeforeItIsRepaired) {
          d.MapSettings.environmentSettings.AmbientLightColor({2, -1, 0.5f, 0.3f});
        },
        "Info: Ambient light alpha is unused — will normalize to 1 on Apply."},
-      {[](Draft& d) { respawnAt(d, " gate "); }, respawns},
+      {[](Draft& d) { respawnAt(d, " gate "); }, ""},
       {[](Draft& d) { respawnAt(d, "Gate"); },
-       "Error: Respawn custom zone 'Gate' was not found on this map.\n" + respawns},
+       "Error: Respawn custom zone 'Gate' was not found on this map."},
       {[](Draft& d) {
          respawnAt(d, "gate");
          d.MapSettings.rulesSettings.leaveRecoverableCorpse = false;
        },
        "Error: Equipped Items On Death is set to Move To Corpse, but Leave Recoverable Corpse is "
-       "disabled.\n" +
-           respawns},
+       "disabled."},
       {[](Draft& d) {
          d.MapSettings.rulesSettings.equippedItemsOnDeath = QD_MapDeathItemPolicy(7);
        },

@@ -115,7 +115,6 @@ void Validator::ValidateRulesSettings(Draft& draft, Result& result, Fixes fixes)
                "OnPlayerDied trigger validation is not available yet — add death-handling events "
                "when the trigger ships.");
   } else if (rules.onPlayerDeath == QD_MapPlayerDeathMode::Respawn) {
-    result.Add(Severity::Info, "Respawn is saved; runtime respawn is not implemented yet.");
     ValidateDefeatAfterDeaths(rules, result);
   }
 }

@@ -211,8 +211,7 @@ static void addRespawn(Form& form, QD_MapRulesSettings& rules, const Calls& call
             rules.respawnLocation, calls);
   static const char* const messages[] = {
       "Map Start: the player respawns at the map start point.",
-      "Same Position: the player respawns where they died. Runtime safety and invulnerability will "
-      "be handled later.",
+      "Same Position: the player respawns where they died.",
       "Custom Zone: the player respawns inside the selected custom zone. Custom Points will be "
       "added "
       "later."};
@@ -262,7 +261,7 @@ void QD_MapPropertiesRulesTabUi::Build(Form& form, Draft& draft, const Calls& ca
   if (rules.onPlayerDeath == Respawn) {
     form.AddDynamicInfoBoxRow(
         "Respawn: the map continues after death. Configure respawn location in Respawn Settings "
-        "below. Death Loot Rules apply. Runtime respawn is a follow-up task.");
+        "below. Death Loot Rules apply.");
     addRespawn(form, rules, calls);
     addDeathLoot(form, rules, calls);
   } else if (rules.onPlayerDeath == CustomHandledByEvents) {
