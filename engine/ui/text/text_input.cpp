@@ -214,8 +214,9 @@ bool TextInput::fits(char32_t c) const {
   if (content == Content::LettersAndDigits) return c > 127 || std::isalnum(int(c));
   if (content != Content::Whole && content != Content::Decimal) return true;
   if (c == '-') return caret_ == 0 && !text_.starts_with('-');
-  bool isPoint = content == Content::Decimal && (c == '.' || c == ',');
-  return isPoint ? text_.find_first_of(".,") == text_.npos : c >= '0' && c <= '9';
+  // In a whole number too: without its point, 2.5 would be taken for 25.
+  if (c == '.' || c == ',') return text_.find_first_of(".,") == text_.npos;
+  return c >= '0' && c <= '9';
 }
 
 void TextInput::insert(std::string_view typed) {

@@ -89,6 +89,8 @@ void Details::editNumber(const std::string& text, bool isInteger,
   double value = 0;
   if (InEditor_DynamicFormNumberUtil::TryParse(text, isInteger, value))
     edit([&](QD_TriggerData& trigger) { change(trigger, value); });
+  else
+    RefreshDetails();  // which shows the last one again
 }
 
 void Details::OnEventTitleChanged(const std::string& value) {

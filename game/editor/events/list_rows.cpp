@@ -9,7 +9,6 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
-#include "game/editor/actions/typed_text.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/properties/list_columns.h"
 #include "game/foundation/players_language.h"
@@ -46,18 +45,20 @@ bool hasOptionalColumns(const TableRow::Columns& columns) {
   return columns.ShowWeightColumn || columns.ShowCountColumn || columns.ShowQualityColumn;
 }
 
-// What is no number stays in the field, and nobody hears of it.
+// What is no whole number gives way to the last one.
 void listen(const Ref<engine::TextInput>& input, int value, int least, int most,
             const TableRow::NumberAction& onCommitted) {
-  const std::string shown = std::to_string(std::clamp(value, least, most));
-  input->setSilent(shown);
-  input->onEndEdit.add(&*input, ifChanged(shown, [=](const std::string& text) {
+  const std::string first = std::to_string(std::clamp(value, least, most));
+  input->setSilent(first);
+  input->onEndEdit.add(&*input, [=, shown = first](const std::string& text) mutable {
     double typed = 0;
-    if (!InEditor_DynamicFormNumberUtil::TryParse(text, true, typed)) return;
+    if (text == shown) return;
+    if (!InEditor_DynamicFormNumberUtil::TryParse(text, true, typed))
+      return input->setSilent(shown);
     const int number = std::clamp(int(typed), least, most);
-    input->setSilent(std::to_string(number));
+    input->setSilent(shown = std::to_string(number));
     if (onCommitted) onCommitted(number);
-  }));
+  });
 }
 
 }  // namespace

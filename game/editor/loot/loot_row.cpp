@@ -44,12 +44,14 @@ void LootRow::configureNumber(const Ref<engine::TextInput>& input, bool isShown,
   if (!input) return;
   input->onEndEdit.removeAll(this);
   if (!isShown) return;
-  input->setSilent(std::to_string(std::clamp(value, 1, most)));
-  input->onEndEdit.add(this, [input, most, onCommitted](const std::string& text) {
+  const std::string first = std::to_string(std::clamp(value, 1, most));
+  input->setSilent(first);
+  input->onEndEdit.add(this, [=, shown = first](const std::string& text) mutable {
     double typed = 0;
-    if (!InEditor_DynamicFormNumberUtil::TryParse(text, true, typed)) return;
+    if (!InEditor_DynamicFormNumberUtil::TryParse(text, true, typed))
+      return input->setSilent(shown);
     const int number = int(std::clamp(typed, 1., double(most)));
-    input->setSilent(std::to_string(number));
+    input->setSilent(shown = std::to_string(number));
     onCommitted(number);
   });
 }
