@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/pointer.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
 #include "game/editor/core/editor_manager.h"
@@ -126,9 +127,12 @@ void InEditor_Manager::Command_Cut() {
 
 void InEditor_Manager::Command_Paste() {
   if (EditorClipboard::Clipboard.empty()) return;
-  const Vec2 mouse = engine::CameraView::main()->toWorld(engine::input::mouse());
+  const auto view = engine::CameraView::main();
+  // Below the button that was pressed nobody would see them.
+  const Vec2 at = engine::pointer::isOverInterface() ? Vec2(view->object().position())
+                                                     : view->toWorld(engine::input::mouse());
   Command_Push(std::make_unique<Command_PasteObjects>(
-      Vec2{float(engine::toIntNearest(mouse.x)), float(engine::toIntNearest(mouse.y))}));
+      Vec2{float(engine::toIntNearest(at.x)), float(engine::toIntNearest(at.y))}));
   RefreshClipboardActionButtonsState();
 }
 
