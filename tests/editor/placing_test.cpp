@@ -2,7 +2,9 @@
 #include <cmath>
 
 #include "engine/input/devices.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
@@ -10,6 +12,8 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/markers.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
 #include "game/maps/model/map_model.h"
 #include "game/ui/kit/tooltip.h"
 #include "tests/editor/tile_author.h"
@@ -316,6 +320,36 @@ TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
   EXPECT_EQ(saved(), placed);
   for (int i = 0; i < 4; ++i) tapWithCtrl("Y");
   EXPECT_EQ(saved(), all);
+}
+
+TEST_F(EditorThings, canBePastedIntoAnotherMap) {
+  open("items", "5: CONSUMABLES");
+  hands.use("healthPotion");
+  drawAt({20, 22});
+  stopPlacing();
+  drawAt({20, 22});
+  const auto stack = [](int place) {
+    const auto drop = manager().ItemsParent->child(place);
+    return engine::as<SO_ItemUsable>(drop->get<ItemDrop>()->item);
+  };
+  stack(1)->count = 7;
+  tapWithCtrl("C");
+  stack(1)->count = 3;
+  tapWithCtrl("V");
+  EXPECT_EQ(stack(2)->count, 7);
+  stack(2)->count = 5;
+
+  engine::scenes::load("EDITOR_Scene_New");  // as after test play
+  game.run(0.5);
+  openMap("CuratorsHall");
+  const int items = manager().ItemsParent->childCount();
+  openTools("Edit");
+  hands.use("paste");
+  ASSERT_EQ(manager().ItemsParent->childCount(), items + 1);
+  EXPECT_EQ(stack(items)->count, 7);
+  const Vec2 view = engine::CameraView::main()->object().position();
+  EXPECT_LT((Vec2(manager().ItemsParent->child(items)->position()) - view).length(), 1)
+      << "not below the button";
 }
 
 TEST_F(EditorThings, aMapHasOneFixedStartOrSeveralRandomOnes) {

@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
 #include "game/combat/creature/creature.h"
@@ -44,13 +45,20 @@ static Thing parentFor(const engine::SceneObject& thing) {
   return thing.get<ItemDrop>() ? editor->ItemsParent : editor->ObjectsParent;
 }
 
+static Thing clone(const Thing& thing, engine::Place place, const Thing& parent) {
+  const Thing copy = engine::spawn(thing, place, parent);
+  if (const auto drop = copy->get<ItemDrop>(); drop && drop->item)
+    drop->item = ItemDrop::ItemCopy(drop->item);
+  return copy;
+}
+
 // None: what was copied is gone.
 static Thing makeCopy(const ObjectCopyData& record, Vec2 offset, const std::string& nameEnd) {
   if (!record.prefab) return {};
   const engine::Vec3 at = record.position;
   const Thing copy =
-      engine::spawn(record.prefab, {{at.x + offset.x, at.y + offset.y, at.z}, record.rotation},
-                    parentFor(*record.prefab));
+      clone(record.prefab, {{at.x + offset.x, at.y + offset.y, at.z}, record.rotation},
+            parentFor(*record.prefab));
   copy->setActive(record.isActive);
   copy->localScale(record.scale);
   copy->name = record.objectName + nameEnd;
@@ -61,8 +69,6 @@ static Thing makeCopy(const ObjectCopyData& record, Vec2 offset, const std::stri
   for (std::size_t i = 0; i < std::min(colliders.size(), record.colliderStates.size()); ++i)
     colliders[i]->setEnabled(record.colliderStates[i]);
   if (const auto chance = copy->get<RandomRotationOnStart>()) chance->setEnabled(false);
-  if (const auto drop = copy->get<ItemDrop>(); drop && drop->item)
-    drop->item = ItemDrop::ItemCopy(drop->item);
   setUpPlaced(copy, PlacedIds::MakeNew);
   return copy;
 }
@@ -113,9 +119,18 @@ void Command_DuplicateObjects::Execute() {
 
 void InEditor_Manager::Command_Copy() {
   if (SelectedObjects.empty()) return;
+  static Thing shelf;  // out of sight
+  if (shelf) engine::destroy(shelf);
+  shelf = engine::createObject("Clipboard");
+  shelf->setActive(false);
+  shelf->setIsolated(true);
+  engine::scenes::keep(shelf);
   EditorClipboard::Clipboard.clear();
-  for (const auto& [thing, marker] : SelectedObjects)
-    if (thing) EditorClipboard::Clipboard.emplace_back(thing);
+  for (const auto& [thing, marker] : SelectedObjects) {
+    if (!thing) continue;
+    auto& record = EditorClipboard::Clipboard.emplace_back(thing);
+    record.prefab = clone(thing, {record.position, record.rotation}, shelf);
+  }
   RefreshClipboardActionButtonsState();
 }
 

@@ -6,14 +6,13 @@
 #include "engine/core/component.h"
 #include "game/editor/drawing/command.h"
 
-// A placed thing as it was when it was copied. It is cloned from the live thing: without it, as
-// after another map was opened, there is nothing to paste.
+// A placed thing as it was when it was copied.
 struct ObjectCopyData {
   using Thing = engine::Ref<engine::SceneObject>;
 
   explicit ObjectCopyData(const Thing& thing);
 
-  Thing prefab;
+  Thing prefab;  // the clipboard has a hidden one, which outlives the map
   engine::Vec3 position;
   float rotation = 0;
   engine::Vec2 scale;
