@@ -23,6 +23,7 @@
 #include "game/items/item.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/scenario/model/queries.h"
+#include "game/scenario/runtime/zone.h"
 #include "tests/editor/tile_author.h"
 
 using engine::Ref;
@@ -190,6 +191,31 @@ TEST_F(Properties, linkTeleportsAndDoors) {
   EXPECT_EQ(exits[0]->targetTeleport, exits[1]);
   EXPECT_EQ(exits[1]->targetTeleport, exits[0]);
   EXPECT_EQ(engine::findFirst<UO_Door>()->keyID, key);
+}
+
+TEST_F(Properties, giveEachZoneAnIdOfItsOwn) {
+  const auto zone = [](int place) {
+    return manager().ObjectsParent->child(place)->get<QD_ScenarioZone>();
+  };
+  const auto call = [&](Vec2 cell, const std::string& id) {
+    doubleClick(cell);
+    type("Zone ID", id);
+    hands.use("objectProperties/Btn_Close");
+  };
+  place("objects", "0: SYSTEM", "ScenarioZone", {18, 22});
+  place("objects", "", "ScenarioZone", {22, 22});
+  call({18, 22}, "arena");
+  call({22, 22}, "arena");
+  EXPECT_EQ(zone(1)->GetZoneId(), "arena_1");
+  drawAt({18, 22});
+  tapWithCtrl("D");
+  EXPECT_EQ(zone(2)->GetZoneId(), "arena_2");
+  tapWithCtrl("Z");
+  game.run(0.5);
+  drawAt({18, 22});
+  tap("Delete");
+  call({22, 22}, "arena");
+  EXPECT_EQ(zone(1)->GetZoneId(), "arena") << "a deleted one leaves its id to others";
 }
 
 // What is his makes him angry when it is taken.

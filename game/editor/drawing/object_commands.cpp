@@ -14,6 +14,7 @@
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/model/creature_tags.h"
+#include "game/scenario/runtime/zone.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -42,6 +43,7 @@ static void setUpThing(const Ref<SceneObject>& object) {
                                     system->ShowProperties(object);
                                 }));
   if (const auto id = object->get<UniqueObjOnScene>()) id->GenerateID();
+  if (const auto zone = object->get<QD_ScenarioZone>()) zone->EnsureZoneIdIsUniqueInScene();
 }
 
 void setUpPlaced(const Ref<SceneObject>& object, PlacedIds ids) {

@@ -90,6 +90,7 @@ class SpawnZonePropertiesProvider : public Provider {
                                 if (typed.empty() || typed == id)
                                   return window.RefreshSelectedObjectProperties();
                                 zone->SetZoneId(typed);
+                                zone->EnsureZoneIdIsUniqueInScene();
                                 window.Changed();
                                 window.RefreshSelectedObjectProperties();
                               });

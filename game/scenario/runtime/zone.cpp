@@ -102,10 +102,11 @@ bool QD_ScenarioZone::TryGetUserConfiguredDisplayId(std::string& displayId) cons
 
 std::string QD_ScenarioZone::BuildReadableId() { return "zone_" + engine::newGuid().substr(0, 8); }
 
+// A deleted zone lies switched off in the editor's scene; another one can have its id.
 void QD_ScenarioZone::EnsureZoneIdIsUniqueInScene() {
   if (trimmed(_zoneId).empty()) return;
   const std::string base = _zoneId;
-  const auto zones = engine::findAll<QD_ScenarioZone>(Inactive::Include);
+  const auto zones = engine::findAll<QD_ScenarioZone>();
   const auto isTaken = [&] {
     return std::ranges::any_of(
         zones, [&](const auto& zone) { return zone != Ref(this) && zone->_zoneId == _zoneId; });
