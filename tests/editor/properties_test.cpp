@@ -231,6 +231,11 @@ TEST_F(Properties, giveAChestAnOwnerAndItemsACount) {
   hands.use("Properties_SelectGO/open");
   hands.use("objectsList/link_target");
   hands.use("objectProperties/Btn_Close");
+  const auto owner = [] { return engine::findFirst<Container>()->Master; };
+  EXPECT_TRUE(owner());
+  tapWithCtrl("Z");
+  EXPECT_FALSE(owner());
+  tapWithCtrl("Y");
 
   place("items", "5: CONSUMABLES", "healthPotion", {20, 25});
   doubleClick({20, 25});

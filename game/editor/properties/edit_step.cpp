@@ -89,6 +89,7 @@ void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
   const auto container = thing->getInChildren<Container>(Inactive::Include);
   const auto loot = thing->get<EditorProperties_Container>();
   keep(container, &Container::hp);
+  keep(container, &Container::Master);
   keep(loot, &EditorProperties_Container::useGuaranteedLootOverride);
   keep(loot, &EditorProperties_Container::guaranteedLootPickMode);
   keep(loot, &EditorProperties_Container::guaranteedLootFixedCount);
