@@ -149,6 +149,43 @@ TEST_F(EditorThings, openByADoubleTap) {
   EXPECT_TRUE(Visitor::find("objectProperties"));
 }
 
+TEST_F(EditorThings, openByADoubleClickThoughAHandleLiesOverThem) {
+  hands.use("creaturesTab");
+  hands.use("Rat");
+  drawAt({24, 22});
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({20, 22});
+  drawAt({22, 25});
+  stopPlacing();
+  tapWithCtrl("Z");
+  const auto steps = manager().HistoryCommands().size();
+  const auto expectToOpen = [&](const char* how) {
+    for (const auto& [cell, window] :
+         {std::pair{Vec2{20, 22}, "objectProperties"}, {Vec2{24, 22.2f}, "creatureProperties"}})
+      for (const bool isSelected : {false, true}) {
+        game.run(0.5);
+        for (int i = 0; i < 2; ++i) hands.point(onScreen(cell));
+        game.run(0.3);
+        ASSERT_TRUE(Visitor::find(window)) << how << isSelected;
+        hands.use(std::string(window) + "/Btn_Close");
+      }
+  };
+  for (const char* handle : {"W", "E", "R"}) {
+    tap(handle);
+    expectToOpen(handle);
+  }
+  hands.use("tilesTab");
+  stopPlacing();
+  expectToOpen("tiles");
+  EXPECT_EQ(manager().HistoryCommands().size(), steps) << "what was undone can be done again";
+
+  take("cryptFloor");
+  for (int i = 0; i < 2; ++i) hands.point(onScreen({20, 22}));
+  game.run(0.3);
+  EXPECT_FALSE(Visitor::find("objectProperties")) << "its author draws";
+}
+
 TEST_F(EditorThings, areUndoneThoughTheFrameIsSlow) {
   open("objects", "1: CONTAINERS");
   hands.use("Barrel");

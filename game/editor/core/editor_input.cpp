@@ -24,8 +24,6 @@ using engine::Int2;
 
 namespace {
 
-constexpr float leastDrag = 5;  // pixels; less is a click
-
 Int2 nearestCell(engine::Vec2 at) {
   return {engine::toIntNearest(at.x), engine::toIntNearest(at.y)};
 }

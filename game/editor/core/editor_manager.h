@@ -45,6 +45,7 @@ class InEditor_Manager : public engine::Component {
 
   static constexpr float angleByShift = 5, angleByCtrl = 45, angleByR = 90;  // degrees
   static constexpr float RotationThreshold = 15;
+  static constexpr float leastDrag = 5;  // pixels; less is a click
 
   static constexpr int startedOrder = -1;  // InEditor_System opens a map as it starts
   static constexpr int mostFloors = 5;
@@ -273,8 +274,9 @@ class InEditor_Manager : public engine::Component {
   void Cursor_SelectObject(const Thing& object);
   void Cursor_SelectObjects(const std::vector<engine::Ref<engine::Collider>>& colliders);
   void SelectOnly(const Things& things);
-  void CheckSelectedObjects();   // some may be gone
-  void UpdateSelectedObjects();  // or have moved
+  void ClickSelectedThing(engine::Vec2 at, float pressedTime);  // though a handle lies over it
+  void CheckSelectedObjects();                                  // some may be gone
+  void UpdateSelectedObjects();                                 // or have moved
   void SyncSelectionGizmoOverlays();
   void UpdateAxisPosition();
   void DestroyAllSelectedObjects();

@@ -1,7 +1,9 @@
 #include "game/editor/drawing/drag_axis.h"
 
 #include <cmath>
+#include <utility>
 
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
@@ -14,6 +16,29 @@ COMPONENT(InEditor_DragAxisHandler, Axis, AxisX, AxisY)
 COMPONENT(InEditor_DragAxisScale)
 COMPONENT(InEditor_DragAxisRot, sr_Axis, colEnabled, colDisabled)
 COMPONENT(InEditor_DragAxisRotHandler, Axis)
+
+// --- Holding ---
+
+void InEditor_HandlePart::mousePressed() {
+  pressedAt = engine::input::mouse();
+  pressedTime = engine::time::nowSeconds();
+  isPulled = false;
+  hold(true);
+}
+
+void InEditor_HandlePart::mouseHeld() {
+  const float way = (engine::input::mouse() - pressedAt).length();
+  if (!isPulled && way < InEditor_Manager::leastDrag) return;
+  if (!std::exchange(isPulled, true)) InEditor_Manager::Instance->DragStart();
+  pull();
+}
+
+void InEditor_HandlePart::mouseReleased() {
+  hold(false);
+  const auto editor = InEditor_Manager::Instance;
+  if (isPulled) return editor->DragFinish();
+  editor->ClickSelectedThing(engine::CameraView::main()->toWorld(pressedAt), pressedTime);
+}
 
 // --- Moving ---
 
@@ -41,20 +66,14 @@ engine::Vec2 InEditor_DragAxisHandler::toPointer() const {
          engine::Vec2(object().position());
 }
 
-void InEditor_DragAxisHandler::mousePressed() {
+void InEditor_DragAxisHandler::hold(bool held) {
   defDelta = toPointer();
-  Axis->SelectAxis(AxisX, AxisY);
-  InEditor_Manager::Instance->DragStart();
+  Axis->SelectAxis(held && AxisX, held && AxisY);
 }
 
-void InEditor_DragAxisHandler::mouseHeld() {
+void InEditor_DragAxisHandler::pull() {
   const engine::Vec2 way = toPointer() - defDelta;
   Axis->DragObjects({AxisX ? way.x : 0, AxisY ? way.y : 0});
-}
-
-void InEditor_DragAxisHandler::mouseReleased() {
-  Axis->SelectAxis(false, false);
-  InEditor_Manager::Instance->DragFinish();
 }
 
 // --- Scaling ---
@@ -77,21 +96,15 @@ void InEditor_DragAxisRot::SelectAxis(bool active) {
   AxisColor(active);
 }
 
-void InEditor_DragAxisRotHandler::mousePressed() {
-  Axis->SelectAxis(true);
-  InEditor_Manager::Instance->DragStart();
+void InEditor_DragAxisRotHandler::hold(bool held) {
+  Axis->SelectAxis(held);
   InEditor_Manager::Instance->ResetAccumulatedRotation();
 }
 
-void InEditor_DragAxisRotHandler::mouseHeld() {
+void InEditor_DragAxisRotHandler::pull() {
   const engine::Vec2 toPointer = engine::CameraView::main()->toWorld(engine::input::mouse()) -
                                  engine::Vec2(object().position());
   if (toPointer.length() < 1e-6f) return;
   const float angle = std::remainder(toPointer.angle() - object().angle(), 360.f);
   if (std::abs(angle) > 0.1f) InEditor_Manager::Instance->RotateSelectedObjects(angle);
-}
-
-void InEditor_DragAxisRotHandler::mouseReleased() {
-  Axis->SelectAxis(false);
-  InEditor_Manager::Instance->DragFinish();
 }

@@ -3,6 +3,24 @@
 #include "engine/core/component.h"
 #include "engine/input/collider_listener.h"
 
+// A part of a handle that can be held. Pulled, it changes the selection; a click on it is one on
+// the selected thing below.
+class InEditor_HandlePart : public engine::Component, public engine::ColliderListener {
+ public:
+  void mousePressed() override;
+  void mouseHeld() override;
+  void mouseReleased() override;
+
+ protected:
+  virtual void hold(bool held) = 0;
+  virtual void pull() = 0;
+
+ private:
+  engine::Vec2 pressedAt;  // on the screen
+  float pressedTime = 0;
+  bool isPulled = false;
+};
+
 // The handle that moves the selection, along one axis or both.
 class InEditor_DragAxis : public engine::Component {
  public:
@@ -20,17 +38,17 @@ class InEditor_DragAxis : public engine::Component {
   bool AxisX = false, AxisY = false;
 };
 
-// A part of it that can be held.
-class InEditor_DragAxisHandler : public engine::Component, public engine::ColliderListener {
+class InEditor_DragAxisHandler : public InEditor_HandlePart {
  public:
   engine::Ref<InEditor_DragAxis> Axis;
   bool AxisX = false, AxisY = false;  // where it leads
 
   void mouseOver() override { Axis->AxisColor(AxisX, AxisY); }
   void mouseLeft() override { Axis->AxisColor(false, false); }
-  void mousePressed() override;
-  void mouseHeld() override;
-  void mouseReleased() override;
+
+ protected:
+  void hold(bool held) override;
+  void pull() override;
 
  private:
   engine::Vec2 toPointer() const;
@@ -60,13 +78,14 @@ class InEditor_DragAxisRot : public engine::Component {
   bool rotAxis = false;
 };
 
-class InEditor_DragAxisRotHandler : public engine::Component, public engine::ColliderListener {
+class InEditor_DragAxisRotHandler : public InEditor_HandlePart {
  public:
   engine::Ref<InEditor_DragAxisRot> Axis;
 
   void mouseOver() override { Axis->AxisColor(true); }
   void mouseLeft() override { Axis->AxisColor(false); }
-  void mousePressed() override;
-  void mouseHeld() override;
-  void mouseReleased() override;
+
+ protected:
+  void hold(bool held) override;
+  void pull() override;
 };

@@ -85,11 +85,14 @@ Ref<SceneObject> InEditor_SpawnPosition::GetSpawnPrefab(bool random) {
 
 // --- Double clicks ---
 
-void DoubleClickHandler::mousePressed() {
-  if (engine::pointer::isOverInterface()) return;
-  const float now = engine::time::nowSeconds();
-  if (lastClickTime >= 0 && now - lastClickTime < doubleClickThreshold)
+void DoubleClickHandler::mousePressed() { press(engine::time::nowSeconds()); }
+
+// Whoever places or draws something is not interrupted.
+void DoubleClickHandler::press(float time) {
+  const auto editor = InEditor_Manager::Instance;
+  if (!editor || !editor->CursorMod() || engine::pointer::isOverInterface()) return;
+  if (lastClickTime >= 0 && time - lastClickTime < doubleClickThreshold)
     OnDoubleClick();
   else
-    lastClickTime = now;
+    lastClickTime = time;
 }

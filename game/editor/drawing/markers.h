@@ -53,5 +53,6 @@ class DoubleClickHandler : public engine::Component, public engine::ColliderList
   float lastClickTime = -1;  // game time
 
   void mousePressed() override;
+  void press(float time);
   void OnDoubleClick() { OnDoubleClickEvent(); }
 };

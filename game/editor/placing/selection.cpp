@@ -11,6 +11,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
+#include "game/editor/drawing/markers.h"
 #include "game/editor/drawing/object_commands.h"
 #include "game/editor/placing/clipboard.h"
 #include "game/editor/placing/connections.h"
@@ -27,8 +28,6 @@ using engine::Vec2;
 namespace {
 
 using Entry = std::pair<InEditor_Manager::Thing, Ref<InEditor_ObjSelector>>;
-
-constexpr float leastDrag = 5;  // pixels; less is a click
 
 // Some parts stand for the thing that they belong to.
 InEditor_Manager::Thing rootOf(const InEditor_Manager::Thing& picked) {
@@ -121,6 +120,14 @@ void InEditor_Manager::SelectOnly(const Things& things) {
   clearSelection();
   for (const auto& thing : things) addToSelection(thing);
   showSelection();
+}
+
+void InEditor_Manager::ClickSelectedThing(Vec2 at, float pressedTime) {
+  for (const auto& collider : engine::physics::allAtPoint(at, selectableObjects)) {
+    const Thing thing = rootOf(&collider->object());
+    const auto clicks = thing->get<DoubleClickHandler>();
+    if (clicks && isIn(SelectedObjects, thing)) return clicks->press(pressedTime);
+  }
 }
 
 void InEditor_Manager::addToSelection(const Thing& thing) {
