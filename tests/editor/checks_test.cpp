@@ -74,6 +74,18 @@ TEST_F(EditorLists, nameThingsAsPlayersKnowThem) {
     for (const Tools::Template& model : list) EXPECT_NE(titleOf(model), "") << model->name;
 }
 
+TEST_F(EditorLists, showEachCreatureUnderAHeading) {
+  using Creatures = InEditor_ScenarioCreatureCatalog;
+  using enum QD_ScenarioCreatureCategory;
+  const auto editor = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
+  for (const auto& model : Creatures::GetTemplates(editor, All)) {
+    bool isShown = false;
+    for (int i = 0; i < int(All); ++i)
+      isShown |= Creatures::MatchesCategory(QD_ScenarioCreatureCategory(i), model);
+    EXPECT_TRUE(isShown) << model->name;
+  }
+}
+
 TEST_F(EditorLists, tellWhatMapsWouldLose) {
   const Templates prefabs{a, otherA, b};
   const struct {
