@@ -11,7 +11,9 @@
 #include "engine/ui/text/label.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/drawing/drag_axis.h"
 #include "game/editor/drawing/markers.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/model/map_model.h"
@@ -297,6 +299,25 @@ TEST_F(EditorThings, aHandleIsNotTakenAwayWhileItIsHeld) {
   game.run(0.05);
   EXPECT_FALSE(manager().AnyAxis());
   EXPECT_EQ(places(), Places({{20, 24}}));
+}
+
+TEST_F(EditorThings, haveHandlesThatLookAlikeFromEverywhere) {
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({20, 22});
+  stopPlacing();
+  drawAt({20, 22});
+  for (const char* key : {"W", "E", "R"}) {
+    tap(key);
+    for (const float size : {1.f, 8.f, 25.f}) {
+      InEditor_CameraController::Instance->SetViewInstant({20, 22}, size);
+      game.run(1);
+      const auto parts = manager().axisRoot->getAllInChildren<InEditor_HandlePart>();
+      ASSERT_FALSE(parts.empty());
+      EXPECT_NEAR(parts[0]->get<engine::Sprite>()->bounds().width / size, 0.2f, 0.11f)
+          << key << size;
+    }
+  }
 }
 
 TEST_F(EditorThings, areTurnedAndScaled) {

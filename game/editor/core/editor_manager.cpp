@@ -8,6 +8,7 @@
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/view/editor_camera.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/lists/prefabs.h"
@@ -57,6 +58,7 @@ void InEditor_Manager::started() {
     if (!*model) continue;
     *handle = engine::spawn(*model, axisRoot);
     (*handle)->setActive(false);
+    InEditor_CameraController::Instance->_scaleWithZoom.push_back((*handle)->child("parts"));
   }
   restoreTab();
   RefreshClipboardActionButtonsState();
