@@ -4,10 +4,12 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/render/picture.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/core/object_setup.h"
 #include "game/foundation/lists.h"
 #include "game/items/drop.h"
 #include "game/maps/lists/catalogues.h"
@@ -83,6 +85,23 @@ TEST_F(EditorLists, showEachCreatureUnderAHeading) {
     for (int i = 0; i < int(All); ++i)
       isShown |= Creatures::MatchesCategory(QD_ScenarioCreatureCategory(i), model);
     EXPECT_TRUE(isShown) << model->name;
+  }
+}
+
+TEST_F(EditorLists, showEachThingByAPictureOfItsOwn) {
+  using Objects = InEditor_ScenarioObjectCatalog;
+  const auto editor = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
+  editor->ObjectsDecorations = PrefabsDatabase::Instance()->GetPrefabs();
+  for (int i = 0; i < int(QD_ScenarioObjectCategory::All); ++i) {
+    std::map<std::pair<std::string, float>, std::string> shown;  // by picture and size
+    for (const auto& model : Objects::GetTemplates(editor, QD_ScenarioObjectCategory(i))) {
+      const auto own = model->get<InEditor_ObjCustomProps>();
+      const auto picture = Objects::TryGetSpriteFromTemplate(model);
+      ASSERT_TRUE(picture) << model->name;
+      auto& other = shown[{engine::resources::pathOf(*picture), own ? own->customIconSize.x : 1}];
+      EXPECT_EQ(other, "") << "looks like " << model->name;
+      other = model->name;
+    }
   }
 }
 
