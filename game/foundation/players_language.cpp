@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <unordered_map>
+#include <optional>
 #include <vector>
 
 #include "engine/storage/texts.h"
@@ -11,13 +11,23 @@ namespace {
 
 constexpr std::string_view group = "Quoted/", original = "ru";
 
-// "Удалить «{0}»?": between the pieces there are values. "{0*}" is a text with a translation of
-// its own.
+// In bytes. A longer line is filled by a map with endless names, and would take too long.
+constexpr std::size_t longestLine = 3000;
+
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// "Удалить «{0}»?": between the pieces there are values, none with a line break. "{0*}" is a text
+// with a translation of its own, "{0#}" a whole number.
 class Sentence {
  public:
   struct Value {
     std::size_t number;
-    bool isText;
+    char kind;  // '*', '#', or '}' for any other
+
+    bool allows(std::string_view text) const {
+      if (kind == '#') return !text.empty() && std::ranges::all_of(text, isDigit);
+      return text.find('\n') == text.npos;
+    }
   };
   std::string term;
   std::vector<std::string> pieces{""};
@@ -29,16 +39,14 @@ class Sentence {
   std::vector<std::string> valuesIn(std::string_view text) const;
 };
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-
 Sentence::Sentence(const std::string& term) : term(term) {
   for (std::string_view rest = std::string_view(term).substr(group.size()); !rest.empty();) {
-    const bool isValue = rest[0] == '{' && rest.size() > 2 && isDigit(rest[1]);
-    const bool isText = isValue && rest.substr(2).starts_with("*}");
-    if (isText || (isValue && rest[2] == '}')) {
-      values.push_back({std::size_t(rest[1] - '0'), isText});
+    const char kind = rest[0] == '{' && rest.size() > 2 && isDigit(rest[1]) ? rest[2] : ' ';
+    const bool isMarked = (kind == '*' || kind == '#') && rest.substr(3).starts_with('}');
+    if (isMarked || kind == '}') {
+      values.push_back({std::size_t(rest[1] - '0'), kind});
       pieces.emplace_back();
-      rest.remove_prefix(isText ? 4 : 3);
+      rest.remove_prefix(isMarked ? 4 : 3);
     } else {
       pieces.back() += rest[0];
       ++letters;
@@ -53,13 +61,13 @@ std::vector<std::string> Sentence::valuesIn(std::string_view text) const {
   text.remove_prefix(first.size());
   text.remove_suffix(last.size());
   std::vector<std::string> found;
-  for (std::size_t i = 1; i + 1 < pieces.size(); ++i) {
-    const std::size_t end = text.find(pieces[i]);
-    if (end == text.npos) return {};
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    const bool isLast = i + 1 == values.size();
+    const std::size_t end = isLast ? text.size() : text.find(pieces[i + 1]);
+    if (end == text.npos || !values[i].allows(text.substr(0, end))) return {};
     found.emplace_back(text.substr(0, end));
-    text.remove_prefix(end + pieces[i].size());
+    if (!isLast) text.remove_prefix(end + pieces[i + 1].size());
   }
-  found.emplace_back(text);
   return found;
 }
 
@@ -77,8 +85,8 @@ std::string withValues(const std::string& text, const Sentence& sentence,
                        const std::vector<std::string>& values) {
   std::array<std::string, 10> ordered;
   for (std::size_t i = 0; i < values.size(); ++i) {
-    const auto [number, isText] = sentence.values[i];
-    ordered[number] = isText ? inPlayersLanguage(values[i]) : values[i];
+    const auto [number, kind] = sentence.values[i];
+    ordered[number] = kind == '*' ? inPlayersLanguage(values[i]) : values[i];
   }
   std::string result;
   for (std::size_t i = 0; i < text.size(); ++i) {
@@ -92,23 +100,31 @@ std::string withValues(const std::string& text, const Sentence& sentence,
   return result;
 }
 
-std::string translated(const std::string& text) {
-  if (auto whole = engine::texts::tryTranslate(std::string(group) + text)) return *whole;
+bool hasCyrillic(std::string_view text) { return text.find_first_of("\xD0\xD1") != text.npos; }
+
+// None: no such sentence.
+std::optional<std::string> translated(const std::string& text) {
+  if (auto whole = engine::texts::tryTranslate(std::string(group) + text)) return whole;
   static const std::vector<Sentence> sentences = readSentences();
   for (const Sentence& sentence : sentences)
     if (const auto values = sentence.valuesIn(text); !values.empty())
       return withValues(engine::texts::translate(sentence.term), sentence, values);
-  const std::size_t line = text.find('\n');
-  return line == text.npos ? text
-                           : inPlayersLanguage(text.substr(0, line)) + '\n' +
-                                 inPlayersLanguage(text.substr(line + 1));
+  return {};
 }
-
-bool hasCyrillic(std::string_view text) { return text.find_first_of("\xD0\xD1") != text.npos; }
 
 }  // namespace
 
 std::string inPlayersLanguage(const std::string& text) {
   if (engine::texts::language() == original || !hasCyrillic(text)) return text;
-  return translated(text);
+  if (text.size() <= longestLine)
+    if (auto whole = translated(text)) return *whole;
+  if (text.find('\n') == text.npos) return text;
+  // Several messages, each on lines of its own.
+  std::string lines;
+  for (std::size_t from = 0, end; from <= text.size(); from = end + 1) {
+    end = std::min(text.find('\n', from), text.size());
+    if (from > 0) lines += '\n';
+    lines += inPlayersLanguage(text.substr(from, end - from));
+  }
+  return lines;
 }

@@ -80,6 +80,8 @@ TEST_F(HeadlessTest, panelsGrowWithTheirText) {
 
 TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
   const std::string unknown = "Этого никто не говорит {0";
+  std::string endless = "Папка 1";
+  for (int i = 0; i < 50'000; ++i) endless += " → я";
   const struct {
     std::string text, german;
   } cases[] = {{"Событие", "Ereignis"},
@@ -87,6 +89,8 @@ TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
                {"Редактирование: Событие 3", "Bearbeitet wird: Ereignis 3"},
                {"Редактирование: Событие", "Bearbeitet wird: Ereignis"},
                {"Редактирование: Босс", "Bearbeitet wird: Босс"},
+               {"Событие на мосту", "Событие на мосту"},  // its author's words
+               {endless, endless},
                {"Папка 1\n" + unknown + "\nПапка", "Ordner 1\n" + unknown + "\nOrdner"},
                {"Event 3", "Event 3"}};
   engine::texts::language("de");
