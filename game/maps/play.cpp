@@ -21,6 +21,7 @@
 #include "game/flow/raid.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/players_language.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -163,7 +164,8 @@ void CustomMapManager::refuse(const std::string& message, const char* source) {
   engine::log::error(std::string("[CustomMapManager] ") + source + message);
   const auto popup = PopupEventsManager::Instance();
   if (!popup) return;
-  popup->ShowPopup("UI/Maps/Unreadable", engine::plainText(message), "UI/ResultLines/GoHome");
+  popup->ShowPopup("UI/Maps/Unreadable", engine::plainText(inPlayersLanguage(message)),
+                   "UI/ResultLines/GoHome");
   start([](Ref<PopupEventsManager> popup) -> engine::Routine {
     while (popup && popup->IsActive()) co_await engine::nextFrame();
     if (GameManager::Instance) GameManager::Instance->ButtonLeave();

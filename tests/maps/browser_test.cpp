@@ -6,6 +6,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
@@ -68,6 +69,26 @@ TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
   visitor.use("openMaps");
   EXPECT_EQ(names(), "&lt;size=99>Six|A|Caves|New|");
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+TEST_F(MapBrowser, speaksThePlayersLanguage) {
+  engine::texts::language("de");
+  copyIn("a.qdm", mapCalled("A"));
+  Visitor(Visitor::With::Mouse).use("openMaps");
+  const auto browser = engine::findFirst<QD_InGameBrowser>();
+  const auto expectNoRussian = [&] {
+    for (const auto& label : browser->object().getAllInChildren<engine::Label>())
+      EXPECT_EQ(label->text().find_first_of("\xD0\xD1"), std::string::npos) << label->text();
+  };
+  expectNoRussian();
+  browser->_builtinMaps.clear();
+  browser->RefreshList();
+  EXPECT_EQ(textOf("Txt_Title"), "A");
+  expectNoRussian();
+  engine::files::remove(std::string(QD_InGameBrowser::UserMapsFolder) + "/a.qdm");
+  browser->RefreshList();
+  EXPECT_EQ(textOf("Txt_Title"), "Keine Karten vorhanden");
+  expectNoRussian();
 }
 
 TEST_F(MapBrowser, leadsIntoAMapAndBackWithAnyDevice) {

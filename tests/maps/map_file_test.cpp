@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "game/maps/file/map_io.h"
 #include "game/scenario/model/records.h"
+#include "tests/german.h"
 #include "tests/maps/fixtures.h"
 
 using IO = QDMapFileSerialization;
@@ -113,6 +114,7 @@ TEST(MapFile, eachFaultOfTheStructureHasItsOwnText) {
     spoil(*file);
     EXPECT_FALSE(IO::ValidateQdmFileStructure(file.get(), error));
     EXPECT_EQ(error, message);
+    expectGerman(error);
   }
   EXPECT_FALSE(IO::ValidateQdmFileStructure(nullptr, error));
   EXPECT_EQ(error, "Корневой объект карты null.");
@@ -142,6 +144,7 @@ TEST(MapFile, whatIsNoMapIsRefusedWithAText) {
     QDMapManifest manifest;
     EXPECT_FALSE(IO::TryDeserializeFromJson(text, file, error));
     EXPECT_TRUE(error.starts_with(expected)) << text << ": " << error;
+    expectGerman(error);
     EXPECT_FALSE(file);
     EXPECT_EQ(IO::TryReadManifest(text, manifest), hasManifest) << text;
   }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/storage/texts.h"
+#include "game/foundation/players_language.h"
+
+// What the game quotes in Russian must have a translation, or a German would read it as it is.
+inline void expectGerman(const std::string& quoted) {
+  if (engine::texts::languages().size() < 2) engine::texts::open("content");  // no game runs
+  const std::string before = engine::texts::language();
+  engine::texts::language("de");
+  const std::string text = inPlayersLanguage(quoted);
+  engine::texts::language(before);
+  EXPECT_EQ(text.find_first_of("\xD0\xD1"), text.npos) << text;
+}
