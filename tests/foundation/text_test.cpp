@@ -90,6 +90,13 @@ TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
                {"Редактирование: Событие", "Bearbeitet wird: Ereignis"},
                {"Редактирование: Босс", "Bearbeitet wird: Босс"},
                {"Событие на мосту", "Событие на мосту"},  // its author's words
+               {"Trigger #0 [Папка 1] (id: a) | Место: Дерево действий → шаг 2: If → ветка Then → "
+                "шаг 1: <пустой узел> | Пустой узел в дереве действий. [ref: flow[0]]",
+                "Trigger #0 [Папка 1] (id: a) | Ort: Aktionsbaum → Schritt 2: If → Zweig Then → "
+                "Schritt 1: <leerer Knoten> | Der Aktionsbaum hat einen leeren Knoten. "
+                "[ref: flow[0]]"},
+               {"If (Если [Global] a Equal 1 AND Если [Local] b Equal 2)",
+                "If (Wenn [Global] a Equal 1 AND Wenn [Local] b Equal 2)"},
                {endless, endless},
                {"Папка 1\n" + unknown + "\nПапка", "Ordner 1\n" + unknown + "\nOrdner"},
                {"Event 3", "Event 3"}};

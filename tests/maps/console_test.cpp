@@ -129,7 +129,7 @@ TEST_F(Console, aFaultyScenarioIsLeftOutAndSaysWhy) {
   EXPECT_FALSE(CustomMapManager::Current()->scenarioRuntime->IsScenarioInitialized());
   const auto labels = engine::findAll<engine::Label>();
   EXPECT_TRUE(std::ranges::any_of(labels, [](const auto& label) {
-    return label->text().find("Ошибка валидации: ") != std::string::npos;
+    return label->text().find("The events have a mistake: ") != std::string::npos;
   }));
   Visitor visitor(Visitor::With::Mouse);
   visitor.press("F8");

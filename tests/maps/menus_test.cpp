@@ -6,6 +6,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
+#include "game/scenario/runtime/menu_views.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "tests/maps/toll_house.h"
 #include "tests/visitor.h"
@@ -65,6 +66,17 @@ TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
     EXPECT_EQ(engine::findByName("questLine2")->child("text")->get<engine::Label>()->text(),
               "Silver in your purse: 1");
   }
+}
+
+TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhyInThePlayersLanguage) {
+  const auto guard = button("guard");
+  guard->enableConditions = {std::make_shared<QD_ConditionData>(
+      QD_ConditionData{.type = QD_ConditionData::ConditionTypes::VariableCompare,
+                       .variableId = "silver",
+                       .compareValue = "100"})};
+  open({guard});
+  const auto view = engine::findByName("guard")->get<QD_ScenarioCustomMenuButtonView>();
+  EXPECT_EQ(view->_disabledReason->text(), "If [Global] silver Equal 100");
 }
 
 TEST_F(ScenarioMenu, withoutAChoiceItCanBeLeft) {

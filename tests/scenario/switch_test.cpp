@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/scenario/model/spawn_list.h"
+#include "tests/german.h"
 
 namespace {
 
@@ -39,8 +40,10 @@ TEST(SwitchCases, typedValuesAreNormalisedOrRefused) {
       {"1.0", Types::Int, "Значение нельзя преобразовать к Int."},
       {"", Types::Bool, "Значение нельзя преобразовать к Bool. Используйте true или false."},
       {"", Types::String, "Пустое значение case нельзя добавить."}};
-  for (const auto& [raw, type, message] : bad)
+  for (const auto& [raw, type, message] : bad) {
     EXPECT_EQ(Rules::Validate(raw, type, Rules::For::Adding).ErrorMessage, message);
+    expectGerman(message);
+  }
 }
 
 TEST(SwitchCases, textsThatReadAsNumbersAreEqualAsNumbers) {

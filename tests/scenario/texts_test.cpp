@@ -4,6 +4,8 @@
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/rename.h"
+#include "game/scenario/model/spawn_list.h"
+#include "tests/german.h"
 #include "tests/scenario/reading.h"
 
 namespace {
@@ -102,6 +104,17 @@ TEST(ScenarioTexts, aScenarioReadsAsSentences) {
             "Scenario Objective: Set Slot 3 'Survive' Completed=False\n"
             "Menu shop ->  (1 buttons)\n"
             "Continue nearest loop\n");
+  expectGerman(sentences(map, *map.scenarioData.triggers[0]));
+}
+
+TEST(ScenarioTexts, whatAuthorsChooseFromIsTranslated) {
+  for (const auto& [name, type] : engine::enumTable<QD_ConditionData::ConditionTypes>().members)
+    expectGerman(Texts::ConditionTypeDisplayName(QD_ConditionData::ConditionTypes(type)));
+  for (const std::string& block : Texts::ActionFlowCompositeChoiceDropdownLabels())
+    expectGerman(block);
+  for (const std::string& mode :
+       QD_ScenarioSpawnCreatureDataUtility::GetSpawnEntryModeDropdownLabels())
+    expectGerman(mode);
 }
 
 TEST(ScenarioTexts, whatIsMissingIsRed) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/game.h"
 #include "game/maps/model/map_model.h"
+#include "tests/german.h"
 #include "tests/scenario/reading.h"
 
 namespace {
@@ -13,6 +14,7 @@ std::string listed(const Validator::ValidationReport& report) {
   std::string text;
   for (const auto& issue : report.issues)
     text += (issue.isError ? "E " : "W ") + issue.message + "\n";
+  expectGerman(text);
   return text;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/players_language.h"
 #include "game/heroes/character.h"
 #include "game/maps/play.h"
 #include "game/scenario/runtime/menu_views.h"
@@ -204,7 +205,8 @@ std::string Menus::BuildDisabledReason(const QD_CustomMenuButtonData& entry,
                                        const std::string& costFailReason, bool enabledByConditions,
                                        const std::string& enableFailSummary) const {
   if (!costFailReason.empty()) return costFailReason;
-  if (!enabledByConditions && !enableFailSummary.empty()) return enableFailSummary;
+  if (!enabledByConditions && !enableFailSummary.empty())
+    return inPlayersLanguage(enableFailSummary);
   return _runtime->FormatMenuTemplate(_snapshot, entry.disabledReasonRaw);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/players_language.h"
 #include "game/heroes/character.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
@@ -60,8 +61,8 @@ void showFirstError(const Report& report) {
   if (message.empty()) message = "Unknown scenario validation error.";
   NotificationsManager::Instance->ShowMessage(
       NotificationsManager::PenMessages::other,
-      "<color=red>[SCENARIO] Ошибка валидации: </color>" + message +
-          "\n| Errors: " + std::to_string(report.ErrorCount()) +
+      inPlayersLanguage("<color=red>[SCENARIO] Ошибка валидации: </color>") +
+          inPlayersLanguage(message) + "\n| Errors: " + std::to_string(report.ErrorCount()) +
           "\n| Warnings: " + std::to_string(report.WarningCount()),
       12);
 }
