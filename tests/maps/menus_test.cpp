@@ -179,8 +179,8 @@ TEST_F(ScenarioMenu, pricesAreTakenFromWhatTheMenuKnows) {
     give(held);
     QD_ScenarioCustomMenuVariableSnapshot snapshot;
     snapshot.CopyFrom(runtime, nullptr);
-    EXPECT_EQ(runtime->FormatMenuTemplate(snapshot, "{{ silver }} of {{gold}}"),
-              std::to_string(held) + " of {{gold}}");
+    EXPECT_EQ(runtime->FormatMenuTemplate(snapshot, R"({{ silver }}\nof {{gold}})"),
+              std::to_string(held) + "\nof {{gold}}");
     give(50);
     QD_List<QD_CustomMenuCostEntryData> costs;
     for (const float price : prices) costs.push_back(button("", price)->costs[0]);

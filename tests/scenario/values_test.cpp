@@ -142,7 +142,7 @@ TEST_F(ScenarioVariables, messagesShowThem) {
   EXPECT_EQ(runtime.FormatMessageWithVariables(scenario.triggers[0],
                                                R"(HP {{hp}}\n{{ nobody }} {{ score }})"),
             "HP 5\n{{ nobody }} 1.5");
-  EXPECT_EQ(runtime.FormatScenarioObjectiveTemplate(R"({{hp}}\n)"), R"(9\n)");
+  EXPECT_EQ(runtime.FormatScenarioObjectiveTemplate(R"({{hp}}\n)"), "9\n");
 }
 
 // --- Conditions ---

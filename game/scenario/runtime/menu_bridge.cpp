@@ -116,15 +116,16 @@ bool Runtime::TryGetMenuVariableValue(const MenuSnapshot& snapshot, QD_VariableS
 
 std::string Runtime::FormatMenuTemplate(const MenuSnapshot& snapshot,
                                         const std::string& raw) const {
-  return QD_ScenarioMessageTokens::replaceAll(
-      raw, [&](std::string_view token) -> std::optional<std::string> {
+  using Tokens = QD_ScenarioMessageTokens;
+  return Tokens::UnescapeDisplayText(
+      Tokens::replaceAll(raw, [&](std::string_view token) -> std::optional<std::string> {
         const std::string id(token);
         QD_ScenarioValue value;
         if (!TryGetMenuVariableValue(snapshot, QD_VariableScopes::Global, id, value) &&
             !TryGetMenuVariableValue(snapshot, QD_VariableScopes::Local, id, value))
           return {};
         return textOf(value);
-      });
+      }));
 }
 
 // --- Conditions ---

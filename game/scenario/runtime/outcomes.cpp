@@ -29,11 +29,12 @@ std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
 }
 
 std::string Runtime::FormatScenarioObjectiveTemplate(std::string_view text) const {
-  return Tokens::replaceAll(text, [&](std::string_view id) -> std::optional<std::string> {
-    QD_ScenarioValue value;
-    if (!TryGetVariableValue({}, Global, id, value)) return {};
-    return textOf(value);
-  });
+  return Tokens::UnescapeDisplayText(
+      Tokens::replaceAll(text, [&](std::string_view id) -> std::optional<std::string> {
+        QD_ScenarioValue value;
+        if (!TryGetVariableValue({}, Global, id, value)) return {};
+        return textOf(value);
+      }));
 }
 
 void Runtime::ShowScenarioMessage(const Trigger& trigger, const Action& action) {
