@@ -28,13 +28,17 @@ class ScenarioMenu : public TollHouse {
  protected:
   using Menus = QD_ScenarioCustomMenuController;
 
-  void open(QD_List<QD_CustomMenuButtonData> buttons) {
+  void show(QD_List<QD_CustomMenuButtonData> buttons, bool canBeClosed = false) {
     runtime->ExecuteShowCustomButtons(nullptr,
                                       make({.type = Actions::ShowCustomButtons,
+                                            .intParam = canBeClosed,
                                             .showCustomButtonsTitleRaw = "A question",
                                             .showCustomButtonsCallbackEventId = "favour",
                                             .showCustomButtonsEntries = std::move(buttons)}));
-    play(0.1f);
+  }
+  void open(QD_List<QD_CustomMenuButtonData> buttons, bool canBeClosed = false) {
+    show(std::move(buttons), canBeClosed);
+    play(0.6f);
   }
   bool isPlaying() {
     return GameManager::isInGame() && engine::time::scale() == 1 && hero->ctrl->canMove;
@@ -50,7 +54,7 @@ TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
     give(3);
     hero->HP = 10;
     use("scales");
-    play(0.3f);
+    play(0.6f);
     ASSERT_TRUE(Menus::Instance->IsOpen());
     EXPECT_EQ(engine::time::scale(), 0);
     EXPECT_FALSE(hero->ctrl->canMove);
@@ -79,16 +83,31 @@ TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhyInThePlayersLanguage) {
   EXPECT_EQ(view->_disabledReason->text(), "If [Global] silver Equal 100");
 }
 
-TEST_F(ScenarioMenu, withoutAChoiceItCanBeLeft) {
-  for (const Visitor::With device : Visitor::everyDevice) {
-    Visitor visitor(device);
-    open({button("dear", 100)});
-    EXPECT_EQ(engine::time::scale(), 0);
-    visitor.back();
+TEST_F(ScenarioMenu, noBlowOfAFightAnswersIt) {
+  Visitor visitor(Visitor::With::Mouse);
+  for (const bool leaves : {false, true}) {
+    show({button("first")}, true);
+    play(0.05f);
+    leaves ? visitor.back() : visitor.use("first");
     play(0.6f);
-    EXPECT_FALSE(Menus::Instance->IsOpen());
-    EXPECT_TRUE(isPlaying());
+    EXPECT_TRUE(Menus::Instance->IsOpen()) << leaves;
   }
+  visitor.use("first");
+  play(0.6f);
+  EXPECT_FALSE(Menus::Instance->IsOpen());
+}
+
+TEST_F(ScenarioMenu, withoutAChoiceOrWithACloseButtonItCanBeLeft) {
+  for (const Visitor::With device : Visitor::everyDevice)
+    for (const bool canBeClosed : {false, true}) {
+      Visitor visitor(device);
+      open({button("offer", canBeClosed ? 0 : 100)}, canBeClosed);
+      EXPECT_EQ(engine::time::scale(), 0);
+      visitor.back();
+      play(0.6f);
+      EXPECT_FALSE(Menus::Instance->IsOpen());
+      EXPECT_TRUE(isPlaying());
+    }
   const auto hidden = button("hidden");
   hidden->showConditions = {std::make_shared<QD_ConditionData>(
       QD_ConditionData{.type = QD_ConditionData::ConditionTypes::VariableCompare,

@@ -25,7 +25,7 @@ class QD_ScenarioCustomMenuPanelView : public engine::Component {
   engine::Ref<engine::Label> _titleText, _descriptionText;
   engine::Ref<engine::SceneObject> _buttonsContent;
   engine::Ref<engine::ScrollView> _scrollRect;
-  engine::Ref<engine::SceneObject> leaveButton;  // only for menus without a choice
+  engine::Ref<engine::SceneObject> leaveButton;  // shown where one may leave
   float mostListHeight = 440;
 
   engine::Colour _backgroundColorTarget;  // while it is open
@@ -62,7 +62,7 @@ class QD_ScenarioCustomMenuPanelView : public engine::Component {
   static bool ShouldSelectFirstButtonForGamepad();
   static engine::Ref<engine::Button> FindFirstSelectableButton(const Buttons& buttons);
 
-  // When no button can be chosen, a press beside them or B leaves the menu.
+  // By its close button, a press beside the window, or B.
   void allowLeaving(bool on);
   void Leave();
 

@@ -1,6 +1,7 @@
 #include "game/scenario/runtime/menus.h"
 
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
@@ -152,7 +153,8 @@ void Menus::Show(const Trigger& sourceTrigger, const Action& action) {
   _runtime->EmitScenarioMenuDebugLine("[UI] ShowCustomButtons spawned visible buttons: " +
                                       std::to_string(shown));
   if (shown == 0) return CloseInternal(true, false);  // nobody could close it
-  _panelInstance->allowLeaving(!hasChoice());
+  _panelInstance->allowLeaving(action->intParam != 0 || !hasChoice());
+  shownAt_ = engine::time::unscaledNow();
   _panelRoot->setActive(true);
   engine::layout::rebuild(_panelRoot->get<engine::RectTransform>());
   _panelInstance->ApplyGamepadNavigation();
@@ -217,9 +219,11 @@ bool Menus::hasChoice() const {
 
 // --- The choice ---
 
+bool Menus::isJustShown() const { return engine::time::unscaledNow() < shownAt_ + 0.5; }
+
 void Menus::OnButtonClicked(int authorIndex) {
   const Action action = _actionData;
-  if (!_runtime || !action || authorIndex < 0 ||
+  if (!_runtime || !action || isJustShown() || authorIndex < 0 ||
       authorIndex >= int(action->showCustomButtonsEntries.size()))
     return;
   const auto entry = action->showCustomButtonsEntries[std::size_t(authorIndex)];
@@ -246,7 +250,9 @@ void Menus::OnButtonClicked(int authorIndex) {
   _runtime->EmitCustomMenuChoice(action->showCustomButtonsCallbackEventId, choice);
 }
 
-void Menus::leave() { CloseInternal(true, true); }
+void Menus::leave() {
+  if (!isJustShown()) CloseInternal(true, true);
+}
 
 void Menus::CloseInternal(bool restorePause, bool animateBackground) {
   ClearSpawnedButtons();

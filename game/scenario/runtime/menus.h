@@ -25,7 +25,7 @@ struct QD_ScenarioCustomMenuVariableSnapshot {
 };
 
 // Shows the menus of a scenario, one at a time. The game stands still meanwhile; only a choice
-// closes a menu, unless it offers none.
+// closes a menu, unless it offers none or has a close button.
 class QD_ScenarioCustomMenuController : public engine::Component {
  public:
   using Trigger = std::shared_ptr<QD_TriggerData>;
@@ -61,6 +61,7 @@ class QD_ScenarioCustomMenuController : public engine::Component {
                                   const std::string& costFailReason, bool enabledByConditions,
                                   const std::string& enableFailSummary) const;
   bool hasChoice() const;
+  bool isJustShown() const;  // a press may still have been meant for the fight
   void leave();
   void CloseInternal(bool restorePause, bool animateBackground);
 
@@ -76,6 +77,7 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   Action _actionData;
   QD_ScenarioCustomMenuVariableSnapshot _snapshot;
   QD_CustomMapModalUiPause _pause;
+  double shownAt_ = 0;  // real time
 
   // Of the one that waits until the hero lives again
   Trigger awaitingTrigger_;
