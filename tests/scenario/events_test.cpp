@@ -54,15 +54,18 @@ TEST_F(ScenarioEvents, deathsAndEmptyGroups) {
   }
 }
 
-TEST_F(ScenarioEvents, aDefeatKillsTheHero) {
+TEST_F(ScenarioEvents, aDefeatKillsAllWhoPlayHere) {
   GameManager& run = engine::createObject("run")->add<GameManager>();
-  const auto hero = enter<PlayerController, Character>({});
-  run.playerList = {engine::as<Character>(hero->_creature)};
+  for (const float x : {0.f, 3.f}) {
+    const auto hero = enter<PlayerController, Character>({.at = {x, 0}});
+    hero->_creature->Immortal = true;  // as in a roll, and after a return
+    run.playerList.push_back(engine::as<Character>(hero->_creature));
+  }
   when(Events::OnUnitDied, "", {say("died ")});
   begin();
   said();
   runtime.HandleDefeat();
-  EXPECT_EQ(said(), "died ");
+  EXPECT_EQ(said(), "died died ");
 }
 
 TEST_F(ScenarioEvents, zonesObjectsAndReturns) {

@@ -73,8 +73,8 @@ void Runtime::HandleVictory(const Trigger& trigger) {
 
 void Runtime::HandleDefeat() {
   engine::log::info("[SCENARIO] DEFEAT");
-  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
-  if (hero && hero->CanReceiveDamage({})) kill(hero);
+  if (!GameManager::Instance) return;
+  for (const auto& hero : GameManager::Instance->Player_Local()) kill(hero);
 }
 
 void Runtime::kill(const CreatureRef& creature) {
