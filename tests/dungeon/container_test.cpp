@@ -176,6 +176,7 @@ TEST_F(Containers, aTremblingBoxLetsItsRatOutAtAHeroOnly) {
 
 TEST_F(Containers, guaranteedLootReplacesTheRoll) {
   const auto chest = put("Chest3");
+  chest->dropNotesChance = 1;
   Utility::ApplyMapSaveData(
       chest, true,
       {{" bread ", 1, 500}, {"  "}, {"no such thing"}, {"winSword", 1, 1, 0}, {"bread"}},
@@ -184,6 +185,7 @@ TEST_F(Containers, guaranteedLootReplacesTheRoll) {
   chest->DestroyWithDelay(0.1f);
   pass(0.5);
   EXPECT_EQ(lying(), (Loot{.items = {"bread", "bread", "winSword"}}));
+  EXPECT_EQ(engine::findAll<ItemDrop>().size(), 3u) << "no note besides";
   int loaves = 0;
   for (const auto& drop : engine::findAll<ItemDrop>())
     if (const auto food = engine::as<SO_ItemUsable>(drop->item))

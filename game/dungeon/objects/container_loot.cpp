@@ -247,5 +247,5 @@ void Container::ActivateDrop(engine::Vec2 offset) {
   if (Master && Master->object().isActiveInHierarchy()) claim(*Master, droped);
   if (Master) Master->RegisterStolenLoot(droped, place);
   GameManager::Instance->CreateLoot(droped, place, false);
-  GameManager::Instance->TrySpawnSpecialDrop(Ref(this), true);
+  if (!useGuaranteedLootOverride) GameManager::Instance->TrySpawnSpecialDrop(Ref(this), true);
 }
