@@ -135,3 +135,33 @@ TEST_F(TollHouse, whoIsSentToTheHeroFindsHimAnywhere) {
   play(8);
   EXPECT_LT(way(), 2);
 }
+
+TEST_F(TollHouse, whoIsToIgnoreTheHeroMarchesPastHim) {
+  for (const char* kind : {"Mobs/Skeleton", "Mobs/SkeletonArcher"}) {
+    hero->object().position({17.5f, 8.5f});
+    const auto march = make({.type = Actions::SpawnCreature,
+                             .spawnTarget = QD_SpawnCreatureTargetTypes::InCustomZone,
+                             .spawnCustomZoneId = "west"});
+    march->spawnCreatureEntries = {
+        std::make_shared<QD_SpawnCreatureEntryData>(QD_SpawnCreatureEntryData{.prefabPath = kind})};
+    march->spawnBehaviors = {std::make_shared<QD_SpawnBehaviorData>(QD_SpawnBehaviorData{
+        .type = QD_SpawnBehaviorTypes::MoveToZone, .zoneId = "east", .ignoreAggro = true})};
+    runtime->start(runtime->SpawnCreatureCoroutine(nullptr, march));
+    play(0.1f);
+    ASSERT_EQ(wave().size(), 1u);
+    const auto walker = wave()[0];
+    const engine::Vec2 goal =
+        QD_ScenarioZone::FindStableInstanceForZoneId("east")->GetMarchDestinationWorld();
+    float nearest = engine::infinity;
+    bool sawHim = false;
+    for (int i = 0; i < 200; ++i) {
+      play(0.1f);
+      nearest = std::min(nearest, (engine::Vec2(walker->object().position()) - goal).length());
+      sawHim |= walker->HasTarget();
+    }
+    EXPECT_TRUE(sawHim) << kind;
+    EXPECT_LT(nearest, 0.6f) << kind;
+    defeatWave();
+    play(1);
+  }
+}

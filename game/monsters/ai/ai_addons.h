@@ -22,7 +22,10 @@ class AI_Tag : public engine::Component {
   // What the controller asks in each of its steps
   virtual bool ShouldIgnorePursuitDistanceLimit() { return false; }
   virtual bool ShouldSuppressNoTargetMidRangeFreeze() { return false; }
+  virtual bool leadsPastEnemies() { return false; }  // it neither chases them nor gives ground
 };
+
+bool anyAddOn(const AIController& ai, bool (AI_Tag::*question)());
 
 // Plates that let `value` percent of each hit through, until they break.
 class AI_DestroyableArmor : public AI_Tag {

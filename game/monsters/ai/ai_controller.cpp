@@ -278,8 +278,11 @@ void AIController::InvokeAiComponent(BEHAVIORS_INVOKABLE kind) {
   if (const auto tag = TryGetAiComponent(kind)) tag->Invoke();
 }
 
+bool anyAddOn(const AIController& ai, bool (AI_Tag::*question)()) {
+  return std::ranges::any_of(ai.aiComponents,
+                             [&](const Ref<AI_Tag>& tag) { return tag && ((*tag).*question)(); });
+}
+
 bool AIController::IgnoresPursuitLimit() const {
-  return std::any_of(aiComponents.begin(), aiComponents.end(), [](const Ref<AI_Tag>& tag) {
-    return tag && tag->ShouldIgnorePursuitDistanceLimit();
-  });
+  return anyAddOn(*this, &AI_Tag::ShouldIgnorePursuitDistanceLimit);
 }

@@ -4,6 +4,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
@@ -102,6 +103,7 @@ Vec2 chooseStep(AIController& ai, Vec2 toTarget, float length) {
 
 bool AIController::CheckArcherTactics(Vec2 target, float distance, float angle) {
   if (speed_move == 0 || !_target || !trigger || !isArcher(*this)) return false;
+  if (anyAddOn(*this, &AI_Tag::leadsPastEnemies)) return false;
   const float sight = trigger->radius(), zone = 0.7f * sight * sight;
   watchZone(*this, distance, zone);
   const bool possible = (battleTactics || forcedBattleTactics) && _ai && !_ai->canTurn;

@@ -245,6 +245,7 @@ bool strikesInReach(const AIController& ai) {
 }
 
 void moveInFight(AIController& ai, float distance) {
+  if (anyAddOn(ai, &AI_Tag::leadsPastEnemies)) return;
   const bool dances = ai.CheckWarriorTacktics({}, distance, 0);
   const bool isTooFar = distance > 3 && !ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE);
   if ((!dances && strikesInReach(ai)) || isTooFar || ai.tickLosToTarget) return chase(ai, distance);
@@ -295,12 +296,6 @@ void calmDown(NPC& npc) {
   }
 }
 
-bool keepsMoving(const AIController& ai) {
-  return std::any_of(ai.aiComponents.begin(), ai.aiComponents.end(), [](const Ref<AI_Tag>& tag) {
-    return tag && tag->ShouldSuppressNoTargetMidRangeFreeze();
-  });
-}
-
 void rest(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) calmDown(*npc);
   if (ai.selectedForDebug)
@@ -312,7 +307,7 @@ void rest(AIController& ai, float distance) {
   }
   if (!ai.firstTarget && ai.speed_mod > 0.5f && ai._creature->faction != c::Factions::Human)
     ai.speed_mod = 0.65f;
-  if (keepsMoving(ai)) {  // its add-on leads it: strolling would hold it up
+  if (anyAddOn(ai, &AI_Tag::ShouldSuppressNoTargetMidRangeFreeze)) {  // strolling would hold it up
     if (distance < 50) ai.UpdateTarget();
   } else if (distance < 50 || ai.followTarget ||
              (ai.walkAnyway && engine::time::nowSeconds() < ai.nextWalk) ||

@@ -124,13 +124,17 @@ float ToZone::squaredWay(const QD_ScenarioZone& zone) const {
   return way > _arriveDistance * _arriveDistance ? way : 0;
 }
 
-void ToZone::frame() {
-  if (!obeys(*this) || fights()) return;
+bool ToZone::leadsPastEnemies() {
+  if (!obeys(*this) || fights()) return false;
   const auto zone = findZone();
-  const float way = zone ? squaredWay(*zone) : 0;
-  if (way == 0) return;
+  return zone && squaredWay(*zone) > 0;
+}
+
+void ToZone::frame() {
+  if (!leadsPastEnemies()) return;
   _aiController->startPosition = object().position();  // else it would go home from there
-  _aiController->MoveMain(zone->GetMarchDestinationWorld(), way, true, false);
+  _aiController->MoveMain(_cachedZone->GetMarchDestinationWorld(), squaredWay(*_cachedZone), true,
+                          false);
 }
 
 bool ToZone::ShouldSuppressNoTargetMidRangeFreeze() {

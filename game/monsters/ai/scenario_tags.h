@@ -47,6 +47,7 @@ class AI_Tag_ScenarioMoveToZone : public AI_Tag {
   void Configure(const std::string& zoneId, float arriveDistance, bool untilHasTarget);
   const std::string& ZoneId() const { return _zoneId; }
   bool ShouldSuppressNoTargetMidRangeFreeze() override;
+  bool leadsPastEnemies() override;
   void frame() override;
 
  private:
