@@ -21,6 +21,7 @@
 #include "game/monsters/saveable.h"
 #include "game/scenario/model/spawn_list.h"
 #include "game/scenario/model/zone_variables.h"
+#include "game/scenario/runtime/objective_object.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
 
@@ -206,6 +207,8 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
   objects_.push_back(spawned);
   if (const auto container = spawned->getInChildren<Container>(Inactive::Include))
     QD_ObjectScenarioPropertiesSnapshotUtility::ApplyEntryToContainer(container, entry);
+  for (const auto& one : spawned->getAllInChildren<QD_ScenarioObjectiveObject>(Inactive::Include))
+    one->SetRuntime(this);
   std::string id(trimmed(entry.scenarioSpawnObjectId));
   QD_ScenarioValue value;
   if (id.empty() && !engine::texts::isBlank(entry.savedObjectVariableId) &&
