@@ -8,6 +8,7 @@
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "game/combat/attacks/attack_pace.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
@@ -81,9 +82,13 @@ void Runtime::ApplyModifyParameterBehavior(const Trigger& trigger, const Creatur
     case Parameters::MoveSpeed:
       if (controller) change(controller->speed_move, 0);
       return;
-    case Parameters::AttackSpeed:
-      if (controller) change(controller->attackSpeedMod, 0.01f);
-      return;
+    case Parameters::AttackSpeed: {
+      const float before = AttackPace::of(*creature);
+      float pace = before;
+      change(pace, 0.01f);
+      creature->attackCD *= before / pace;  // most of the time it only waits for the next blow
+      return AttackPace::set(*creature, pace);
+    }
     case Parameters::Size: {
       float size = creature->object().localScale().x;
       change(size, 0.05f);
