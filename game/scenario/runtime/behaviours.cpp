@@ -257,7 +257,7 @@ void Runtime::ApplySetAsFollowerBehavior(const Ref<AIController>& ai,
   const CreatureRef creature =
       ai->_creature ? ai->_creature : object.getInChildren<Creature>(Inactive::Include);
   if (!creature) return skip("no Creature on AI");
-  creature->faction = c::Factions::Human;
+  takeSide(*creature, c::Factions::Human);
   if (ai->trigger) ai->trigger->faction = c::Factions::Human;
   const auto hero = ResolveSpawnBehaviorPlayerCharacter(behavior, object.position());
   const auto master = hero ? hero->get<PlayerController>() : nullptr;

@@ -55,12 +55,6 @@ engine::Wait pauseAfterSpawn(const QD_ActionData& action) {
                                       : engine::nextFrame();
 }
 
-bool becomesFollower(const QD_ActionData& action) {
-  return std::ranges::any_of(action.spawnBehaviors, [](const auto& behaviour) {
-    return behaviour && behaviour->type == QD_SpawnBehaviorTypes::SetAsFollower;
-  });
-}
-
 float DirectionToAngleZ(Vec2 from, Vec2 to) {
   const Vec2 way = to - from;
   return way.squaredLength() < 1e-8f ? 0 : std::atan2(way.y, way.x) * 57.29578f;
@@ -158,14 +152,12 @@ void Runtime::spawnCreature(const Trigger& trigger, const Action& action,
   QD_ScenarioSpawnCreatureEntryPropertiesUtility::ApplyEntryToSpawnedCreature(spawned, *entry);
   if (const auto mob = spawned->getInChildren<Mob>()) {
     QD_ScenarioSpawnCreatureEntryLootUtility::ApplyEntryToMob(mob, *entry);
-    if (becomesFollower(*action)) mob->uncheckInGM = true;  // none of those to be defeated
   }
   RegisterSpawnedMapCreature(spawned, trigger, entry);
   const auto ai = spawned->getInChildren<AIController>();
   if (!ai) return;
   ApplyParameterModifyingSpawnBehaviors(trigger, ai, action);
   RegisterCreatureGroupMember(group, ai);
-  brain::leaveRun(*ai);  // its template may have joined before it was known how it counts
   RegisterSpawnedMob(ai);
   ApplySpawnBehaviors(ai, action);
 }
