@@ -294,11 +294,13 @@ void apply(Mob& mob, AIController& ai, const Affix& affix) {
 
 // --- What all of them share ---
 
+constexpr const char* effectName = "affix";
+
 void showEffect(Mob& mob) {
   const auto assets = AssetsContainerManager::Instance();
   const auto body = mob.heroSpriteTransform();
   const auto* effect = assets ? assets->mobUpperEffects.find(mob.upper) : nullptr;
-  if (body && effect && *effect) engine::spawn(*effect, body);
+  if (body && effect && *effect) engine::spawn(*effect, body)->name = effectName;
 }
 
 void riseInRank(Mob& mob, float experience) {
@@ -333,6 +335,28 @@ void Mob::UseUppers() {
 void Mob::GetUpper() {
   upper = MobUppers(engine::random().range(1, static_cast<int>(MobUppers::_endValue)));
   UseUppers();
+}
+
+void loseAffix(Mob& mob, const Mob& born) {
+  const auto ai = mob.get<AIController>(), usual = born.get<AIController>();
+  const auto body = mob.heroSpriteTransform();
+  if (const auto effect = body ? body->child(effectName) : nullptr) destroy(effect);
+  if (ai->HasBehavior(B::NO_BODY) && !usual->HasBehavior(B::NO_BODY)) {
+    mob.object().layer = engine::layers::number("Mobs");
+    if (ai->_ai) ai->_ai->setEnabled(true);
+  }
+  const auto takeBack = [](auto& own, const auto& from, auto... members) {
+    ((own.*members = from.*members), ...);
+  };
+  takeBack(mob, born, &Mob::mobClass, &Mob::bloodType, &Mob::ExplosionSound, &Mob::hp_reg,
+           &Mob::st_reg);
+  using AI = AIController;
+  takeBack(*ai, *usual, &AI::behaviorsList, &AI::obstaclesLayer, &AI::speed_move, &AI::speed_rotate,
+           &AI::animSpeed, &AI::AttackDebuff, &AI::MagicDebuffsList, &AI::healParticles,
+           &AI::spawnedGo, &AI::explorateAll, &AI::explorateRange, &AI::explorationGo);
+  ai->RebuildBehaviorMasks();
+  mob.upperWasUsed = false;
+  mob._cachedName.clear();
 }
 
 // --- What the bestiary tells ---

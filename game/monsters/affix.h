@@ -46,6 +46,8 @@ struct MobUpperData {
 
 using UpgradeDictionary = SerializedDictionary<MobUppers, MobUpperData>;
 
+void loseAffix(Mob& mob, const Mob& born);  // born: its template's
+
 class MobUpgradesData : public engine::Component {
  public:
   static engine::Ref<MobUpgradesData> Instance;

@@ -21,6 +21,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/monsters/affix.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/captain_mark.h"
@@ -259,6 +260,38 @@ void Mob::Init() {
 void Mob::ApplyBossLootLevelBonuses() {
   setUpLoot(*this, Bonus::Highest);
   XP_price = ExperienceAtLevel(XP_price, lvl);
+}
+
+// --- On players' maps ---
+
+void ChosenLevel::keep(Mob& mob) {
+  mob.autoSetLvl = false;  // it would roll another one
+  if (!mob.get<ChosenLevel>()) mob.object().add<ChosenLevel>();
+}
+
+void ChosenLevel::takeUsual(Mob& mob) {
+  if (mob.lvl > 0 || mob.get<BossAI>()) return;
+  mob.lvl = std::max(1, mob.normalLvl);
+  keep(mob);
+}
+
+void growAnew(Mob& mob) {
+  const auto saved = mob.get<SavingObject>();
+  const auto model = saved ? SavingObject::LoadPrefabFromStoredPath(saved->path) : nullptr;
+  const auto ai = mob.get<AIController>();
+  if (!mob.initialed || !mob.useLevelBonuses || !model || !ai || mob.get<BossAI>()) return;
+  const Mob& born = *model->get<Mob>();
+  const float health = mob.HP / mob.HP_max();
+  loseAffix(mob, born);
+  for (const auto value : {&Mob::hpMax, &Mob::stMax, &Mob::attackDamage}) mob.*value = born.*value;
+  for (const auto value : {&Mob::Armor, &Mob::XP_price, &Mob::minLoot, &Mob::maxLoot})
+    mob.*value = born.*value;
+  mob.mobPrice = born.mobPrice;
+  mob.object().localScale(model->localScale());
+  applyLevel(mob);
+  mob.HP = health * mob.HP_max();
+  mob.RefreshStatusResistLevelBonuses();
+  ai->FitAgent();
 }
 
 // --- Captains ---

@@ -1,3 +1,5 @@
+#include "engine/ui/text/label.h"
+#include "game/combat/attacks/attack_pace.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/monsters/mob.h"
@@ -26,7 +28,7 @@ TEST_F(TollHouse, spawnedCreaturesGetWhatTheirAuthorWants) {
       case Parameters::MoveSpeed:
         return creature.ctrl->speed_move;
       case Parameters::AttackSpeed:
-        return creature.ctrl->attackSpeedMod;
+        return AttackPace::of(creature);
       case Parameters::Size:
         return creature.object().localScale().x;
       case Parameters::Color:
@@ -62,13 +64,13 @@ TEST_F(TollHouse, spawnedCreaturesGetWhatTheirAuthorWants) {
   const auto model = engine::resources::find<engine::SceneObject>("Mobs/Rat");
   for (const auto& [parameter, operation, text, expected] : cases) {
     const auto rat = engine::spawn(model, {{17, 12, 0}});
+    game.frame();
     const auto creature = rat->get<Creature>();
     creature->lvl = 3;
     creature->hpMax = 100;
     creature->attackDamage = 8;
     creature->_defColor = {255, 255, 255, 255};
     rat->get<AIController>()->speed_move = 6;
-    creature->ctrl = rat->get<AIController>();
     runtime->ApplyModifyParameterBehavior(nullptr, creature,
                                           {.type = QD_SpawnBehaviorTypes::ModifyParameter,
                                            .parameter = parameter,
@@ -78,6 +80,27 @@ TEST_F(TollHouse, spawnedCreaturesGetWhatTheirAuthorWants) {
         << engine::enumName(parameter) << " " << text;
     engine::destroy(rat);
   }
+}
+
+// Their level and affix, which become values only as they start, do not change these again.
+TEST_F(TollHouse, spawnedCreaturesHaveExactlyTheStrengthThatIsSet) {
+  const auto set = [](Parameters parameter, const char* value) {
+    return std::make_shared<QD_SpawnBehaviorData>(
+        QD_SpawnBehaviorData{.type = QD_SpawnBehaviorTypes::ModifyParameter,
+                             .parameter = parameter,
+                             .parameterConstantValue = value});
+  };
+  const auto action = make({.type = Actions::SpawnCreature});
+  action->spawnCreatureEntries = {std::make_shared<QD_SpawnCreatureEntryData>(
+      QD_SpawnCreatureEntryData{.prefabPath = "Mobs/GoblinSwordsman"})};
+  action->spawnBehaviors = {set(Parameters::HP, "100"), set(Parameters::Damage, "7"),
+                            set(Parameters::Level, "50")};
+  runtime->start(runtime->SpawnCreatureCoroutine(nullptr, action));
+  play(0.1f);
+  ASSERT_EQ(wave().size(), 1u);
+  const Creature& goblin = *wave()[0]->_creature;
+  EXPECT_EQ(goblin.lvl, 50);
+  EXPECT_EQ(std::tuple(goblin.HP, goblin.HP_max(), goblin.attackDamage), std::tuple(100, 100, 7));
 }
 
 TEST_F(TollHouse, heroesAndMonstersCanBeChanged) {
@@ -108,6 +131,25 @@ TEST_F(TollHouse, heroesAndMonstersCanBeChanged) {
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(4.5f, 12));
   change(OnCreature::KillInstantly, 0);
   EXPECT_FALSE(hero->alive);
+
+  const auto goblin = engine::spawn(
+      engine::resources::find<engine::SceneObject>("Mobs/GoblinSwordsman"), {{17, 12, 0}});
+  runtime->SetVariableValue(nullptr, QD_VariableScopes::Global, "guard", goblin->get<Creature>());
+  const auto changeGuard = [&](OnCreature operation, float value) {
+    runtime->ExecuteEditCreatureAction(
+        nullptr, make({.type = Actions::EditCreature,
+                       .editCreatureSource = QD_CreatureSelectionSource::Variable,
+                       .editCreatureVariableScope = QD_VariableScopes::Global,
+                       .editCreatureVariableId = "guard",
+                       .editCreatureOperation = operation,
+                       .editCreatureValue = value,
+                       .editCreatureZoneId = "west"}));
+  };
+  changeGuard(OnCreature::SetPhysicalSize, 2);  // before it has started and grown
+  play(0.1f);
+  EXPECT_EQ(goblin->localScale().x, 2);
+  changeGuard(OnCreature::TeleportToZone, 0);
+  EXPECT_EQ(goblin->get<AIController>()->startPosition, engine::Vec2(4.5f, 12)) << "its home";
 }
 
 TEST_F(TollHouse, objectsCanBeSwitchedCommandedAndBroken) {
@@ -140,6 +182,17 @@ TEST_F(TollHouse, objectsCanBeSwitchedCommandedAndBroken) {
   change("keg", OnObject::DestroyObject);
   play(0.5f);
   EXPECT_TRUE(!barrel || barrel->hp <= 0);
+
+  row->prefabPath = "Objects/WellIdol";
+  runtime->start(runtime->SpawnObjectCoroutine(
+      nullptr, make({.spawnTarget = QD_SpawnCreatureTargetTypes::RandomPoint,
+                     .spawnObjectEntries = {row}})));
+  engine::log::forget();
+  change("keg", OnObject::DestroyObject);
+  play(0.5f);
+  EXPECT_TRUE(std::ranges::any_of(engine::log::recent(), [](const engine::log::Line& line) {
+    return line.text.find("Event emitted: On Object Destroyed") != line.text.npos;
+  }));
   change("gong", OnObject::DestroyObject);
   EXPECT_FALSE(object("gong"));
 }
@@ -148,6 +201,11 @@ TEST_F(TollHouse, objectivesTakeThePlaceOfQuestsOnlyWhileTheMapIsPlayed) {
   Objectives::SetObjective(5, "The last", true);
   EXPECT_EQ(Objectives::GetResolvedDisplayText(2), "The last");
   EXPECT_EQ(Objectives::GetResolvedDisplayText(5), "");
+  Objectives::SetObjective(0, R"(Silver:\n{{silver}})", false);
+  runtime->ExecuteVariableOperation(
+      nullptr, make({.type = Actions::VariableOperation, .variableId = "silver", .value = "8"}));
+  EXPECT_EQ(engine::findByName("questLine1")->child("text")->get<engine::Label>()->text(),
+            "Silver:\n8");
   Objectives::ClearAllObjectives();
   EXPECT_TRUE(Objectives::ScenarioObjectiveMode());
   EXPECT_FALSE(engine::findByName("questLine1"));  // not even followed quests

@@ -17,6 +17,7 @@
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/spawn_entry.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/model/creature_tags.h"
@@ -86,10 +87,25 @@ TEST_F(Overrides, aSpawnedCreatureIsWhatItsRowSays) {
 }
 
 TEST_F(Overrides, aLivingCreatureIsChangedAtOnce) {
-  const auto rat = placed("Mobs/Rat")->get<Mob>();
-  frames(3);
+  const auto rat = placed("Mobs/Rat")->get<Mob>(), born = placed("Mobs/Rat")->get<Mob>();
   auto changes = champion();
+  changes.creatureUseAutoSize = false;
   changes.creatureFaction = -1;
+  Creatures::ApplyToSpawnedCreature(&born->object(), changes);
+  frames(3);
+  rat->HP = rat->HP_max() / 2;
+  const auto strength = [](const Mob& mob) {
+    return std::tuple(mob.HP_max(), mob.attackDamage, mob.Armor, mob.ctrl->speed_move,
+                      mob.object().localScale().x);
+  };
+  for (const MobUppers affix : {MobUppers::vampire, MobUppers::big}) {
+    changes.creatureMobUpper = int(affix);
+    Creatures::ApplyToSpawnedCreature(&rat->object(), changes);
+  }
+  EXPECT_EQ(strength(*rat), strength(*born));
+  EXPECT_FLOAT_EQ(rat->HP, rat->HP_max() / 2);
+  EXPECT_EQ(rat->CreatureNameFull(true), born->CreatureNameFull(true));
+  EXPECT_FALSE(rat->get<AIController>()->HasBehavior(BEHAVIORS::VAMPIRE));
   changes.creatureCustomColor = {0, 0, 0, 0};
   Creatures::ApplyToSpawnedCreature(&rat->object(), changes);
   Creatures::ApplyLootToMobAtRuntime(rat, changes);

@@ -192,16 +192,25 @@ TEST(OwnMap, creaturesHaveTheLevelAndSideThatTheirAuthorChose) {
   guard.levelingType = 2;
   guard.leveling_var_1 = 1;
   guard.faction = std::uint8_t(c::Factions::Demons);
-  DungMob recruit = guard, king = guard;
+  DungMob recruit = guard, king = guard, commoner = guard;
   recruit.levelingType = 3;
   recruit.leveling_var_2 = 2;
   king.path = "Bosses/Boss_Slime";
   king.leveling_var_1 = 33;
+  commoner.levelingType = commoner.leveling_var_1 = 0;
+  DungMob ally = commoner;
+  ally.faction = std::uint8_t(c::Factions::Human);
+  const int usual = engine::resources::find<Mob>(guard.path)->normalLvl;
   const struct {
     DungMob record;
     const char* name;
     int least, most;
-  } cases[] = {{guard, "guard", 1, 1}, {recruit, "recruit", 1, 2}, {king, "king", 33, 33}};
+  } cases[] = {{guard, "guard", 1, 1},
+               {recruit, "recruit", 1, 2},
+               {king, "king", 33, 33},
+               {commoner, "commoner", usual, usual},
+               {ally, "ally", usual, usual}};
+  const int enemies = GameManager::Instance->mobsCount;
   QuarrydeepMap map;
   for (const auto& one : cases)
     for (int i = 0; i < 6; ++i)
@@ -217,7 +226,8 @@ TEST(OwnMap, creaturesHaveTheLevelAndSideThatTheirAuthorChose) {
         EXPECT_TRUE(mob->initialed) << one.name;
         EXPECT_GE(mob->lvl, one.least) << one.name;
         EXPECT_LE(mob->lvl, one.most) << one.name;
-        EXPECT_EQ(mob->faction, c::Factions::Demons) << one.name;
+        EXPECT_EQ(std::uint8_t(mob->faction), one.record.faction) << one.name;
       }
-  EXPECT_EQ(met, 18);
+  EXPECT_EQ(met, 30);
+  EXPECT_EQ(GameManager::Instance->mobsCount, enemies + 24) << "allies need not be defeated";
 }

@@ -16,6 +16,7 @@
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/affix.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/chosen_level.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/model/creature_tags.h"
 
@@ -90,6 +91,7 @@ void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
       .creatureCustomColor = record.GetColor()};
   using Overrides = QD_CreatureScenarioPropertiesSnapshotUtility;
   if (record.levelingType != 0) Overrides::ApplyLevelToCreature(*creature, wishes);
+  if (const auto mob = object->get<Mob>()) ChosenLevel::takeUsual(*mob);
   Overrides::ApplyTraitsToCreature(*creature, wishes);
 }
 

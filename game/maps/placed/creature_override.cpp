@@ -36,6 +36,17 @@ Ref<Mob> firstMob(const Root& root) {
   return root ? root->getInChildren<Mob>(Inactive::Include) : Ref<Mob>();
 }
 
+// What decides how strong and large it is.
+struct Nature {
+  int level;
+  MobPriority rank;
+  MobUppers affix;
+  bool grows;
+  bool operator==(const Nature&) const = default;
+};
+
+Nature natureOf(const Mob& mob) { return {mob.lvl, mob.mobPriority, mob.upper, mob.autoSetScale}; }
+
 // Snapshots and rows of spawn lists name these alike.
 void copyProperties(const auto& from, auto& to) {
   to.creaturePropertiesConfigured = from.creaturePropertiesConfigured;
@@ -289,8 +300,15 @@ void Utility::ApplyToSpawnedCreature(const Root& spawnedRoot, const Snapshot& sn
   if (!spawnedRoot || !snapshot.creaturePropertiesConfigured) return;
   const auto creature = spawnedRoot->getInChildren<Creature>(Inactive::Include);
   if (!creature) return;
+  const auto mob = firstMob(spawnedRoot);
+  const Nature before = mob ? natureOf(*mob) : Nature();
   ApplyLevelToCreature(*creature, snapshot);
   ApplyTraitsToCreature(*creature, CloneSnapshot(snapshot));
+  if (!mob || natureOf(*mob) == before) return;
+  const bool keepsSize = !before.grows && !mob->autoSetScale && before.affix == mob->upper;
+  const auto size = mob->object().localScale();
+  growAnew(*mob);
+  if (keepsSize) mob->object().localScale(size);
 }
 
 void Utility::ApplyLevelToCreature(Creature& creature, const Snapshot& snapshot) {
@@ -298,8 +316,7 @@ void Utility::ApplyLevelToCreature(Creature& creature, const Snapshot& snapshot)
   auto* mob = dynamic_cast<Mob*>(&creature);
   if (!mob) return;
   mob->autoSetLvl = false;  // it would roll another one
-  if (snapshot.creatureLevelingType > int(Levels::Auto) && !mob->get<ChosenLevel>())
-    mob->object().add<ChosenLevel>();
+  if (snapshot.creatureLevelingType > int(Levels::Auto)) ChosenLevel::keep(*mob);
 }
 
 void Utility::ApplyTraitsToCreature(Creature& creature, const Snapshot& snapshot) {

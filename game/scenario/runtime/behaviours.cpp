@@ -59,26 +59,21 @@ void Runtime::ApplyModifyParameterBehavior(const Trigger& trigger, const Creatur
     return DebugTrace("ModifyParameter skipped: failed to resolve right operand for parameter " +
                       label + ".");
   const Operations operation = behavior.parameterOperation;
-  const auto computed = [&](float baseline) {
-    return ComputeNumericOperation(baseline, operation, operand, label);
+  const auto change = [=, this](float& value, float least) {
+    const float result = ComputeNumericOperation(value, operation, operand, label);
+    if (!std::isnan(result)) value = std::max(least, result);
   };
-  const auto change = [&](float& value, float least) {
-    if (const float result = computed(value); !std::isnan(result)) value = std::max(least, result);
+  const auto changeLater = [&](const std::function<void()>& onceItStarted) {
+    start(onceStarted(creature, onceItStarted));
   };
   const auto controller = creature->ctrl ? creature->ctrl : creature->get<Controller>();
   switch (parameter) {
     case Parameters::Level:
       return ApplyModifyLevel(creature, operation, operand);
-    case Parameters::HP: {
-      const float highest = creature->HP_max(), result = computed(highest);
-      if (std::isnan(result)) return;
-      // What else raises it must not count twice.
-      const float own = operation == Operations::Set ? 0 : creature->hpMax - highest;
-      creature->hpMax = std::max(1.f, result + own);
-      return creature->HP_cur(creature->HP);
-    }
+    case Parameters::HP:
+      return changeLater([=, this] { ApplyModifyCreatureHp(creature, operation, operand); });
     case Parameters::Damage:
-      return change(creature->attackDamage, 0);
+      return changeLater([=] { change(creature->attackDamage, 0); });
     case Parameters::MoveSpeed:
       if (controller) change(controller->speed_move, 0);
       return;
@@ -140,13 +135,26 @@ void Runtime::ApplyModifyLevel(const CreatureRef& creature, Operations operation
   const float result = ComputeNumericOperation(float(baseline), operation, operand, "Level");
   if (std::isnan(result)) return;
   creature->lvl = std::max(1, engine::toIntTowardZero(std::ceil(result)));
-  if (const auto mob = engine::as<Mob>(creature)) {
-    mob->autoSetLvl = false;
-    if (!mob->get<ChosenLevel>()) mob->object().add<ChosenLevel>();
-  }
+  if (const auto mob = engine::as<Mob>(creature)) ChosenLevel::keep(*mob);
   DebugTrace("ModifyParameter Level: baseline=" + std::to_string(baseline) +
              ", op=" + engine::enumName(operation) + ", operand=" + engine::texts::number(operand) +
              " → lvl=" + std::to_string(creature->lvl) + ".");
+}
+
+void Runtime::ApplyModifyCreatureHp(const CreatureRef& creature, Operations operation,
+                                    float operand) {
+  const float highest = creature->HP_max();
+  const float result = ComputeNumericOperation(highest, operation, operand, "HP");
+  if (std::isnan(result)) return;
+  // What else raises it must not count twice.
+  const float own = operation == Operations::Set ? 0 : creature->hpMax - highest;
+  creature->hpMax = std::max(1.f, result + own);
+  creature->HP = creature->HP_max();
+}
+
+engine::Routine Runtime::onceStarted(CreatureRef creature, std::function<void()> change) {
+  while (creature && !creature->initialed) co_await engine::nextFrame();
+  if (creature) change();
 }
 
 // --- Its colour and side ---

@@ -8,6 +8,7 @@
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/object_override.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
@@ -144,6 +145,12 @@ float ResolveEditCreatureDelta(const QD_ActionData& action, float base) {
   return isShare ? action.editCreatureValue * 0.01f * base : action.editCreatureValue;
 }
 
+bool isScaledAtStart(OfCreature operation) {
+  using enum QD_EditCreatureOperations;
+  return operation == ModifyMaxHP || operation == ModifyMaxMP || operation == ModifyDamage ||
+         operation == SetPhysicalSize;
+}
+
 }  // namespace
 
 void Runtime::ExecuteEditCreatureAction(const Trigger& trigger, const Action& action) {
@@ -152,8 +159,17 @@ void Runtime::ExecuteEditCreatureAction(const Trigger& trigger, const Action& ac
     return ExecuteEditCreatureEditPropertiesAction(trigger, action);
   const CreatureRef creature = findCreatureToEdit(trigger, *action);
   if (!creature) return;
-  const auto changeOf = [&](float base) { return ResolveEditCreatureDelta(*action, base); };
-  switch (action->editCreatureOperation) {
+  if (!creature->initialed && isScaledAtStart(action->editCreatureOperation)) {
+    const std::function<void()> change = [=, this] { editCreature(creature, *action); };
+    start(onceStarted(creature, change));
+  } else {
+    editCreature(creature, *action);
+  }
+}
+
+void Runtime::editCreature(const CreatureRef& creature, const QD_ActionData& action) {
+  const auto changeOf = [&](float base) { return ResolveEditCreatureDelta(action, base); };
+  switch (action.editCreatureOperation) {
     case OfCreature::RestoreHP:
       if (const float health = changeOf(creature->HP_max()); health > 0 && creature->alive)
         creature->AddHP(health);
@@ -174,11 +190,12 @@ void Runtime::ExecuteEditCreatureAction(const Trigger& trigger, const Action& ac
           std::max(0.f, creature->attackDamage + changeOf(creature->attackDamage));
       return;
     case OfCreature::SetPhysicalSize:
-      return creature->object().localScale(std::max(0.05f, action->editCreatureValue));
+      return creature->object().localScale(std::max(0.05f, action.editCreatureValue));
     case OfCreature::TeleportToZone:
-      if (const auto zone = findZone(action->editCreatureZoneId)) {
+      if (const auto zone = findZone(action.editCreatureZoneId)) {
         const engine::Vec3 there = zone->object().position();
         creature->object().position({there.x, there.y, creature->object().position().z});
+        if (const auto ai = creature->get<AIController>()) ai->startPosition = there;  // its home
       }
       return;
     case OfCreature::KillInstantly:

@@ -176,6 +176,8 @@ class QD_ScenarioRuntime : public engine::Component {
   void HandleVictory(const Trigger& trigger);
   void HandleDefeat();
   static void kill(const CreatureRef& creature);  // whatever protects it
+  // What changes strength or size waits until level and affix have done so.
+  static engine::Routine onceStarted(CreatureRef creature, std::function<void()> change);
 
   // --- Actions (actions.cpp) ---
 
@@ -361,6 +363,7 @@ class QD_ScenarioRuntime : public engine::Component {
                                                     const std::string& name, std::string& id);
   void destroyObject(const engine::Ref<engine::SceneObject>& host, const std::string& id);
   CreatureRef findCreatureToEdit(const Trigger& trigger, const QD_ActionData& action) const;
+  void editCreature(const CreatureRef& creature, const QD_ActionData& action);
 
   // spawning.cpp, behaviours.cpp
   CreatureGroup beginSpawn(const std::string& groupKey, int total);
@@ -379,6 +382,8 @@ class QD_ScenarioRuntime : public engine::Component {
                                 const std::string& parameterLabel);  // NaN: does not apply
   void ApplyModifyLevel(const CreatureRef& creature, QD_VariableOperationTypes operation,
                         float operand);
+  void ApplyModifyCreatureHp(const CreatureRef& creature, QD_VariableOperationTypes operation,
+                             float operand);
   void ApplyModifyColor(const CreatureRef& creature, const QD_SpawnBehaviorData& behavior);
   void ApplyModifyFaction(const CreatureRef& creature, const QD_SpawnBehaviorData& behavior);
   engine::Routine ApplySetAsFollowerAfterInitCoroutine(

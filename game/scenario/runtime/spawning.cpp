@@ -16,7 +16,7 @@
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/spawn_entry.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/monsters/ai/brain.h"
+#include "game/monsters/chosen_level.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/model/spawn_list.h"
@@ -151,6 +151,7 @@ void Runtime::spawnCreature(const Trigger& trigger, const Action& action,
   DisableMercenaryControllerForCustomMapSpawn(spawned);
   QD_ScenarioSpawnCreatureEntryPropertiesUtility::ApplyEntryToSpawnedCreature(spawned, *entry);
   if (const auto mob = spawned->getInChildren<Mob>()) {
+    ChosenLevel::takeUsual(*mob);
     QD_ScenarioSpawnCreatureEntryLootUtility::ApplyEntryToMob(mob, *entry);
   }
   RegisterSpawnedMapCreature(spawned, trigger, entry);
@@ -199,8 +200,6 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
   objects_.push_back(spawned);
   if (const auto container = spawned->getInChildren<Container>(Inactive::Include))
     QD_ObjectScenarioPropertiesSnapshotUtility::ApplyEntryToContainer(container, entry);
-  for (const auto& one : spawned->getAllInChildren<QD_ScenarioObjectiveObject>(Inactive::Include))
-    one->SetRuntime(this);
   std::string id(trimmed(entry.scenarioSpawnObjectId));
   QD_ScenarioValue value;
   if (id.empty() && !engine::texts::isBlank(entry.savedObjectVariableId) &&
@@ -208,6 +207,8 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
                           value))
     id = textOf(value);
   RegisterSpawnedScenarioObject(spawned, id);
+  for (const auto& one : spawned->getAllInChildren<QD_ScenarioObjectiveObject>(Inactive::Include))
+    one->SetRuntime(this);
   RegisterSpawnedMob(spawned->getInChildren<AIController>());
 }
 
