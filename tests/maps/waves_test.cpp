@@ -137,8 +137,8 @@ TEST_F(TollHouse, whoIsSentToTheHeroFindsHimAnywhere) {
 }
 
 TEST_F(TollHouse, whoIsToIgnoreTheHeroMarchesPastHim) {
-  for (const char* kind : {"Mobs/Skeleton", "Mobs/SkeletonArcher"}) {
-    hero->object().position({17.5f, 8.5f});
+  for (const char* kind : {"Mobs/Skeleton", "Mobs/GoblinArcher"}) {
+    hero->object().position({30.5f, 13.8f});
     const auto march = make({.type = Actions::SpawnCreature,
                              .spawnTarget = QD_SpawnCreatureTargetTypes::InCustomZone,
                              .spawnCustomZoneId = "west"});
