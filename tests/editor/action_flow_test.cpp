@@ -18,6 +18,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_window.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/actions/flow_tree.h"
@@ -129,7 +130,7 @@ class ActionTrees : public FormAuthor {
   }
   void add(QD_ActionFlowAddNodeChoice block) {
     press("btn_actionFlowAddStructuredNode");
-    pick(0, Formatting::ActionFlowCompositeChoiceDisplayName(block));
+    pick(0, inPlayersLanguage(Formatting::ActionFlowCompositeChoiceDisplayName(block)));
     press("flow_add/Button1");
   }
   void addWait() {
@@ -150,7 +151,7 @@ TEST_F(ActionTrees, takeEveryActionAndBlock) {
       const auto& roots = map().scenarioData.triggers[0]->actionFlowRoots;
       ASSERT_EQ(roots.size(), ++count);
       EXPECT_EQ(roots.back()->leafAction->type, item.actionType);
-      EXPECT_EQ(status(), std::string("Добавлено действие: ") + item.displayName);
+      EXPECT_EQ(status(), std::string("Action added: ") + item.displayName);
     }
   EXPECT_EQ(count, 18u);
   for (int block = 0; block < 4; ++block) add(QD_ActionFlowAddNodeChoice(block));
@@ -206,17 +207,17 @@ TEST_F(ActionTrees, areCopiedIntoAnotherEvent) {
   add(QD_ActionFlowAddNodeChoice::If);
   addWait();
   drag(placeOf("Wait"), placeOf("Else"));
-  chooseOf("If", "Копировать");
-  chooseOf("If", "Удалить");  // it asks, for there is an action in it
+  chooseOf("If", "Copy");
+  chooseOf("If", "Delete");  // it asks, for there is an action in it
   EXPECT_EQ(outline(), "I{T{}E{W}}");
   hands.use("question/btn_confirm");
   EXPECT_EQ(outline(), "");
   window().SelectTriggerByIndex(1);
   for (int i = 0; i < 2; ++i) {
     clickRight(middleOf(tree().object()));
-    choose("Вставить");
+    choose("Paste");
   }
-  chooseOf("Wait", "Дублировать");
+  chooseOf("Wait", "Duplicate");
   EXPECT_EQ(outline(), "I{T{}E{WW}}I{T{}E{W}}");
   std::set<std::string> ids;
   forEachFlowNode(map().scenarioData.triggers[1]->actionFlowRoots,
@@ -342,16 +343,16 @@ TEST_F(ActionTrees, setUpASwitchWithoutRowsOfItsOwn) {
   };
   tapWithCtrl("Z");  // the form is made anew
   tapWithCtrl("Y");
-  type("Значение case", "5");
+  type("Value of the case", "5");
   EXPECT_EQ(cases(), "5*,");
-  type("Значение case#2", "7");
-  FormAuthor::press("Добавить ветку");
+  type("Value of the case#2", "7");
+  FormAuthor::press("Add a branch");
   EXPECT_EQ(cases(), "5*,7,");
-  FormAuthor::press("↓ Вниз");
+  FormAuthor::press("↓ Down");
   EXPECT_EQ(cases(), "7,5*,");
-  FormAuthor::press("↑ Вверх");
+  FormAuthor::press("↑ Up");
   EXPECT_EQ(cases(), "5*,7,");
-  FormAuthor::press("Удалить#2");
+  FormAuthor::press("Delete#2");
   EXPECT_EQ(cases(), "5*,");
 }
 
@@ -375,10 +376,10 @@ TEST_F(ActionTrees, copyTheBranchesOfASwitch) {
     const char *branch, *item, *result;
     bool asks = false;
   } steps[] = {
-      {"case 0", "Дублировать", "0*,1*,*"},          {"case 0", "Копировать", "0*,1*,*"},
-      {"case 0", "Вставить", "0*,2*,1*,*"},          {"default", "Добавить case", "0*,2*,1*,3*,*"},
-      {"default", "Копировать", "0*,2*,1*,3*,*"},    {"default", "Вставить", "0*,2*,1*,3*,**"},
-      {"default", "Очистить", "0*,2*,1*,3*,", true}, {"case 2", "Удалить", "0*,1*,3*,", true},
+      {"case 0", "Duplicate", "0*,1*,*"},         {"case 0", "Copy", "0*,1*,*"},
+      {"case 0", "Paste", "0*,2*,1*,*"},          {"default", "Paste a case", "0*,2*,1*,3*,*"},
+      {"default", "Copy", "0*,2*,1*,3*,*"},       {"default", "Paste", "0*,2*,1*,3*,**"},
+      {"default", "Clear", "0*,2*,1*,3*,", true}, {"case 2", "Delete", "0*,1*,3*,", true},
   };
   for (const auto& [branch, item, result, asks] : steps) {
     chooseOf(branch, item);
@@ -397,14 +398,14 @@ TEST_F(ActionTrees, areNeverDeeperThanPlayAllows) {
   }
   nodes->push_back(QD_ActionFlowTreeUi::CreateLeafForActionType(QD_ActionData::ActionTypes::Wait));
   add(QD_ActionFlowAddNodeChoice::If);
-  chooseOf("If", "Копировать", 8);
+  chooseOf("If", "Copy", 8);
   const std::string before = outline();
   const int steps = manager().HistoryIndex();
   tree().show(*tree().root().find(
       [](const TreeNode& row) { return Formatting::withoutTags(row.name).starts_with("Wait"); }));
   game.frame();
-  chooseOf("Wait", "Вставить");
-  EXPECT_TRUE(status().starts_with("Слишком глубокая вложенность")) << status();
+  chooseOf("Wait", "Paste");
+  EXPECT_TRUE(status().starts_with("Too many blocks")) << status();
   EXPECT_EQ(outline(), before);
   EXPECT_EQ(manager().HistoryIndex(), steps);
 }

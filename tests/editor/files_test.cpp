@@ -51,10 +51,10 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
 
   clickTool("saveMap");
   hands.use("saveWindow/save");
-  EXPECT_EQ(textOf("saveWindow/warning"), "Файл с таким названием уже существует");
+  EXPECT_EQ(textOf("saveWindow/warning"), "There is a file of this name already");
   const struct {
     const char *name, *mistake;
-  } names[] = {{"ab", "не менее 3"},
+  } names[] = {{"ab", "at least 3"},
                {"a/b", "another name"},
                {"..x", "another name"},
                {"_backup3", "another name"},
@@ -73,7 +73,7 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_FALSE(system().mapWasSavedBefore());
   files::write(pathOf("broken.qdm"), files::read(pathOf("Crypt.qdm"))->substr(0, 200));
   clickTool("openMap");
-  EXPECT_NE(textOf("loadWindow/broken.qdm").find("[ПОВРЕЖДЕНО]"), std::string::npos);
+  EXPECT_NE(textOf("loadWindow/broken.qdm").find("[DAMAGED]"), std::string::npos);
   hands.use("loadWindow/Crypt.qdm");
   EXPECT_FALSE(Visitor::find("loadWindow"));
   EXPECT_EQ(saved(), before);
@@ -216,7 +216,7 @@ TEST_F(MapFiles, areNotWrittenOverByTheNextNewOne) {
   EXPECT_FALSE(Visitor::find("saveWindow"));
   makeMap();
   clickTool("saveMap");
-  EXPECT_EQ(textOf("saveWindow/warning"), "Файл с таким названием уже существует");
+  EXPECT_EQ(textOf("saveWindow/warning"), "There is a file of this name already");
   EXPECT_FALSE(system().mapWasSavedBefore());
 }
 

@@ -34,9 +34,9 @@ class ActionLists : public FormAuthor {
 
   void addAction(const std::string& category, const std::string& type) {
     hands.use("btn_actionFlowAddLeaf");
-    choose("Категория", category);
-    choose("Действие", type);
-    pressText("Добавить");
+    choose("Category", category);
+    choose("Action", type);
+    pressText("Add");
     hands.use("tv_actionFlowTree/action_row");  // opens it
     game.run(0.4);
   }
@@ -367,7 +367,7 @@ TEST_F(ActionLists, getTheVariableThatTheirWindowShows) {
   addAction("Variables", "Variable Operation");
   hands.use("window_actionEditor/Btn_Close");
   hands.use("btn_actionFlowAddLeaf");
-  pressText("Добавить");
+  pressText("Add");
   tapWithCtrl("Z");
   map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
   map().scenarioData.variables[0]->id = "gold";

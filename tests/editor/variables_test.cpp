@@ -139,13 +139,13 @@ TEST_F(Variables, keepTheirNewNameWhenOlderStepsAreUndone) {
   hands.use("scenario");
   system().Window_Scenario->SelectTriggerByIndex(0);
   hands.use("btn_actionFlowAddStructuredNode");
-  choose("Тип узла", "Switch");
-  FormAuthor::press("Создать");
+  choose("Kind of block", "Switch");
+  FormAuthor::press("Create");
   ASSERT_EQ(flow().size(), 1u);
   flow()[0]->switchVariableId = "gold";
   for (int i = 0; i < 2; ++i) {  // the second step remembers the switch
     hands.use("btn_actionFlowAddLeaf");
-    FormAuthor::press("Добавить");
+    FormAuthor::press("Add");
   }
   ASSERT_EQ(flow().size(), 3u);
   callGoldSilver();

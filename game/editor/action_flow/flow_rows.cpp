@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
+#include "game/foundation/players_language.h"
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/texts.h"
@@ -121,11 +122,12 @@ class Builder {
 
   void add(const Node& node, Row& parent) {
     const auto slots = slotsOf(node);
-    Row& row = parent.add(labelOf(*node, context), slots.empty() ? leafIcon : compositeIcon);
+    Row& row = parent.add(inPlayersLanguage(labelOf(*node, context)),
+                          slots.empty() ? leafIcon : compositeIcon);
     mark(row, {.flowNode = node}, !slots.empty());
     path.push_back(node.get());
     for (const auto& [tag, nodes] : slots) {
-      Row& branch = row.add(labelOf(tag, context));
+      Row& branch = row.add(inPlayersLanguage(labelOf(tag, context)));
       mark(branch, tag, true);
       add(*nodes, branch);
     }

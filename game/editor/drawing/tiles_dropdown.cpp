@@ -11,6 +11,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/foundation/players_language.h"
 #include "game/ui/kit/tooltip.h"
 
 COMPONENT(InEditor_TilesDropdown, _dd, dButPrefab, colorSelected, colorNotSelected, _newMapFillMode,
@@ -89,7 +90,8 @@ void InEditor_TilesDropdown::addEntry(int index) {
   icon->picture = TileButtonIcon(index);
   icon->setEnabled(bool(icon->picture));
   entry->get<engine::Image>()->colour = index == selectedTile ? colorSelected : colorNotSelected;
-  entry->name = entry->get<TipOnSelect>()->customText = TileButtonTipText(index);
+  entry->name = TileButtonTipText(index);
+  entry->get<TipOnSelect>()->customText = inPlayersLanguage(entry->name);
 }
 
 void InEditor_TilesDropdown::HideDropdown() {

@@ -10,6 +10,7 @@
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/marks.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/context.h"
 #include "game/scenario/model/texts.h"
@@ -38,7 +39,8 @@ void List::RefreshLogicListUi() {
   if (trigger)
     for (int i = 0; i < std::ssize(trigger->conditions); ++i)
       rows.add(std::to_string(i + 1) + ". " +
-               BuildConditionSummaryWithValidationMarker(trigger->conditions[std::size_t(i)], i))
+               inPlayersLanguage(BuildConditionSummaryWithValidationMarker(
+                   trigger->conditions[std::size_t(i)], i)))
           .value = i;
   lv_conditionsList->refresh();
   lv_conditionsList->deselect();

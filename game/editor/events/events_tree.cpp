@@ -206,7 +206,8 @@ bool FilterTreeNodesRecursive(const TreeNode& parent, const std::string& query) 
   bool any = false;
   for (const auto& row : parent.children()) {
     const bool matchesBelow = FilterTreeNodesRecursive(*row, query);
-    row->isVisible = matchesBelow || engine::texts::lower(row->name).find(query) != query.npos;
+    row->isVisible = matchesBelow ||
+                     engine::texts::lower(inPlayersLanguage(row->name)).find(query) != query.npos;
     any |= row->isVisible;
   }
   return any;

@@ -10,6 +10,7 @@
 #include "game/editor/rows/text_rows.h"
 #include "game/editor/rows/toggle_rows.h"
 #include "game/editor/rows/value_rows.h"
+#include "game/foundation/players_language.h"
 
 using engine::Ref;
 using Form = InEditor_UI_DynamicEditorFormWindow;
@@ -60,7 +61,7 @@ Ref<TextRow> Form::AddDynamicEditableTextRow(
 
 Ref<TextRow> Form::AddDynamicPreviewRow(const std::string& label, const std::string& text) {
   return SpawnDynamicRow<TextRow>(_paramRowPrefab, "_paramRowPrefab", [&](TextRow& row) {
-    row.Setup(label, text, "");
+    row.Setup(label, inPlayersLanguage(text), "");
     row.SetInputEditable(false);
     engine::Label& shown = *row.Input()->label;  // nobody can scroll it
     shown.wrap = true;
