@@ -443,7 +443,7 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
   const std::string before = saved();
   for (const char* block : {"If", "Loop"}) {
     click(block);
-    choose("Condition type:", "Сравнение переменной");
+    choose("Condition type:", "Compare a variable");
     choose("Compare:", "Greater");
     type("Value:", "12");
   }

@@ -160,7 +160,7 @@ TEST_F(ActionForms, setWhatEachTypeNeeds) {
        {R"("variableOperationQueryType":1)", R"("variableOpRandomRangeMinConstant":"5")",
         R"("variableOpRandomRangeMaxVariableId":"speed")"}},
       {"Spawn Creatures",
-       {{"Creature selection:", "Случайная одна"},
+       {{"Creature selection:", "One at random"},
         {"Spawn Target:", "NearestPlayer"},
         {"Spawn Spread:", "25", Typed, "10"},
         {"Delay Between Spawns (sec):", "0.25", Typed}},

@@ -126,16 +126,16 @@ TEST_F(Conditions, areSetUpByHand) {
     std::vector<Row> rows;
     std::vector<const char*> stored;
   } cases[] = {
-      {"Сравнение переменной",
+      {"Compare a variable",
        {{"Variable:", "isOpen"}, {"Compare:", "NotEqual"}, {"Value:", "TRUE", Typed, "true"}},
        {R"("variableId":"isOpen")", R"("compareType":1)", R"("compareValue":"true")"}},
-      {"Сравнение переменной",
+      {"Compare a variable",
        {{"Variable:", "gold"}, {"Compare source:", "Variable"}, {"Right variable:", "speed"}},
        {R"("variableId":"gold")", R"("compareValueSource":1)", R"("rightVariableId":"speed")"}},
-      {"Параметры существа",
+      {"Properties of a creature",
        {{"Creature source:", "PlayerPet"}, {"Creature field:", "Faction"}, {"Faction:", "Demons"}},
        {R"("creatureSource":1)", R"("creatureParam":6)", R"("compareValue":"Demons")"}},
-      {"Параметры существа",
+      {"Properties of a creature",
        {{"Creature source:", "Variable"},
         {"Variable scope:", "Global"},
         {"Creature field:", "HealthPercent"},
@@ -146,10 +146,10 @@ TEST_F(Conditions, areSetUpByHand) {
        {{"Scope:", "WholeMap"}, {"Faction:", "Enemies"}, {"Count:", "-2", Typed}},
        {R"("creatureCountScope":0)", R"("creatureCountFactionFilter":1)", R"("intParam":-2)"}},
       {"Creature Count Compare", {{"Count:", "2.5", Typed, "-2"}}, {R"("intParam":-2)"}},
-      {"Прошедшее время",
+      {"Elapsed time",
        {{"Seconds since map start:", "12,5", Typed, "12.5"}},
        {R"("compareType":3)", R"("floatParam":12.5)"}},
-      {"Триггер уже выполнен",
+      {"An event has already run",
        {{"Trigger id:", "the gong", Typed}},
        {R"("stringParam":"the gong")"}},
       {"Object State Compare",
@@ -160,7 +160,7 @@ TEST_F(Conditions, areSetUpByHand) {
         {"Is:", "False"}},
        {R"("objectStateCompareVariableId":"door")", R"("objectStateCompareKind":2)",
         R"("objectStateCompareExpectTrue":false)"}},
-      {"Всегда истина", {}, {R"("type":0)"}},
+      {"Always true", {}, {R"("type":0)"}},
   };
   addVariable("gold", Value::Int);
   addVariable("speed", Value::Float);

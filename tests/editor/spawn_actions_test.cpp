@@ -87,7 +87,7 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   EXPECT_EQ(shown("Spawn Spread:"), "1.5");
   EXPECT_EQ(action().floatParam, 1.5f);
 
-  choose("Creature selection:", "Случайная по весу");
+  choose("Creature selection:", "Random, by weight");
   begin("spawned/weight", "20000");
   hands.use("spawned/delete");  // the row stays under the mouse, though the edit renews the list
   ASSERT_EQ(action().spawnCreatureEntries.size(), 1u);

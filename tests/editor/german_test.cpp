@@ -1,0 +1,275 @@
+// Every author reads his own language: whatever the editor shows a German has no Russian letters.
+#include <set>
+
+#include "engine/core/log.h"
+#include "engine/scene/scene.h"
+#include "engine/storage/files.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/widgets/combo_box.h"
+#include "engine/ui/widgets/context_menu.h"
+#include "engine/ui/widgets/tree_view.h"
+#include "game/editor/action_flow/flow_clipboard.h"
+#include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/actions/pick_targets.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/drawing/tiles_dropdown.h"
+#include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/form_window.h"
+#include "game/maps/model/map_model.h"
+#include "game/maps/placed/placed_settings.h"
+#include "game/scenario/actions/flow_copy.h"
+#include "game/scenario/actions/flow_tree.h"
+#include "game/ui/kit/tooltip.h"
+#include "tests/editor/form_author.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using Flow = QD_ActionFlowTreeUi;
+using Nodes = QD_List<QD_ActionNode>;
+using Types = QD_ActionData::ActionTypes;
+
+namespace {
+
+class GermanAuthor : public FormAuthor {
+ protected:
+  GermanAuthor() {
+    engine::texts::language("de");
+    engine::scenes::load("EDITOR_Scene_New");
+    game.run(0.5);
+  }
+  ~GermanAuthor() override {
+    InEditor_ScenarioFlowClipboard::Clear();
+    InEditor_ScenarioFlowSwitchCaseClipboard::Clear();
+  }
+
+  void read() {
+    for (const auto& label : engine::findAll<engine::Label>()) read(label->text(), *label);
+    for (const auto& tip : engine::findAll<TipOnSelect>()) read(tip->GetText(), *tip);
+    for (const auto& list : engine::findAll<engine::ComboBox>())
+      for (const std::string& option : list->options) read(option, *list);
+  }
+  void read(const std::string& text, const engine::Component& from) {
+    const bool isRussian = text.find_first_of("\xD0\xD1") != text.npos;
+    if (isRussian && complaints.insert(text).second)
+      ADD_FAILURE() << from.object().parent()->name << "/" << from.object().name << ": " << text;
+  }
+  void use(const std::string& name) {
+    hands.use(name);
+    read();
+  }
+  void answer() {
+    read();
+    if (Visitor::find("question")) use("question/btn_confirm");
+  }
+
+  // Every option of every list. The last lists come first: those before them change them.
+  void chooseEverything(const std::string& window) {
+    std::set<std::string> chosen;
+    while (chooseSomething(window, chosen)) {
+      game.frame();
+      read();
+    }
+  }
+
+  static InEditor_UI_ScenarioWindow& window() { return *system().Window_Scenario; }
+  static engine::TreeView& tree() {
+    return *window().get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
+  }
+  void openEvents() {
+    openTools("OtherTools");
+    use("scenario");
+  }
+  void showFlow(const Nodes& roots) {
+    map().scenarioData.triggers[0]->actionFlowRoots = QD_ActionFlowSerialization::CloneRoots(roots);
+    window().SelectTriggerByIndex(0);
+    game.frame();
+  }
+
+ private:
+  static bool chooseSomething(const std::string& window, std::set<std::string>& chosen) {
+    const auto open = Visitor::find(window);
+    if (!open) return false;
+    const auto lists = open->getAllInChildren<engine::ComboBox>();
+    for (std::size_t i = lists.size(); i-- > 0;)
+      for (int option = 0; option < std::ssize(lists[i]->options); ++option) {
+        const std::string text = lists[i]->options[std::size_t(option)];
+        const std::string kind = i == 0 ? "" : lists[0]->text() + std::to_string(i);
+        if (!chosen.insert(kind + text).second) continue;
+        lists[i]->setSilent(option);
+        lists[i]->onChosen(option, text);
+        return true;
+      }
+    return false;
+  }
+
+  std::set<std::string> complaints;
+};
+
+std::shared_ptr<QD_ScenarioVariable> variable(const char* id,
+                                              QD_ScenarioVariable::ValueTypes type) {
+  return std::make_shared<QD_ScenarioVariable>(QD_ScenarioVariable{id, type});
+}
+
+}  // namespace
+
+TEST_F(GermanAuthor, keepsHisMaps) {
+  read();
+  for (const auto& tiles : engine::findAll<InEditor_TilesDropdown>()) {
+    tiles->ShowDropdown();
+    read();
+    tiles->HideDropdown();
+  }
+  makeMap();
+  for (const char* tab : {"objectsTab", "creaturesTab", "itemsTab", "tilesTab"}) use(tab);
+  drawAt({12, 12});
+  use("showSteps");
+  use("showLog");
+  openTools("File");
+  use("saveMap");  // at once, for it has no name yet
+  use("saveMap");
+  for (const char* name : {"New Map", "ab", ""}) {
+    hands.use("saveWindow/fileName");
+    hands.press("Backspace");
+    hands.type(name);
+    use("saveWindow/save");
+  }
+  use("saveWindow/Btn_Close");
+  const std::string folder = InEditor_System::Path_MapsFolder;
+  engine::files::write(folder + "/broken.qdm", "{}");
+  use("openMap");
+  for (const char* text : {"", "{", "{}"}) {
+    engine::files::write(folder + "/broken.qdm", text);
+    EXPECT_FALSE(system().LoadFile_Function(folder + "/broken.qdm"));
+    read();
+  }
+  engine::log::forget();
+}
+
+TEST_F(GermanAuthor, setsUpHisEvents) {
+  makeMap();
+  openEvents();
+  for (const char* part : {"btn_deleteEvent", "btn_createFolder", "btn_deleteEvent"}) use(part);
+  answer();
+  use("btn_createEvent");
+  EXPECT_EQ(map().scenarioData.triggers[0]->title, "Ereignis 1");
+  for (const char* part : {"tgl_scenarioEnabled", "tgl_scenarioEnabled", "btn_addCondition"})
+    use(part);
+  chooseEverything("conditionWindow");
+  use("conditionWindow/delete");
+  answer();
+  chooseEverything("scenarioWindow");
+  use("btn_openScenarioVariablesWindow");
+  use("variablesWindow/add");
+  chooseEverything("variablesWindow");
+  use("variablesWindow/Btn_Close");
+}
+
+TEST_F(GermanAuthor, setsUpHisActions) {
+  using Value = QD_ScenarioVariable::ValueTypes;
+  makeMap();
+  openEvents();
+  use("btn_createEvent");
+  for (const char* button : {"btn_actionFlowAddLeaf", "btn_actionFlowAddStructuredNode"}) {
+    use(button);
+    chooseEverything("flow_add");
+    use("flow_add/Button1");
+  }
+  showFlow({Flow::CreateLeafForActionType(Types::Wait)});
+  tree().onSelected(*tree().shown()[0]);
+  chooseEverything("window_actionEditor");
+  use("window_actionEditor/delete");
+  answer();
+
+  const auto wait = [] { return Flow::CreateLeafForActionType(Types::Wait); };
+  const auto branches = Flow::CreateSwitchNode();
+  for (const char* value : {"", "x", "x"})
+    branches->switchCases.push_back(
+        std::make_shared<QD_SwitchCaseBlock>(QD_SwitchCaseBlock{value, {wait()}}));
+  branches->switchDefaultChildren = {wait()};
+  const auto form = [&] {
+    showFlow({branches});
+    tree().onSelected(*tree().shown()[0]);
+    game.frame();
+    read();
+  };
+  form();  // without variables
+  map().scenarioData.variables = {variable("stage", Value::Int), variable("name", Value::String)};
+  for (const char* id : {"lost", "stage", "name"}) {
+    branches->switchVariableId = id;
+    form();
+  }
+  chooseEverything("flow_switch");
+  answer();
+  Visitor::find("flow_switch")->get<InEditor_UI_DynamicEditorFormWindow>()->_switchBranchRowPrefab =
+      {};
+  form();
+}
+
+TEST_F(GermanAuthor, worksWithTheMenusOfHisActions) {
+  makeMap();
+  openEvents();
+  use("btn_createEvent");
+  const auto wait = [] { return Flow::CreateLeafForActionType(Types::Wait); };
+  const auto choice = Flow::CreateIfNode(), loop = Flow::CreateLoopWhileNode(),
+             branches = Flow::CreateSwitchNode();
+  choice->thenChildren = loop->loopBody = branches->switchDefaultChildren = {wait()};
+  branches->switchCases[0]->children = {wait()};
+  const Nodes flow = {wait(), choice, loop, branches};
+  showFlow(flow);
+  const std::size_t rows = tree().shown().size();
+  for (std::size_t row = 0; row < rows; ++row)
+    for (std::size_t item = 0;; ++item) {
+      showFlow(flow);
+      tree().onClicked(*tree().shown()[row], {.position = {640, 360}, .button = 1});
+      game.frame();
+      read();
+      const auto items = engine::findAll<engine::MenuRow>();
+      if (item >= items.size()) break;
+      hands.point(items[item]->get<engine::RectTransform>()->onScreen().centre());
+      game.frame();
+      answer();
+    }
+  for (std::size_t row = 0; row <= rows; ++row)
+    for (const char* button : {"btn_actionFlowEditIfCondition", "btn_actionFlowOpenLeaf",
+                               "btn_actionFlowDeleteSelected"}) {
+      showFlow(flow);
+      row == rows ? tree().deselect() : tree().select(*tree().shown()[row]);
+      use(button);
+    }
+}
+
+TEST_F(GermanAuthor, changesProperties) {
+  openMap("TollHouse");
+  openTools("OtherTools");
+  use("properties");
+  for (const char* tab :
+       {"tabGeneral", "tabStart", "tabEnvironment", "tabRules", "tabDebug", "tabEditors"}) {
+    use(tab);
+    chooseEverything("mapProperties");
+  }
+  use("mapProperties/Btn_Close");
+  if (Visitor::find("question")) use("question/btn_third");
+  for (SceneObject* thing : manager().ObjectsParent->children()) {
+    system().ShowProperties(thing);
+    game.frame();
+    read();
+  }
+  for (const auto& creature : engine::findAll<EditorProperties_Creature>()) {
+    system().ShowProperties(creature);
+    game.frame();
+    read();
+  }
+  for (const char* open : {"objectProperties", "creatureProperties"})
+    if (Visitor::find(open)) use(open + std::string("/Btn_Close"));
+  openEvents();
+  for (SceneObject* thing : manager().ObjectsParent->children()) {
+    std::string id, reason;
+    QD_ScenarioObjectPickResolve::TryResolveUniqueId(
+        thing, QD_MapObjectDropdownMode::InteractableOnly, id, reason);
+    window().SetStatus(reason);
+    read();
+  }
+}
