@@ -3,6 +3,7 @@
 #include "engine/render/tilemap.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/dummy.h"
+#include "game/dungeon/traps/surfaces.h"
 #include "tests/dungeon/trap_yard.h"
 
 using engine::Ref;
@@ -121,6 +122,31 @@ TEST_F(Zones, waterSlowsAndCoversAndGivesAllBack) {
     pass(3);
     EXPECT_TRUE(creature->StepsParticles.empty());
   }
+}
+
+// As on players' maps, where one layer lies over the other.
+TEST_F(Zones, plainGroundSlowsToo_ButNotInAPondOnIt) {
+  const auto tile = engine::resources::find<engine::Tile>("catacombsWater");
+  const auto mud = put<engine::Tilemap>("Layers/speedModifier", {});
+  const auto speed = mud->object().get<TilemapTrigger_CustomMoveSpeed>();
+  speed->surfaceType = FloorSurfaceTypes::Ground;
+  speed->customSpeed = 0.4f;
+  for (int x = 6; x <= 12; ++x) mud->set({x, 10}, tile);
+  put<engine::Tilemap>("Layers/water", {})->set({10, 10}, tile);
+  pass(0.1);
+  constexpr auto ground = FloorSurfaceTypes::Ground, water = FloorSurfaceTypes::Water;
+  const struct {
+    engine::Vec2 at;
+    float speed;
+    FloorSurfaceTypes surface;
+  } walk[] = {{{7, 10}, 0.4f, ground}, {middle, 0.7f, water}, {{7, 10}, 0.4f, ground},
+              {{3, 3}, 1, ground},     {middle, 0.7f, water}, {{3, 3}, 1, ground}};
+  for (const auto& creature : {Ref<Creature>(warrior), goblin({5, 5})})
+    for (const auto& step : walk) {
+      move(creature, step.at);
+      EXPECT_EQ(creature->ctrl->speed_modFloor, step.speed) << step.at.x;
+      EXPECT_EQ(creature->currentFloorType, step.surface) << step.at.x;
+    }
 }
 
 TEST_F(Zones, aWebSparesSpidersAndLetsHeroesGoWhenItIsGone) {

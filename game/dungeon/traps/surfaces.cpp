@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
@@ -21,11 +22,29 @@ using engine::SortingLayer;
 
 namespace {
 
-// None: nobody whom this surface concerns.
+// None: nobody whom this surface concerns. Plain ground has no bit that a walker could ignore.
 Ref<Controller> walkerOn(const TilemapTrigger_CustomMoveSpeed& surface, const Collider& collider) {
   const auto walker = surface.useCustomSpeed ? collider.get<Controller>() : nullptr;
   if (!walker || !walker->_creature) return {};
-  return (int(surface.surfaceType) & ~int(walker->ignoreSurface)) != 0 ? walker : nullptr;
+  const bool isIgnored = surface.surfaceType != FloorSurfaceTypes::Ground &&
+                         (int(surface.surfaceType) & ~int(walker->ignoreSurface)) == 0;
+  return isIgnored ? nullptr : walker;
+}
+
+// Plain ground with a speed of its own, as players' maps have it, does not count below a pond.
+bool isCovered(const TilemapTrigger_CustomMoveSpeed& surface, const Creature& walker) {
+  return surface.surfaceType == FloorSurfaceTypes::Ground &&
+         walker.currentFloorType != FloorSurfaceTypes::Ground;
+}
+
+float speedOfGround(engine::Vec2 at, const TilemapTrigger_CustomMoveSpeed& left) {
+  float speed = 1;
+  for (const auto& area : engine::physics::allAtPoint(at, engine::LayerMask::all()))
+    if (const auto ground = area->get<TilemapTrigger_CustomMoveSpeed>();
+        ground && ground != &left && ground->useCustomSpeed &&
+        ground->surfaceType == FloorSurfaceTypes::Ground)
+      speed = ground->customSpeed;  // the upper layers are the later ones
+  return speed;
 }
 
 void releaseAll(engine::Component& surface, std::vector<Ref<Collider>> inside) {
@@ -83,6 +102,7 @@ void TilemapTrigger_CustomMoveSpeed::triggerEntered(Collider& other) {
   const auto walker = walkerOn(*this, other);
   if (!walker || walker->_creature->faction == ignoreFaction) return;
   if (walker->_creature->faction == c::Factions::Human) collsInMe.push_back(&other);
+  if (isCovered(*this, *walker->_creature)) return;
   walker->speed_modFloor = customSpeed;
   walker->_creature->currentFloorType = surfaceType;
   show::sound(other.object().position(), customStepSounds);
@@ -92,8 +112,9 @@ void TilemapTrigger_CustomMoveSpeed::triggerLeft(Collider& other) {
   const auto walker = walkerOn(*this, other);
   if (!walker || !other.object().isActiveInHierarchy()) return;
   std::erase(collsInMe, Ref(&other));
+  if (isCovered(*this, *walker->_creature)) return;
   walker->_creature->currentFloorType = FloorSurfaceTypes::Ground;
-  walker->speed_modFloor = 1;
+  walker->speed_modFloor = speedOfGround(other.object().position(), *this);
 }
 
 void TilemapTrigger_CustomMoveSpeed::destroyed() { releaseAll(*this, collsInMe); }
