@@ -230,11 +230,17 @@ TEST_F(ScenarioRuns, timersRunSideBySide) {
   EXPECT_EQ(said(), "TT");
 }
 
+TEST_F(ScenarioRuns, nothingHappensWhereTheAuthorHasSwitchedItsEventsOff) {
+  when(Events::OnMapStart, "", {say("A")});
+  scenario.enabled = false;
+  runtime.Initialize(map);
+  EXPECT_FALSE(runtime.IsScenarioInitialized());
+  EXPECT_EQ(said(), "");
+}
+
 TEST_F(ScenarioRuns, mistakesKeepTheScenarioFromStarting) {
   when(Events::OnMapStart, "", {say("A")});
-  scenario.enabled = false;  // what has content runs all the same
   begin();
-  EXPECT_TRUE(scenario.enabled);
   EXPECT_EQ(said(), "A");
 
   scenario.triggers.push_back(nullptr);

@@ -45,10 +45,6 @@ void Runtime::destroyed() { QD_ScenarioObjectiveTracker::ResetForExitFromCustomM
 
 namespace {
 
-bool isConfigured(const QD_ScenarioData& scenario) {
-  return std::ranges::any_of(scenario.triggers, [](const auto& trigger) { return bool(trigger); });
-}
-
 std::string counts(const Report& report, const char* errors, const char* warnings) {
   return std::to_string(report.ErrorCount()) + errors + std::to_string(report.WarningCount()) +
          warnings;
@@ -85,10 +81,6 @@ void Runtime::Initialize(std::shared_ptr<QuarrydeepMap> map) {
   passTo(_debugSink, {});
   if (_debugSink) _debugSink->SetLastEmittedEventSummary("");
 
-  if (_map && !_map->scenarioData.enabled && isConfigured(_map->scenarioData)) {
-    _map->scenarioData.enabled = true;
-    DebugTrace("Auto-enabled scenario because configured content was detected.");
-  }
   if (!_map || !_map->scenarioData.enabled)
     return DebugTrace("Scenario is disabled or missing data. Runtime stays inactive.");
   if (!validate()) return;
