@@ -45,8 +45,11 @@ TEST(ScenarioParse, numbersAreReadAsAuthorsTypeThem) {
 
 TEST(ScenarioParse, onlyWholeTokensAreReplaced) {
   const auto mark = [](std::string_view id) { return "<" + std::string(id) + ">"; };
-  EXPECT_EQ(Tokens::replaceAll("{{hp}} {{ wave_2\t}} {{{a}}} {{}} {{a-b}} {{a b}} {{a", mark),
-            "<hp> <wave_2> {<a>} {{}} {{a-b}} {{a b}} {{a");
+  EXPECT_EQ(
+      Tokens::replaceAll(
+          "{{hp}} {{ wave_2\t}} {{{a}}} {{}} {{ }} {{a{b}} {{a}b}} {{ gold teeth }} {{золото}} {{a",
+          mark),
+      "<hp> <wave_2> {<a>} {{}} {{ }} {{a{b}} {{a}b}} <gold teeth> <золото> {{a");
   EXPECT_EQ(Tokens::rename("{{ hp }} {{hp2}} {{h.p}} hp {{hp", "hp", "health"),
             "{{health}} {{hp2}} {{h.p}} hp {{hp");
   EXPECT_EQ(Tokens::rename("{{hxp}} {{h.p}}", "h.p", "x"), "{{hxp}} {{x}}");

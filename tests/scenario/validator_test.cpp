@@ -255,7 +255,7 @@ TEST(ScenarioValidator, everyFaultOfAnActionHasItsText) {
                        "whole trigger run.\n"}});
   expectActionFaults("Continue", {{R"("type": 17)", "E Continue must be inside a Loop.\n"}});
   expectActionFaults("Show Message",
-                     {{R"("type": 7, "stringParam": "{{int}} {{ gold }} {{a b}}")",
+                     {{R"("type": 7, "stringParam": "{{int}} {{ gold }} {{a{b}}")",
                        "W ShowMessage references missing variable token '{{gold}}'.\n"}});
   expectActionFaults("Show Notification",
                      {{R"("type": 8)", "W ShowNotification has empty text.\n"}});

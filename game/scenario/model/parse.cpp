@@ -133,13 +133,10 @@ std::string QD_ScenarioMessageTokens::UnescapeDisplayText(std::string_view text)
 
 std::string QD_ScenarioMessageTokens::replaceAll(std::string_view text,
                                                  const Replacement& replacement) {
-  const auto isOfId = [](char c) {
-    return c == '_' || (c >= '0' && c <= '9') || ((c | 32) >= 'a' && (c | 32) <= 'z');
-  };
   return replaceTokens(
       text,
-      [&](std::string_view rest) {
-        return std::size_t(std::ranges::find_if_not(rest, isOfId) - rest.begin());
+      [](std::string_view rest) {
+        return trimmed(rest.substr(0, rest.find_first_of("{}"))).size();
       },
       replacement);
 }
