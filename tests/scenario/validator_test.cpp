@@ -476,16 +476,22 @@ TEST_F(FaultySpawns, everyFaultOfAnObjectSpawnHasItsText) {
         "E SpawnObject has no valid Resources prefab paths.\n"}});
 }
 
-TEST_F(FaultySpawns, anEmptyOrRepeatedPoolIsAnError) {
+TEST_F(FaultySpawns, aRepeatedPoolIsAnError_AnEmptyOneOnlyWhereItIsUsed) {
   QuarrydeepMap map =
-      mapWith("", R"("creatureSpawnPools": [null, {"poolId": " a ", "displayName": "A",
-      "entries": [{"prefabPath": "Rat"}]}, {"poolId": "a"}],)");
+      mapWith(R"({"id": "t", "title": "T", "actionFlowRoots": [{"leafAction": {"type": 2,
+                "spawnListSource": 1, "spawnCreaturePoolId": "b"}}]})",
+              R"("creatureSpawnPools": [null, {"poolId": " a ", "displayName": "A",
+      "entries": [{"prefabPath": "Rat"}]}, {"poolId": "a"}, {"poolId": "b", "displayName": "B"}],)");
   EXPECT_EQ(issuesOf(map),
             "W Creature spawn pool #0 is null.\n"
             "E Creature spawn pool #2: duplicate poolId 'a'.\n"
             "W Creature spawn pool #2 'a': displayName is empty (UI will use poolId).\n"
             "W Creature spawn pool #2 'a': pool has no creature entries.\n"
-            "E Map: Creature spawn pool #2 'a' SpawnCreature has no creatures in the list.\n");
+            "W Creature spawn pool #3 'b': pool has no creature entries.\n"
+            "E " +
+                trigger +
+                ": Дерево действий → шаг 1: Spawn Creatures [pool 'b'] SpawnCreature has no "
+                "creatures in the list.\n");
 }
 
 TEST_F(FaultySpawns, aPoolIsCheckedAgainWhereItIsUsed) {

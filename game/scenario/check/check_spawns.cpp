@@ -366,9 +366,11 @@ void ValidateCreatureSpawnPools(const ScenarioFacts& facts) {
       place.error(": duplicate poolId" + named + ".");
     if (isBlank(pools[i]->displayName))
       place.warning(named + ": displayName is empty (UI will use poolId).");
-    if (pools[i]->entries.empty()) place.warning(named + ": pool has no creature entries.");
-    ValidateSpawnCreatureEntryList({facts.report, "Map: " + number + named}, pools[i]->entries,
-                                   nullptr);
+    if (pools[i]->entries.empty())
+      place.warning(named + ": pool has no creature entries.");
+    else
+      ValidateSpawnCreatureEntryList({facts.report, "Map: " + number + named}, pools[i]->entries,
+                                     nullptr);
   }
 }
 
