@@ -3,6 +3,7 @@
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/furnishing/sprite_variants.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
@@ -140,6 +141,7 @@ TEST_F(EditorScene, createsOnlyWhatMapsMayHold) {
 TEST_F(EditorScene, savesCopiesOfFreeTemplates) {
   const auto database = engine::makeAsset<PrefabsDatabase>();
   database->_objectsArray = {engine::createTemplate("Statue"), engine::createTemplate("Well")};
+  database->_objectsArray[1]->add<RandomRotationOnStart>();  // only when it is placed
   PrefabsDatabase::Use(database);
   createObject("Well (Clone)", editor->ObjectsParent)->position({3, 4});
   createObject("a zone's border", editor->ObjectsParent);

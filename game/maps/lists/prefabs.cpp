@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
+#include "game/dungeon/furnishing/sprite_variants.h"
 #include "game/persistence/records.h"
 
 ASSET(PrefabsDatabase, _objectsArray)
@@ -81,6 +82,7 @@ std::vector<Ref<SceneObject>> PrefabsData::LoadObjects(const Ref<PrefabsDatabase
         engine::spawn(model, {engine::Vec3(placement.position()), placement.rotation()}, parent);
     if (!object) continue;  // the scene is closing
     object->name = model->name;
+    if (const auto chance = object->get<RandomRotationOnStart>()) chance->setEnabled(false);
     object->add<PlacedPrefab>().ID = placement.ID;
     made.push_back(object);
   }
