@@ -87,7 +87,7 @@ bool Browser::IsEditorAutosaveBackup(const std::string& filePath) {
 std::string Browser::ResolveDisplayName(const QDMapText& manifestTitle,
                                         const std::string& fallback) {
   const std::string title = trimmed(manifestTitle);
-  if (!title.empty()) return plainText(title);
+  if (!title.empty()) return title;
   return engine::texts::isBlank(fallback) ? inPlayersLanguage("Без названия") : plainText(fallback);
 }
 
@@ -187,7 +187,7 @@ void Browser::showDetails() {
   }
   const Entry& map = _entries[std::size_t(selected_)];
   const QDMapManifest& manifest = map.Manifest;
-  const std::string description = plainText(trimmed(manifest.description));
+  const std::string description = trimmed(manifest.description);
   _titleText->text(map.DisplayName);
   _descriptionText->text(description.empty() ? inPlayersLanguage("Описание отсутствует.")
                                              : description);

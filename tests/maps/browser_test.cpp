@@ -46,7 +46,7 @@ TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
   Visitor visitor(Visitor::With::Mouse);
   copyIn("from a friend/b.qdm", mapCalled("  Caves "));
   copyIn("A.qdm", mapCalled(" "));
-  copyIn("_backup6.qdm", mapCalled("<size=99>Six"));
+  copyIn("_backup6.qdm", mapCalled("<color=red>Six"));
   copyIn("deep/_backup3.qdm", mapCalled("a copy of the editor's"));
   copyIn("_BACKUP2.qdm", mapCalled("another"));
   copyIn("broken.qdm", mapCalled("x").substr(0, 300));
@@ -59,7 +59,7 @@ TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
       if (entry.SourceKind == QD_MapBrowserSourceKind::LocalFile) all += entry.DisplayName + "|";
     return all;
   };
-  EXPECT_EQ(names(), "&lt;size=99>Six|A|Caves|");
+  EXPECT_EQ(names(), "<color=red>Six|A|Caves|");
   EXPECT_EQ(browser->entries()[0].SourceKind, QD_MapBrowserSourceKind::Builtin);
   EXPECT_NE(textOf("Txt_Title").find("The Drowned Chapel"), std::string::npos);
 
@@ -67,7 +67,7 @@ TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
   EXPECT_FALSE(Visitor::find("Txt_Title"));
   copyIn("new.qdm", mapCalled("New"));
   visitor.use("openMaps");
-  EXPECT_EQ(names(), "&lt;size=99>Six|A|Caves|New|");
+  EXPECT_EQ(names(), "<color=red>Six|A|Caves|New|");
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
