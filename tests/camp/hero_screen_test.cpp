@@ -336,6 +336,22 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
 }
 
+// A players' map lends every class.
+TEST_F(HeroScreen, offersOnlyHeroesWhoseBuildingStands) {
+  Prefs::SetInt("bld_war", 0);
+  Prefs::SetInt("bld_hunt", 1);
+  Prefs::SetInt(keys::curChar, 5);
+  Visitor pad(With::Gamepad);
+  enter();
+  game.run(0.2);
+  EXPECT_EQ(screen->classIndex, 1);
+  screen->SetGamepadAsSecondPlayer();
+  Prefs::SetInt(keys::curCharAlt, 2);
+  screen->NextButton->click();
+  EXPECT_EQ(screen->classIndex, 3);
+  EXPECT_EQ(Prefs::GetInt(keys::curChar), 1);
+}
+
 TEST_F(HeroScreen, doesNotWaitForASecondPlayerWhoseGamepadIsGone) {
   for (const bool isHisTurn : {false, true}) {
     SCOPED_TRACE(isHisTurn);

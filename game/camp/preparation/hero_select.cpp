@@ -60,6 +60,19 @@ std::string ofClass(const char* key, int hero) { return key + std::to_string(her
 // What is stored may come from another version: then it is the first one.
 int existing(int chosen, int count) { return chosen >= 0 && chosen < count ? chosen : 0; }
 
+bool isUnlocked(int hero) {
+  return Prefs::GetInt(CharacterStatsManager::CharactersBuidings[hero]) > 0;
+}
+
+// A players' map may have lent him a class that he does not own. While there is only one, a second
+// player keeps such a class.
+int owned(int chosen, int takenByOther) {
+  if (isUnlocked(chosen)) return chosen;
+  for (int hero = 0; hero < Screen::CHARACTERS_COUNT; ++hero)
+    if (isUnlocked(hero) && hero != takenByOther) return hero;
+  return chosen;
+}
+
 struct SkillGroup {
   const char* keyEnd;
   int Screen::Selection::*chosen;
@@ -135,15 +148,15 @@ void Screen::AwakeLoad() {
 }
 
 void Screen::LoadDefault() {
-  classIndex = existing(Prefs::GetInt(activeClassKey()), CHARACTERS_COUNT);
+  const int taken = activeClassKey() == keys::curChar ? -1 : Prefs::GetInt(keys::curChar);
+  classIndex = owned(existing(Prefs::GetInt(activeClassKey()), CHARACTERS_COUNT), taken);
   for (int hero = 0; hero < CHARACTERS_COUNT; ++hero)
     for (const SkillGroup& group : groups)
       selections[std::size_t(hero)].*group.chosen =
           existing(Prefs::GetInt(selectionKey(hero, group)), 3);
   if (moneyPanel) moneyPanel->OnUpdate();
-  for (std::size_t i = 0; i < characterButtons.size(); ++i)
-    display::show(characterButtons[i],
-                  Prefs::GetInt(CharacterStatsManager::CharactersBuidings[i]) > 0);
+  for (int i = 0; i < int(characterButtons.size()); ++i)
+    display::show(characterButtons[std::size_t(i)], isUnlocked(i));
 }
 
 // Also when the other player begins to choose.
