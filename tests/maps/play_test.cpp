@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -159,6 +161,32 @@ TEST(OwnMap, theSmallestFilePlays) {
   EXPECT_TRUE(GameManager::Instance->floorWasCleared);
   EXPECT_EQ(hero->ClearCounterProgress(), 1);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+TEST(OwnMap, chanceChoosesAmongItsStartsUnlessOneIsFixed) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  const std::string chance =
+      R"({"x": 900, "y": 300, "random": true}, {"x": 300, "y": 800, "random": true},
+                                {"x": 5000, "y": 300, "random": true})";
+  using Places = std::set<std::pair<float, float>>;
+  const std::pair<std::string, Places> cases[] = {{chance, {{9, 3}, {3, 8}}},
+                                                  {chance + R"(, {"x": 200, "y": 200})", {{2, 2}}}};
+  for (const auto& [starts, expected] : cases) {
+    std::string map = roomMap("");
+    map.replace(map.find(R"({"x": 300, "y": 800})"), 20, starts);
+    FileBasedPrefs::SetString(keys::customMapDATA, map);
+    engine::scenes::load("CUSTOM_MAP");
+    for (int i = 0; i < 5; ++i) game.frame();
+    const engine::Vec2 hero = GameManager::localHero()->object().position();
+    Places places{{hero.x, hero.y}};
+    for (int i = 0; i < 30; ++i) {
+      float angle;
+      const engine::Vec2 at = CustomMapManager::Current()->GetSafeSpawnPosition(angle);
+      places.emplace(at.x, at.y);
+    }
+    EXPECT_EQ(places, expected);
+    engine::destroy(&GameManager::localHero()->object());  // he would come along
+  }
 }
 
 // Twenty kilobytes of rats on one spot would stop the game for half a minute.

@@ -251,13 +251,14 @@ void QuarrydeepMap::CollectValidPlayerSpawnIndices(const QuarrydeepMap* map,
                                                    std::vector<int>& indices) {
   indices.clear();
   if (!map) return;
+  std::vector<int> ofChance;
   const auto lies = [](float place, int size) { return place >= 0 && place <= float(size); };
   for (int i = 0; i < std::ssize(map->SpawnPosition); ++i) {
     const engine::Vec2 at = map->SpawnPosition[std::size_t(i)];
-    if (IsPlayerSpawnPoint(map, i) &&
-        (!map->isInitialized() || (lies(at.x, map->SizeX()) && lies(at.y, map->SizeY()))))
-      indices.push_back(i);
+    if (!map->isInitialized() || (lies(at.x, map->SizeX()) && lies(at.y, map->SizeY())))
+      (IsPlayerSpawnPoint(map, i) ? indices : ofChance).push_back(i);
   }
+  if (indices.empty()) indices = ofChance;
 }
 
 // --- Links ---

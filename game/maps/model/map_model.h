@@ -161,6 +161,7 @@ class QuarrydeepMap {
   void LoadPrefabs(bool isEditor);
   void LoadSpawnPositions();
   static bool IsPlayerSpawnPoint(const QuarrydeepMap* map, int index);
+  // Where play may begin: at a fixed start inside the map, else at any of the random ones there.
   static void CollectValidPlayerSpawnIndices(const QuarrydeepMap* map, std::vector<int>& indices);
 
   // --- From the editor's scene to saved content (content_save.cpp) ---
