@@ -38,6 +38,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/scenario/debug/debug_console.h"
 #include "game/scenario/debug/debug_session.h"
+#include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
 #include "game/scenario/runtime/zone.h"
@@ -142,6 +143,9 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
     return refuse(error, "customMapDATA / .qdm v2: ");
   CurrentMap = QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), mapJSON);
   if (!CurrentMap) return refuse("Не удалось построить QuarrydeepMap из валидного .qdm JSON.");
+  title = file->manifest ? engine::plainText(QD_ScenarioLogicFormatting::withoutTags(
+                               file->manifest->title.value_or("")))
+                         : "";
   QD_MapRuntimeSettingsContext::Bind(CurrentMap);
   QD_CustomMapRulesRuntimeState::Reset();
   current = this;

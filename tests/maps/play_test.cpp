@@ -10,6 +10,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
@@ -186,6 +187,20 @@ TEST(OwnMap, chanceChoosesAmongItsStartsUnlessOneIsFixed) {
     }
     EXPECT_EQ(places, expected);
     engine::destroy(&GameManager::localHero()->object());  // he would come along
+  }
+}
+
+TEST(OwnMap, isCalledAsItsAuthorWants) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  for (const auto& [title, shown] :
+       {std::pair{"<color=#FF8040>Ember</color> <3", "Ember &lt;3"}, {"  ", "Own Map"}}) {
+    std::string map = roomMap("");
+    map.replace(map.find("Room"), 4, title);
+    FileBasedPrefs::SetString(keys::customMapDATA, map);
+    engine::scenes::load("CUSTOM_MAP");
+    for (int i = 0; i < 30; ++i) game.frame();
+    EXPECT_EQ(PlayerInputManager::Instance->floorTitle->text(), shown);
+    engine::destroy(&GameManager::localHero()->object());
   }
 }
 

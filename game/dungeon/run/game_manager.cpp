@@ -32,6 +32,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
+#include "game/maps/play.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
@@ -301,6 +302,8 @@ std::string titleOf(const std::string& place) {
 }
 
 std::string placeTitle(const GameManager& run) {
+  const auto map = CustomMapManager::Current();
+  if (map && !map->title.empty()) return map->title;
   if (!engine::texts::isBlank(run.customTitleID)) return titleOf(run.customTitleID);
   return titleOf(engine::enumName(run.location) + difficultyEnding(run));
 }
