@@ -265,6 +265,7 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
                     weapon = items->equipmentWeapon_WARRIOR.at(1)->Name;
   const std::pair<std::string, int> stored[] = {{passive, 2}, {artifact, 3}, {weapon, 102}};
   for (const auto& [name, count] : stored) FileBasedPrefs::SetInt(name, count);
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
   play("");
   for (int round = 1; round <= 2; ++round) {
     EXPECT_EQ(hero()->Weapon->Name, weapon) << round;
@@ -280,6 +281,24 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
   const int money = GameManager::Instance->curMoney;
   GameManager::Instance->ReturnToTheFortress();
   EXPECT_EQ(GameManager::Instance->curMoney, money);
+}
+
+TEST_F(MapRules, goodsFromAMapAreSoldButForItsOwnAuthor) {
+  for (const bool isTest : {true, false}) {
+    SCOPED_TRACE(isTest);
+    FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, !isTest);
+    play("");
+    hero()->inventory.push_back(engine::resources::find<SO_Item>("hood"));
+    const int money = GameManager::Instance->curMoney;
+    GameManager::Instance->ReturnToTheFortress();
+    EXPECT_EQ(GameManager::Instance->curMoney == money, isTest);
+    game.run(12);
+    const auto leave = Visitor::find("ButLeave");
+    ASSERT_TRUE(leave);
+    EXPECT_EQ(leave->getInChildren<engine::Label>()->text(),
+              isTest ? "Map editor" : "To the fortress");
+  }
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
 // A map may have stairs and gates. They lead into no raid, and giving up there costs no body that

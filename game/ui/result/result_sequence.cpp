@@ -70,6 +70,7 @@ void leaveOutShelves(std::vector<Ref<SO_Item>>& goods) {
 
 // No bag goes home, so that of a second player is sold as well.
 std::vector<Ref<SO_Item>> goodsBroughtHome() {
+  if (run_end::isTestPlay(*GameManager::Instance)) return {};
   std::vector<Ref<SO_Item>> goods;
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     goods.insert(goods.end(), hero->inventory.begin(), hero->inventory.end());
@@ -382,7 +383,9 @@ Routine DeathScreenNew::showButtons() {
   anim->set("ShowButtons", true);
   GameManager& run = *GameManager::Instance;
   if (run_end::isTestPlay(run))
-    run.ButLeave->object().getInChildren<engine::Label>()->text(translate("UI/Maps/Editor"));
+    run.ButLeave->object()
+        .getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
+        ->term = {"UI/Maps/Editor"};
   const bool isHome = gameOverType == Outcome::ReturnToTheFortress;
   run.ButRes->interactable(run.location == Locations::CUSTOM_MAP ||
                            (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
