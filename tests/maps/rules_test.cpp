@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/trader.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
@@ -299,6 +300,17 @@ TEST_F(MapRules, goodsFromAMapAreSoldButForItsOwnAuthor) {
               isTest ? "Map editor" : "To the fortress");
   }
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
+}
+
+// Whatever he has built at home.
+TEST_F(MapRules, aTraderSellsToEverybody) {
+  play("");
+  const auto trader =
+      engine::spawn(engine::resources::find<engine::SceneObject>("People/_Trader"), {place()});
+  frames(5);
+  trader->getInChildren<UO_Shop>(engine::SceneObject::Inactive::Include)->OnUse();
+  frames(5);
+  EXPECT_TRUE(Visitor::find("tradeTab"));
 }
 
 // A map may have stairs and gates. They lead into no raid, and giving up there costs no body that

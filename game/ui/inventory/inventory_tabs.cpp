@@ -20,6 +20,7 @@
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/items/item.h"
+#include "game/maps/play.h"
 #include "game/net/character_net_controller.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -109,7 +110,9 @@ bool InventoryTabs::offersTab(Tabs tab) const {
     case Tabs::INVENTORY:
       return true;
     case Tabs::TRADE:
-      return bag.onlyTrade || (deals && FileBasedPrefs::GetInt(keys::bld_trader) > 3);
+      // A players' map is the same for everybody.
+      return bag.onlyTrade || (deals && (CustomMapManager::Current() ||
+                                         FileBasedPrefs::GetInt(keys::bld_trader) > 3));
     case Tabs::BUYBACK:
       return deals && !bag.activeShopObject->ItemsPlayerSold().empty();
     default:
