@@ -323,6 +323,7 @@ TEST_F(MapRules, aWayOutEndsTheMap) {
     const auto stairs =
         engine::spawn(engine::resources::find<engine::SceneObject>(*way ? way : "Objects/Stairs"));
     frames(2);
+    EXPECT_EQ(stairs->get<IUO>()->titleLocalized.text(), "To the fortress");
     if (*way)
       stairs->get<IUO>()->OnUse();
     else

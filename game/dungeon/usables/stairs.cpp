@@ -37,6 +37,7 @@
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/maps/play.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/net/character_net_controller.h"
@@ -93,6 +94,10 @@ bool endsOwnMap() {
   return true;
 }
 
+void nameWay(IUO& way) {
+  if (CustomMapManager::Current()) way.titleLocalized = {"UI/ResultLines/GoHome"};
+}
+
 }  // namespace
 
 // --- Who may go ---
@@ -103,7 +108,10 @@ void UO_Stairs::started() {
     spawner->setEnabled(TowerMod::isActive(TowerMod::ModTypes::MobsOnStairs));
 }
 
-void UO_Stairs::Initialize() { NetController = get<UsableObjectNetController>(); }
+void UO_Stairs::Initialize() {
+  NetController = get<UsableObjectNetController>();
+  nameWay(*this);
+}
 
 bool UO_Stairs::Condition(Ref<Creature> hero) {
   if (!hero || !NetworkCondition(hero)) return false;
@@ -424,6 +432,7 @@ void UO_Move_to_Location::Initialize() {
   if (targetSceneID == "_shop" && TowerMod::isActive(TowerMod::ModTypes::RareCamp))
     removeAfterUse = true;
   if (!altRandomScenes.empty()) targetSceneID = engine::random().pick(altRandomScenes);
+  nameWay(*this);
 }
 
 void UO_Move_to_Location::goBack() {
