@@ -10,6 +10,7 @@
 #include "game/editor/spawns/spawn_previews.h"
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/death_loot.h"
+#include "game/maps/placed/loot_values.h"
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/spawn_entry.h"
@@ -86,11 +87,13 @@ Settings settingsOf(const Ref<SceneObject>& root) {
 // As the placed creature is, with what the action already changes.
 Settings prepareLike(const Ref<SceneObject>& mapHost, const Ref<SceneObject>& preview) {
   const auto& snapshot = *creature.bound;
-  CreatureOverrides::CopyFromMapHost(mapHost, creature.atOpen.mapBaseline.emplace());
-  CreatureOverrides::ApplyMapHostBaselineToPreview(preview, mapHost);
+  auto& placed = creature.atOpen.mapBaseline.emplace();
+  CreatureOverrides::CopyFromMapHost(mapHost, placed);
   if (const Settings settings = settingsOf(mapHost))
     creature.atOpen.propertyBaseline = CreatureOverrides::ReadPropertyBaseline(settings);
-  if (snapshot.HasAnyConfigured()) CreatureOverrides::ApplyToPreview(preview, snapshot);
+  auto shown = snapshot.creaturePropertiesConfigured ? snapshot : placed;
+  CreatureOverrides::CopyLootFields(snapshot.hasLoot() ? snapshot : placed, shown);
+  CreatureOverrides::ApplyToPreview(preview, shown);
   return settingsOf(preview);
 }
 
@@ -174,7 +177,11 @@ bool Objects::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
   }
   const auto looks = ObjectOverrides::ReadVisualPropertyBaseline(preview);
   if (looks.hasSpriteColor || looks.hasLightColor) object.atOpen.visualBaseline = looks;
-  if (snapshot->HasAnyConfigured()) ObjectOverrides::ApplyToPreview(preview, *snapshot);
+  if (snapshot->HasAnyConfigured()) {
+    auto shown = *snapshot;
+    if (mapHost && !snapshot->hasLoot()) lootOf(shown) = lootOf(*object.atOpen.mapBaseline);
+    ObjectOverrides::ApplyToPreview(preview, shown);
+  }
   if (!mapHost) readContainerBaseline(preview);
   return previews::showObject<Objects>(preview);
 }

@@ -261,13 +261,6 @@ void Utility::ApplyToPreview(const Root& previewRoot, const Snapshot& snapshot) 
   if (const Props props = ResolveEditorProperties(previewRoot)) showProperties(props, snapshot);
 }
 
-void Utility::ApplyMapHostBaselineToPreview(const Root& previewRoot, const Root& mapHost) {
-  if (!previewRoot || !mapHost) return;
-  Snapshot snapshot;
-  CopyFromMapHost(mapHost, snapshot);
-  ApplyToPreview(previewRoot, snapshot);
-}
-
 void Utility::CaptureLootFromPreview(const Root& previewRoot, Snapshot& snapshot,
                                      const AtOpen& atOpen) {
   if (!previewRoot) return;

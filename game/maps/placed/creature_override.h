@@ -64,7 +64,6 @@ struct QD_CreatureScenarioPropertiesSnapshotUtility {
   static Props PreparePreviewEditorProperties(const Root& previewRoot, const Snapshot& snapshot);
   static void ApplyLootToPreview(const Root& previewRoot, const Snapshot& snapshot);
   static void ApplyToPreview(const Root& previewRoot, const Snapshot& snapshot);
-  static void ApplyMapHostBaselineToPreview(const Root& previewRoot, const Root& mapHost);
   // What the author left alone stays unconfigured.
   static void CaptureLootFromPreview(const Root& previewRoot, Snapshot& snapshot,
                                      const AtOpen& atOpen);
