@@ -159,6 +159,8 @@ void Properties::Show(const Group& group) {
   UpdateInputFields();
   showPriority();
   showAutoSize();
+  // What a scenario spawns belongs to the group that its action names.
+  input_creatureGroupKey->object().parent()->setActive(!group.front()->object().isIsolated());
   const auto key = common(group, &Props::scenarioCreatureGroupKey);
   input_creatureGroupKey->placeholder->text(key ? "" : mixed);
   input_creatureGroupKey->setSilent(shownGroupKey_ = key.value_or(""));

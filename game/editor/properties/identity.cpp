@@ -41,7 +41,8 @@ struct Properties::Context {
 void Properties::AppendScenarioIdentitySection(const Thing& selection) {
   if (const auto entry = Session::BoundEntry()) return AppendSpawnObjectEntryIdentitySection(entry);
   Thing root;
-  if (!UniqueObjOnScene::TryGetEditorPlacedSavingRoot(selection, root)) return;
+  if (!UniqueObjOnScene::TryGetEditorPlacedSavingRoot(selection, root) || root->isIsolated())
+    return;
   AddDynamicSectionHeaderRow("Scenario / Events");
   AppendScenarioObjectDisplayNameRow(root);
   const auto unique = root->get<UniqueObjOnScene>();
