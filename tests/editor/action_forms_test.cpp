@@ -4,11 +4,15 @@
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/ui/text/label.h"
 #include "game/editor/actions/action_window.h"
+#include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/foundation/constants.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/placed/placed_settings.h"
 #include "game/scenario/actions/flow_copy.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "tests/editor/form_author.h"
@@ -291,6 +295,43 @@ TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
   choose("Object:", "Door");
   EXPECT_EQ(shown("Command:"), "Door: Close");
   EXPECT_EQ(action->editObjectCommandId, "door.close");
+}
+
+TEST_F(ActionForms, changeOnlyWhatIsChangedInACreature) {
+  openMap("FloodedWell");
+  for (const auto* creature : manager().CreaturesParent->children())
+    creature->get<EditorProperties_Creature>()->faction = c::Factions::Human;
+  const auto event = addEvent();
+  const auto action = event->actionFlowRoots[0]->leafAction;
+  auto& changes = action->editCreaturePropertiesSnapshot;
+  changes.creatureGuaranteedDeathLootEnabled = true;
+  changes.creatureGuaranteedDeathLootEntries = {{.itemName = "ruby"}};
+  open(event, action);
+  choose("type", "Edit Creature");
+  choose("Target source:", "MapCreature");
+  choose("Operation:", "Edit Properties");
+  press("Open creature properties");
+  EXPECT_EQ(shown("Faction"), "Human");
+  EXPECT_FALSE(has("Group for events"));  // the scenario's group is the action's
+  hands.use("creatureProperties/Btn_Close");
+  EXPECT_FALSE(changes.creaturePropertiesConfigured);
+  EXPECT_TRUE(changes.hasLoot());
+
+  changes = {};
+  open(event, action);
+  game.run(0.5);
+  const auto isEmpty = [] {
+    return std::ranges::any_of(engine::findAll<engine::Label>(), [](const auto& label) {
+      return label->text().find("Snapshot is empty") != std::string::npos;
+    });
+  };
+  EXPECT_TRUE(isEmpty());
+  press("Open creature properties");
+  choose("Faction", "Demons");
+  hands.use("creatureProperties/Btn_Close");
+  game.frame();
+  EXPECT_EQ(changes.creatureFaction, int(c::Factions::Demons));
+  EXPECT_FALSE(isEmpty());
 }
 
 TEST_F(ActionForms, keepWhatIsTypedWhenSomethingElseIsPressed) {

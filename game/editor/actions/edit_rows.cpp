@@ -186,7 +186,7 @@ void Window::addPropertiesRows(const PropertiesOf& of) {
   AddActionParamButtonRow("Open " + kind + " properties", [=, this, data = _data] {
     const auto onPropertiesChanged = [this, map] {
       if (map) map->MarkEditorSessionDirty();
-      notify();
+      refreshAndNotify();
     };
     if (!of.tryOpen(data, scenario, opener_.getVariableByScopeAndId, onPropertiesChanged))
       engine::log::warning("[ScenarioActionWindow] Could not open " + kind +
