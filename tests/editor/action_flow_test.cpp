@@ -281,6 +281,15 @@ TEST_F(ActionTrees, takeWhatTheirEditorChangesAsOneStep) {
   EXPECT_FALSE(Visitor::find("window_actionEditor/text_row"));  // nothing is left to edit
 }
 
+// Or what is changed there would go into an event that nobody sees.
+TEST_F(ActionTrees, closeTheirConditionWithTheirEvent) {
+  add(QD_ActionFlowAddNodeChoice::If);
+  click("If");
+  EXPECT_TRUE(Visitor::find("conditionWindow"));
+  window().SelectTriggerByIndex(1);
+  EXPECT_FALSE(Visitor::find("conditionWindow"));
+}
+
 TEST_F(ActionTrees, setUpASwitchInAForm) {
   using Types = QD_ScenarioVariable::ValueTypes;
   for (const auto& [id, type] : {std::pair("stage", Types::Int), {"name", Types::String}})

@@ -191,6 +191,7 @@ Window::CreateLogicFormatContextForSelectedTrigger() const {
 
 void Window::endEditSessions() {
   EndConditionEditSession();
+  window_conditionEditor->CloseUnconditionally();  // a block of the flow may have it
   flow().EndActionEditSession();
   flow().DismissActionFlowSwitchFormIfAny();
   _scenarioContextMenuPresenter->CloseIfOpen();
