@@ -251,6 +251,7 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhenAnotherActionOpens) {
   addAction("UI", "Show Custom Buttons");  // behind the first, which opens
   hands.use("spawned/Button_Properties");
   type("Container HP", "77");
+  hands.use("spawned/add");
   const auto& scenario = *system().Window_Scenario;
   const auto& tree = *scenario.get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
   engine::selection::set(&tree.rowOf(*tree.shown()[1])->object());
@@ -258,6 +259,7 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhenAnotherActionOpens) {
   EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 77);
   EXPECT_EQ(scenario.window_actionEditor->editedAction()->type,
             QD_ActionData::ActionTypes::ShowCustomButtons);
+  EXPECT_FALSE(Visitor::find("object_picker"));
 }
 
 TEST_F(ActionLists, keepEachChestWhenADeletedOneComesBack) {

@@ -79,6 +79,7 @@ static bool hasChosen(const QD_ActionData& shown, const QD_ActionData& stored) {
 
 void Window::ShowEditor(const Data& data, const Opener& opener) {
   previews::closeAll();  // they write into the former action
+  closeInnerWindows();
   takeCopy(data);
   opener_ = opener;
   _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
