@@ -206,6 +206,10 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   ASSERT_EQ(variables.size(), 1u);
   EXPECT_EQ(variables[0]->defaultValue, chest()->scenarioSpawnObjectId);
   EXPECT_TRUE(has("Linked variable"));
+  choose("Variable scope", "Global");  // which has no such variable
+  EXPECT_TRUE(has("Update variable link"));
+  choose("Variable scope", "Local");
+  EXPECT_FALSE(has("Update variable link"));
   pressText("Remove variable link");
   EXPECT_EQ(chest()->savedObjectVariableId, "");
   hands.use("objectProperties/Btn_Close");

@@ -129,11 +129,16 @@ void Properties::AppendVariableRows(const SpawnEntry& entry, const Context& cont
   std::string& draft = _spawnEntryDraftVariableId;
   const std::string& linked = entry->savedObjectVariableId;
   const bool isLinked = Variables::HasVariableBinding(*entry);
+  const bool isFound = bool(Variables::FindObjectVariable(
+      context.scenario(), context.localTrigger.get(), entry->savedObjectVariableScope, linked));
   const bool isNew = _spawnEntryVariableTargetMode == New;
   if (isNew) {
     if (trimmed(draft).empty()) draft = "spawned_object";
     AddDynamicInputRow("New variable ID", draft, "object_var_name",
-                       [this](const std::string& text) { _spawnEntryDraftVariableId = text; });
+                       [this](const std::string& text) {
+                         _spawnEntryDraftVariableId = text;
+                         RefreshSelectedObjectProperties();
+                       });
   } else if (!ids.empty()) {
     const auto found = std::ranges::find(ids, draft.empty() ? linked : draft);
     const int chosen = found == ids.end() ? 0 : int(found - ids.begin());
@@ -155,7 +160,7 @@ void Properties::AppendVariableRows(const SpawnEntry& entry, const Context& cont
   };
   if (!isLinked)
     AddDynamicButtonRow("Save as variable", apply);
-  else if (linked == trimmed(draft))
+  else if (isFound && linked == trimmed(draft))
     AddDynamicInfoBoxRow(
         "Variable link is active. Change scope or variable above to re-link, or remove the link "
         "below.");

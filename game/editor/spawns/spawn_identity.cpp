@@ -85,7 +85,10 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
     if (engine::texts::trimmed(state.DraftVariableId).empty())
       state.DraftVariableId = "spawned_creature";
     window->AddDynamicInputRow("New variable ID", state.DraftVariableId, "creature_var_name",
-                               [&state](const std::string& text) { state.DraftVariableId = text; });
+                               [&state, refreshForm](const std::string& text) {
+                                 state.DraftVariableId = text;
+                                 refreshForm();
+                               });
   } else if (!ids.empty()) {
     const int chosen = chosenOf(ids, state.DraftVariableId, linked);
     state.DraftVariableId = ids[std::size_t(chosen)];
@@ -105,9 +108,11 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
     TryApplyVariableLink(entry, context, state.DraftVariableId, state.VariableTargetMode == New,
                          ids, state, refreshForm);
   };
+  const bool isFound = bool(Variables::FindCreatureVariable(
+      scenarioOf(context), context.localTrigger.get(), entry->savedCreatureVariableScope, linked));
   if (!isLinked)
     window->AddDynamicButtonRow("Save as variable", apply);
-  else if (engine::texts::trimmed(state.DraftVariableId) == linked)
+  else if (isFound && engine::texts::trimmed(state.DraftVariableId) == linked)
     window->AddDynamicInfoBoxRow(
         "Variable link is active. Change scope or variable above to re-link, or remove the link "
         "below.");
