@@ -98,7 +98,11 @@ void Window::BuildCreatureValueRow() {
     default:
       return addTextRow(
           "Value:", [data = _data] { return data->compareValue; }, "number",
-          [data = _data](const std::string& typed) { data->compareValue = typed; });
+          [data = _data](const std::string& typed) {
+            double number = 0;
+            if (Numbers::TryParse(typed, false, number))
+              data->compareValue = Numbers::NormalizeNumericInput(typed);
+          });
   }
 }
 
