@@ -80,6 +80,8 @@ TEST_F(Events, areMadeNamedPutIntoFoldersAndDeleted) {
   hands.press("Return");
   EXPECT_EQ(outline(scenario().eventTree), "A,B,C,F()");
 
+  scenario().eventTree.back()->isExpanded = false;
+  window().RefreshScenarioUiAfterCommand();
   drop("B", "F");
   drop("C", "A", 0.9f);
   EXPECT_EQ(outline(scenario().eventTree), "C,A,F(B,)");

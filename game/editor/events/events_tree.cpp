@@ -329,6 +329,7 @@ Tree::Nodes ConvertRuntimeNodesToData(const TreeNode& parent) {
   for (const auto& row : parent.children()) {
     nodes.push_back(row->tagAs<Tag>()->node);
     nodes.back()->children = ConvertRuntimeNodesToData(*row);
+    nodes.back()->isExpanded = row->isExpanded;  // a drop opens its folder
   }
   return nodes;
 }
