@@ -161,6 +161,7 @@ TEST_F(ActionLists, takeAWaveFromAPool) {
 
 TEST_F(ActionLists, bringThings) {
   addAction("Objects", "Spawn Objects");
+  EXPECT_EQ(Visitor::find("spawned/Txt_Title")->get<engine::Label>()->text(), "Object");
   hands.use("spawned/add");
   choose("category", "Containers");
   pressText("Chest1");

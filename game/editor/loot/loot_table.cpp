@@ -60,7 +60,7 @@ void Headers::TryAutoBind() {
   bind(_qualityColumnRect, "Txt_Quality");
 }
 
-void Headers::ApplyColumnLabels() {
+void Headers::ApplyColumnLabels(const char*) {
   write(_previewColumnRect, Labels::ColumnPreview);
   write(_titleColumnRect, Labels::ColumnItem);
   write(_qualityColumnRect, Labels::ColumnQuality);

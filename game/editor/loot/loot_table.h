@@ -19,7 +19,7 @@ class InEditor_UI_ContainerLootColumnHeaders : public InEditor_UI_SpawnCreatures
   Cell _qualityColumnRect;  // none: the child "Txt_Quality"
 
   void TryAutoBind() override;
-  void ApplyColumnLabels() override;
+  void ApplyColumnLabels(const char* title) override;
   void Apply(const Columns& columns, float referenceRowWidth) override;
 };
 

@@ -130,7 +130,7 @@ void Editor::showObjectEntries() {
   for (std::size_t i = 0; i < rows.size(); ++i) showObjectEntry(*rows[i], int(i));
   const float width = ResolveSpawnCreatureReferenceRowWidth(parent, panel->RowPrefab());
   for (const auto& row : rows) row->RefreshTableLayout();
-  panel->RefreshColumnHeaders({.ShowCountColumn = true}, width, true);
+  panel->RefreshColumnHeaders({.ShowCountColumn = true}, width, true, "Object");
   panel->RefreshListScrollRaycastTarget(entries.empty());
   panel->hint(entries.empty()
                   ? "Add rows below. Shared spawn settings are configured above."

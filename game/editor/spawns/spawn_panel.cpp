@@ -37,9 +37,9 @@ void Headers::TryAutoBind() {
   bind(_countColumnRect, "Txt_Count");
 }
 
-void Headers::ApplyColumnLabels() {
+void Headers::ApplyColumnLabels(const char* title) {
   write(_previewColumnRect, "Preview");
-  write(_titleColumnRect, "Creature");
+  write(_titleColumnRect, title);
   write(_weightColumnRect, "Weight");
   write(_countColumnRect, "Count");
 }
@@ -51,10 +51,11 @@ void Headers::Apply(const Columns& columns, float referenceRowWidth) {
 }
 void Headers::SetVisible(bool visible) { object().setActive(visible); }
 
-void Panel::RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible) {
+void Panel::RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible,
+                                 const char* title) {
   if (!_columnHeaders) return;
   _columnHeaders->TryAutoBind();  // a window fills its lists before it is shown
-  _columnHeaders->ApplyColumnLabels();
+  _columnHeaders->ApplyColumnLabels(title);
   _columnHeaders->SetVisible(visible);
   if (visible) _columnHeaders->Apply(columns, referenceRowWidth);
 }

@@ -17,7 +17,7 @@ class InEditor_UI_SpawnCreaturesColumnHeaders : public engine::Component {
 
   void created() override { TryAutoBind(); }
   virtual void TryAutoBind();
-  virtual void ApplyColumnLabels();
+  virtual void ApplyColumnLabels(const char* title);
   virtual void Apply(const Columns& columns, float referenceRowWidth);
   void SetVisible(bool visible);
 
@@ -37,7 +37,8 @@ class InEditor_UI_SpawnCreaturesPanel : public EditorListPanel {
   const auto& ColumnHeaders() const { return _columnHeaders; }
 
   void enabled() override { ApplyListScrollPassThroughImmediately(); }
-  void RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible);
+  void RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible,
+                            const char* title = "Creature");
   // Once the rows are laid out, the list takes the wheel and drags if it has to scroll.
   void RefreshListScrollRaycastTarget(bool forcePassThrough);
   void ApplyListScrollPassThroughImmediately();
