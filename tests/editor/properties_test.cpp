@@ -97,7 +97,7 @@ TEST_F(Properties, ofAChestAreItsHealthAndItsLoot) {
   EXPECT_EQ(container->hp, 77);
   ASSERT_TRUE(loot->useGuaranteedLootOverride);
   hands.use("objectProperties/add");
-  pick("barbute");
+  pick("Barbute");
   ASSERT_EQ(loot->guaranteedLootEntries.size(), 1u);
   EXPECT_EQ(container->guaranteedLootEntries.at(0).itemName, "barbute");
   hands.use("objectProperties/Btn_Close");
@@ -273,7 +273,7 @@ TEST_F(Properties, canBeChangedByTouch) {
   const auto loot = chest->get<EditorProperties_Container>();
   game.run(0.2);
   hands.use("objectProperties/add");
-  pick("barbute");
+  pick("Barbute");
   game.run(0.2);
   ASSERT_EQ(loot->guaranteedLootEntries.size(), 1u);
   hands.use("objectProperties/Btn_Close");

@@ -38,6 +38,6 @@ std::vector<CatalogPicker::Entry> Picker::entriesOf(int category) const {
   for (const auto& item :
        Items::GetItems(InEditor_Manager::Instance, QD_EditorItemCategory(category)))
     entries.push_back({item->Name, Items::GetDisplayName(item), item->Icon,
-                       item->titleLocalized.text() + " (" + Items::GetDisplayName(item) + ")"});
+                       Items::GetDisplayName(item) + " (" + item->Name + ")"});
   return entries;
 }

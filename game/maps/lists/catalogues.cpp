@@ -161,7 +161,8 @@ Items::Items Items::GetItems(const Editor& editor, QD_EditorItemCategory categor
 
 std::string Items::GetDisplayName(const Ref<SO_Item>& item) {
   if (!item) return {};
-  return engine::texts::isBlank(item->Name) ? item->name : std::string(trimmed(item->Name));
+  const std::string title = item->titleLocalized.text();
+  return engine::texts::isBlank(title) ? item->Name : title;
 }
 
 Ref<SO_Item> Items::TryGetItemByName(const std::string& itemName) {
