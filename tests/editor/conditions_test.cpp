@@ -201,7 +201,6 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyOpen) {
   condition->type = Types::CreaturePropertiesCompare;
   condition->creatureSource = QD_CreatureSelectionSource::Variable;
   condition->creatureVariableScope = QD_VariableScopes::Local;
-  condition->creatureVariableId = "gone";
   open(event, condition);
   EXPECT_EQ(condition->creatureVariableId, QD_ScenarioEventContextVars::DeadCreature);
 

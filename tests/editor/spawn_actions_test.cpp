@@ -391,13 +391,17 @@ TEST_F(ActionLists, getTheVariableThatTheirWindowShows) {
   EXPECT_EQ(event.actionFlowRoots.size(), 2u);
 }
 
+// Also where a field shows a number rounded.
 TEST_F(ActionLists, changeNothingWhileOneLooks) {
   addAction("Creatures", "Spawn Creatures");
   hands.use("spawned/add");
   pressText("Rat");
   hands.use("behaviours/add");
+  hands.use("window_actionEditor/Btn_Close");
   action().spawnBehaviors[0]->arriveDistance = 1.23456f;
   const std::string before = saved();
+  hands.use("tv_actionFlowTree/action_row");
+  game.run(0.4);
   hands.use("behaviours/open");
   edit("Arrive distance:");
   hands.press("Tab");

@@ -8,6 +8,7 @@
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_window.h"
 #include "game/editor/rows/param_row.h"
+#include "game/foundation/lists.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/switch_rules.h"
 
@@ -102,7 +103,7 @@ void SwitchForm::addVariableRows(const QD_ActionNode& node) {
   const auto scope = node.switchVariableScope;
   form_->AddDynamicComboboxRow("Область переменной", scopes, int(scope),
                                [this](int index) { changeScope(QD_VariableScopes(index)); });
-  const Ids ids = GetSwitchVariableIdsByScope(host, scope);
+  Ids ids = GetSwitchVariableIdsByScope(host, scope);
   if (ids.empty()) {
     form_->AddDynamicInfoBoxRow(
         "(нет переменных Int/String для Switch — создайте переменную или используйте If для "
@@ -110,14 +111,15 @@ void SwitchForm::addVariableRows(const QD_ActionNode& node) {
     return;
   }
   const std::string& id = node.switchVariableId;
-  const auto chosen = std::ranges::find(ids, id);
-  if (chosen == ids.end() && !id.empty()) {
+  const bool isOffered = contains(ids, id);
+  if (!isOffered && !id.empty()) {
     const Variable variable = GetFlowSwitchVariableInfo(host, node);
     form_->AddDynamicPreviewRow("Текущая переменная",
                                 id + " (" + (variable ? typeName(variable) : "не найдена") + ")");
   }
+  if (!isOffered) ids.insert(ids.begin(), id);  // what is shown is what the Switch holds
   form_->AddDynamicComboboxRow("Переменная для switch", ids,
-                               chosen == ids.end() ? 0 : int(chosen - ids.begin()),
+                               int(std::ranges::find(ids, id) - ids.begin()),
                                [this, scope, ids](int index) {
                                  RequestFlowSwitchVariableChange(scope, ids[std::size_t(index)]);
                                });

@@ -289,8 +289,10 @@ void Window::addPerkProgressRows() {
       notify();
     });
   } else if (usesComboboxes()) {
-    addEnum("Variable Scope:", &QD_ActionData::addPerkProgressVariableScope);
-    addIds("Variable:", GetNumericVariableIdsByScope(data->addPerkProgressVariableScope),
-           &QD_ActionData::addPerkProgressVariableId, "No numeric variables");
+    addVariable(
+        "Variable Scope:", &QD_ActionData::addPerkProgressVariableScope,
+        "Variable:", &QD_ActionData::addPerkProgressVariableId,
+        [this, data] { return GetNumericVariableIdsByScope(data->addPerkProgressVariableScope); },
+        "No numeric variables");
   }
 }

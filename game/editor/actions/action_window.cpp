@@ -35,10 +35,15 @@ using Catalog = QD_ScenarioActionCatalog;
 
 // --- Opening ---
 
-static Window::Data copyOf(const Window::Data& action) {
+static std::shared_ptr<QD_ActionNode> leafOf(const Window::Data& action) {
   const auto leaf = std::make_shared<QD_ActionNode>();
+  leaf->id.clear();
   leaf->leafAction = action;
-  return QD_ActionFlowSerialization::CloneSubtree(leaf)->leafAction;
+  return leaf;
+}
+
+static Window::Data copyOf(const Window::Data& action) {
+  return QD_ActionFlowSerialization::CloneSubtree(leafOf(action))->leafAction;
 }
 
 // A preview that is bound to a row goes on with it; not when rows have come or gone, for then it
@@ -67,16 +72,6 @@ void Window::takeCopy(const Data& data) {
   edited_ = data;
 }
 
-// Whether the window shows something that the action lacks. Its author would take it for set.
-static bool hasChosen(const QD_ActionData& shown, const QD_ActionData& stored) {
-  constexpr std::string QD_ActionData::*variables[] = {&QD_ActionData::variableId,
-                                                       &QD_ActionData::rightVariableId,
-                                                       &QD_ActionData::editCreatureVariableId};
-  return std::ranges::any_of(
-             variables, [&](auto id) { return (stored.*id).empty() && !(shown.*id).empty(); }) ||
-         (shown.type == Types::VariableOperation && shown.value != stored.value);
-}
-
 void Window::ShowEditor(const Data& data, const Opener& opener) {
   previews::closeAll();  // they write into the former action
   closeInnerWindows();
@@ -88,7 +83,7 @@ void Window::ShowEditor(const Data& data, const Opener& opener) {
   EnsureDropdowns();
   BindListeners();
   ApplyDataToUi();
-  if (_data && hasChosen(*_data, *edited_)) keepChoice();
+  keepChoice();
   Show();
 }
 
@@ -137,9 +132,8 @@ void Window::ApplyDataToUi() {
   RefreshVariableDropdown();
   RefreshRightVariableDropdown();
   if (_data->type == Types::EditCreature &&
-      _data->editCreatureSource == QD_CreatureSelectionSource::Variable &&
-      _data->editCreatureVariableId.empty())
-    _data->editCreatureVariableId = ResolvePreferredCreatureVariableIdFallback();
+      _data->editCreatureSource == QD_CreatureSelectionSource::Variable)
+    chooseCreatureVariable();
   RefreshRows();
   SuppressFormCallbacks(false);
 }
@@ -168,6 +162,10 @@ void Window::notify() const {
 }
 
 void Window::keepChoice() const {
+  const auto textOf = [](const Data& action) {
+    return QD_ActionFlowSerialization::SerializeRoots({leafOf(action)});
+  };
+  if (!_data || textOf(_data) == textOf(edited_)) return;
   *edited_ = *copyOf(_data);
   if (opener_.onChosen) opener_.onChosen();
 }
@@ -206,10 +204,7 @@ void Window::OnTypeChanged(int index, const std::string& label) {
   if (before == Types::SpawnCreature && _data->type != before)
     _showCreatureGroupKeyManualRow = false;
   writeDefaultsOfType();
-  EnsureCompatibleVariableSelection();
-  NormalizeValueBySelectedVariable();
-  RefreshVariableDropdown();
-  RefreshRightVariableDropdown();
+  fitTogether();
   refreshAndNotify();
 }
 
@@ -221,8 +216,7 @@ void Window::writeDefaultsOfType() const {
   } else if (action.type == Types::EditCreature) {
     action.editCreatureSource = QD_CreatureSelectionSource::Variable;
     action.editCreatureVariableScope = QD_VariableScopes::Local;
-    if (action.editCreatureVariableId.empty())
-      action.editCreatureVariableId = ResolvePreferredCreatureVariableIdFallback();
+    chooseCreatureVariable();
     action.editCreatureOperation = QD_EditCreatureOperations::RestoreHP;
     action.editCreatureValueMode = QD_EditCreatureValueModes::Absolute;
     action.editCreatureValue = 0;
@@ -244,27 +238,21 @@ void Window::RefreshVariableDropdown() {
   if (!cb_variable || _data->type != Types::VariableOperation) return;
   const Ids ids = GetCompatibleVariableIds();
   PopulateStringSelector(cb_variable, ids, "Нет подходящих переменных");
-  if (ids.empty() || _data->variableId.empty()) _data->variableId = ids.empty() ? "" : ids.front();
+  if (_data->variableId.empty() && !ids.empty()) _data->variableId = ids.front();
   const auto found = std::ranges::find(ids, _data->variableId);
   SetSelectorValueSilently(cb_variable, found == ids.end() ? 0 : int(found - ids.begin()));
 }
 
 void Window::OnScopeChanged(int index) {
   _data->variableScope = QD_VariableScopes(std::clamp(index, 0, 1));
-  EnsureVariableOperationCompatibleWithSelectedVariable();
-  EnsureCompatibleVariableSelection();
-  NormalizeValueBySelectedVariable();
-  RefreshVariableDropdown();
-  RefreshRightVariableDropdown();
+  fitTogether();
   refreshAndNotify();
 }
 
 void Window::OnVariableChanged(int index) {
   const Ids ids = GetCompatibleVariableIds();
   if (index >= 0 && index < int(ids.size())) _data->variableId = ids[std::size_t(index)];
-  EnsureVariableOperationCompatibleWithSelectedVariable();
-  NormalizeValueBySelectedVariable();
-  RefreshRightVariableDropdown();
+  fitTogether();
   refreshAndNotify();
 }
 

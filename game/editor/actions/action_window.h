@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/editor/forms/form_window.h"
@@ -103,8 +104,9 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void RebuildParamRows(bool variableAction);
   void takeCopy(const Data& data);
   bool hasLostPreviewedRow() const;
-  void notify() const;      // stores the copy, and tells the opener
-  void keepChoice() const;  // the same, of what opening has chosen
+  void notify() const;  // stores the copy, and tells the opener
+  // The same after a form was opened, which chooses what was empty. Its author takes that for set.
+  void keepChoice() const;
   void refreshAndNotify();
 
   // Rows. Nobody hears of them while SuppressFormCallbacks is on. Any may be none.
@@ -139,9 +141,9 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
                       const std::function<void(double)>& store);
   void addYesOrNo(const std::string& label, bool QD_ActionData::*field,
                   const std::function<bool(const std::string&)>& read = {});  // a typed text
-  // Makes the stored id one that is offered; without any, it becomes empty and the row says so.
-  // With `also`, a choice refreshes all rows.
-  void addIds(const std::string& label, const Ids& ids, std::string QD_ActionData::*field,
+  // An empty id becomes the first that is offered; without any, the row says so. One that the map
+  // has lost stays, and is shown. With `also`, another choice refreshes all rows.
+  void addIds(const std::string& label, Ids ids, std::string QD_ActionData::*field,
               const char* noneLabel, const Action& also = {});
 
   // Rows that write into a field and refresh all rows. Without dropdowns the member is typed.
@@ -149,11 +151,16 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void addEnum(const std::string& label, Enum QD_ActionData::*field, const Action& also = {},
                const std::string& placeholder = {}) {
     const auto store = [data = _data, field, also](int value) {
-      (*data).*field = Enum(value);
+      if (std::exchange((*data).*field, Enum(value)) == Enum(value)) return;
       if (also) also();
     };
     addMembers(label, engine::enumTable<Enum>(), int((*_data).*field), store, placeholder);
   }
+  // The scope of a variable, and the variable: of those that are offered in that scope.
+  void addVariable(const std::string& scopeLabel, QD_VariableScopes QD_ActionData::*scope,
+                   const std::string& label, std::string QD_ActionData::*id,
+                   const std::function<Ids()>& offered, const char* noneLabel,
+                   const Action& also = {});
   void addMembers(const std::string& label, const engine::EnumTable& members, int value,
                   const std::function<void(int)>& store, const std::string& placeholder);
 
@@ -178,9 +185,6 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   };
   void addPlacedThing(const std::string& label, const PlacedThings& things,
                       std::string QD_ActionData::*field);
-  void addHolder(const std::string& label, QD_VariableScopes QD_ActionData::*scope,
-                 std::string QD_ActionData::*id, QD_ScenarioVariable::ValueTypes type,
-                 const char* noneLabel);
   void RebuildEditObjectRows();
   void RebuildEditObjectSetActiveRows();
   void RebuildEditObjectBoolValueRows();
@@ -223,13 +227,14 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Ids BuildZoneOptionsForVariableCreatureQuery() const;
   void EnsureCompatibleVariableSelection();
   void EnsureVariableOperationCompatibleWithSelectedVariable();
+  void fitTogether();  // due when the variable or the operation has changed
   void NormalizeValueBySelectedVariable();
   std::string ResolveCustomZoneConstantValue(const std::string& text) const;
   void RefreshRightVariableDropdown();
   bool SyncVariableOpCreatureCountZoneIdWithAvailableZones();  // true: it has changed
 
   // What the opener knows. Ids are sorted, but for those of variables and zones.
-  Ids GetSpawnZoneIds();  // "No zones": there are none
+  Ids GetSpawnZoneIds() const;
   Ids variableIds(QD_VariableScopes scope,
                   std::initializer_list<QD_ScenarioVariable::ValueTypes> types) const;
   Ids GetNumericVariableIdsByScope(QD_VariableScopes scope) const;
@@ -238,6 +243,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Ids BuildCustomMenuCallbackIdOptions() const;
   Variable ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
   std::string ResolvePreferredCreatureVariableIdFallback() const;
+  void chooseCreatureVariable() const;  // unless its author has
 
   // Where something is spawned or faces
   struct ZoneTarget;

@@ -31,10 +31,7 @@ void Window::addPlacedThing(const std::string& label, const PlacedThings& things
   const Ids lines = things.ids.empty() ? Ids{things.noneLabel} : things.displayLines;
   const auto found = std::ranges::find(ids, (*data).*field);
   const int selected = found == ids.end() ? 0 : int(found - ids.begin());
-  if (std::string& stored = (*data).*field; stored.empty() && !ids[std::size_t(selected)].empty()) {
-    stored = ids[std::size_t(selected)];
-    notify();
-  }
+  if (std::string& stored = (*data).*field; stored.empty()) stored = ids[std::size_t(selected)];
   const auto apply = [data, field](const std::string& id) { (*data).*field = id; };
   AddComboboxParamRow(
       label, lines, selected,
@@ -47,14 +44,6 @@ void Window::addPlacedThing(const std::string& label, const PlacedThings& things
         if (data->type == type) begin(apply, [this] { refreshAndNotify(); });
       },
       [data, field, ping = things.ping] { ping((*data).*field, true); });
-}
-
-// The variable that holds the thing.
-void Window::addHolder(const std::string& label, QD_VariableScopes QD_ActionData::*scope,
-                       std::string QD_ActionData::*id, QD_ScenarioVariable::ValueTypes type,
-                       const char* noneLabel) {
-  if (usesComboboxes()) addEnum("Variable scope:", scope);
-  addIds(label, variableIds((*_data).*scope, {type}), id, noneLabel);
 }
 
 // --- Objects ---
@@ -70,8 +59,12 @@ void Window::RebuildEditObjectRows() {
                       });
   const bool isPlaced = data->editObjectSource != QD_ObjectSelectionSource::Variable;
   if (!isPlaced) {
-    addHolder("Object variable:", &D::editObjectVariableScope, &D::editObjectVariableId,
-              Value::Object, "No object variables");
+    if (usesComboboxes())
+      addVariable(
+          "Variable scope:", &D::editObjectVariableScope,
+          "Object variable:", &D::editObjectVariableId,
+          [this, data] { return variableIds(data->editObjectVariableScope, {Value::Object}); },
+          "No object variables");
   } else {
     const auto mode = QD_MapObjectDropdownMode::AllUniqueOnScene;
     const auto choices = QD_ScenarioMapObjectDropdown::Build(mode, data->editObjectUniqueId);
@@ -122,12 +115,14 @@ void Window::RebuildEditObjectSetActiveRows() {
     addEnum("Active Mode:", &D::editObjectSetActiveMode);
   if (data->editObjectSetActiveMode == Mode::Constant) RebuildEditObjectBoolValueRows();
   if (data->editObjectSetActiveMode != Mode::Variable) return;
-  addEnum("Variable Scope:", &D::editObjectBoolVariableScope);
   if (usesComboboxes())
-    addIds("Bool Variable:", variableIds(data->editObjectBoolVariableScope, {Value::Bool}),
-           &D::editObjectBoolVariableId, "No bool variables");
-  else
-    addText("Bool Variable:", &D::editObjectBoolVariableId, "bool_var");
+    return addVariable(
+        "Variable Scope:", &D::editObjectBoolVariableScope,
+        "Bool Variable:", &D::editObjectBoolVariableId,
+        [this, data] { return variableIds(data->editObjectBoolVariableScope, {Value::Bool}); },
+        "No bool variables");
+  addEnum("Variable Scope:", &D::editObjectBoolVariableScope);
+  addText("Bool Variable:", &D::editObjectBoolVariableId, "bool_var");
 }
 
 void Window::RebuildEditObjectBoolValueRows() {
@@ -215,8 +210,12 @@ void Window::RebuildEditCreatureRows() {
                     &Pick::BeginPickCreature, &Pick::TryPingMapCreatureId},
                    &D::editCreatureMapCreatureId);
   } else if (data->editCreatureSource == Source::Variable) {
-    addHolder("Creature variable:", &D::editCreatureVariableScope, &D::editCreatureVariableId,
-              Value::Creature, "No creature variables");
+    if (usesComboboxes())
+      addVariable(
+          "Variable scope:", &D::editCreatureVariableScope,
+          "Creature variable:", &D::editCreatureVariableId,
+          [this, data] { return variableIds(data->editCreatureVariableScope, {Value::Creature}); },
+          "No creature variables");
   }
 
   AddSectionHeaderRow("Operation");
@@ -238,18 +237,9 @@ void Window::addCreatureOperandRows() {
       return;
     case EditProperties:
       return RebuildEditCreaturePropertiesRows();
-    case TeleportToZone: {
-      const Ids zones = GetSpawnZoneIds();
-      const bool isReal = QD_ScenarioCustomZoneVariableUtility::HasRealSpawnZones(zones);
-      if (data->editCreatureZoneId.empty() && isReal) data->editCreatureZoneId = zones.front();
-      const auto found = std::ranges::find(zones, data->editCreatureZoneId);
-      AddComboboxParamRow("Zone ID:", zones, found == zones.end() ? 0 : int(found - zones.begin()),
-                          [this, data, zones, isReal](int index) {
-                            data->editCreatureZoneId = isReal ? zones[std::size_t(index)] : "";
-                            notify();
-                          });
-      return;
-    }
+    case TeleportToZone:
+      return addIds("Zone ID:", GetSpawnZoneIds(), &D::editCreatureZoneId,
+                    QD_ScenarioCustomZoneVariableUtility::noZonesLabel);
     case RestoreHP:
     case RestoreMP:
     case ModifyMaxHP:

@@ -11,6 +11,7 @@
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/rows/param_row.h"
 #include "game/editor/spawns/spawn_panel.h"
+#include "game/foundation/lists.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/model/texts.h"
 
@@ -42,6 +43,7 @@ void Editor::OpenCustomMenuButtonEditor(int index) {
   _editingCustomMenuButton = button;
   RefreshCustomMenuButtonsSection();
   RebuildCustomMenuButtonForm(form, button);
+  keepChoice();
   OpenSubWindow(form);
   form->Show(button->buttonId.empty() ? "Button properties" : "Button: " + button->buttonId);
 }
@@ -104,7 +106,7 @@ void Editor::RebuildCustomMenuButtonForm(const Form& form, const MenuButton& but
 }
 
 void Editor::AppendCustomMenuButtonCostFormRows(const Form& form, const MenuButton& button) {
-  const Ids variables = GetNumericVariableIdsByScope(QD_VariableScopes::Global);
+  Ids variables = GetNumericVariableIdsByScope(QD_VariableScopes::Global);
   const bool isEnabled = Costs::HasCostEnabled(button->costs);
   form->AddDynamicToggleRow("Cost enabled:", isEnabled, [=, this](bool on) {
     if (!on) {
@@ -131,9 +133,11 @@ void Editor::AppendCustomMenuButtonCostFormRows(const Form& form, const MenuButt
   if (variables.empty()) {
     form->AddDynamicInputRow("Cost variable:", cost->resourceVariableId, "mapGold", setVariable);
   } else {
-    const auto stored = std::ranges::find(variables, cost->resourceVariableId);
+    std::string& stored = cost->resourceVariableId;
+    if (stored.empty()) stored = variables[0];
+    if (!contains(variables, stored)) variables.insert(variables.begin(), stored);
     form->AddDynamicComboboxRow("Cost variable:", variables,
-                                stored == variables.end() ? 0 : int(stored - variables.begin()),
+                                int(std::ranges::find(variables, stored) - variables.begin()),
                                 [=](int index) {
                                   if (index >= 0 && index < int(variables.size()))
                                     setVariable(variables[std::size_t(index)]);

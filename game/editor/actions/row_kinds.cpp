@@ -10,10 +10,10 @@
 #include "game/editor/rows/combobox_row.h"
 #include "game/editor/rows/param_row.h"
 #include "game/editor/rows/text_rows.h"
+#include "game/foundation/lists.h"
 #include "game/scenario/model/context.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/texts.h"
-#include "game/scenario/model/zone_variables.h"
 
 using engine::Ref;
 using Window = InEditor_UI_ScenarioActionWindow;
@@ -151,23 +151,31 @@ void Window::addYesOrNo(const std::string& label, bool QD_ActionData::*field,
               });
 }
 
-void Window::addIds(const std::string& label, const Ids& ids, std::string QD_ActionData::*field,
+void Window::addIds(const std::string& label, Ids ids, std::string QD_ActionData::*field,
                     const char* noneLabel, const Action& also) {
   std::string& stored = (*_data).*field;
-  auto found = std::ranges::find(ids, stored);
-  if (found == ids.end()) {
-    stored = ids.empty() ? "" : ids.front();
-    found = ids.begin();
-  }
+  if (stored.empty() && !ids.empty()) stored = ids.front();
+  if (!stored.empty() && !contains(ids, stored)) ids.insert(ids.begin(), stored);
   Ids options = ids;
   if (ids.empty() && noneLabel) options.push_back(noneLabel);
-  AddComboboxParamRow(label, options, int(found - ids.begin()),
+  AddComboboxParamRow(label, options, int(std::ranges::find(ids, stored) - ids.begin()),
                       [this, data = _data, ids, field, also](int index) {
-                        (*data).*field = ids.empty() ? "" : ids[std::size_t(index)];
+                        const std::string chosen = ids.empty() ? "" : ids[std::size_t(index)];
+                        if (std::exchange((*data).*field, chosen) == chosen) return;
                         if (!also) return notify();
                         also();
                         refreshAndNotify();
                       });
+}
+
+void Window::addVariable(const std::string& scopeLabel, QD_VariableScopes QD_ActionData::*scope,
+                         const std::string& label, std::string QD_ActionData::*id,
+                         const std::function<Ids()>& offered, const char* noneLabel,
+                         const Action& also) {
+  addEnum(scopeLabel, scope, [data = _data, id, offered] {
+    if (!contains(offered(), (*data).*id)) ((*data).*id).clear();
+  });
+  addIds(label, offered(), id, noneLabel, also);
 }
 
 void Window::addMembers(const std::string& label, const engine::EnumTable& members, int value,
@@ -230,14 +238,8 @@ Ids Window::BuildCustomMenuCallbackIdOptions() const {
                  _data->showCustomButtonsCallbackEventId);
 }
 
-Ids Window::GetSpawnZoneIds() {
-  Ids ids = opener_.getSpawnZoneIds ? opener_.getSpawnZoneIds() : Ids();
-  if (ids.empty()) ids.push_back(QD_ScenarioCustomZoneVariableUtility::noZonesLabel);
-  if (_data && _data->spawnCustomZoneSource == QD_CompareValueSources::Constant &&
-      _data->spawnCustomZoneId.empty() &&
-      ids.front() != QD_ScenarioCustomZoneVariableUtility::noZonesLabel)
-    _data->spawnCustomZoneId = ids.front();
-  return ids;
+Ids Window::GetSpawnZoneIds() const {
+  return opener_.getSpawnZoneIds ? opener_.getSpawnZoneIds() : Ids();
 }
 
 Window::Variable Window::ResolveVariable(QD_VariableScopes scope, const std::string& id) const {
@@ -266,4 +268,15 @@ std::string Window::ResolvePreferredCreatureVariableIdFallback() const {
                                     ? opener_.getPreferredCreatureContextVariableId()
                                     : "";
   return preferred.empty() ? QD_ScenarioEventContextVars::EnteredCreature : preferred;
+}
+
+// A new action names the creature that enters a zone, whatever its event is.
+void Window::chooseCreatureVariable() const {
+  const QD_VariableScopes scope = _data->editCreatureVariableScope;
+  std::string& id = _data->editCreatureVariableId;
+  const bool isDefault = id.empty() || id == QD_ScenarioEventContextVars::EnteredCreature;
+  if (!isDefault || ResolveVariable(scope, id)) return;
+  const Ids ids = variableIds(scope, {QD_ScenarioVariable::ValueTypes::Creature});
+  id = ResolvePreferredCreatureVariableIdFallback();
+  if (!ids.empty() && !contains(ids, id)) id = ids.front();
 }

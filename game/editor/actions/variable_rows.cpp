@@ -20,7 +20,6 @@ using Operation = QD_VariableOperationTypes;
 using Source = QD_VariableOperationValueSource;
 using Query = QD_VariableOperationQueryType;
 using Value = QD_ScenarioVariable::ValueTypes;
-using Zones = QD_ScenarioCustomZoneVariableUtility;
 
 static bool isNumeric(const QD_ScenarioVariable& variable) {
   return variable.valueType == Value::Int || variable.valueType == Value::Float;
@@ -87,39 +86,44 @@ void Window::NormalizeValueBySelectedVariable() {
 
 std::string Window::ResolveCustomZoneConstantValue(const std::string& text) const {
   const std::string id(engine::texts::trimmed(text));
-  const Ids zones = Zones::NormalizeSpawnZonePickerIds(
-      opener_.getSpawnZoneIds ? opener_.getSpawnZoneIds() : Ids());
-  return !Zones::HasRealSpawnZones(zones) || contains(zones, id) ? id : zones.front();
+  const Ids zones = GetSpawnZoneIds();
+  return zones.empty() || (!id.empty() && id != "0") ? id : zones.front();
 }
 
 void Window::RefreshRightVariableDropdown() {
   if (_data->type != Types::VariableOperation || _data->valueSource != Source::Variable) return;
   const Ids ids = GetCompatibleRightVariableIds();
-  if (ids.empty() || _data->rightVariableId.empty())
-    _data->rightVariableId = ids.empty() ? "" : ids.front();
+  std::string& id = _data->rightVariableId;
+  const bool isLost = !id.empty() && !ResolveVariable(_data->rightVariableScope, id);
+  if (!isLost && !contains(ids, id)) id = ids.empty() ? "" : ids.front();
+}
+
+void Window::fitTogether() {
+  if (_data->type != Types::VariableOperation) return;
+  EnsureVariableOperationCompatibleWithSelectedVariable();
+  EnsureCompatibleVariableSelection();
+  const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
+  if (target && target->valueType == Value::CustomZone &&
+      !contains(GetSpawnZoneIds(), _data->value))
+    _data->value.clear();  // it belonged to another variable
+  NormalizeValueBySelectedVariable();
+  RefreshVariableDropdown();
+  RefreshRightVariableDropdown();
 }
 
 // --- Rows ---
 
 void Window::RebuildVariableOperationRows() {
   const std::string before = _data->value;
+  EnsureVariableOperationCompatibleWithSelectedVariable();
   NormalizeValueBySelectedVariable();
   if (!SuppressFormCallbacks() && _data->value != before) notify();
 
-  const auto fitTogether = [this] {
-    EnsureVariableOperationCompatibleWithSelectedVariable();
-    EnsureCompatibleVariableSelection();
-    NormalizeValueBySelectedVariable();
-    RefreshVariableDropdown();
-    RefreshRightVariableDropdown();
-  };
   if (usesComboboxes()) {
     AddSectionHeaderRow("Variable");
-    addEnum("Scope:", &QD_ActionData::variableScope, fitTogether);
-    addIds("Variable:", GetCompatibleVariableIds(), &QD_ActionData::variableId, nullptr, [this] {
-      EnsureVariableOperationCompatibleWithSelectedVariable();
-      NormalizeValueBySelectedVariable();
-    });
+    addEnum("Scope:", &QD_ActionData::variableScope, [this] { fitTogether(); });
+    addIds("Variable:", GetCompatibleVariableIds(), &QD_ActionData::variableId, nullptr,
+           [this] { fitTogether(); });
   }
 
   AddSectionHeaderRow("Operation");
@@ -136,21 +140,13 @@ void Window::RebuildVariableOperationRows() {
 
 // Only numbers can be reckoned with.
 void Window::addOperationRow() {
-  const auto fitTogether = [this] {
-    EnsureCompatibleVariableSelection();
-    EnsureVariableOperationCompatibleWithSelectedVariable();
-    NormalizeValueBySelectedVariable();
-    RefreshVariableDropdown();
-  };
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
   if (!usesComboboxes() || !target || isNumeric(*target))
-    return addEnum("Operation:", &QD_ActionData::variableOperation, fitTogether);
-  AddComboboxParamRow("Operation:", {engine::enumName(Operation::Set)}, 0,
-                      [this, data = _data, fitTogether](int) {
-                        data->variableOperation = Operation::Set;
-                        fitTogether();
-                        refreshAndNotify();
-                      });
+    return addEnum("Operation:", &QD_ActionData::variableOperation, [this] {
+      EnsureCompatibleVariableSelection();
+      fitTogether();
+    });
+  AddComboboxParamRow("Operation:", {engine::enumName(Operation::Set)}, 0, {});
 }
 
 std::string Window::summaryOfOperation() const {
@@ -186,17 +182,9 @@ void Window::addConstantRow() {
                         });
     return;
   }
-  if (target && usesComboboxes() && target->valueType == Value::CustomZone) {
-    const Ids zones = Zones::NormalizeSpawnZonePickerIds(GetSpawnZoneIds());
-    const auto found = std::ranges::find(zones, data->value);
-    AddComboboxParamRow("Value (Custom Zone):", zones,
-                        found == zones.end() ? 0 : int(found - zones.begin()),
-                        [this, zones, store](int index) {
-                          store(Zones::HasRealSpawnZones(zones) ? zones[std::size_t(index)] : "");
-                          refreshAndNotify();
-                        });
-    return;
-  }
+  if (target && usesComboboxes() && target->valueType == Value::CustomZone)
+    return addIds("Value (Custom Zone):", GetSpawnZoneIds(), &QD_ActionData::value,
+                  QD_ScenarioCustomZoneVariableUtility::noZonesLabel, [] {});
   const char* const placeholders[] = {"0",           "0.0",     "true/false", "text",
                                       "creature_id", "zone_id", "0"};
   constantRow_ = AddParamRow(
@@ -213,12 +201,13 @@ void Window::addConstantRow() {
 
 void Window::addSourceVariableRows() {
   AddSectionHeaderRow("Source variable");
-  addEnum("Source Scope:", &QD_ActionData::rightVariableScope);
   if (usesComboboxes())
-    addIds("Source Variable:", GetCompatibleRightVariableIds(), &QD_ActionData::rightVariableId,
-           nullptr, [] {});
-  else
-    addOperand("Source Variable ID:", &QD_ActionData::rightVariableId, "other_var");
+    return addVariable(
+        "Source Scope:", &QD_ActionData::rightVariableScope,
+        "Source Variable:", &QD_ActionData::rightVariableId,
+        [this] { return GetCompatibleRightVariableIds(); }, nullptr, [] {});
+  addEnum("Source Scope:", &QD_ActionData::rightVariableScope);
+  addOperand("Source Variable ID:", &QD_ActionData::rightVariableId, "other_var");
 }
 
 void Window::addOperand(const std::string& label, std::string QD_ActionData::*field,
@@ -260,13 +249,13 @@ void Window::AppendRandomRangeBoundUi(const RandomRangeBound& bound) {
   const std::string name = bound.name;
   addEnum(name + " Source:", bound.source);
   if ((*_data).*bound.source == QD_CompareValueSources::Variable) {
-    addEnum(name + " Scope:", bound.scope);
     if (usesComboboxes())
-      addIds(name + " Variable:", GetNumericVariableIdsByScope((*_data).*bound.scope),
-             bound.variableId, nullptr, [] {});
-    else
-      addOperand(name + " Variable:", bound.variableId, "numeric_var");
-    return;
+      return addVariable(
+          name + " Scope:", bound.scope, name + " Variable:", bound.variableId,
+          [this, scope = bound.scope] { return GetNumericVariableIdsByScope((*_data).*scope); },
+          nullptr, [] {});
+    addEnum(name + " Scope:", bound.scope);
+    return addOperand(name + " Variable:", bound.variableId, "numeric_var");
   }
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
   addOperand(name + " Value:", bound.constant,
@@ -293,7 +282,7 @@ void Window::addCreatureCountRows() {
 
 // A zone that is gone from the map stays visible.
 Ids Window::BuildZoneOptionsForVariableCreatureQuery() const {
-  Ids zones = opener_.getSpawnZoneIds ? opener_.getSpawnZoneIds() : Ids();
+  Ids zones = GetSpawnZoneIds();
   const std::string& stored = _data->variableOpCreatureCountZoneId;
   if (!stored.empty() && !contains(zones, stored)) zones.insert(zones.begin(), stored);
   return zones;

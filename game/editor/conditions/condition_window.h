@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/editor/forms/form_window.h"
@@ -60,7 +61,8 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
     const int last = int(names.size()) - 1;
     AddDynamicComboboxRow(label, names, std::clamp(int(_data.get()->*field), 0, last),
                           [=, this, data = _data](int index) {
-                            data.get()->*field = Enum(index);
+                            if (std::exchange(data.get()->*field, Enum(index)) == Enum(index))
+                              return;
                             if (alsoDo) alsoDo();
                             changed(then);
                           });

@@ -12,6 +12,7 @@
 #include "game/foundation/lists.h"
 #include "game/maps/lists/dropdowns.h"
 #include "game/monsters/kinds.h"
+#include "game/scenario/model/context.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/runtime/zone.h"
 
@@ -61,7 +62,8 @@ void Window::BuildCreatureRows() {
         "Map creature:", QD_ScenarioMapCreatureDropdown::Build(_data->creatureMapCreatureId),
         "(no creatures on map)", &Data::creatureMapCreatureId);
   } else if (_data->creatureSource == Sources::Variable) {
-    addEnumRow("Variable scope:", &Data::creatureVariableScope, Then::Rebuild);
+    addEnumRow("Variable scope:", &Data::creatureVariableScope, Then::Rebuild,
+               [data = _data] { data->creatureVariableId.clear(); });
     addChoiceRow(
         "Creature variable:", variablesOf(_data->creatureVariableScope, ValueTypes::Creature),
         &Data::creatureVariableId, noCreatureVariables);
@@ -79,7 +81,8 @@ void Window::BuildCreatureRows() {
 void Window::BuildCreatureValueRow() {
   switch (_data->creatureParam) {
     case Params::SameCreature:
-      addEnumRow("Right variable scope:", &Data::creatureRightVariableScope, Then::Rebuild);
+      addEnumRow("Right variable scope:", &Data::creatureRightVariableScope, Then::Rebuild,
+                 [data = _data] { data->creatureRightVariableId.clear(); });
       return addChoiceRow("Right creature variable:",
                           variablesOf(_data->creatureRightVariableScope, ValueTypes::Creature),
                           &Data::creatureRightVariableId, noCreatureVariables);
@@ -111,7 +114,9 @@ bool Window::TrySyncCreatureVariableSelection() {
     return false;
   const auto choose = [&](QD_VariableScopes scope, std::string& id, const std::string& preferred) {
     const Texts ids = variablesOf(scope, ValueTypes::Creature);
-    if (ids.empty() || contains(ids, id)) return false;
+    // A new condition names one that the event may not have.
+    const bool isChosen = !id.empty() && id != QD_ScenarioEventContextVars::EnteredCreature;
+    if (ids.empty() || isChosen || contains(ids, id)) return false;
     id = contains(ids, preferred) ? preferred : ids.front();
     return true;
   };

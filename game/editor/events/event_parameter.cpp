@@ -121,16 +121,12 @@ void Details::RefreshEventVariableParamDropdown(QD_TriggerData& trigger) {
     label = "Variable to watch:";
     choices.ids = GetEventTrackableVariableIds(map.scenarioData, trigger);
   }
-  const Texts& ids = choices.ids;
+  Texts& ids = choices.ids;
 
-  // A missing variable stays stored until another one is chosen. Others are replaced.
-  const auto found = std::ranges::find(ids, id);
-  const bool keeps = type == EventTypes::OnVariableChanged && !id.empty();
-  if (ids.empty())
-    id.clear();
-  else if (found == ids.end() && !keeps)
-    id = ids.front();
-  const int selected = found == ids.end() ? 0 : int(found - ids.begin());
+  // What the map has lost stays until something else is chosen.
+  if (id.empty() && !ids.empty()) id = ids.front();
+  if (!id.empty()) addOnce(ids, id);
+  const int selected = id.empty() ? 0 : int(std::ranges::find(ids, id) - ids.begin());
 
   row_eventVariableParam->object().setActive(true);
   row_eventVariableParam->Setup(

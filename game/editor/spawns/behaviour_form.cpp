@@ -51,6 +51,12 @@ int placeIn(const List& list, const Value& value) {
   return found == list.end() ? -1 : int(found - list.begin());
 }
 
+// Chooses the first if nothing was chosen. An id that the map has lost stays on offer.
+void settle(std::string& id, Ids& ids) {
+  if (id.empty() && !ids.empty()) id = ids[0];
+  if (!id.empty() && placeIn(ids, id) < 0) ids.insert(ids.begin(), id);
+}
+
 // Stores another member than before. False: it is the same.
 template <class Enum>
 bool choose(Enum& member, int index, std::size_t amount) {
@@ -131,19 +137,11 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
 
 // --- Where it goes ---
 
-Ids Ui::GetZoneIds(const GetZones& getSpawnZoneIds) {
-  Ids ids = getSpawnZoneIds ? getSpawnZoneIds() : Ids();
-  if (ids.empty()) ids.emplace_back(noZones);
-  return ids;
-}
-
 void Ui::BuildMoveToZoneRows(const Form& form, const Behaviour& data,
                              const GetZones& getSpawnZoneIds, const Action& onChanged) {
-  const Ids zones = GetZoneIds(getSpawnZoneIds);
-  if (zones[0] == noZones)
-    data->zoneId.clear();
-  else if (placeIn(zones, data->zoneId) < 0)
-    data->zoneId = zones[0];
+  Ids zones = getSpawnZoneIds ? getSpawnZoneIds() : Ids();
+  settle(data->zoneId, zones);
+  if (zones.empty()) zones.emplace_back(noZones);
   form->AddDynamicComboboxRow("Zone:", zones, std::max(placeIn(zones, data->zoneId), 0),
                               [=](int index) {
                                 if (index >= 0 && index < int(zones.size())) {
@@ -173,8 +171,8 @@ void Ui::BuildFollowPlayerSelectionRows(const Form& form, const Behaviour& data,
   const Ids& modes = Labels::GetCharacterTargetModeLabels();
   form->AddDynamicComboboxRow(modeLabel, modes, int(data->characterTargetMode), [=](int index) {
     if (!choose(data->characterTargetMode, index, modes.size())) return;
-    call(onChanged);
     call(rebuild);
+    call(onChanged);
   });
   if (data->characterTargetMode != Modes::PlayerCharacterByIndex) return;
   form->AddDynamicInputRow(
@@ -220,10 +218,11 @@ using Rows = std::shared_ptr<ParameterRows>;
 
 void addOperation(const Rows& rows, bool isNumeric) {
   const auto operations = Labels::GetParameterOperationValues(isNumeric);
-  const int selected = std::max(placeIn(operations, rows->data->parameterOperation), 0);
+  if (placeIn(operations, rows->data->parameterOperation) < 0)
+    rows->data->parameterOperation = operations[0];
   rows->form->AddDynamicComboboxRow(
-      "Operation:", Labels::GetParameterOperationLabels(isNumeric), selected,
-      [rows, operations](int index) {
+      "Operation:", Labels::GetParameterOperationLabels(isNumeric),
+      placeIn(operations, rows->data->parameterOperation), [rows, operations](int index) {
         if (index < 0 || index >= int(operations.size())) return;
         Operation& operation = rows->data->parameterOperation;
         if (operation == operations[std::size_t(index)]) return;
@@ -239,19 +238,18 @@ void addSource(const Rows& rows) {
   rows->form->AddDynamicComboboxRow(
       "Right Source:", sourceNames(), int(rows->data->parameterValueSource), [rows](int index) {
         if (!choose(rows->data->parameterValueSource, index, sourceNames().size())) return;
-        call(rows->onChanged);
         call(rows->rebuild);
+        call(rows->onChanged);
       });
 }
 
-// Whichever of them the behaviour names; if none, it names the first.
+Ids variablesInScope(const ParameterRows& rows) {
+  return rows.getVariables ? rows.getVariables(rows.data->parameterVariableScope) : Ids();
+}
+
 Ids variablesOf(const ParameterRows& rows) {
-  QD_SpawnBehaviorData& data = *rows.data;
-  Ids ids = rows.getVariables ? rows.getVariables(data.parameterVariableScope) : Ids();
-  if (ids.empty())
-    data.parameterVariableId.clear();
-  else if (placeIn(ids, data.parameterVariableId) < 0)
-    data.parameterVariableId = ids[0];
+  Ids ids = variablesInScope(rows);
+  settle(rows.data->parameterVariableId, ids);
   if (ids.empty()) ids.emplace_back(noVariables);
   return ids;
 }
@@ -270,6 +268,8 @@ void addVariable(const Rows& rows) {
   rows->form->AddDynamicComboboxRow(
       "Right Scope:", scopeNames(), int(rows->data->parameterVariableScope), [rows](int index) {
         if (!choose(rows->data->parameterVariableScope, index, scopeNames().size())) return;
+        std::string& id = rows->data->parameterVariableId;
+        if (placeIn(variablesInScope(*rows), id) < 0) id.clear();
         showVariables(*rows);
         rows->changed();
       });
@@ -287,12 +287,14 @@ void addVariable(const Rows& rows) {
 
 void addColour(const Rows& rows) {
   Colour colour;
-  Ui::TryResolveColorForUi(rows->data->parameterConstantValue, colour);
+  if (std::string& constant = rows->data->parameterConstantValue;
+      !Ui::TryResolveColorForUi(constant, colour))
+    constant = codeOf(colour);  // it belonged to another parameter
   rows->form->AddDynamicColorRow("Color:", colour, [rows, colour] {
     Ui::OpenScenarioColorPickerDialog(rows->form, colour, [rows](Colour chosen) {
       rows->data->parameterConstantValue = codeOf(chosen);
-      call(rows->onChanged);
       call(rows->rebuild);
+      call(rows->onChanged);
     });
   });
 }
@@ -342,8 +344,8 @@ void Ui::BuildModifyParameterRows(const Form& form, const Behaviour& data,
   form->AddDynamicComboboxRow("Parameter:", parameters, int(data->parameter),
                               [rows, count = parameters.size()](int index) {
                                 if (!choose(rows->data->parameter, index, count)) return;
-                                call(rows->onChanged);
                                 call(rows->rebuild);
+                                call(rows->onChanged);
                               });
   addOperation(rows, isNumeric);
   if (isNumeric) addSource(rows);

@@ -37,7 +37,6 @@ struct QD_ScenarioSpawnBehaviorFormUi {
                                        const GetVariables& getNumericVariablesByScope,
                                        const Action& onChanged, const Action& rebuild);
 
-  static Ids GetZoneIds(const GetZones& getSpawnZoneIds);  // "No zones": there are none
   static bool IsNumericModifyParameter(QD_SpawnBehaviorParameters parameter);
   static std::string GetParameterPlaceholder(QD_SpawnBehaviorParameters parameter,
                                              QD_VariableOperationTypes operation);

@@ -119,7 +119,8 @@ void Editor::OpenSpawnBehaviorEditor(int index) {
         RemoveSpawnBehaviorAt(shown_rows::placeOf(_data->spawnBehaviors, edited, index));
       },
       "Spawn behavior (" + std::to_string(index + 1) + ")");
-  RefreshSpawnBehaviorsSection();  // the form has named a zone if there was none
+  keepChoice();
+  RefreshSpawnBehaviorsSection();
 }
 
 void Editor::closeSpawnBehaviorForm() {

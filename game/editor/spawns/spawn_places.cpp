@@ -112,7 +112,7 @@ void Editor::syncZone(const ZoneTarget& target) {
     const Ids variables = zoneVariables(data.*target.scope, data.*target.variableId);
     if (variables[0] != Zones::NoCustomZoneVariablesLabel)
       repair(data.*target.variableId, variables);
-  } else if (const Ids zones = GetSpawnZoneIds(); Zones::HasRealSpawnZones(zones)) {
+  } else if (const Ids zones = GetSpawnZoneIds(); !zones.empty()) {
     repair(data.*target.zoneId, zones);
   }
 }
@@ -129,25 +129,13 @@ void Editor::addZoneRows(const ZoneTarget& target, bool useCombobox) {
     addEnum(start + "Zone Variable Scope:", target.scope, sync, "Global/Local");
     if (!useCombobox)
       return addText(start + "Zone Variable:", target.variableId, "custom_zone_var");
-    const Ids variables = zoneVariables((*data).*target.scope, (*data).*target.variableId);
-    const auto selected = std::ranges::find(variables, (*data).*target.variableId);
-    AddComboboxParamRow(start + "Zone Variable:", variables,
-                        selected == variables.end() ? 0 : int(selected - variables.begin()),
-                        [this, data, variables, &target](int index) {
-                          if (index >= 0 && index < int(variables.size()) &&
-                              variables[std::size_t(index)] != Zones::NoCustomZoneVariablesLabel)
-                            (*data).*target.variableId = variables[std::size_t(index)];
-                          notify();
-                        });
-    return;
+    Ids variables = zoneVariables((*data).*target.scope, (*data).*target.variableId);
+    std::erase(variables, Zones::NoCustomZoneVariablesLabel);
+    return addIds(start + "Zone Variable:", variables, target.variableId,
+                  Zones::NoCustomZoneVariablesLabel);
   }
-  const Ids zones = GetSpawnZoneIds();
-  const bool hasZones = Zones::HasRealSpawnZones(zones);
   if (useCombobox)
-    return addIds(start + "Custom Zone ID:", hasZones ? zones : Ids(), target.zoneId,
-                  Zones::noZonesLabel);
-  if (!hasZones) ((*data).*target.zoneId).clear();
-  syncZone(target);
+    return addIds(start + "Custom Zone ID:", GetSpawnZoneIds(), target.zoneId, Zones::noZonesLabel);
   addText(start + "Custom Zone ID:", target.zoneId, "zone_id");
 }
 
