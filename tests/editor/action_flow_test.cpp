@@ -292,10 +292,14 @@ TEST_F(ActionTrees, closeTheirConditionWithTheirEvent) {
 
 TEST_F(ActionTrees, setUpASwitchInAForm) {
   using Types = QD_ScenarioVariable::ValueTypes;
+  add(QD_ActionFlowAddNodeChoice::Switch);
   for (const auto& [id, type] : {std::pair("stage", Types::Int), {"name", Types::String}})
     map().scenarioData.variables.push_back(
         std::make_shared<QD_ScenarioVariable>(QD_ScenarioVariable{id, type}));
-  add(QD_ActionFlowAddNodeChoice::Switch);
+  click("Switch");
+  EXPECT_EQ(shown(inPlayersLanguage("Переменная для switch")), "");  // none is chosen yet
+  pick(1, "stage");
+  press("flow_switch/Btn_Close");
   addWait();
   drag(placeOf("Wait"), placeOf("case"));
   const auto cases = [] {
