@@ -69,8 +69,8 @@ void InEditor_System::clearEditor() {
   editor.ResetShadows();
   editor.Cursor_SelectObject({});
   editor.ResetTilesSelection();
+  editor.ResetCommandHistory();  // its steps still know the things
   editor.RemoveAllObjects();
-  editor.ResetCommandHistory();
   if (editor.CurrentMap) editor.CurrentMap->RemoveShadows();
   for (const auto& floor : editor.tilemap_Floor)
     if (floor) floor->clearAll();
