@@ -12,7 +12,12 @@
 #include "game/editor/core/editor_system.h"
 #include "game/maps/model/map_model.h"
 
-Author::Author() {
+Author::Author(const std::string& dataFolder)
+    : game({.content = "content",
+            .baked = "baked",
+            .data = dataFolder,
+            .headless = true,
+            .seed = 1}) {
   engine::scenes::load("EDITOR_Scene_New");
   game.run(0.5);
 }

@@ -15,7 +15,7 @@ class QuarrydeepMap;
 // The map editor, open and worked by mouse and keyboard alone.
 class Author : public testing::Test {
  protected:
-  Author();
+  explicit Author(const std::string& dataFolder = {});  // empty: it lasts as long as the game
   ~Author() override;
 
   void makeMap();                            // by the window that asks for it
@@ -30,6 +30,6 @@ class Author : public testing::Test {
   static QuarrydeepMap& map();
   static std::string saved();  // what a file would hold of it, without the time
 
-  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  engine::Game game;
   Visitor hands{Visitor::With::Mouse};
 };

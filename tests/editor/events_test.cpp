@@ -141,6 +141,7 @@ TEST_F(Events, areInTheBackupWhenAnotherMapOpens) {
   write("titleRow/value", "Splash");
   hands.use("scenarioWindow/Btn_Close");
   makeMap();
+  hands.use("question/btn_third");  // he does not save it
   EXPECT_TRUE(scenario().triggers.empty());
   engine::scenes::load("EDITOR_Scene_New");  // as after a crash
   game.run(0.5);

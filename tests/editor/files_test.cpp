@@ -15,14 +15,14 @@
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
 #include "game/maps/model/map_model.h"
-#include "tests/editor/author.h"
+#include "tests/editor/tile_author.h"
 #include "tests/start.h"
 
 namespace fs = std::filesystem;
 namespace files = engine::files;
 using engine::log::Level;
 
-class MapFiles : public Author {
+class MapFiles : public TileAuthor {
  protected:
   static std::string pathOf(const std::string& name) {
     return std::string(InEditor_System::Path_MapsFolder) + "/" + name;
@@ -35,11 +35,19 @@ class MapFiles : public Author {
     openTools("File");
     hands.use(name);
   }
+  void draw() {
+    hands.use("kindWalls");
+    hands.use("catacombsWall [1]");
+    drawAt({22.f + float(drawn++), 22});
+  }
   // A problem on purpose: the log may tell of it.
   static void expectErrors() {
     EXPECT_GT(engine::log::count(Level::Error), 0);
     engine::log::forget();
   }
+
+ private:
+  int drawn = 0;
 };
 
 TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
@@ -50,15 +58,16 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   const std::string before = saved();
 
   clickTool("saveMap");
-  hands.use("saveWindow/save");
-  EXPECT_EQ(textOf("saveWindow/warning"), "There is a file of this name already");
+  hands.use("saveWindow/save");  // its own file
+  EXPECT_FALSE(Visitor::find("saveWindow"));
+
+  files::write(pathOf("Tomb.qdm"), "of another map");
+  clickTool("saveMap");
   const struct {
     const char *name, *mistake;
-  } names[] = {{"ab", "at least 3"},
-               {"a/b", "another name"},
-               {"..x", "another name"},
-               {"_backup3", "another name"},
-               {"Crypt", ""}};
+  } names[] = {
+      {"ab", "at least 3"},         {"a/b", "another name"},         {"..x", "another name"},
+      {"_backup3", "another name"}, {"Tomb", "a file of this name"}, {"Crypt", ""}};
   for (const auto& [name, mistake] : names) {
     hands.use("saveWindow/fileName");
     hands.press("Backspace");
@@ -144,14 +153,81 @@ TEST_F(MapFiles, haveFiveBackupsInTurn) {
   EXPECT_EQ(files::read(pathOf("_backup1.qdm")), "{");
 }
 
-// Nobody asks, but a backup has it; and it does not come back as the map that was opened.
+// Only the answer "Discard" leaves it to the backups.
+TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
+  makeMap();
+  makeMap();  // nothing was drawn
+  files::write(pathOf("Toll.qdm"),
+               engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text);
+  for (const bool hasFile : {false, true}) {
+    draw();
+    const std::string state = saved();
+    const auto open = manager().CurrentMap;
+    const auto tryToLeave = [&](const char* answer) {
+      if (hasFile) {
+        if (!Visitor::find("loadWindow")) clickTool("openMap");
+        hands.use("loadWindow/Toll.qdm");
+      } else {
+        makeMap();
+      }
+      ASSERT_TRUE(Visitor::find("question"));
+      answer ? hands.use(answer) : hands.press("Escape");
+      game.run(0.5);
+      EXPECT_FALSE(Visitor::find("question"));
+    };
+    tryToLeave(nullptr);
+    EXPECT_EQ(manager().CurrentMap, open);
+    EXPECT_TRUE(
+        Visitor::find(hasFile ? "loadWindow" : "newMapWindow"));  // Escape closes one window
+    tryToLeave("question/btn_confirm");
+    EXPECT_NE(manager().CurrentMap, open);
+    EXPECT_TRUE(system().LoadFile_Function(pathOf("New Map.qdm")));
+    EXPECT_TRUE(saved() == state) << hasFile;
+  }
+}
+
+// The editor's warnings are errors in the log.
+TEST_F(MapFiles, takeTheirMovedThingsAlong) {
+  makeMapWithoutWalls();
+  for (const char* step : {"objectsTab", "objectsKind", "Item 1: CONTAINERS", "Barrel"})
+    hands.use(step);
+  drawAt({20, 22});
+  tap("Q");
+  drawAt({20, 22});
+  ASSERT_EQ(manager().SelectedObjects.size(), 1u);
+  tap("Up");  // it moves
+  game.run(1);
+  makeMap();
+  hands.use("question/btn_third");
+}
+
+// The program is killed after a map was saved: the backup is older.
+TEST_F(MapFiles, comeBackAsTheyWereSaved) {
+  makeMap();
+  clickTool("saveMap");
+  fs::create_directories(files::dataFolder() + "/" + pathOf("Towers"));
+  fs::rename(files::dataFolder() + "/" + pathOf("New Map.qdm"),
+             files::dataFolder() + "/" + pathOf("Towers/High.qdm"));
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("Towers/High.qdm")));
+  draw();
+  system().Autosaving();
+  draw();
+  clickTool("saveMap");
+  hands.use("saveWindow/save");
+  const std::string newest = saved();
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(0.5);
+  EXPECT_TRUE(saved() == newest);
+  EXPECT_EQ(system().currentMapPath(), pathOf("Towers/High.qdm"));
+  EXPECT_FALSE(files::exists(pathOf("High.qdm")));
+}
+
+// A backup has it, and it does not come back as the map that was opened.
 TEST_F(MapFiles, keepWhatWasNotSavedWhenAnotherMapOpens) {
   makeMap();
   clickTool("saveMap");
   const std::string before = saved();
-  hands.use("kindWalls");
-  hands.use("catacombsWall [1]");
-  drawAt({22, 22});
+  draw();
   const std::string changed = saved();
   EXPECT_TRUE(changed != before);
   openMap("TollHouse");
@@ -164,9 +240,7 @@ TEST_F(MapFiles, keepWhatWasNotSavedWhenAnotherMapOpens) {
 // A folder in the way stands for a full disk.
 TEST_F(MapFiles, stayOpenWhenNoBackupCanBeWritten) {
   makeMap();
-  hands.use("kindWalls");
-  hands.use("catacombsWall [1]");
-  drawAt({22, 22});
+  draw();
   const std::string before = saved();
   fs::create_directories(files::dataFolder() + "/" + pathOf("_backup1.qdm/x"));
   files::write(pathOf("Toll.qdm"),
@@ -175,6 +249,7 @@ TEST_F(MapFiles, stayOpenWhenNoBackupCanBeWritten) {
   expectErrors();
   EXPECT_EQ(saved(), before);
   makeMap();
+  hands.use("question/btn_third");
   EXPECT_NE(textOf("saveWindow/warning").find("disk full"), std::string::npos);
   EXPECT_EQ(saved(), before);
 
@@ -195,9 +270,7 @@ TEST_F(MapFiles, areNotLostWhenABackupIsOpened) {
   makeMap();
   system().Autosaving();
   const std::string oldest = saved();
-  hands.use("kindWalls");
-  hands.use("catacombsWall [1]");
-  drawAt({22, 22});
+  draw();
   for (int slot = 2; slot <= 5; ++slot) system().Autosaving();
   EXPECT_TRUE(system().LoadFile_Function(pathOf("_backup1.qdm")));
   EXPECT_TRUE(saved() == oldest);

@@ -7,6 +7,8 @@
 // Draws tiles, by mouse and keys.
 class TileAuthor : public Author {
  protected:
+  using Author::Author;
+
   void makeMapWithoutWalls();
   void take(const std::string& tile);  // as the palette shows it: "cryptFloor"
   void drag(engine::Vec2 from, engine::Vec2 to);

@@ -40,13 +40,7 @@ void TirelessAuthor::tryHistory(int steps, unsigned seed) {
   tap("T");  // things may stand in each other
   const auto count = [] { return int(manager().HistoryCommands().size()); };
   const auto note = [this] { states[manager().HistoryIndex()] = saved(); };
-  void (TirelessAuthor::*const deeds[])() = {
-      &TirelessAuthor::workOnTiles,  &TirelessAuthor::workOnTiles,   &TirelessAuthor::place,
-      &TirelessAuthor::place,        &TirelessAuthor::workOnThings,  &TirelessAuthor::workOnThings,
-      &TirelessAuthor::workOnThings, &TirelessAuthor::workOnActions, &TirelessAuthor::workOnActions,
-      &TirelessAuthor::undoSome};
-  for (note(); count() < steps && !HasFailure(); note())
-    (this->*deeds[std::size_t(roll(int(std::size(deeds))))])();
+  for (note(); count() < steps && !HasFailure(); note()) doSomething();
   while (manager().HistoryIndex() < count() - 1) tapWithCtrl("Y");
   note();
   for (const char* key : {"Z", "Y"})
@@ -58,6 +52,15 @@ void TirelessAuthor::tryHistory(int steps, unsigned seed) {
       expectShown();
     }
   EXPECT_EQ(manager().HistoryIndex(), count() - 1);
+}
+
+void TirelessAuthor::doSomething() {
+  void (TirelessAuthor::*const deeds[])() = {
+      &TirelessAuthor::workOnTiles,  &TirelessAuthor::workOnTiles,   &TirelessAuthor::place,
+      &TirelessAuthor::place,        &TirelessAuthor::workOnThings,  &TirelessAuthor::workOnThings,
+      &TirelessAuthor::workOnThings, &TirelessAuthor::workOnActions, &TirelessAuthor::workOnActions,
+      &TirelessAuthor::undoSome};
+  (this->*deeds[std::size_t(roll(int(std::size(deeds))))])();
 }
 
 Vec2 TirelessAuthor::anywhere() { return {float(17 + roll(10)), float(20 + roll(7))}; }

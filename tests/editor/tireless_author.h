@@ -10,12 +10,17 @@
 // what an event does.
 class TirelessAuthor : public TileAuthor {
  protected:
+  using TileAuthor::TileAuthor;
+
   // So many steps, some of them undone in between. Undoing them all gives the first map, doing them
   // again the last.
   void tryHistory(int steps, unsigned seed);
+  void doSomething();
+
+  int roll(int sides) { return int(dice() % unsigned(sides)); }
+  std::mt19937 dice;
 
  private:
-  int roll(int sides) { return int(dice() % unsigned(sides)); }
   engine::Vec2 anywhere();
   void undoSome();
 
@@ -31,6 +36,5 @@ class TirelessAuthor : public TileAuthor {
   void pressSomething(const engine::Ref<engine::SceneObject>& window);
   void closeWindows();
 
-  std::mt19937 dice;
   std::map<int, std::string> states;  // the saved map after some steps, by their number
 };

@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
+#include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/text_input.h"
@@ -32,9 +33,18 @@ constexpr char tag[] = "[InEditor/Autosave]";
 // In the store
 constexpr char slotKey[] = "mapAutosavingIndex", viewX[] = "editor_camPos_x",
                viewY[] = "editor_camPos_y", viewSize[] = "editor_camPos_zoom";
-constexpr char unwrittenMap[] = "editor_unwrittenMap";  // newer than all backups; the disk was full
+constexpr char unwrittenMap[] = "editor_unwrittenMap";  // newer than all files
+constexpr char savedKey[] = "editor_mapIsSaved";  // 1: the newest state is in the map's own file
 
 std::string backupName(int slot) { return "_backup" + std::to_string(slot); }
+
+// A map's text without the time of saving.
+std::string stateOf(std::string text) {
+  const std::string& time = InEditor_Manager::Instance->MapUpdatedAtUtc;
+  return text.erase(text.rfind(time), time.size());
+}
+
+std::string stateOfMap() { return stateOf(InEditor_System::PrepareMapBytesToSave()); }
 
 void storeView() {
   const auto camera = engine::CameraView::main();
@@ -79,50 +89,51 @@ bool InEditor_System::Autosaving() {
   if (_useAutosave && map && map->isInitialized()) {
     const int slot = Prefs::GetInt(slotKey, 0) % backups + 1;
     isBackedUp = SaveMap(backupName(slot), false);
-    if (isBackedUp) {
-      Prefs::SetInt(slotKey, slot);
-      Prefs::DeleteKey(unwrittenMap);
-    } else {
-      Prefs::SetString(unwrittenMap, PrepareMapBytesToSave());
-    }
-    // When the backup is read, another map may have been opened.
-    Prefs::SetString(keys::editor_lastOpenedMapPath, _currentMapPath);
-    storeView();
+    if (isBackedUp) Prefs::SetInt(slotKey, slot);
   }
   SaveEditorPrefs();
   return isBackedUp;
 }
 
-// Layers, events and all that these need: the author changes them without a step of the history.
-static std::string besideSteps(const QuarrydeepMap& map) {
-  QDMapPayload payload;
-  payload.layers = QDMapFileSerialization::BuildLayerMeta(map);
-  payload.scenario = std::make_shared<QD_ScenarioData>(map.scenarioData);
-  return engine::json::saveMap(payload);
-}
+void InEditor_System::noteSaved() { savedState = stateOfMap(); }
+bool InEditor_System::isSaved() const { return stateOfMap() == savedState; }
 
-void InEditor_System::noteOpenedMap() {
-  openedBesideSteps = besideSteps(*InEditor_Manager::Instance->CurrentMap);
-}
-
-// Due before another map takes the place of this one: nobody asks whether it was saved. False: it
-// has changes that cannot be written, and must stay.
+// Due before another map takes the place of this one. False: it has changes that cannot be written,
+// and must stay.
 bool InEditor_System::backUpChanges() {
-  const InEditor_Manager& editor = *InEditor_Manager::Instance;
-  const auto& map = editor.CurrentMap;
-  if (!map) return true;
+  if (!InEditor_Manager::Instance->CurrentMap) return true;
   finishTyping();
-  const bool hasChanged = map->EditorSessionDirty || !editor.HistoryCommands().empty() ||
-                          besideSteps(*map) != openedBesideSteps;
-  return !hasChanged || Autosaving();
+  return isSaved() || Autosaving();
+}
+
+// The program may end at any moment, and the next start offers the newest state: until its file is
+// whole, the store has it.
+bool InEditor_System::write(const std::string& path, bool isOwnFile) {
+  const std::string text = PrepareMapBytesToSave(), state = stateOf(text);
+  Prefs::SetString(unwrittenMap, text);
+  Prefs::SetString(keys::editor_lastOpenedMapPath, isOwnFile ? path : _currentMapPath);
+  storeView();
+  engine::store::flushNow();
+  if (!engine::files::write(path, text)) {
+    Prefs::SetString(keys::editor_lastOpenedMapPath, _currentMapPath);
+    return false;
+  }
+  if (isOwnFile) savedState = state;
+  Prefs::SetInt(savedKey, state == savedState);
+  Prefs::DeleteKey(unwrittenMap);
+  return true;
 }
 
 bool InEditor_System::LoadAutosave() {
   using engine::texts::format;
-  const int slot = Prefs::GetInt(slotKey, 1);
-  const std::string path = std::string(Path_MapsFolder) + "/" + backupName(slot) + mapsExtension;
-  const bool exists = engine::files::exists(path);
+  const std::string own = Prefs::GetString(keys::editor_lastOpenedMapPath, "");
   const std::string unwritten = Prefs::GetString(unwrittenMap, "");
+  const bool isInFile = engine::files::exists(own);
+  const bool wasSaved = Prefs::GetInt(savedKey) && unwritten.empty() && (isInFile || own.empty());
+  const std::string backup =
+      std::string(Path_MapsFolder) + "/" + backupName(Prefs::GetInt(slotKey, 1)) + mapsExtension;
+  const std::string& path = wasSaved && isInFile ? own : backup;
+  const bool exists = engine::files::exists(path);
   engine::log::info(
       format("{0} проверка файла '{1}', exists={2}", {tag, path, exists ? "True" : "False"}));
   if (!exists && unwritten.empty()) return false;
@@ -131,10 +142,9 @@ bool InEditor_System::LoadAutosave() {
   engine::log::info(
       format("{0} результат LoadFile_Function={1}", {tag, _useAutosave ? "True" : "False"}));
   if (!_useAutosave) return false;
-  if (!unwritten.empty()) InEditor_Manager::Instance->CurrentMap->MarkEditorSessionDirty();
 
-  const std::string opened = Prefs::GetString(keys::editor_lastOpenedMapPath, "");
-  opened.empty() ? unbind() : SetCurrentMapBinding(opened);
+  own.empty() ? unbind() : SetCurrentMapBinding(own);
+  wasSaved ? noteSaved() : savedState.clear();
   if (const auto camera = InEditor_CameraController::Instance; camera && Prefs::HasKey(viewSize))
     camera->SetViewInstant({Prefs::GetFloat(viewX, 0), Prefs::GetFloat(viewY, 0)},
                            Prefs::GetFloat(viewSize, 0));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -69,6 +70,8 @@ class InEditor_System : public engine::Component {
   // Due before the map leaves the editor. True: its author has changed its properties without
   // applying them, or begun a variable, and has to decide first.
   bool asksAboutDrafts();
+  // Calls this once the open map may make room for another, if its author does not want to stay.
+  void leaveMap(const std::function<void()>& goOn);
 
   // --- Map files (map_files.cpp); paths lead from the game's data folder ---
 
@@ -178,8 +181,12 @@ class InEditor_System : public engine::Component {
   void clearEditor();
   void finishTyping();
   void unbind();
+  bool isOwnName(const std::string& filename) const;
+  void saveUnderItsName();
+  bool write(const std::string& path, bool isOwnFile);
+  void noteSaved();
+  bool isSaved() const;
   bool backUpChanges();
-  void noteOpenedMap();
   void hasMap();
   void showOpenMap();
   void closeMap();
@@ -200,8 +207,8 @@ class InEditor_System : public engine::Component {
 
   bool _mapWasSavedBefore = false;  // the open map has a file
   std::string _currentMapPath;
-  std::string openedBesideSteps;  // what the open map held at first of all that is no step
-  bool _useAutosave = true;       // off: the backup could not be read, and must not be written over
+  std::string savedState;    // of the open map: in its file, or when it was made; empty: unknown
+  bool _useAutosave = true;  // off: the backup could not be read, and must not be written over
 
   BrushTypes _brushType = BrushTypes::Brush;
   EditorGridDisplayMode _gridDisplayMode = EditorGridDisplayMode::AllDensities;

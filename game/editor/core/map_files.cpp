@@ -15,6 +15,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
 #include "game/editor/properties/layer_window.h"
 #include "game/editor/properties/map_window.h"
 #include "game/editor/properties/new_map_window.h"
@@ -121,6 +122,7 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& flo
   hasMap();
   CreateNewMapWindow->ShowUI(false);
   unbind();
+  noteSaved();
   SyncMapManifestTitleUiFromManager();
   engine::log::info(std::string(newMapTag) + " CreateNewFile_Map успешно завершён.");
 }
@@ -149,7 +151,6 @@ void InEditor_System::hasMap() {
   ui_SaveFile_OverwriteOldMap->value(false);  // that was meant for the former map's file
   _useAutosave = true;
   showOpenMap();
-  noteOpenedMap();
 }
 
 // --- Opening ---
@@ -204,7 +205,7 @@ void InEditor_System::LoadFile_UpdateList() {
     button->interactable(isMap);
     if (isMap)
       button->onClick.add(this, std::function<void()>([this, path] {
-                            if (!asksAboutDrafts()) LoadFile_Function(path);
+                            leaveMap([this, path] { LoadFile_Function(path); });
                           }));
   }
 }
@@ -221,9 +222,13 @@ bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosave
     LoadFile_ShowWarning(problem);
     return false;
   }
-  // The backup of the former map may have taken the place of this one.
-  if (engine::files::read(path) != text) manager().CurrentMap->MarkEditorSessionDirty();
-  if (!isAutosaveLoad) SetCurrentMapBinding(path);
+  if (QD_InGameBrowser::IsEditorAutosaveBackup(path)) {  // it makes room for others
+    unbind();
+    savedState.clear();
+  } else {
+    SetCurrentMapBinding(path);
+    noteSaved();
+  }
   LoadFileClose();
   engine::log::info(format("{0} успех, isInitialized={1}",
                            {loadTag, manager().CurrentMap->isInitialized() ? "True" : "False"}));
@@ -293,9 +298,29 @@ void InEditor_System::SaveFile_ShowWarning(const std::string& text) {
 
 void InEditor_System::SaveFileBtn() {
   if (!manager().CurrentMap) return;
-  if (_mapWasSavedBefore) return ui_SaveFile_Window->setActive(true);
-  if (ui_SaveFile_MapTitle->text().empty()) ui_SaveFile_MapTitle->text("New Map");
+  _mapWasSavedBefore ? ui_SaveFile_Window->setActive(true) : saveUnderItsName();
+}
+
+void InEditor_System::saveUnderItsName() {
+  if (_mapWasSavedBefore)
+    ui_SaveFile_MapTitle->text(GetFileNameFromPath(_currentMapPath, false));
+  else if (ui_SaveFile_MapTitle->text().empty())
+    ui_SaveFile_MapTitle->text("New Map");
   SaveFileSaveAs();
+}
+
+void InEditor_System::leaveMap(const std::function<void()>& goOn) {
+  if (asksAboutDrafts()) return;
+  finishTyping();
+  if (!manager().CurrentMap || isSaved()) return goOn();
+  Window_Scenario->confirmPopup->ShowThreeChoice(
+      engine::texts::translate("UI/MapEditor/AskToSave"),
+      engine::texts::translate("UI/MapEditor/SaveButton"), "", "",
+      [this, goOn] {
+        saveUnderItsName();
+        if (!ui_SaveFile_Window->isActive()) goOn();  // else it tells why it is not saved
+      },
+      goOn);
 }
 
 namespace {
@@ -325,7 +350,7 @@ std::string mistakeOf(const std::string& name) {
 void InEditor_System::SaveFileConfirm() {
   const std::string name = ui_SaveFile_MapTitle->text();
   std::string mistake = mistakeOf(name);
-  if (mistake.empty() && !ui_SaveFile_OverwriteOldMap->value() &&
+  if (mistake.empty() && !isOwnName(name) && !ui_SaveFile_OverwriteOldMap->value() &&
       engine::files::exists(pathOf(name)))
     mistake = "Файл с таким названием уже существует";
   if (mistake.empty()) {
@@ -340,6 +365,10 @@ void InEditor_System::SaveFileConfirm() {
 
 void InEditor_System::SaveFileSaveAs() { SaveFileConfirm(); }
 
+bool InEditor_System::isOwnName(const std::string& filename) const {
+  return _mapWasSavedBefore && filename == GetFileNameFromPath(_currentMapPath, false);
+}
+
 std::string InEditor_System::PrepareMapBytesToSave() {
   QuarrydeepMap& map = *manager().CurrentMap;
   map.PrepareToSaveMap();
@@ -351,8 +380,10 @@ std::string InEditor_System::PrepareMapBytesToSave() {
 }
 
 bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMapBinding) {
-  const std::string path = pathOf(filename);
-  if (!engine::files::write(path, PrepareMapBytesToSave())) {
+  // It may lie in a folder of its own.
+  const std::string path =
+      updateCurrentMapBinding && isOwnName(filename) ? _currentMapPath : pathOf(filename);
+  if (!write(path, updateCurrentMapBinding)) {
     engine::log::warning("[EditorFileService] cannot be written: " + path);
     if (updateCurrentMapBinding) ui_SaveFile_Window->setActive(true);
     SaveFile_ShowWarning(engine::texts::translate("UI/MapEditor/NotSaved"));

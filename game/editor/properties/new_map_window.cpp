@@ -54,5 +54,5 @@ void InEditor_UI_CreateNewMapWindow::Btn_CreateNewMap() {
                     ", floorDd=True, wallDd=True");
   const auto system = InEditor_System::Instance;
   if (!system) return engine::log::error("[InEditor/NewMap/UI] InEditor_System.Instance == null");
-  if (!system->asksAboutDrafts()) system->CreateNewFile_Map(width, height, floor, walls, false);
+  system->leaveMap([=] { system->CreateNewFile_Map(width, height, floor, walls, false); });
 }

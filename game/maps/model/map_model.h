@@ -81,7 +81,7 @@ class QuarrydeepMap {
   std::vector<bool> SpawnRandom;
 
   QD_List<LayerData> layersData;
-  bool EditorSessionDirty = false;
+  bool EditorSessionDirty = false;  // not read: the editor compares the map with what was saved
   std::map<int, engine::Ref<engine::SceneObject>> _shadowsDictionary;  // by cell
 
   QuarrydeepMap() = default;

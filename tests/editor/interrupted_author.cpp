@@ -1,0 +1,267 @@
+#include "tests/editor/interrupted_author.h"
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <fstream>
+#include <map>
+#include <optional>
+#include <thread>
+
+#include "engine/core/date.h"
+#include "engine/core/log.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/files.h"
+#include "engine/ui/control.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/maps/file/map_io.h"
+#include "tests/editor/tireless_author.h"
+#include "tests/scratch.h"
+#include "tests/start.h"
+
+namespace {
+
+using State = std::size_t;  // of the open map; 0: there is none
+
+// Outlasts the program: which states the next start may offer.
+class Diary {
+ public:
+  explicit Diary(const std::string& folder) : path(folder + "/diary") {}
+
+  void isBeingStored(State state) { add("perhaps", state); }
+  void isStored(State state) { add("surely", state); }
+
+  std::vector<State> offers() const {
+    std::vector<State> states{0};
+    std::ifstream lines(path);
+    State state;
+    for (std::string word; lines >> word >> state;) {
+      if (word == "surely") states.clear();
+      states.push_back(state);
+    }
+    return states;
+  }
+
+ private:
+  void add(const char* word, State state) {
+    std::ofstream(path, std::ios::app) << std::string(word) + " " + std::to_string(state) + "\n";
+  }
+
+  const std::string path;
+};
+
+class InterruptedAuthor : public TirelessAuthor {
+ public:
+  InterruptedAuthor(const std::string& folder, unsigned seed)
+      : TirelessAuthor(folder), diary(folder) {
+    dice.seed(seed);
+  }
+
+  void work() {
+    game.draws = false;
+    const auto offers = diary.offers();
+    ASSERT_TRUE(std::ranges::count(offers, state())) << "an older map is offered, or none";
+    const int lastStep = roll(6);
+    for (int step = 0;; ++step) {
+      if (step == lastStep && roll(4) == 0) return closeWindow();
+      if (step == lastStep) dieSoon();
+      goOn();
+      expectNoOlderFile();
+      ASSERT_FALSE(HasFailure());
+    }
+  }
+
+ private:
+  void TestBody() override {}
+
+  static State state() { return manager().CurrentMap ? std::hash<std::string>()(saved()) : 0; }
+
+  // --- The end ---
+
+  void dieSoon() {
+    std::thread([microseconds = useconds_t(roll(600'000))] {
+      usleep(microseconds);
+      kill(getpid(), SIGKILL);
+    }).detach();
+  }
+
+  void closeWindow() {
+    diary.isStored(state());
+    game.quit();
+    game.frame();
+  }
+
+  // --- Steps ---
+
+  void goOn() {
+    if (!manager().CurrentMap) return makeAnother();
+    switch (roll(10)) {
+      case 0:
+        return makeAnother();
+      case 1:
+        return openAnother();
+      case 2:
+        return tryOut();
+      case 3:
+        return leave();
+      case 4:
+      case 5:
+        return save();
+      default:
+        return change();
+    }
+  }
+
+  void change() {
+    doSomething();
+    // So each file tells how old it is.
+    manager().MapManifestDescription = std::to_string(engine::Date::utc().ticks);
+    isChanged = true;
+  }
+
+  void clickTool(const char* name) {
+    openTools("File");
+    hands.use(name);
+  }
+
+  void save() {
+    diary.isBeingStored(state());
+    clickTool("saveMap");
+    if (Visitor::find("saveWindow")) finishSaving();
+    diary.isStored(state());
+    isChanged = false;
+  }
+
+  // A name that other maps may have, then one that none has.
+  void finishSaving() {
+    const std::string names[] = {"", "Crypt" + std::to_string(roll(3)),
+                                 std::to_string(engine::Date::utc().ticks)};
+    for (int i = roll(2); Visitor::find("saveWindow"); ++i) {
+      ASSERT_LT(i, 3);
+      if (!names[i].empty()) {
+        hands.use("saveWindow/fileName");
+        hands.press("Backspace");
+        hands.type(names[i]);
+      }
+      hands.use("saveWindow/save");
+    }
+  }
+
+  void makeAnother() {
+    if (!Visitor::find("newMapWindow")) clickTool("newMap");
+    replaceMap("newMapWindow/Btn_Create");
+  }
+
+  void openAnother() {
+    const auto maps = InEditor_System::GetListOfMaps();
+    if (maps.empty()) return;
+    const std::string& path = maps[std::size_t(roll(int(maps.size())))];
+    clickTool("openMap");
+    replaceMap("loadWindow/" + InEditor_System::GetFileNameFromPath(path, true));
+    if (!system().mapWasSavedBefore()) isChanged = true;  // backups make room for others
+  }
+
+  void replaceMap(const std::string& button) {
+    const State before = state();
+    Visitor::find(button)->get<engine::Button>()->click();  // its row may be out of sight
+    game.run(0.1);
+    const bool asks = bool(Visitor::find("question"));
+    if (isChanged) EXPECT_EQ(asks, *isChanged);
+    isChanged = false;
+    if (asks) {
+      diary.isBeingStored(before);
+      const char* const answers[] = {"btn_confirm", "btn_third", "btn_cancel"};
+      const int answer = roll(3);
+      hands.use(std::string("question/") + answers[answer]);
+      game.run(0.3);
+      if (Visitor::find("saveWindow")) finishSaving();
+      if (answer != 2) diary.isStored(before);
+      if (answer == 2) {
+        EXPECT_EQ(state(), before);
+        isChanged = true;
+      }
+    }
+    game.run(0.3);
+    for (const char* window : {"newMapWindow", "loadWindow"})
+      if (Visitor::find(window)) hands.use(std::string(window) + "/Btn_Close");
+  }
+
+  void tryOut() {
+    const State before = state();
+    diary.isBeingStored(before);
+    hands.use("test");
+    beImpatient();
+    ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+    diary.isStored(before);
+    game.run(0.5);
+    hands.press("Escape");
+    game.run(0.5);
+    hands.use("BtnLeave");
+    comeBack(before);
+  }
+
+  void leave() {
+    const State before = state();
+    diary.isBeingStored(before);
+    hands.use("exit");
+    beImpatient();
+    while (InEditor_System::exists()) game.frame();
+    diary.isStored(before);
+    engine::scenes::load("EDITOR_Scene_New");
+    comeBack(before);
+  }
+
+  // He goes on while the curtain closes.
+  void beImpatient() {
+    drawAt({22, 22});
+    tapWithCtrl("Z");
+    tap("Delete");
+  }
+
+  void comeBack(State before) {
+    ASSERT_TRUE(arrivesAt("EDITOR_Scene_New"));
+    game.run(0.5);
+    EXPECT_EQ(state(), before);
+  }
+
+  // --- Files ---
+
+  void expectNoOlderFile() {
+    for (const std::string& path : InEditor_System::GetListOfMaps()) {
+      if (path.find("_backup") != path.npos) continue;
+      QDMapManifest manifest;
+      ASSERT_TRUE(QDMapFileSerialization::TryReadManifest(*engine::files::read(path), manifest));
+      std::string& known = changedAt[path];
+      EXPECT_GE(*manifest.description, known) << path;
+      known = *manifest.description;
+    }
+  }
+
+  Diary diary;
+  std::optional<bool> isChanged;  // since it was opened, made or saved; none: in another program
+  std::map<std::string, std::string> changedAt;
+};
+
+}  // namespace
+
+void expectNoMapIsLost(unsigned seed, int ends) {
+  const std::string folder = newScratchFolder();
+  for (int i = 0; i < ends && !testing::Test::HasFailure(); ++i) {
+    std::fflush(nullptr);
+    const int program = fork();
+    if (program == 0) {
+      { InterruptedAuthor(folder, seed * 1000 + unsigned(i)).work(); }
+      std::fflush(nullptr);
+      _exit(testing::Test::HasFailure());
+    }
+    int status = 0;
+    waitpid(program, &status, 0);
+    const bool isKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+    EXPECT_TRUE(isKilled || status == 0) << "seed " << seed << ", program " << i;
+  }
+  removeScratchFolder(folder);
+}
