@@ -187,6 +187,15 @@ TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
 }
 
 // The editor's warnings are errors in the log.
+TEST_F(MapFiles, areNotChangedByOpeningThem) {
+  for (const char* name : {"AstronomersHouse", "CuratorsHall", "DrownedChapel", "FloodedWell",
+                           "GrubnaksRing", "TollHouse"}) {
+    openMap(name);
+    makeMap();
+    EXPECT_FALSE(Visitor::find("question")) << name;
+  }
+}
+
 TEST_F(MapFiles, takeTheirMovedThingsAlong) {
   makeMapWithoutWalls();
   for (const char* step : {"objectsTab", "objectsKind", "Item 1: CONTAINERS", "Barrel"})
