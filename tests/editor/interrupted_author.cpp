@@ -8,6 +8,7 @@
 #include <fstream>
 #include <map>
 #include <optional>
+#include <regex>
 #include <thread>
 
 #include "engine/core/date.h"
@@ -78,7 +79,12 @@ class InterruptedAuthor : public TirelessAuthor {
  private:
   void TestBody() override {}
 
-  static State state() { return manager().CurrentMap ? std::hash<std::string>()(saved()) : 0; }
+  // Armour that was placed gets its effects only when the map is loaded.
+  static State state() {
+    static const std::regex effects(R"#("effects": \[[^\]]*\])#");
+    if (!manager().CurrentMap) return 0;
+    return std::hash<std::string>()(std::regex_replace(saved(), effects, ""));
+  }
 
   // --- The end ---
 
