@@ -1,7 +1,6 @@
 // Attacks by their index: who may begin one, with which movement and how strong.
 #include "arena.h"
 #include "engine/core/time.h"
-#include "game/combat/attacks/attack_pace.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/trap_arrows.h"
 
@@ -50,16 +49,6 @@ TEST_F(Attacks, playTheMovementOfTheirIndex) {
         << index;
     EXPECT_FLOAT_EQ(c.attackDamageMod, damage) << index;
     EXPECT_GT(c.nextAttack, 0) << "even a missing attack takes its time";
-  }
-}
-
-TEST_F(Attacks, areAsFastAsTheirCreature) {
-  Mob& mob = fighter();
-  for (const float speed : {0.5f, 2.f}) {
-    AttackPace::set(mob, speed);
-    mob.ctrl->nextAttack = -1;
-    mob.ctrl->Attack(0);
-    EXPECT_FLOAT_EQ(mob.AttackSpeed(), speed);
   }
 }
 

@@ -1,7 +1,7 @@
 #include "engine/ui/text/label.h"
-#include "game/combat/attacks/attack_pace.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/foundation/percent.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
 #include "tests/maps/toll_house.h"
@@ -28,7 +28,7 @@ TEST_F(TollHouse, spawnedCreaturesGetWhatTheirAuthorWants) {
       case Parameters::MoveSpeed:
         return creature.ctrl->speed_move;
       case Parameters::AttackSpeed:
-        return AttackPace::of(creature);
+        return raisedBy(creature.fightSpeedMod);
       case Parameters::Size:
         return creature.object().localScale().x;
       case Parameters::Color:

@@ -1,5 +1,4 @@
 #include "engine/ui/text/label.h"
-#include "game/combat/attacks/attack_pace.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/affix.h"
@@ -208,7 +207,7 @@ TEST_F(Monsters, infectedBeastsSplitAboveLevelTen) {
     for (const auto& part : parts) {
       EXPECT_EQ(part->lvl, 4);
       EXPECT_EQ(part->XP_price, std::max(experience / 5, 1));
-      EXPECT_EQ(AttackPace::of(*part), 0.75f);
+      EXPECT_EQ(part->fightSpeedMod, -25);
       EXPECT_FALSE(part->get<AIController>()->HasBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE));
     }
   }

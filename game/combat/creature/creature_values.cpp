@@ -1,5 +1,4 @@
 // What a creature's numbers come to with its level, equipment, perks and effects.
-#include "game/combat/attacks/attack_pace.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
@@ -231,7 +230,7 @@ void Creature::RefreshStatusResistLevelBonuses() {
 // --- Attack ---
 
 float Creature::AttackSpeed() const {
-  const float own = ctrl ? ctrl->animSpeed * ctrl->attackSpeedMod * AttackPace::of(*this) : 1;
+  const float own = ctrl ? ctrl->animSpeed * ctrl->attackSpeedMod : 1;
   return std::clamp(own * (1 + shareOf(fightSpeedMod)), 0.3f, 2.7f);
 }
 

@@ -9,7 +9,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
-#include "game/combat/attacks/attack_pace.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
@@ -93,7 +92,7 @@ void weaken(const AIController& whole, Mob& part, AIController& ai) {
 
   ai.friendly = false;
   ai.speed_move *= 0.5f;
-  AttackPace::set(part, 0.75f);
+  part.fightSpeedMod -= 25;
   part.attackCD *= 1.3f;
   ai.RemoveBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE);
   ai.RemoveBehavior(BEHAVIORS::COMBAT_DISTANCE);

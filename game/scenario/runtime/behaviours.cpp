@@ -8,9 +8,9 @@
 #include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "game/combat/attacks/attack_pace.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/percent.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/maps/placed/placed_settings.h"
@@ -78,11 +78,12 @@ void Runtime::ApplyModifyParameterBehavior(const Trigger& trigger, const Creatur
       if (controller) change(controller->speed_move, 0);
       return;
     case Parameters::AttackSpeed: {
-      const float before = AttackPace::of(*creature);
-      float pace = before;
-      change(pace, 0.01f);
-      creature->attackCD *= before / pace;  // most of the time it only waits for the next blow
-      return AttackPace::set(*creature, pace);
+      const float before = raisedBy(creature->fightSpeedMod);
+      float speed = before;
+      change(speed, 0.01f);
+      creature->fightSpeedMod = int(std::lround(100 * speed)) - 100;
+      creature->attackCD *= before / speed;  // most of the time it only waits for the next blow
+      return;
     }
     case Parameters::Size: {
       float size = creature->object().localScale().x;
