@@ -1,6 +1,7 @@
 #include "engine/ui/text/label.h"
 #include "game/foundation/constants.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/maps/placed/side.h"
 #include "game/monsters/mob.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
 #include "game/scenario/runtime/zone.h"
@@ -76,6 +77,15 @@ TEST_F(TollHouse, hiredGuardsFollowAndAreNoEnemies) {
   ASSERT_EQ(pets.size(), 1u);
   EXPECT_EQ(pets[0]->get<Creature>()->faction, c::Factions::Human);
   EXPECT_EQ(run->mobsCount, 0);
+  EXPECT_FALSE(run->floorWasCleared) << "there was no enemy";
+  const auto traitor =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"), {{17, 12, 0}});
+  run->AddMob(traitor->get<AIController>(), true);
+  play(0.1f);
+  EXPECT_EQ(run->mobsCount, 1);
+  takeSide(*traitor->get<Creature>(), c::Factions::Human);
+  EXPECT_EQ(run->mobsCount, 0);
+  EXPECT_TRUE(run->floorWasCleared) << "he was the last enemy";
   hero->object().position({24, 15});
   play(8);
   const auto guard = pets[0];

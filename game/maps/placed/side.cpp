@@ -7,29 +7,28 @@
 #include "game/foundation/lists.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/mob.h"
 
 using engine::layers::number;
 
-namespace {
-
-// Allies are none of those to be defeated.
-void countAs(Mob& mob, bool isAlly) {
-  if (std::exchange(mob.uncheckInGM, isAlly) == isAlly) return;
+void countAsEnemy(Mob& mob, bool isEnemy) {
+  if (std::exchange(mob.uncheckInGM, !isEnemy) == !isEnemy) return;
   const auto run = GameManager::Instance;
   const auto ai = mob.get<AIController>();
   if (!run || !ai || !contains(run->mobsAI, ai)) return;
-  brain::leaveRun(*ai);
+  // A living one may have been the last that was to be defeated.
+  mob.initialed && !isEnemy ? uncountFriend(*ai) : brain::leaveRun(*ai);
   run->AddMob(ai, true);
 }
 
-}  // namespace
-
 void takeSide(Creature& creature, c::Factions faction) {
-  creature.faction = faction;
-  if (auto* mob = dynamic_cast<Mob*>(&creature)) countAs(*mob, faction == c::Factions::Human);
+  const bool wasAlly = std::exchange(creature.faction, faction) == c::Factions::Human;
+  const bool isAlly = faction == c::Factions::Human;
+  if (auto* mob = dynamic_cast<Mob*>(&creature); mob && (wasAlly || isAlly))
+    countAsEnemy(*mob, !isAlly);
   engine::SceneObject& object = creature.object();
-  if (faction == c::Factions::Human || object.layer != number("Pets")) return;
+  if (isAlly || object.layer != number("Pets")) return;
   // Companions look for monsters only, and heroes do not strike what is on their layer.
   object.layer = number("Mobs");
   if (const auto ai = creature.get<AIController>())

@@ -231,6 +231,7 @@ void Runtime::ApplySpawnBehaviors(const Ref<AIController>& ai, const Action& act
     if (!behaviour) continue;
     switch (behaviour->type) {
       case Types::SetAsFollower:
+        if (const auto mob = ai->get<Mob>()) countAsEnemy(*mob, false);
         start(ApplySetAsFollowerAfterInitCoroutine(ai, behaviour));
         break;
       case Types::MoveToCharacter:
