@@ -356,7 +356,6 @@ void loseAffix(Mob& mob, const Mob& born) {
            &AI::spawnedGo, &AI::explorateAll, &AI::explorateRange, &AI::explorationGo);
   ai->RebuildBehaviorMasks();
   mob.upperWasUsed = false;
-  mob._cachedName.clear();
 }
 
 // --- What the bestiary tells ---

@@ -270,7 +270,7 @@ void ChosenLevel::keep(Mob& mob) {
 }
 
 void ChosenLevel::takeUsual(Mob& mob) {
-  if (mob.lvl > 0 || mob.get<BossAI>()) return;
+  if (mob.lvl > 0 || mob.autoSetLvl || mob.get<BossAI>()) return;
   mob.lvl = std::max(1, mob.normalLvl);
   keep(mob);
 }
@@ -282,7 +282,8 @@ void growAnew(Mob& mob) {
   if (!mob.initialed || !mob.useLevelBonuses || !model || !ai || mob.get<BossAI>()) return;
   const Mob& born = *model->get<Mob>();
   const float health = mob.HP / mob.HP_max();
-  loseAffix(mob, born);
+  if (mob.upperWasUsed) loseAffix(mob, born);
+  mob._cachedName.clear();
   for (const auto value : {&Mob::hpMax, &Mob::stMax, &Mob::attackDamage}) mob.*value = born.*value;
   for (const auto value : {&Mob::Armor, &Mob::XP_price, &Mob::minLoot, &Mob::maxLoot})
     mob.*value = born.*value;

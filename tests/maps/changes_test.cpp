@@ -101,6 +101,15 @@ TEST_F(TollHouse, spawnedCreaturesHaveExactlyTheStrengthThatIsSet) {
   const Creature& goblin = *wave()[0]->_creature;
   EXPECT_EQ(goblin.lvl, 50);
   EXPECT_EQ(std::tuple(goblin.HP, goblin.HP_max(), goblin.attackDamage), std::tuple(100, 100, 7));
+
+  // Without a level of their own, all have that of their kind.
+  defeatWave();
+  action->spawnBehaviors.clear();
+  action->spawnCreatureEntries[0]->count = 10;
+  runtime->start(runtime->SpawnCreatureCoroutine(nullptr, action));
+  play(0.5f);
+  EXPECT_EQ(wave().size(), 10u);
+  for (const auto& ai : wave()) EXPECT_EQ(ai->_creature->lvl, ai->_creature->normalLvl);
 }
 
 TEST_F(TollHouse, heroesAndMonstersCanBeChanged) {

@@ -106,10 +106,21 @@ TEST_F(Overrides, aLivingCreatureIsChangedAtOnce) {
   EXPECT_FLOAT_EQ(rat->HP, rat->HP_max() / 2);
   EXPECT_EQ(rat->CreatureNameFull(true), born->CreatureNameFull(true));
   EXPECT_FALSE(rat->get<AIController>()->HasBehavior(BEHAVIORS::VAMPIRE));
+  rat->object().localScale(2);
+  ++changes.creatureLevelVar1;
+  Creatures::ApplyToSpawnedCreature(&rat->object(), changes);
+  EXPECT_EQ(rat->object().localScale().x, 2) << "it does not grow by itself";
+  const auto runner = placed("Mobs/Rat")->get<Mob>();
+  frames(3);
+  runner->ctrl->speed_move = 12;
+  Creatures::ApplyToSpawnedCreature(&runner->object(), {.creaturePropertiesConfigured = true,
+                                                        .creatureLevelingType = int(Levels::Fixed),
+                                                        .creatureLevelVar1 = 7});
+  EXPECT_EQ(std::pair(runner->lvl, runner->ctrl->speed_move), std::pair(7, 12.f));
   changes.creatureCustomColor = {0, 0, 0, 0};
   Creatures::ApplyToSpawnedCreature(&rat->object(), changes);
   Creatures::ApplyLootToMobAtRuntime(rat, changes);
-  EXPECT_EQ(rat->lvl, 40);
+  EXPECT_EQ(rat->lvl, 41);
   EXPECT_EQ(rat->faction, c::Factions::Monster);
   EXPECT_EQ(Colour(rat->_defColor), Colour());
   ASSERT_EQ(rat->dropedGo.size(), 1u);
