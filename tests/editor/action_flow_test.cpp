@@ -40,7 +40,6 @@ class ActionTrees : public FormAuthor {
       event->title = title;
       map().scenarioData.triggers.push_back(event);
     }
-    openTools("OtherTools");
     hands.use("scenario");
   }
   ~ActionTrees() override { InEditor_ScenarioFlowClipboard::Clear(); }

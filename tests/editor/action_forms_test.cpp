@@ -256,7 +256,6 @@ TEST_F(ActionForms, setWhatEachTypeNeeds) {
   const std::string before = flows();
   hands.use("actionWindow/Btn_Close");
   hands.use("scenarioWindow/Btn_Close");
-  openTools("File");
   hands.use("saveMap");
   map().scenarioData.triggers.clear();
   ASSERT_TRUE(system().LoadFile_Function(system().currentMapPath()));

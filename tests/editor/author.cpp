@@ -25,10 +25,7 @@ Author::Author(const std::string& dataFolder)
 Author::~Author() { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
 void Author::makeMap() {
-  if (!Visitor::find("newMapWindow")) {
-    openTools("File");
-    hands.use("newMap");
-  }
+  if (!Visitor::find("newMapWindow")) hands.use("newMap");
   hands.use("newMapWindow/Btn_Create");
   game.run(0.3);
 }
@@ -39,10 +36,6 @@ void Author::openMap(const std::string& name) {
   engine::files::write(path, engine::resources::find<engine::TextAsset>("Maps/" + name)->text);
   ASSERT_TRUE(system().LoadFile_Function(path));
   game.run(0.5);
-}
-
-void Author::openTools(const std::string& group) {
-  if (Visitor::find("group" + group)) hands.use("group" + group);
 }
 
 void Author::tap(const std::string& key) {

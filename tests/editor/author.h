@@ -18,10 +18,9 @@ class Author : public testing::Test {
   explicit Author(const std::string& dataFolder = {});  // empty: it lasts as long as the game
   ~Author() override;
 
-  void makeMap();                            // by the window that asks for it
-  void openMap(const std::string& name);     // one that comes with the game
-  void openTools(const std::string& group);  // of the folded toolbar
-  void tap(const std::string& key);          // pressed and let go, with time for both
+  void makeMap();                         // by the window that asks for it
+  void openMap(const std::string& name);  // one that comes with the game
+  void tap(const std::string& key);       // pressed and let go, with time for both
   void drawAt(engine::Vec2 cell);
   engine::Vec2 onScreen(engine::Vec2 cell) const;
 

@@ -25,10 +25,7 @@ class Events : public TileAuthor {
     openMap(name);
     openWindow();
   }
-  void openWindow() {
-    openTools("OtherTools");
-    hands.use("scenario");
-  }
+  void openWindow() { hands.use("scenario"); }
   engine::Vec2 placeOf(const std::string& title, float share = 0.5f) {
     return placeOf(*window().get<InEditor_ScenarioEventsTree>()->tv_eventsGlobalList, title, share);
   }

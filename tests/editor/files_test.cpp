@@ -31,10 +31,6 @@ class MapFiles : public TileAuthor {
     const auto found = Visitor::find(label);
     return found ? found->getInChildren<engine::Label>()->text() : "";
   }
-  void clickTool(const std::string& name) {
-    openTools("File");
-    hands.use(name);
-  }
   void draw() {
     hands.use("kindWalls");
     hands.use("catacombsWall [1]");
@@ -53,16 +49,16 @@ class MapFiles : public TileAuthor {
 TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_FALSE(system().btn_SaveFile->interactable());
   makeMap();
-  clickTool("saveMap");  // it has no name yet
+  hands.use("saveMap");  // it has no name yet
   EXPECT_TRUE(files::exists(pathOf("New Map.qdm")));
   const std::string before = saved();
 
-  clickTool("saveMap");
+  hands.use("saveMap");
   hands.use("saveWindow/save");  // its own file
   EXPECT_FALSE(Visitor::find("saveWindow"));
 
   files::write(pathOf("Tomb.qdm"), "of another map");
-  clickTool("saveMap");
+  hands.use("saveMap");
   const struct {
     const char *name, *mistake;
   } names[] = {
@@ -81,7 +77,7 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   makeMap();
   EXPECT_FALSE(system().mapWasSavedBefore());
   files::write(pathOf("broken.qdm"), files::read(pathOf("Crypt.qdm"))->substr(0, 200));
-  clickTool("openMap");
+  hands.use("openMap");
   EXPECT_NE(textOf("loadWindow/broken.qdm").find("[DAMAGED]"), std::string::npos);
   hands.use("loadWindow/Crypt.qdm");
   EXPECT_FALSE(Visitor::find("loadWindow"));
@@ -90,12 +86,8 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
 
 TEST_F(MapFiles, areNotNeededByTheToolbar) {
   hands.use("newMapWindow/Btn_Close");
-  for (const char* group : {"View", "Objects", "Edit"}) {
-    openTools(group);
-    for (const char* tool :
-         {"grid", "shadows", "light", "borders", "snap", "move", "undo", "paste"})
-      if (Visitor::find(tool)) hands.use(tool);
-  }
+  for (const char* tool : {"grid", "shadows", "light", "borders", "snap", "move", "undo", "paste"})
+    hands.use(tool);
   drawAt({12, 12});
   EXPECT_FALSE(manager().CurrentMap);
 }
@@ -103,7 +95,7 @@ TEST_F(MapFiles, areNotNeededByTheToolbar) {
 TEST_F(MapFiles, surviveWhatGoesWrong) {
   const auto chapel = engine::resources::find<engine::TextAsset>("Maps/DrownedChapel");
   files::write(pathOf("Chapel.qdm"), chapel->text);
-  clickTool("openMap");
+  hands.use("openMap");
   hands.use("loadWindow/Chapel.qdm");
   const std::string before = saved(), whole = chapel->text;
   const auto open = manager().CurrentMap;
@@ -122,7 +114,7 @@ TEST_F(MapFiles, surviveWhatGoesWrong) {
 
   // A folder in the way stands for a full disk.
   fs::create_directories(files::dataFolder() + "/" + pathOf("Full.qdm/x"));
-  clickTool("saveMap");
+  hands.use("saveMap");
   hands.use("saveWindow/fileName");
   hands.press("Backspace");
   hands.type("Full");
@@ -165,7 +157,7 @@ TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
     const auto open = manager().CurrentMap;
     const auto tryToLeave = [&](const char* answer) {
       if (hasFile) {
-        if (!Visitor::find("loadWindow")) clickTool("openMap");
+        if (!Visitor::find("loadWindow")) hands.use("openMap");
         hands.use("loadWindow/Toll.qdm");
       } else {
         makeMap();
@@ -213,7 +205,7 @@ TEST_F(MapFiles, takeTheirMovedThingsAlong) {
 // The program is killed after a map was saved: the backup is older.
 TEST_F(MapFiles, comeBackAsTheyWereSaved) {
   makeMap();
-  clickTool("saveMap");
+  hands.use("saveMap");
   fs::create_directories(files::dataFolder() + "/" + pathOf("Towers"));
   fs::rename(files::dataFolder() + "/" + pathOf("New Map.qdm"),
              files::dataFolder() + "/" + pathOf("Towers/High.qdm"));
@@ -221,7 +213,7 @@ TEST_F(MapFiles, comeBackAsTheyWereSaved) {
   draw();
   system().Autosaving();
   draw();
-  clickTool("saveMap");
+  hands.use("saveMap");
   hands.use("saveWindow/save");
   const std::string newest = saved();
   engine::scenes::load("EDITOR_Scene_New");
@@ -234,7 +226,7 @@ TEST_F(MapFiles, comeBackAsTheyWereSaved) {
 // A backup has it, and it does not come back as the map that was opened.
 TEST_F(MapFiles, keepWhatWasNotSavedWhenAnotherMapOpens) {
   makeMap();
-  clickTool("saveMap");
+  hands.use("saveMap");
   const std::string before = saved();
   draw();
   const std::string changed = saved();
@@ -291,13 +283,13 @@ TEST_F(MapFiles, areNotLostWhenABackupIsOpened) {
 // To overwrite a file is allowed for one map, not for all that come after it.
 TEST_F(MapFiles, areNotWrittenOverByTheNextNewOne) {
   makeMap();
-  clickTool("saveMap");
-  clickTool("saveMap");
+  hands.use("saveMap");
+  hands.use("saveMap");
   hands.use("saveWindow/overwrite");
   hands.use("saveWindow/save");
   EXPECT_FALSE(Visitor::find("saveWindow"));
   makeMap();
-  clickTool("saveMap");
+  hands.use("saveMap");
   EXPECT_EQ(textOf("saveWindow/warning"), "There is a file of this name already");
   EXPECT_FALSE(system().mapWasSavedBefore());
 }

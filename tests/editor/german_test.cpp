@@ -78,10 +78,6 @@ class GermanAuthor : public FormAuthor {
   static engine::TreeView& tree() {
     return *window().get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
   }
-  void openEvents() {
-    openTools("OtherTools");
-    use("scenario");
-  }
   void showFlow(const Nodes& roots) {
     map().scenarioData.triggers[0]->actionFlowRoots = QD_ActionFlowSerialization::CloneRoots(roots);
     window().SelectTriggerByIndex(0);
@@ -127,7 +123,6 @@ TEST_F(GermanAuthor, keepsHisMaps) {
   drawAt({12, 12});
   use("showSteps");
   use("showLog");
-  openTools("File");
   use("saveMap");  // at once, for it has no name yet
   use("saveMap");
   for (const char* name : {"New Map", "ab", ""}) {
@@ -150,7 +145,7 @@ TEST_F(GermanAuthor, keepsHisMaps) {
 
 TEST_F(GermanAuthor, setsUpHisEvents) {
   makeMap();
-  openEvents();
+  use("scenario");
   for (const char* part : {"btn_deleteEvent", "btn_createFolder", "btn_deleteEvent"}) use(part);
   answer();
   use("btn_createEvent");
@@ -170,7 +165,7 @@ TEST_F(GermanAuthor, setsUpHisEvents) {
 TEST_F(GermanAuthor, setsUpHisActions) {
   using Value = QD_ScenarioVariable::ValueTypes;
   makeMap();
-  openEvents();
+  use("scenario");
   use("btn_createEvent");
   for (const char* button : {"btn_actionFlowAddLeaf", "btn_actionFlowAddStructuredNode"}) {
     use(button);
@@ -210,7 +205,7 @@ TEST_F(GermanAuthor, setsUpHisActions) {
 
 TEST_F(GermanAuthor, worksWithTheMenusOfHisActions) {
   makeMap();
-  openEvents();
+  use("scenario");
   use("btn_createEvent");
   const auto wait = [] { return Flow::CreateLeafForActionType(Types::Wait); };
   const auto choice = Flow::CreateIfNode(), loop = Flow::CreateLoopWhileNode(),
@@ -243,7 +238,6 @@ TEST_F(GermanAuthor, worksWithTheMenusOfHisActions) {
 
 TEST_F(GermanAuthor, changesProperties) {
   openMap("TollHouse");
-  openTools("OtherTools");
   use("properties");
   for (const char* tab :
        {"tabGeneral", "tabStart", "tabEnvironment", "tabRules", "tabDebug", "tabEditors"}) {
@@ -264,7 +258,7 @@ TEST_F(GermanAuthor, changesProperties) {
   }
   for (const char* open : {"objectProperties", "creatureProperties"})
     if (Visitor::find(open)) use(open + std::string("/Btn_Close"));
-  openEvents();
+  use("scenario");
   for (SceneObject* thing : manager().ObjectsParent->children()) {
     std::string id, reason;
     QD_ScenarioObjectPickResolve::TryResolveUniqueId(

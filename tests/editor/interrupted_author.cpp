@@ -129,14 +129,9 @@ class InterruptedAuthor : public TirelessAuthor {
     isChanged = true;
   }
 
-  void clickTool(const char* name) {
-    openTools("File");
-    hands.use(name);
-  }
-
   void save() {
     diary.isBeingStored(state());
-    clickTool("saveMap");
+    hands.use("saveMap");
     if (Visitor::find("saveWindow")) finishSaving();
     diary.isStored(state());
     isChanged = false;
@@ -158,7 +153,7 @@ class InterruptedAuthor : public TirelessAuthor {
   }
 
   void makeAnother() {
-    if (!Visitor::find("newMapWindow")) clickTool("newMap");
+    if (!Visitor::find("newMapWindow")) hands.use("newMap");
     replaceMap("newMapWindow/Btn_Create");
   }
 
@@ -166,7 +161,7 @@ class InterruptedAuthor : public TirelessAuthor {
     const auto maps = InEditor_System::GetListOfMaps();
     if (maps.empty()) return;
     const std::string& path = maps[std::size_t(roll(int(maps.size())))];
-    clickTool("openMap");
+    hands.use("openMap");
     replaceMap("loadWindow/" + InEditor_System::GetFileNameFromPath(path, true));
     if (!system().mapWasSavedBefore()) isChanged = true;  // backups make room for others
   }

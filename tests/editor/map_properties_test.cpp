@@ -18,7 +18,6 @@ class MapProperties : public FormAuthor {
  protected:
   MapProperties() {
     makeMap();
-    openTools("OtherTools");
     hands.use("properties");
   }
   InEditor_UI_MapPropertiesWindow& window() { return *system()._windowMapProperties; }
@@ -138,7 +137,6 @@ TEST_F(MapProperties, countThePoolsThatWereMadeMeanwhile) {
 TEST_F(MapProperties, keepTheTitleUnderWhichTheMapWasSaved) {
   edit("Author:");
   hands.type("Anna");
-  openTools("File");
   hands.use("saveMap");  // at once, for it has no name yet
   hands.use("saveMap");
   hands.use("saveWindow/mapTitle");
@@ -154,7 +152,6 @@ TEST_F(MapProperties, keepTheTitleUnderWhichTheMapWasSaved) {
 
 TEST_F(MapProperties, areNotForgottenWhenTheMapIsLeft) {
   typeTitle("The Old Mill");
-  openTools("File");
   hands.use("newMap");
   hands.use("newMapWindow/Btn_Create");
   hands.use("question/btn_cancel");

@@ -32,7 +32,6 @@ class Picks : public Author {
 
 TEST_F(Picks, giveAnEventItsObject) {
   openMap("TollHouse");
-  openTools("OtherTools");
   hands.use("scenario");
   system().Window_Scenario->SelectTriggerByIndex(1);  // the gong is struck
   game.run(0.1);

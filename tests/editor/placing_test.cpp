@@ -360,7 +360,6 @@ TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
   drawAt({20, 22});
   clickWith("Left Shift", {22, 22});
   EXPECT_EQ(manager().SelectedObjects.size(), 2u);
-  openTools("Edit");
   hands.use("copy");
   fake::mouseMove(onScreen({24, 25}));
   tapWithCtrl("V");
@@ -401,7 +400,6 @@ TEST_F(EditorThings, canBePastedIntoAnotherMap) {
   game.run(0.5);
   openMap("CuratorsHall");
   const int items = manager().ItemsParent->childCount();
-  openTools("Edit");
   hands.use("paste");
   ASSERT_EQ(manager().ItemsParent->childCount(), items + 1);
   EXPECT_EQ(stack(items)->count, 7);

@@ -159,7 +159,6 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   EXPECT_EQ(saved(), placed);
 
   rats[0]->scenarioCreatureGroupKey = "unsaved";
-  openTools("OtherTools");
   hands.use("scenario");
   EXPECT_TRUE(QD_ScenarioCreatureGroupQueries::CollectProducerGroupKeys(map()).contains("unsaved"));
 }

@@ -13,7 +13,6 @@ TEST_F(ScenarioWindows, bearRandomInput) {
     engine::scenes::load("EDITOR_Scene_New");
     game.run(0.5);
     openMap("GrubnaksRing");
-    openTools("OtherTools");
     hands.use("scenario");
     system().Window_Scenario->SelectTriggerByIndex(0);
     hands.use(first);

@@ -27,7 +27,6 @@ class ActionLists : public FormAuthor {
  protected:
   ActionLists() {
     makeMap();
-    openTools("OtherTools");
     hands.use("scenario");
     hands.use("btn_createEvent");
   }

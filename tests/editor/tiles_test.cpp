@@ -75,7 +75,6 @@ TEST_F(EditorTiles, areDrawnErasedAndFilled) {
   EXPECT_EQ(manager().HistoryIndex(), 0) << "and is one step";
   const std::string walled = saved();
 
-  openTools("Brush");
   hands.use("eraser");
   drawAt({23, 22});
   EXPECT_EQ(count("cryptWall", 0), 8);
@@ -84,7 +83,6 @@ TEST_F(EditorTiles, areDrawnErasedAndFilled) {
 
   hands.use("kindFloor");
   take("gardenFloor");
-  openTools("Brush");
   hands.use("fill");
   drawAt({23, 25});
   const std::string filled = saved();
@@ -104,7 +102,6 @@ TEST_F(EditorTiles, aRoomIsFilledAndItsWallsStay) {
   const auto rock = [] { return count("", 0); };
   const int open = rock();
   take("cryptFloor");
-  openTools("Brush");
   hands.use("fill");
   drawAt({22, 20});
   EXPECT_EQ(count("cryptFloor", 1), 5);

@@ -217,7 +217,6 @@ void TirelessAuthor::changeProperties() {
 // --- What an event does ---
 
 void TirelessAuthor::openScenario() {
-  openTools("OtherTools");
   hands.point(middleOf(*Visitor::find("scenario")));
   game.run(0.1);
 }

@@ -21,7 +21,6 @@ class Variables : public FormAuthor {
   Variables() { makeMap(); }
 
   void openFromProperties(const std::string& editor) {
-    openTools("OtherTools");
     hands.use("properties");
     hands.use("tabEditors");
     for (const auto& row : engine::findAll<InEditor_UI_DynamicFormSummaryButtonRow>())
@@ -135,7 +134,6 @@ TEST_F(Variables, keepTheirNewNameWhenOlderStepsAreUndone) {
   map().scenarioData.variables[0]->id = "gold";
   map().scenarioData.triggers = {eventWith("gold", QD_VariableScopes::Global)};
   const auto flow = [] { return map().scenarioData.triggers[0]->actionFlowRoots; };
-  openTools("OtherTools");
   hands.use("scenario");
   system().Window_Scenario->SelectTriggerByIndex(0);
   hands.use("btn_actionFlowAddStructuredNode");
@@ -181,7 +179,6 @@ TEST_F(Variables, stayWithTheirEventThoughAnotherIsSelected) {
 
 TEST_F(Variables, goWithTheirEvent) {
   map().scenarioData.triggers = {eventWith("count", QD_VariableScopes::Local)};
-  openTools("OtherTools");
   hands.use("scenario");
   hands.use("btn_openScenarioVariablesWindow");
   hands.use("variablesWindow/scopeLocal");
@@ -210,7 +207,6 @@ TEST_F(Variables, keepTheirNewNameThoughAnEditorStoodOpen) {
   map().scenarioData.triggers = {event};
   map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
   map().scenarioData.variables[0]->id = "gold";
-  openTools("OtherTools");
   hands.use("scenario");
   press("gold");
   callGoldSilver();

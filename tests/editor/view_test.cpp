@@ -52,7 +52,6 @@ TEST_F(EditorView, obeysItsKeysUnlessAWindowIsOpen) {
     tap(key);
     EXPECT_NE(state().find(change), std::string::npos) << key << " gave " << state();
   }
-  openTools("File");
   hands.use("openMap");
   const std::string before = state();
   const engine::Vec2 view = place();

@@ -78,11 +78,10 @@ void checkButtons() {
 void checkEditor() {
   engine::scenes::load(editorScene);
   for (int i = 0; i < 3; ++i) engine::Game::current()->frame();
-  for (const char* name :
-       {"InEditor_System", "InEditor_Manager", "InEditor_Console", "InEditor_StatusLine",
-        "InEditor_HideButtons_TopPanel", "InEditor_UI_ScenarioWindow",
-        "InEditor_ScenarioEventsTree", "InEditor_ScenarioEventDetails",
-        "InEditor_ScenarioConditionsList", "InEditor_ActionFlowPanel"}) {
+  for (const char* name : {"InEditor_System", "InEditor_Manager", "InEditor_Console",
+                           "InEditor_StatusLine", "InEditor_UI_ScenarioWindow",
+                           "InEditor_ScenarioEventsTree", "InEditor_ScenarioEventDetails",
+                           "InEditor_ScenarioConditionsList", "InEditor_ActionFlowPanel"}) {
     const auto parts =
         engine::componentsOf(*engine::Type::find(name)->info, SceneObject::Inactive::Include);
     if (parts.empty())

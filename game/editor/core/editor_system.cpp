@@ -28,7 +28,7 @@
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/placed_settings.h"
 
-COMPONENT(InEditor_System, TopPanel, _windowsObjects, CreateNewMapWindow, LayerPreferences,
+COMPONENT(InEditor_System, tileTools, _windowsObjects, CreateNewMapWindow, LayerPreferences,
           CreaturePreferences, Window_ObjectPreferences, Window_ObjectsList, Window_Scenario,
           _windowMapProperties, ColorPicker, ConnectionsLineRenderer, SelectionGizmoRenderer,
           btn_CreateFile, btn_OpenFile, btn_SaveFile, btn_StartMap, ui_LoadFile_Window,

@@ -13,7 +13,6 @@
 class ColorPicker;
 class ConnectionsLineRenderer;
 class EditorProperties_Creature;
-class InEditor_HideButtons_TopPanel;
 class InEditor_SelectionGizmoRenderer;
 class InEditor_UI_CreateNewMapWindow;
 class InEditor_UI_CreatureProperties;
@@ -46,7 +45,7 @@ class InEditor_System : public engine::Component {
 
   // --- Windows (editor_system.cpp) ---
 
-  engine::Ref<InEditor_HideButtons_TopPanel> TopPanel;
+  std::vector<Root> tileTools;        // of the toolbar; only the palette of tiles has them
   std::vector<Root> _windowsObjects;  // all; while one of them is open, the map rests
   engine::Ref<InEditor_UI_CreateNewMapWindow> CreateNewMapWindow;
   engine::Ref<InEditor_UI_LayerProperties> LayerPreferences;

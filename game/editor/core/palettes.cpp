@@ -15,8 +15,8 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
-#include "game/editor/core/top_panel.h"
 #include "game/foundation/keys/maps.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/items/item.h"
 #include "game/maps/lists/catalogues.h"
@@ -80,7 +80,7 @@ void InEditor_Manager::SelectTab(int index) {
   // Walls stand in the way of things; strokes need not wait for their collider.
   tilemap_Walls->object().get<engine::CompositeCollider>()->setEnabled(_currentTab != Tabs::Tiles);
   UpdateCursorIndicator();
-  InEditor_System::Instance->TopPanel->OnChangeDrawMod();
+  setAllActive(InEditor_System::Instance->tileTools, _currentTab == Tabs::Tiles);
   FileBasedPrefs::SetInt(currentTabKey, index);
 }
 

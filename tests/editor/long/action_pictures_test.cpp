@@ -22,7 +22,6 @@ TEST_F(Pictures, ofEveryTypeOfAction) {
   engine::files::write(path, engine::resources::find<engine::TextAsset>("Maps/GrubnaksRing")->text);
   ASSERT_TRUE(InEditor_System::Instance->LoadFile_Function(path));
   game.run(0.5);
-  if (Visitor::find("groupOtherTools")) author.use("groupOtherTools");
   author.use("scenario");
   author.use("btn_createEvent");
   author.use("btn_actionFlowAddLeaf");
@@ -44,7 +43,6 @@ TEST_F(Pictures, ofTheBlocksOfAnEvent) {
   game.run(1);
   Visitor author(Visitor::With::Mouse);
   author.use("newMapWindow/Btn_Create");
-  if (Visitor::find("groupOtherTools")) author.use("groupOtherTools");
   author.use("scenario");
   author.use("btn_createFolder");
   author.use("btn_createEvent");

@@ -15,7 +15,6 @@ TEST_F(Pictures, ofTheMapEditor) {
   visitor.use("newMapWindow/Btn_Create");
   game.run(0.5);
   take("editor");
-  if (Visitor::find("groupFile")) visitor.use("groupFile");
   visitor.use("saveMap");
   visitor.use("saveMap");
   visitor.use("saveWindow/save");
@@ -65,7 +64,6 @@ TEST_F(Pictures, ofTheListsOfAnAction) {
   Visitor visitor(Visitor::With::Mouse);
   visitor.use("newMapWindow/Btn_Create");
   game.run(0.5);
-  if (Visitor::find("groupOtherTools")) visitor.use("groupOtherTools");
   visitor.use("scenario");
   visitor.use("btn_createEvent");
   const auto open = [&](QD_ActionData action) {
@@ -118,7 +116,6 @@ TEST_F(Pictures, ofWhatBelongsToAWholeMap) {
   take("editor, layer");
   visitor.use("layerWindow/Btn_Close");
 
-  if (Visitor::find("groupOtherTools")) visitor.use("groupOtherTools");
   visitor.use("properties");
   for (const char* tab :
        {"tabGeneral", "tabStart", "tabEnvironment", "tabRules", "tabDebug", "tabEditors"}) {
