@@ -361,6 +361,9 @@ TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
   clickWith("Left Shift", {22, 22});
   EXPECT_EQ(manager().SelectedObjects.size(), 2u);
   hands.use("copy");
+  fake::mouseMove(onScreen({3, 25}));
+  tapWithCtrl("V");
+  EXPECT_EQ(count(), 2) << "the border of a map stays free";
   fake::mouseMove(onScreen({24, 25}));
   tapWithCtrl("V");
   EXPECT_EQ(count(), 4);

@@ -98,11 +98,7 @@ void Command_MakeCopies::OnRemove() {
 }
 
 void Command_PasteObjects::Execute() {
-  const auto& records = EditorClipboard::Clipboard;
-  if (isDone() || records.empty()) return;
-  Vec2 sum;
-  for (const auto& record : records) sum += Vec2(record.position);
-  make(records, _pasteOffset - sum / float(records.size()), "");
+  if (!isDone()) make(EditorClipboard::Clipboard, _pasteOffset, "");
 }
 
 Command_DuplicateObjects::Command_DuplicateObjects(const Things& things, Vec2 offset)
@@ -146,8 +142,13 @@ void InEditor_Manager::Command_Paste() {
   // Below the button that was pressed nobody would see them.
   const Vec2 at = engine::pointer::isOverInterface() ? Vec2(view->object().position())
                                                      : view->toWorld(engine::input::mouse());
-  Command_Push(std::make_unique<Command_PasteObjects>(
-      Vec2{float(engine::toIntNearest(at.x)), float(engine::toIntNearest(at.y))}));
+  Vec2 sum;
+  for (const auto& record : EditorClipboard::Clipboard) sum += Vec2(record.position);
+  const Vec2 offset = Vec2{float(engine::toIntNearest(at.x)), float(engine::toIntNearest(at.y))} -
+                      sum / float(EditorClipboard::Clipboard.size());
+  for (const auto& record : EditorClipboard::Clipboard)
+    if (!isInside(Vec2(record.position) + offset)) return tellWhyNot("AtTheEdge");
+  Command_Push(std::make_unique<Command_PasteObjects>(offset));
   RefreshClipboardActionButtonsState();
 }
 

@@ -43,11 +43,11 @@ class Command_MakeCopies : public ICommand {
 
 class Command_PasteObjects : public Command_MakeCopies {
  public:
-  explicit Command_PasteObjects(engine::Vec2 position) : _pasteOffset(position) {}
+  explicit Command_PasteObjects(engine::Vec2 offset) : _pasteOffset(offset) {}
   void Execute() override;
 
  private:
-  engine::Vec2 _pasteOffset;  // where their middle comes to lie
+  engine::Vec2 _pasteOffset;  // from where they were copied
 };
 
 class Command_DuplicateObjects : public Command_MakeCopies {
