@@ -1,4 +1,6 @@
 // The windows with the properties of placed things, worked by mouse and keyboard.
+#include <set>
+
 #include "engine/assets/resources.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
@@ -10,6 +12,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/widgets/combo_box.h"
+#include "game/camp/people/npc.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
@@ -190,6 +193,30 @@ TEST_F(Properties, linkTeleportsAndDoors) {
   EXPECT_EQ(exits[0]->targetTeleport, exits[1]);
   EXPECT_EQ(exits[1]->targetTeleport, exits[0]);
   EXPECT_EQ(engine::findFirst<UO_Door>()->keyID, key);
+}
+
+TEST_F(Properties, leadFromCopiesToCopies) {
+  const auto ladder = place("objects", "4: INTERACTIVEOBJECTS", "Teleport_Ladder_Down", {18, 22});
+  const auto other = place("objects", "", "Teleport_Ladder_Down", {22, 22});
+  const auto chest = place("objects", "1: CONTAINERS", "Chest1", {18, 25});
+  hands.use("creaturesTab");
+  manager().dd_Creatures->value(int(InEditor_Manager::CreaturesTabs::NPCs));
+  const auto trader = place("creatures", "", "_Trader", {22, 25});
+  ladder->get<UO_ManualTeleport>()->targetTeleport = other->get<UO_ManualTeleport>();
+  other->get<UO_ManualTeleport>()->targetTeleport = ladder->get<UO_ManualTeleport>();
+  chest->get<Container>()->Master = trader->get<NPC>();
+
+  drag({16, 20}, {24, 27});
+  ASSERT_EQ(manager().SelectedObjects.size(), 4u);
+  tapWithCtrl("C");
+  tapWithCtrl("V");
+  tapWithCtrl("D");
+  const auto ladders = engine::findAll<UO_ManualTeleport>();
+  EXPECT_EQ(ladders.size(), 6u);
+  for (const auto& one : ladders) EXPECT_EQ(one->targetTeleport->targetTeleport, one);
+  std::set<const NPC*> owners;
+  for (const auto& one : engine::findAll<Container>()) owners.insert(one->Master.get());
+  EXPECT_EQ(owners.size(), 3u);
 }
 
 TEST_F(Properties, giveEachZoneAnIdOfItsOwn) {

@@ -11,8 +11,11 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
+#include "game/camp/people/npc.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/drawing/object_commands.h"
 #include "game/items/drop.h"
@@ -21,6 +24,7 @@ using engine::Ref;
 using engine::Vec2;
 using Thing = ObjectCopyData::Thing;
 using Things = std::vector<Thing>;
+using Copies = std::vector<std::pair<Thing, Thing>>;  // after their originals
 
 std::vector<ObjectCopyData> EditorClipboard::Clipboard;
 
@@ -73,12 +77,35 @@ static Thing makeCopy(const ObjectCopyData& record, Vec2 offset, const std::stri
   return copy;
 }
 
+template <class Part>
+static void follow(Ref<Part>& partner, const Copies& copies) {
+  for (const auto& [original, copy] : copies)
+    if (partner && original == &partner->object()) {
+      partner = copy->get<Part>();
+      return;
+    }
+}
+
+// What is copied together stays linked.
+static void linkCopies(const Copies& copies) {
+  for (const auto& [original, copy] : copies) {
+    if (const auto teleport = copy->get<UO_ManualTeleport>())
+      follow(teleport->targetTeleport, copies);
+    if (const auto container = copy->get<Container>()) follow(container->Master, copies);
+  }
+}
+
 // --- Steps of the history ---
 
 void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 offset,
                               const std::string& nameEnd) {
+  Copies copies;
   for (const auto& record : records)
-    if (const Thing copy = makeCopy(record, offset, nameEnd)) made.push_back(copy);
+    if (const Thing copy = makeCopy(record, offset, nameEnd)) {
+      copies.emplace_back(record.prefab, copy);
+      made.push_back(copy);
+    }
+  linkCopies(copies);
   if (!made.empty()) InEditor_Manager::Instance->SelectOnly(made);
   isDone(true);
 }
@@ -122,11 +149,14 @@ void InEditor_Manager::Command_Copy() {
   shelf->setIsolated(true);
   engine::scenes::keep(shelf);
   EditorClipboard::Clipboard.clear();
+  Copies copies;
   for (const auto& [thing, marker] : SelectedObjects) {
     if (!thing) continue;
     auto& record = EditorClipboard::Clipboard.emplace_back(thing);
     record.prefab = clone(thing, {record.position, record.rotation}, shelf);
+    copies.emplace_back(thing, record.prefab);
   }
+  linkCopies(copies);
   RefreshClipboardActionButtonsState();
 }
 
