@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_manager.h"
@@ -118,6 +119,9 @@ TEST_F(MapProperties, openInFrontOfOtherWindows) {
   EXPECT_GT(place(variables), place(scenario)) << "for that has opened them";
   hands.use("properties");
   EXPECT_GT(place(window()), place(variables));
+  const auto all = variables.get<engine::RectTransform>()->onScreen();
+  hands.point({all.x + 20, all.centre().y});
+  EXPECT_GT(place(variables), place(window())) << "pressed beside what covers it";
 }
 
 TEST_F(MapProperties, countThePoolsThatWereMadeMeanwhile) {

@@ -6,9 +6,11 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/editor/actions/pick.h"
@@ -122,7 +124,15 @@ engine::Routine InEditor_System::EditorBootstrapAfterFirstFrame() {
   CreateNewMapWindow->ShowUI(!isInitialized && files == 0);
 }
 
+// A press on a window that others cover in part brings it to the front.
+static void raisePressedWindow() {
+  const auto pressed = engine::pointer::objectAt(engine::input::mouse());
+  if (const auto window = pressed ? pressed->getInParents<InEditor_UI_Window>() : nullptr)
+    window->bringToFront();
+}
+
 void InEditor_System::frame() {
+  if (engine::input::mousePressed(0)) raisePressedWindow();
   if (!IsAnyWindowActive() && !InEditor_Manager::Instance->isBusy()) readHotkeys();
 }
 
