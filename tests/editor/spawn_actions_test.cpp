@@ -5,6 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/tree_row.h"
 #include "engine/ui/widgets/tree_view.h"
 #include "game/dungeon/objects/container.h"
@@ -80,6 +81,9 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   ASSERT_EQ(action().spawnCreatureEntries.size(), 2u);
   EXPECT_EQ(action().spawnCreatureEntries[0]->prefabPath, "Mobs/Rat");
   EXPECT_EQ(action().spawnCreatureEntries[0]->count, 5);
+  begin("spawned/count", "2.5");
+  hands.press("Return");
+  EXPECT_EQ(Visitor::find("spawned/count")->get<engine::TextInput>()->text(), "5");
 
   type("Spawn Spread:", "1.5");
   type("Spawn Spread:", "far");

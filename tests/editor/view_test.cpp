@@ -128,6 +128,10 @@ TEST_F(EditorView, showsTheLightOfPlay) {
 TEST_F(TileAuthor, seesTheLightOfPlayWithoutWalls) {
   makeMapWithoutWalls();
   EXPECT_EQ(engine::CameraView::main()->ambient, system().customLightColor);
+  hands.use("kindWalls");
+  take("cryptWall");
+  drawAt({20, 22});
+  EXPECT_EQ(system().shadowsContainer->childCount(), 1) << "of the new wall";
 }
 
 TEST_F(EditorView, outlinesTheWalls) {
