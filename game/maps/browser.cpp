@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/assets/resources.h"
+#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
@@ -48,6 +49,14 @@ std::string trimmed(const QDMapText& text) {
 std::string FormatOrDash(const QDMapText& value) {
   const std::string text = plainText(trimmed(value));
   return text.empty() ? "—" : text;
+}
+
+// Other programs may have written it in their own way.
+std::string FormatDate(const QDMapText& value) {
+  const auto date = engine::Date::fromIso(trimmed(value));
+  if (!date) return FormatOrDash(value);
+  return engine::texts::format(engine::texts::translate("UI/Maps/Date"),
+                               {date->day(), date->month(), date->year()});
 }
 
 void warn(const std::string& text) { engine::log::warning("[MapBrowser] " + text); }
@@ -197,7 +206,7 @@ void Browser::showDetails() {
   if (!trimmed(manifest.baseLanguage).empty())
     addLine("Язык: " + FormatOrDash(manifest.baseLanguage));
   if (!trimmed(manifest.updatedAtUtc).empty())
-    addLine("Обновлена: " + FormatOrDash(manifest.updatedAtUtc));
+    addLine("Обновлена: " + FormatDate(manifest.updatedAtUtc));
 }
 
 void Browser::addLine(const std::string& text) {
