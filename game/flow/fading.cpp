@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
@@ -292,8 +293,8 @@ engine::Routine Fading::FadeToClear(float durationMod) {
 
 engine::Routine Fading::FadeToBlack_Simple(float durationMod) {
   fadeImage->colour = clear;
-  if (GameManager::Instance) {
-    GameManager::Instance->SavePrefs();
+  if (const auto run = GameManager::Instance; run && !run_end::isTestPlay(*run)) {
+    run->SavePrefs();
     DungeonSaving::noteExchange();  // or the coins would be in the purse and on the saved floor
   }
   co_await Fade(black, durationMod);

@@ -76,6 +76,7 @@ void bringIntoRun(const std::string& currencyCode, int amount) {
                                   : std::int64_t(run->curGems) + run->GemsMod;
   (isGold ? run->moneyMod : run->GemsMod) +=
       int(std::clamp<std::int64_t>(has + amount, 0, std::numeric_limits<int>::max()) - has);
+  if (!isGold) run->gemsDefault += amount;  // not won here
 }
 
 void credit(const std::string& currencyCode, int amount) {

@@ -7,8 +7,11 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
@@ -284,15 +287,23 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
   EXPECT_EQ(GameManager::Instance->curMoney, money);
 }
 
-TEST_F(MapRules, goodsFromAMapAreSoldButForItsOwnAuthor) {
+TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
   for (const bool isTest : {true, false}) {
     SCOPED_TRACE(isTest);
     FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, !isTest);
+    FileBasedPrefs::SetInt(keys::money, 100);
+    FileBasedPrefs::SetInt(keys::gems, 20);
     play("");
     hero()->inventory.push_back(engine::resources::find<SO_Item>("hood"));
-    const int money = GameManager::Instance->curMoney;
+    purse::earn(30);
+    GameManager::Instance->AddCrystall(-5, false, false);
+    Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // as on a ladder
+    game.run(1);
+    EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), 15);
     GameManager::Instance->ReturnToTheFortress();
-    EXPECT_EQ(GameManager::Instance->curMoney == money, isTest);
+    EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), isTest ? 20 : 15);
+    const int won = FileBasedPrefs::GetInt(keys::money) - 100;
+    EXPECT_TRUE(isTest ? won == 0 : won > 30) << won;
     game.run(12);
     const auto leave = Visitor::find("ButLeave");
     ASSERT_TRUE(leave);

@@ -358,7 +358,10 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
 
 void GameManager::SavePrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
-  Prefs::SetInt(keys::money, curMoney + moneyMod);
+  if (run_end::isTestPlay(*this))
+    Prefs::SetInt(keys::gems, gemsDefault);  // its author neither wins nor pays anything
+  else
+    Prefs::SetInt(keys::money, curMoney + moneyMod);
   Prefs::SetInt(keys::curGems, curGems);
   if (const auto hero = Player_Mine(); hero && !CharacterStatsManager::hasOpenPoints(*hero))
     Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
