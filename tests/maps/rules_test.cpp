@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -315,13 +317,20 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
 
 // Whatever he has built at home.
 TEST_F(MapRules, aTraderSellsToEverybody) {
-  play("");
-  const auto trader =
-      engine::spawn(engine::resources::find<engine::SceneObject>("People/_Trader"), {place()});
-  frames(5);
-  trader->getInChildren<UO_Shop>(engine::SceneObject::Inactive::Include)->OnUse();
-  frames(5);
-  EXPECT_TRUE(Visitor::find("tradeTab"));
+  std::set<int> budgets;
+  for (const int building : {0, 5}) {
+    FileBasedPrefs::SetInt(keys::bld_trader, building);
+    play("");
+    const auto trader =
+        engine::spawn(engine::resources::find<engine::SceneObject>("People/_Trader"), {place()});
+    frames(5);
+    const auto shop = trader->getInChildren<UO_Shop>(engine::SceneObject::Inactive::Include);
+    budgets.insert(shop->defaultItemsPrice);
+    shop->OnUse();
+    frames(5);
+    EXPECT_TRUE(Visitor::find("tradeTab"));
+  }
+  EXPECT_EQ(budgets.size(), 1u);
 }
 
 // A map may have stairs and gates. They lead into no raid, and giving up there costs no body that

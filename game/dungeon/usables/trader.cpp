@@ -17,6 +17,7 @@
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
+#include "game/maps/play.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/window_layer.h"
@@ -94,7 +95,10 @@ void UO_Shop::Initialize() {
 
 void UO_Shop::InitializeShop() {
   Items& pool = _itemsForTrade_all;
-  if (itemCountFromPrice && FileBasedPrefs::GetInt(keys::bld_trader) >= greatBuilding) {
+  // A players' map is the same for everybody.
+  const bool isGreat =
+      CustomMapManager::Current() || FileBasedPrefs::GetInt(keys::bld_trader) >= greatBuilding;
+  if (itemCountFromPrice && isGreat) {
     pool = _itemsForTrade_all_Additional;
     defaultItemsPrice += 250;
     addItemPricePerFloor += 25;
