@@ -340,11 +340,13 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
 TEST_F(HeroScreen, offersOnlyHeroesWhoseBuildingStands) {
   Prefs::SetInt("bld_war", 0);
   Prefs::SetInt("bld_hunt", 1);
-  Prefs::SetInt(keys::curChar, 5);
   Visitor pad(With::Gamepad);
-  enter();
+  for (const auto& [chosen, offered] : {std::pair{3, 3}, {5, 1}}) {
+    Prefs::SetInt(keys::curChar, chosen);
+    enter();
+    EXPECT_EQ(screen->classIndex, offered);
+  }
   game.run(0.2);
-  EXPECT_EQ(screen->classIndex, 1);
   screen->SetGamepadAsSecondPlayer();
   Prefs::SetInt(keys::curCharAlt, 2);
   screen->NextButton->click();

@@ -132,15 +132,17 @@ TEST_F(Zones, plainGroundSlowsToo_ButNotInAPondOnIt) {
   speed->surfaceType = FloorSurfaceTypes::Ground;
   speed->customSpeed = 0.4f;
   for (int x = 6; x <= 12; ++x) mud->set({x, 10}, tile);
-  put<engine::Tilemap>("Layers/water", {})->set({10, 10}, tile);
+  const auto pond = put<engine::Tilemap>("Layers/water", {});
+  for (const int x : {10, 13}) pond->set({x, 10}, tile);  // also beside the mud
   pass(0.1);
   constexpr auto ground = FloorSurfaceTypes::Ground, water = FloorSurfaceTypes::Water;
   const struct {
     engine::Vec2 at;
     float speed;
     FloorSurfaceTypes surface;
-  } walk[] = {{{7, 10}, 0.4f, ground}, {middle, 0.7f, water}, {{7, 10}, 0.4f, ground},
-              {{3, 3}, 1, ground},     {middle, 0.7f, water}, {{3, 3}, 1, ground}};
+  } walk[] = {{{7, 10}, 0.4f, ground}, {middle, 0.7f, water},   {{7, 10}, 0.4f, ground},
+              {{3, 3}, 1, ground},     {{13, 10}, 0.7f, water}, {middle, 0.7f, water},
+              {{13, 10}, 0.7f, water}, {{3, 3}, 1, ground}};
   for (const auto& creature : {Ref<Creature>(warrior), goblin({5, 5})})
     for (const auto& step : walk) {
       move(creature, step.at);
