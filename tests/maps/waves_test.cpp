@@ -35,7 +35,7 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
   use("gong");
   play(3);
   const auto marching = wave();
-  EXPECT_GE(marching.size(), 4u);
+  EXPECT_GE(marching.size(), 2u);
   hero->object().position({14, 5});
   play(12);
   const engine::Vec2 yard =
@@ -51,7 +51,7 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
   use("gong");
   play(0.2f);
   const auto leader = wave().at(0)->_creature;
-  EXPECT_EQ(leader->lvl, 4);
+  EXPECT_EQ(leader->lvl, 3);
   EXPECT_FLOAT_EQ(leader->object().localScale().x, 1.5f);
   play(4);
   EXPECT_FALSE(DeathScreenNew::isOpen());

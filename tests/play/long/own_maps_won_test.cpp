@@ -18,7 +18,8 @@
 namespace {
 
 constexpr OwnMap::Name all[] = {OwnMap::Name::DrownedChapel, OwnMap::Name::GrubnaksRing,
-                                OwnMap::Name::AstronomersHouse};
+                                OwnMap::Name::AstronomersHouse, OwnMap::Name::FloodedWell,
+                                OwnMap::Name::TollHouse};
 
 }  // namespace
 
@@ -61,7 +62,7 @@ class Visits {
     startNewGame();
     for (int i = 0; i < visits; ++i) {
       if (Visitor::find("questsWindow")) Visitor(Visitor::With::Mouse).back();
-      const OwnMap map(all[i % 3]);
+      const OwnMap map(all[i % std::ssize(all)]);
       map.begin();
       giveUp(game);
       Visitor(Visitor::With::Mouse).use("ButRes");

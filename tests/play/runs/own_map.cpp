@@ -58,10 +58,17 @@ Errand throughTheChapel(const Player& player) {
   return isOver("idol") ? Errand() : go({42, 31});
 }
 
-Errand throughTheRing(const Player& player) {
-  if (valueOf("isFighting") == "True") return {};
+// Between two fights he pays for a bandage, if he can.
+Errand strikeTheGong(const Player& player, const char* fight, const char* purse) {
+  if (valueOf(fight) == "True") return {};
   const bool isHurt = player.hero()->HP < player.hero()->HP_max() * 0.6f;
-  return use(isHurt && std::stoi(valueOf("teeth")) >= 2 ? "scales" : "gong");
+  return use(isHurt && std::stoi(valueOf(purse)) >= 2 ? "scales" : "gong");
+}
+
+Errand throughTheRing(const Player& player) { return strikeTheGong(player, "isFighting", "teeth"); }
+
+Errand throughTheTollHouse(const Player& player) {
+  return strikeTheGong(player, "isCalled", "silver");
 }
 
 Errand throughTheHouse(const Player&) {
@@ -78,6 +85,10 @@ Errand throughTheHouse(const Player&) {
   return use("scales");
 }
 
+Errand downTheWell(const Player&) {
+  return isOver("trespass") ? go({30, 16.5f}) : use("ladder-well");
+}
+
 struct Guide {
   const char* title;
   Errand (*errand)(const Player&);
@@ -85,7 +96,9 @@ struct Guide {
 };
 constexpr Guide guides[] = {{"The Drowned Chapel", throughTheChapel, ""},
                             {"Grubnak's Ring", throughTheRing, "bandage"},
-                            {"The Astronomer's House", throughTheHouse, "shadow"}};
+                            {"The Astronomer's House", throughTheHouse, "shadow"},
+                            {"The Flooded Well", downTheWell, ""},
+                            {"The Toll House", throughTheTollHouse, "heal"}};
 
 }  // namespace
 

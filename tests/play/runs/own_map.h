@@ -12,7 +12,7 @@ std::string playOwnMap(Player& player, double minutes,
 // One of the maps that come with the game, from the fortress to its end and home again.
 class OwnMap {
  public:
-  enum class Name { DrownedChapel, GrubnaksRing, AstronomersHouse };
+  enum class Name { DrownedChapel, GrubnaksRing, AstronomersHouse, FloodedWell, TollHouse };
 
   explicit OwnMap(Name name) : name_(name) {}
 
