@@ -371,12 +371,13 @@ TEST_F(ActionForms, storeAConstantAsItsVariableNeedsIt) {
   const auto action = event->actionFlowRoots[0]->leafAction;
   action->type = Types::VariableOperation;
   for (const auto& [variable, typed, stored] : cases) {
-    action->variableId = variable;
+    action->variableId = "";
     action->value = typed;
     open(event, action);
+    EXPECT_EQ(action->value, typed);
+    choose("Variable:", variable);
     EXPECT_EQ(action->value, stored) << variable;
   }
-  EXPECT_EQ(changes, 0);
   // Only numbers can be reckoned with.
   choose("Variable:", "gold");
   choose("Operation:", "Multiply");

@@ -184,7 +184,8 @@ TEST_F(Conditions, areSetUpByHand) {
   }
 }
 
-TEST_F(Conditions, chooseWhatTheyLackWhenTheyOpen) {
+// Who only looks changes nothing. A change can ask for more, which gets the first that there is.
+TEST_F(Conditions, chooseWhatTheyLackWhenTheyAreChanged) {
   addVariable("gold", Value::Int);
   const auto event = std::make_shared<QD_TriggerData>();
   event->eventData.type = QD_EventData::EventTypes::OnUnitDied;
@@ -196,21 +197,22 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyOpen) {
   const auto condition = std::make_shared<QD_ConditionData>();
   condition->type = Types::VariableCompare;
   open(event, condition);
+  EXPECT_EQ(shown("Variable:"), "");
+  EXPECT_EQ(condition->variableId, "");
+  EXPECT_EQ(changes, 0);
+  choose("Compare source:", "Variable");
   EXPECT_EQ(condition->variableId, "gold");
+  EXPECT_EQ(condition->rightVariableId, "gold");
 
-  condition->type = Types::CreaturePropertiesCompare;
-  condition->creatureSource = QD_CreatureSelectionSource::Variable;
-  condition->creatureVariableScope = QD_VariableScopes::Local;
-  open(event, condition);
+  choose("Condition type:", "Properties of a creature");
   EXPECT_EQ(condition->creatureVariableId, QD_ScenarioEventContextVars::DeadCreature);
 
   addVariable("door", Value::Object);
-  condition->type = Types::ObjectStateCompare;
-  condition->objectStateCompareSource = QD_ObjectSelectionSource::Variable;
-  condition->objectStateCompareVariableScope = QD_VariableScopes::Global;
-  open(event, condition);
+  choose("Condition type:", "Object State Compare");
+  choose("Object source:", "Variable");
+  choose("Variable scope:", "Local");
+  choose("Variable scope:", "Global");
   EXPECT_EQ(condition->objectStateCompareVariableId, "door");
-  EXPECT_EQ(changes, 0);
 }
 
 TEST_F(Conditions, takeTheirObjectFromTheMap) {

@@ -283,9 +283,6 @@ TEST_F(ShownValues, areThoseOfTheMap) {
       for (const auto& [form, nodes] : filled) {
         event().actionFlowRoots = Flow::CloneRoots(nodes);
         const Flow::Nodes shown = event().actionFlowRoots;
-        // What was empty gets the first that there is.
-        if (made != opened)
-          for (const Node& node : shown) form.open(node);
         const std::string before = saved();
         for (const Node& node : shown) compare(form, node);
         EXPECT_EQ(newIn(saved(), before), "") << form.name;

@@ -370,8 +370,8 @@ TEST_F(ActionLists, makeAMenuThatSells) {
   EXPECT_EQ(QD_ScenarioRuntime::FormatDebugValue(gold), "3");
 }
 
-// What a window has to choose when it opens is stored, but no step: it would end all redoing.
-TEST_F(ActionLists, getTheVariableThatTheirWindowShows) {
+// It would be no step of theirs, or end all redoing.
+TEST_F(ActionLists, getNoVariableWhileOneLooks) {
   hands.use("btn_addCondition");
   hands.use("conditionWindow/Btn_Close");
   addAction("Variables", "Variable Operation");
@@ -381,17 +381,14 @@ TEST_F(ActionLists, getTheVariableThatTheirWindowShows) {
   tapWithCtrl("Z");
   map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
   map().scenarioData.variables[0]->id = "gold";
+  const std::string before = saved();
   hands.use("tv_actionFlowTree/action_row");
   hands.use("window_actionEditor/Btn_Close");
   hands.use("lv_conditionsList/event_condition_row");
   hands.use("conditionWindow/Btn_Close");
-  const auto& event = *map().scenarioData.triggers[0];
-  for (const char* key : {"Y", "Z", "Y"}) {
-    EXPECT_EQ(action().variableId, "gold");
-    EXPECT_EQ(event.conditions[0]->variableId, "gold");
-    tapWithCtrl(key);
-  }
-  EXPECT_EQ(event.actionFlowRoots.size(), 2u);
+  EXPECT_EQ(saved(), before);
+  tapWithCtrl("Y");
+  EXPECT_EQ(map().scenarioData.triggers[0]->actionFlowRoots.size(), 2u);
 }
 
 // Also where a field shows a number rounded.

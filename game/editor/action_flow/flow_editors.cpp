@@ -106,8 +106,7 @@ void Panel::OpenFlowTreeLeafEditor(const Node& leaf) {
        .getCustomEventIds = [&] { return host.GetCustomEventIdsForPicker(); },
        .getCustomMenuCallbackIds = [&] { return host.GetCustomMenuCallbackIdsForPicker(); },
        .getTimerIds = [&] { return host.GetStartTimerIdsForPicker(); },
-       .conditionEditor = host.window_conditionEditor,
-       .onChosen = [this, id = leaf->id] { keepChoice(id); }});
+       .conditionEditor = host.window_conditionEditor});
 }
 
 void Panel::EndActionEditSession() {
@@ -133,22 +132,6 @@ void Panel::TrackActionUpdateIfNeeded() {
     window().ExecuteScenarioCommand(std::move(step), "Действие (дерево) изменено", false);
   }
   _flowEditBaselineRootsJson = after;
-}
-
-void Panel::keepChoice(const std::string& nodeId) {
-  const Trigger event = window().GetSelectedTrigger();
-  const auto textIn = [&](const Nodes& roots) {
-    const Node found = Queries::FindFlowNodeById(roots, nodeId);
-    return found ? Flow::SerializeRoots({found}) : "";
-  };
-  const std::string former = textIn(Flow::DeserializeRoots(_flowEditBaselineRootsJson));
-  ScenarioCommand::changeHistory(event->id, [&](QD_TriggerData& past) {
-    if (textIn(past.actionFlowRoots) == former)
-      *Queries::FindFlowNodeById(past.actionFlowRoots, nodeId) =
-          *Flow::CloneSubtree(findNode(nodeId));
-  });
-  _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
-  window().RefreshScenarioVariableDependentUi();
 }
 
 // --- Conditions of blocks: the first one, for the tree shows no others ---
@@ -182,8 +165,7 @@ void Panel::OpenFlowTreeConditions(const Node& block) {
              deleteNode(id, "", "Не удалось удалить узел из дерева");
            },
        .getPreferredCreatureContextVariableId =
-           [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); },
-       .onChosen = [this, id = block->id] { keepChoice(id); }});
+           [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); }});
 }
 
 void Panel::trackConditionUpdate(const std::string& blockId, const Condition& condition) {

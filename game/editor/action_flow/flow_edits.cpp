@@ -9,6 +9,7 @@
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_window.h"
+#include "game/maps/lists/dropdowns.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/actions/flow_copy.h"
@@ -16,6 +17,7 @@
 #include "game/scenario/model/context.h"
 
 using Flow = QD_ActionFlowSerialization;
+using Host = InEditor_UI_ScenarioWindow;
 using Panel = InEditor_ActionFlowPanel;
 using Queries = QD_ActionFlowQueries;
 using Rows = QD_ActionFlowTreeUi;
@@ -47,6 +49,31 @@ std::string DescribeFlowNodeBrief(const QD_ActionNode& node) {
     return "Loop ×" + std::to_string(std::max(0, node.loopCount));
   return "Loop While (" +
          Rows::SummarizeConditionsShort(node.loopWhileConditions, "never", nullptr) + ")";
+}
+
+// --- What a new action begins with, if the map has any ---
+
+void chooseCreature(QD_ActionData& action, const Host& host) {
+  const std::string own = QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
+      host.GetSelectedTrigger().get());
+  if (!own.empty()) action.editCreatureVariableId = own;
+}
+
+void chooseObject(QD_ActionData& action) {
+  const auto objects =
+      QD_ScenarioMapObjectDropdown::Build(QD_MapObjectDropdownMode::AllUniqueOnScene, "").ids;
+  if (!objects.empty()) action.editObjectUniqueId = objects.front();
+}
+
+void chooseVariable(QD_ActionData& action, const Host& host) {
+  using Value = QD_ScenarioVariable::ValueTypes;
+  const auto ids = host.GetVariableIdsByScope(action.variableScope);
+  if (ids.empty()) return;
+  action.variableId = ids.front();
+  const auto type = host.GetVariableByScopeAndId(action.variableScope, ids.front())->valueType;
+  const auto zones = host.GetSpawnZoneIds();
+  if (type == Value::Bool) action.value = "false";
+  if (type == Value::CustomZone) action.value = zones.empty() ? "" : zones.front();
 }
 
 }  // namespace
@@ -143,13 +170,9 @@ void Panel::Btn_ActionFlowAddLeaf() {
   QD_ActionFlowAddLeafFormUi::Show(*form, [this](QD_ActionData::ActionTypes type) {
     using enum QD_ActionData::ActionTypes;
     const Node leaf = Rows::CreateLeafForActionType(type);
-    // Its editor would write these as soon as one looks, and no step would know of it.
-    const std::string own = QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
-        window().GetSelectedTrigger().get());
-    const auto variables = window().GetVariableIdsByScope(leaf->leafAction->variableScope);
-    if (type == EditCreature && !own.empty()) leaf->leafAction->editCreatureVariableId = own;
-    if (type == VariableOperation && !variables.empty())
-      leaf->leafAction->variableId = variables.front();
+    if (type == EditCreature) chooseCreature(*leaf->leafAction, window());
+    if (type == EditObject) chooseObject(*leaf->leafAction);
+    if (type == VariableOperation) chooseVariable(*leaf->leafAction, window());
     append(leaf, "Добавлено действие: " + QD_ScenarioActionCatalog::GetDisplayName(type));
   });
 }

@@ -140,9 +140,6 @@ class InEditor_ActionFlowPanel : public engine::Component {
   void OpenFlowTreeSwitchProperties(const Node& switchNode);
   void openLoopCount(const QD_ActionNode& loop);
   void TrackActionUpdateIfNeeded();
-  // An editor has chosen what was missing when it opened. That is no step, so the steps get it,
-  // too.
-  void keepChoice(const std::string& nodeId);
   void trackConditionUpdate(const std::string& blockId, const Condition& condition);
   void followEditors();
 

@@ -155,7 +155,6 @@ void Window::addSpawnCreatureRows() {
                         [this, data](int index) {
                           data->spawnListSource =
                               index == 1 ? Source::CreaturePool : Source::InlineEntries;
-                          if (index == 1) EnsureDefaultCreaturePoolIdAssigned();
                           refreshAndNotify();
                         });
     if (fromPool) BuildSpawnCreaturePoolPickerRows();

@@ -83,7 +83,6 @@ void Window::ShowEditor(const Data& data, const Opener& opener) {
   EnsureDropdowns();
   BindListeners();
   ApplyDataToUi();
-  keepChoice();
   Show();
 }
 
@@ -130,10 +129,6 @@ void Window::ApplyDataToUi() {
   SetSelectorValueSilently(cb_type, GetVisibleTypeIndex());
   SetSelectorValueSilently(cb_scope, int(_data->variableScope));
   RefreshVariableDropdown();
-  RefreshRightVariableDropdown();
-  if (_data->type == Types::EditCreature &&
-      _data->editCreatureSource == QD_CreatureSelectionSource::Variable)
-    chooseCreatureVariable();
   RefreshRows();
   SuppressFormCallbacks(false);
 }
@@ -161,17 +156,13 @@ void Window::notify() const {
   if (tell) tell();
 }
 
-void Window::keepChoice() const {
+void Window::refreshAndNotify() {
   const auto textOf = [](const Data& action) {
     return QD_ActionFlowSerialization::SerializeRoots({leafOf(action)});
   };
-  if (!_data || textOf(_data) == textOf(edited_)) return;
-  *edited_ = *copyOf(_data);
-  if (opener_.onChosen) opener_.onChosen();
-}
-
-void Window::refreshAndNotify() {
+  choosesFirst_ = _data && edited_ && textOf(_data) != textOf(edited_);
   RefreshRows();
+  choosesFirst_ = false;
   notify();
 }
 
@@ -216,7 +207,6 @@ void Window::writeDefaultsOfType() const {
   } else if (action.type == Types::EditCreature) {
     action.editCreatureSource = QD_CreatureSelectionSource::Variable;
     action.editCreatureVariableScope = QD_VariableScopes::Local;
-    chooseCreatureVariable();
     action.editCreatureOperation = QD_EditCreatureOperations::RestoreHP;
     action.editCreatureValueMode = QD_EditCreatureValueModes::Absolute;
     action.editCreatureValue = 0;
@@ -238,7 +228,6 @@ void Window::RefreshVariableDropdown() {
   if (!cb_variable || _data->type != Types::VariableOperation) return;
   const Ids ids = GetCompatibleVariableIds();
   PopulateStringSelector(cb_variable, ids, "Нет подходящих переменных");
-  if (_data->variableId.empty() && !ids.empty()) _data->variableId = ids.front();
   const auto found = std::ranges::find(ids, _data->variableId);
   SetSelectorValueSilently(cb_variable, found == ids.end() ? 0 : int(found - ids.begin()));
 }

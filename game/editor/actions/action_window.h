@@ -73,7 +73,6 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
     std::function<std::string()> getPreferredCreatureContextVariableId;
     std::function<Ids()> getCustomEventIds, getCustomMenuCallbackIds, getTimerIds;
     Field<InEditor_UI_ScenarioConditionWindow> conditionEditor;  // for the buttons of menus
-    Action onChosen;  // opening has chosen what was missing: stored, but no step of the author's
   };
   void ShowEditor(const Data& data, const Opener& opener);
 
@@ -105,8 +104,6 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void takeCopy(const Data& data);
   bool hasLostPreviewedRow() const;
   void notify() const;  // stores the copy, and tells the opener
-  // The same after a form was opened, which chooses what was empty. Its author takes that for set.
-  void keepChoice() const;
   void refreshAndNotify();
 
   // Rows. Nobody hears of them while SuppressFormCallbacks is on. Any may be none.
@@ -141,8 +138,9 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
                       const std::function<void(double)>& store);
   void addYesOrNo(const std::string& label, bool QD_ActionData::*field,
                   const std::function<bool(const std::string&)>& read = {});  // a typed text
-  // An empty id becomes the first that is offered; without any, the row says so. One that the map
-  // has lost stays, and is shown. With `also`, another choice refreshes all rows.
+  // Offers what is stored, too, also when the map has lost it or nothing was chosen.
+  void offer(std::string& stored, Ids& ids) const;
+  // Without any on offer the row says so. With `also`, another choice refreshes all rows.
   void addIds(const std::string& label, Ids ids, std::string QD_ActionData::*field,
               const char* noneLabel, const Action& also = {});
 
@@ -355,6 +353,9 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   std::vector<ActionTypes> _visibleActionTypes;  // by entry of cb_type
   bool _showCreatureGroupKeyManualRow = false, _showTimerIdManualRow = false;
+  // After a change, which can ask for more: empty ids become the first on offer. Who only looks
+  // changes nothing.
+  bool choosesFirst_ = false;
   Ids _timerIdPickerIds;
   Made<InEditor_UI_ScenarioActionParamRow> constantRow_;
   Made<InEditor_UI_DynamicFormInfoBoxRow> operationPreview_;

@@ -23,15 +23,17 @@ using ObjectLabels = QD_ScenarioEditObjectOperationUiLabels;
 using CreatureLabels = QD_ScenarioEditCreatureOperationUiLabels;
 using D = QD_ActionData;
 
-// A placed thing, chosen from a list or on the map itself. A new action begins with the first one.
+// A placed thing, chosen from a list or on the map itself.
 void Window::addPlacedThing(const std::string& label, const PlacedThings& things,
                             std::string QD_ActionData::*field) {
   const Data data = _data;
-  const Ids ids = things.ids.empty() ? Ids{""} : things.ids;
-  const Ids lines = things.ids.empty() ? Ids{things.noneLabel} : things.displayLines;
-  const auto found = std::ranges::find(ids, (*data).*field);
-  const int selected = found == ids.end() ? 0 : int(found - ids.begin());
-  if (std::string& stored = (*data).*field; stored.empty()) stored = ids[std::size_t(selected)];
+  std::string& stored = (*data).*field;
+  Ids ids = things.ids, lines = things.displayLines;
+  if (ids.empty()) lines = {things.noneLabel};
+  offer(stored, ids);
+  if (ids.empty()) ids = {""};
+  if (ids.size() > lines.size()) lines.insert(lines.begin(), "");
+  const int selected = int(std::ranges::find(ids, stored) - ids.begin());
   const auto apply = [data, field](const std::string& id) { (*data).*field = id; };
   AddComboboxParamRow(
       label, lines, selected,
@@ -146,9 +148,10 @@ void Window::addObjectCommandRow() {
       ids.push_back(command.commandId);
       labels.push_back(command.displayName.empty() ? command.commandId : command.displayName);
     }
-  if (data->editObjectCommandId.empty() && !ids.empty()) data->editObjectCommandId = ids.front();
+  if (choosesFirst_ && data->editObjectCommandId.empty() && !ids.empty())
+    data->editObjectCommandId = ids.front();
   const std::string current = data->editObjectCommandId;
-  if (!current.empty() && !contains(ids, current)) {
+  if (!ids.empty() && !contains(ids, current)) {
     ids.push_back(current);
     labels.push_back(current);
   }
@@ -210,6 +213,7 @@ void Window::RebuildEditCreatureRows() {
                     &Pick::BeginPickCreature, &Pick::TryPingMapCreatureId},
                    &D::editCreatureMapCreatureId);
   } else if (data->editCreatureSource == Source::Variable) {
+    if (choosesFirst_) chooseCreatureVariable();
     if (usesComboboxes())
       addVariable(
           "Variable scope:", &D::editCreatureVariableScope,

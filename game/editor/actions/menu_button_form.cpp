@@ -43,7 +43,6 @@ void Editor::OpenCustomMenuButtonEditor(int index) {
   _editingCustomMenuButton = button;
   RefreshCustomMenuButtonsSection();
   RebuildCustomMenuButtonForm(form, button);
-  keepChoice();
   OpenSubWindow(form);
   form->Show(button->buttonId.empty() ? "Button properties" : "Button: " + button->buttonId);
 }
@@ -133,8 +132,7 @@ void Editor::AppendCustomMenuButtonCostFormRows(const Form& form, const MenuButt
   if (variables.empty()) {
     form->AddDynamicInputRow("Cost variable:", cost->resourceVariableId, "mapGold", setVariable);
   } else {
-    std::string& stored = cost->resourceVariableId;
-    if (stored.empty()) stored = variables[0];
+    const std::string& stored = cost->resourceVariableId;
     if (!contains(variables, stored)) variables.insert(variables.begin(), stored);
     form->AddDynamicComboboxRow("Cost variable:", variables,
                                 int(std::ranges::find(variables, stored) - variables.begin()),
@@ -232,10 +230,6 @@ void Editor::OpenCustomMenuConditionEditor(const Conditions& list, int condition
   const Condition condition = (*list)[std::size_t(conditionIndex)];
   if (!condition) return;
   _activeCustomMenuCondition = condition;
-  const auto refresh = [this] {
-    RefreshCustomMenuButtonsSection();
-    RefreshCustomMenuButtonEditorIfOpen();
-  };
   OpenSubWindow(opener_.conditionEditor);
   opener_.conditionEditor->ShowEditor(
       condition,
@@ -247,18 +241,14 @@ void Editor::OpenCustomMenuConditionEditor(const Conditions& list, int condition
        .onChanged =
            [=, this] {
              NotifyShowCustomButtonsChanged();
-             refresh();
+             RefreshCustomMenuButtonsSection();
+             RefreshCustomMenuButtonEditorIfOpen();
            },
        .onDelete =
            [=, this] {
              DeleteCustomMenuCondition(list, shown_rows::placeOf(*list, condition, conditionIndex));
            },
-       .getPreferredCreatureContextVariableId = opener_.getPreferredCreatureContextVariableId,
-       .onChosen =
-           [=, this] {
-             keepChoice();
-             refresh();
-           }});
+       .getPreferredCreatureContextVariableId = opener_.getPreferredCreatureContextVariableId});
 }
 
 void Editor::DeleteCustomMenuCondition(const Conditions& list, int conditionIndex) {

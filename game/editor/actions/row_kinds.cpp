@@ -151,11 +151,16 @@ void Window::addYesOrNo(const std::string& label, bool QD_ActionData::*field,
               });
 }
 
+void Window::offer(std::string& stored, Ids& ids) const {
+  if (ids.empty() && stored.empty()) return;
+  if (stored.empty() && choosesFirst_) stored = ids.front();
+  if (!contains(ids, stored)) ids.insert(ids.begin(), stored);
+}
+
 void Window::addIds(const std::string& label, Ids ids, std::string QD_ActionData::*field,
                     const char* noneLabel, const Action& also) {
   std::string& stored = (*_data).*field;
-  if (stored.empty() && !ids.empty()) stored = ids.front();
-  if (!stored.empty() && !contains(ids, stored)) ids.insert(ids.begin(), stored);
+  offer(stored, ids);
   Ids options = ids;
   if (ids.empty() && noneLabel) options.push_back(noneLabel);
   AddComboboxParamRow(label, options, int(std::ranges::find(ids, stored) - ids.begin()),

@@ -114,11 +114,10 @@ void Window::fitTogether() {
 // --- Rows ---
 
 void Window::RebuildVariableOperationRows() {
-  const std::string before = _data->value;
-  EnsureVariableOperationCompatibleWithSelectedVariable();
-  NormalizeValueBySelectedVariable();
-  if (!SuppressFormCallbacks() && _data->value != before) notify();
-
+  if (choosesFirst_) {
+    EnsureVariableOperationCompatibleWithSelectedVariable();
+    NormalizeValueBySelectedVariable();
+  }
   if (usesComboboxes()) {
     AddSectionHeaderRow("Variable");
     addEnum("Scope:", &QD_ActionData::variableScope, [this] { fitTogether(); });
@@ -141,7 +140,8 @@ void Window::RebuildVariableOperationRows() {
 // Only numbers can be reckoned with.
 void Window::addOperationRow() {
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
-  if (!usesComboboxes() || !target || isNumeric(*target))
+  if (!usesComboboxes() || !target || isNumeric(*target) ||
+      _data->variableOperation != Operation::Set)
     return addEnum("Operation:", &QD_ActionData::variableOperation, [this] {
       EnsureCompatibleVariableSelection();
       fitTogether();
@@ -174,14 +174,8 @@ void Window::addConstantRow() {
     NormalizeValueBySelectedVariable();
   };
   AddSectionHeaderRow("Constant value");
-  if (target && usesComboboxes() && target->valueType == Value::Bool) {
-    AddComboboxParamRow("Value (Bool):", {"false", "true"},
-                        engine::texts::lower(data->value) == "true", [this, store](int index) {
-                          store(index == 1 ? "true" : "false");
-                          refreshAndNotify();
-                        });
-    return;
-  }
+  if (target && usesComboboxes() && target->valueType == Value::Bool)
+    return addIds("Value (Bool):", {"false", "true"}, &QD_ActionData::value, nullptr, [] {});
   if (target && usesComboboxes() && target->valueType == Value::CustomZone)
     return addIds("Value (Custom Zone):", GetSpawnZoneIds(), &QD_ActionData::value,
                   QD_ScenarioCustomZoneVariableUtility::noZonesLabel, [] {});
@@ -268,7 +262,7 @@ void Window::addCreatureCountRows() {
   addEnum(usesComboboxes() ? "Scope:" : "Creature Count Scope:",
           &QD_ActionData::variableOpCreatureCountScope);
   if (data->variableOpCreatureCountScope == Scope::Zone) {
-    if (SyncVariableOpCreatureCountZoneIdWithAvailableZones() && !SuppressFormCallbacks()) notify();
+    if (choosesFirst_) SyncVariableOpCreatureCountZoneIdWithAvailableZones();
     if (usesComboboxes())
       addIds("Zone:", BuildZoneOptionsForVariableCreatureQuery(),
              &QD_ActionData::variableOpCreatureCountZoneId, nullptr, [] {});

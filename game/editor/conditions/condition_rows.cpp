@@ -13,7 +13,7 @@ using Data = QD_ConditionData;
 
 void Window::BuildVariableCompareRows() {
   constexpr char noVariables[] = "<no variables>";
-  if (TrySyncVariableCompareSelection()) _pendingVariableComparePersist = true;
+  if (choosesFirst_) TrySyncVariableCompareSelection();
   const auto normalise = [this] { EnsureVariableCompareConstantByType(); };
   addEnumRow("Scope:", &Data::variableScope, Then::Rebuild);
   addChoiceRow("Variable:", variablesOf(_data->variableScope), &Data::variableId, noVariables,
@@ -66,8 +66,9 @@ void Window::BuildObjectStateCompareRows() {
   AddDynamicComboboxRow("Object source:", Sources::SourceDropdownLabels(),
                         Sources::SourceToDropdownIndex(_data->objectStateCompareSource),
                         [this, data = _data](int index) {
-                          data->objectStateCompareSource = Sources::DropdownIndexToSource(index);
-                          changed(Then::Rebuild);
+                          const auto chosen = Sources::DropdownIndexToSource(index);
+                          if (std::exchange(data->objectStateCompareSource, chosen) != chosen)
+                            changed(Then::Rebuild);
                         });
   if (_data->objectStateCompareSource == QD_ObjectSelectionSource::Variable) {
     addEnumRow("Variable scope:", &Data::objectStateCompareVariableScope, Then::Rebuild);

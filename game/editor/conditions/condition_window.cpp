@@ -22,9 +22,7 @@ using ValueTypes = QD_ScenarioVariable::ValueTypes;
 void Window::ShowEditor(const Condition& data, const Opener& opener) {
   _data = data;
   opener_ = opener;
-  _pendingVariableComparePersist = false;
   RebuildForm();
-  if (_pendingVariableComparePersist && opener_.onChosen) opener_.onChosen();
   Show("Condition properties");
 }
 
@@ -70,8 +68,6 @@ void Window::changeType(Types type) {
     case Types::VariableCompare:
       _data->compareType = QD_CompareTypes::Equal;
       _data->compareValueSource = QD_CompareValueSources::Constant;
-      TrySyncVariableCompareSelection();
-      EnsureVariableCompareConstantByType();
       break;
     case Types::CreaturePropertiesCompare: {
       const std::string preferred = opener_.getPreferredCreatureContextVariableId
@@ -109,7 +105,11 @@ void Window::changeType(Types type) {
 }
 
 void Window::changed(Then then) {
-  if (then == Then::Rebuild) RebuildForm();  // which may choose something, too
+  if (then == Then::Rebuild) {
+    choosesFirst_ = true;
+    RebuildForm();
+    choosesFirst_ = false;
+  }
   if (opener_.onChanged) opener_.onChanged();
 }
 
@@ -129,20 +129,19 @@ void Window::Btn_TryDeleteCondition() {
 
 void Window::addChoiceRow(const std::string& label, Texts options, TextField field,
                           const std::string& placeholder, Then then, const Action& alsoDo) {
-  const std::string stored(engine::texts::trimmed(_data.get()->*field));
-  if (stored.empty() && !options.empty())
-    chooseFirst(field, options.front());
-  else if (!stored.empty() && !contains(options, stored))
+  std::string stored(engine::texts::trimmed(_data.get()->*field));
+  if (stored.empty() && !options.empty() && choosesFirst_)
+    _data.get()->*field = stored = options.front();
+  if (stored.empty() && options.empty())
+    options = {placeholder};
+  else if (!contains(options, stored))
     options.insert(options.begin(), stored);
-  if (options.empty()) options = {placeholder};
   const int selected =
       stored.empty() ? 0 : int(std::ranges::find(options, stored) - options.begin());
   AddDynamicComboboxRow(label, options, selected, [=, this, data = _data](int index) {
     const std::string& chosen = options[std::size_t(index)];
-    if (chosen != placeholder) {
-      data.get()->*field = chosen;
-      if (alsoDo) alsoDo();
-    }
+    if (chosen == placeholder || std::exchange(data.get()->*field, chosen) == chosen) return;
+    if (alsoDo) alsoDo();
     changed(then);
   });
 }
@@ -150,10 +149,14 @@ void Window::addChoiceRow(const std::string& label, Texts options, TextField fie
 void Window::addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices choices,
                              const std::string& placeholder, TextField field, const Action& pick,
                              const Action& ping) {
+  std::string& stored = _data.get()->*field;
   if (choices.ids.empty()) choices = {{""}, {placeholder}};
-  if ((_data.get()->*field).empty()) chooseFirst(field, choices.ids.front());
-  const auto found = std::ranges::find(choices.ids, _data.get()->*field);
-  const int selected = found == choices.ids.end() ? 0 : int(found - choices.ids.begin());
+  if (stored.empty() && choosesFirst_) stored = choices.ids.front();
+  if (!contains(choices.ids, stored)) {
+    choices.ids.insert(choices.ids.begin(), stored);
+    choices.displayLines.insert(choices.displayLines.begin(), stored);
+  }
+  const int selected = int(std::ranges::find(choices.ids, stored) - choices.ids.begin());
   AddDynamicComboboxRow(
       label, choices.displayLines, selected,
       [=, this, data = _data](int index) {
@@ -161,11 +164,6 @@ void Window::addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices cho
         changed();
       },
       bool(pick), bool(ping), pick, ping);
-}
-
-void Window::chooseFirst(TextField field, const std::string& first) {
-  _data.get()->*field = first;
-  if (!first.empty()) _pendingVariableComparePersist = true;
 }
 
 void Window::addTextRow(const std::string& label, const std::function<std::string()>& shown,
@@ -199,19 +197,17 @@ const QD_ScenarioVariable* Window::ResolveVariable(QD_VariableScopes scope,
                                                         : nullptr;
 }
 
-bool Window::TrySyncVariableCompareSelection() {
-  if (_data->GetEffectiveConditionType() != Types::VariableCompare) return false;
+void Window::TrySyncVariableCompareSelection() {
+  if (_data->GetEffectiveConditionType() != Types::VariableCompare) return;
   const auto choose = [&](QD_VariableScopes scope, std::string& id) {
     Texts ids = variablesOf(scope);
     std::erase(ids, "");
-    if (!id.empty() || ids.empty()) return false;
-    id = ids.front();
-    return true;
+    if (id.empty() && !ids.empty()) id = ids.front();
   };
-  const bool hasChosen = choose(_data->variableScope, _data->variableId);
-  if (hasChosen) EnsureVariableCompareConstantByType();
-  const bool comparesTwo = _data->compareValueSource == QD_CompareValueSources::Variable;
-  return (comparesTwo && choose(_data->rightVariableScope, _data->rightVariableId)) || hasChosen;
+  choose(_data->variableScope, _data->variableId);
+  EnsureVariableCompareConstantByType();
+  if (_data->compareValueSource == QD_CompareValueSources::Variable)
+    choose(_data->rightVariableScope, _data->rightVariableId);
 }
 
 void Window::EnsureVariableCompareConstantByType() {

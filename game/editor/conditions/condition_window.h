@@ -28,7 +28,6 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
     Action onDelete;   // the author has confirmed that the condition shall go
     // The creature that the trigger's event provides
     std::function<std::string()> getPreferredCreatureContextVariableId;
-    Action onChosen;  // opening has chosen what was missing: stored, but no step of the author's
   };
   void ShowEditor(const Condition& data, const Opener& opener);
   void RebuildForm();
@@ -71,8 +70,8 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void AddStringEnumValueCombobox(const std::string& label) {
     addChoiceRow(label, GetEnumNames<Enum>(), &QD_ConditionData::compareValue, "<none>");
   }
-  // What a list shows is stored: the first of it if nothing was. What it has lost stays in it.
-  // An empty one shows the placeholder, which cannot be chosen.
+  // What is stored stays on offer, also when the map has lost it or nothing was chosen. An empty
+  // list shows the placeholder, which cannot be chosen.
   void addChoiceRow(const std::string& label, Texts options, TextField field,
                     const std::string& placeholder, Then then = Then::Stay,
                     const Action& alsoDo = {});
@@ -80,14 +79,13 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices choices,
                        const std::string& placeholder, TextField field, const Action& pick = {},
                        const Action& ping = {});
-  void chooseFirst(TextField field, const std::string& first);
   // The field then shows what was stored.
   void addTextRow(const std::string& label, const std::function<std::string()>& shown,
                   const std::string& placeholder, const TextAction& store);
 
   // Variables
-  bool TrySyncVariableCompareSelection();
-  bool TrySyncCreatureVariableSelection();
+  void TrySyncVariableCompareSelection();
+  void TrySyncCreatureVariableSelection();
   void EnsureVariableCompareConstantByType();
   Texts variablesOf(QD_VariableScopes scope) const;
   Texts variablesOf(QD_VariableScopes scope, QD_ScenarioVariable::ValueTypes type) const;
@@ -95,5 +93,5 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
 
   Condition _data;
   Opener opener_;
-  bool _pendingVariableComparePersist = false;  // building the rows has chosen something
+  bool choosesFirst_ = false;  // after a change, which can ask for more; not when one only looks
 };

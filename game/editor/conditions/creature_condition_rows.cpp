@@ -55,7 +55,7 @@ Texts groupKeys() {
 
 void Window::BuildCreatureRows() {
   _data->RepairCreaturePropertiesCompareStaleCompareValue();
-  if (TrySyncCreatureVariableSelection()) _pendingVariableComparePersist = true;
+  if (choosesFirst_) TrySyncCreatureVariableSelection();
   addEnumRow("Creature source:", &Data::creatureSource, Then::Rebuild);
   if (_data->creatureSource == Sources::MapCreature) {
     addMapChoiceRow(
@@ -109,24 +109,22 @@ void Window::BuildCreatureValueRow() {
   }
 }
 
-bool Window::TrySyncCreatureVariableSelection() {
+void Window::TrySyncCreatureVariableSelection() {
   if (_data->type != Types::CreaturePropertiesCompare || _data->creatureSource != Sources::Variable)
-    return false;
+    return;
   const auto choose = [&](QD_VariableScopes scope, std::string& id, const std::string& preferred) {
     const Texts ids = variablesOf(scope, ValueTypes::Creature);
     // A new condition names one that the event may not have.
     const bool isChosen = !id.empty() && id != QD_ScenarioEventContextVars::EnteredCreature;
-    if (ids.empty() || isChosen || contains(ids, id)) return false;
+    if (ids.empty() || isChosen || contains(ids, id)) return;
     id = contains(ids, preferred) ? preferred : ids.front();
-    return true;
   };
   const std::string preferred = opener_.getPreferredCreatureContextVariableId
                                     ? opener_.getPreferredCreatureContextVariableId()
                                     : std::string();
-  const bool hasChosen = choose(_data->creatureVariableScope, _data->creatureVariableId, preferred);
-  return (_data->creatureParam == Params::SameCreature &&
-          choose(_data->creatureRightVariableScope, _data->creatureRightVariableId, "")) ||
-         hasChosen;
+  choose(_data->creatureVariableScope, _data->creatureVariableId, preferred);
+  if (_data->creatureParam == Params::SameCreature)
+    choose(_data->creatureRightVariableScope, _data->creatureRightVariableId, "");
 }
 
 void Window::BuildCreatureCountRows() {

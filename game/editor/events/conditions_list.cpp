@@ -130,19 +130,8 @@ void List::OpenConditionEditor(int conditionIndex) {
            [trigger] {
              return QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
                  trigger.get());
-           },
-       .onChosen = [this] { keepChoice(); }});
+           }});
   lv_conditionsList->deselect();
-}
-
-// What the editor has chosen on opening is no step, so the steps get it, too.
-void List::keepChoice() {
-  const auto former = std::exchange(_activeConditionBeforeSnapshot, *_activeCondition);
-  ScenarioCommand::changeHistory(_activeConditionTriggerId, [&](QD_TriggerData& past) {
-    for (const auto& condition : past.conditions)
-      if (*condition == former) *condition = *_activeCondition;
-  });
-  window().RefreshScenarioUiAfterCommand();
 }
 
 void List::EndConditionEditSession() {

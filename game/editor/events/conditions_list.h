@@ -39,7 +39,6 @@ class InEditor_ScenarioConditionsList : public engine::Component {
   void deleteCondition(const std::string& triggerId, const std::string& conditionId);
   void ReorderConditionsByWidgetDataSource();
   void TrackConditionUpdateIfNeeded();
-  void keepChoice();
   void followEditor();
   std::string BuildConditionSummaryWithValidationMarker(const Condition& data,
                                                         int conditionIndex) const;

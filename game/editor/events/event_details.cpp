@@ -72,8 +72,10 @@ void Details::created() {
   });
   cb_eventType->onChosen.add(this, [this](int index, const std::string&) {
     edit([&](QD_TriggerData& trigger) {
-      if (trigger.eventData.type != EventTypes(index)) trigger.eventData = {EventTypes(index)};
+      choosesFirst_ = trigger.eventData.type != EventTypes(index);
+      if (choosesFirst_) trigger.eventData = {EventTypes(index)};
     });
+    choosesFirst_ = false;
   });
 }
 

@@ -38,9 +38,7 @@ class InEditor_ScenarioEventDetails : public engine::Component {
   engine::Ref<engine::Button> btn_deleteEvent;  // of the tree
 
   void created() override;
-  // For the selection as it is now. An event gets the parameter that its type needs, if there is
-  // something to choose.
-  void RefreshDetails();
+  void RefreshDetails();  // for the selection as it is now
 
  private:
   using Texts = std::vector<std::string>;
@@ -63,4 +61,5 @@ class InEditor_ScenarioEventDetails : public engine::Component {
   InEditor_UI_ScenarioWindow& window() const;
 
   bool _eventTimerPickerUseManualEntry = false;  // a new timer's id is being typed
+  bool choosesFirst_ = false;  // the event has another type, which asks for something
 };

@@ -87,8 +87,9 @@ void Details::RefreshEventTimerParamDropdown(QD_EventData& event) {
   bool& isNew = _eventTimerPickerUseManualEntry;
   const bool isAny = options.size() > 1;
   if (!isAny) isNew = true;
-  if (!isNew && current.empty()) event.stringParam = options[1];
-  const int selected = isNew ? 0 : current.empty() ? 1 : int(options.size()) - 1;
+  const bool isTyped = isNew || (current.empty() && !choosesFirst_);
+  if (!isTyped && current.empty()) event.stringParam = options[1];
+  const int selected = isTyped ? 0 : current.empty() ? 1 : int(options.size()) - 1;
   row_eventVariableParam->object().setActive(true);
   row_eventVariableParam->Setup("Timer ID:", options, selected);
   row_eventVariableParam->Bind(
@@ -99,7 +100,7 @@ void Details::RefreshEventTimerParamDropdown(QD_EventData& event) {
         });
       },
       {});
-  if (isNew) showTextParameter("New timer id:", "group_a_spawn_start", event);
+  if (isTyped) showTextParameter("New timer id:", "group_a_spawn_start", event);
 }
 
 void Details::RefreshEventVariableParamDropdown(QD_TriggerData& trigger) {
@@ -123,10 +124,13 @@ void Details::RefreshEventVariableParamDropdown(QD_TriggerData& trigger) {
   }
   Texts& ids = choices.ids;
 
-  // What the map has lost stays until something else is chosen.
-  if (id.empty() && !ids.empty()) id = ids.front();
-  if (!id.empty()) addOnce(ids, id);
-  const int selected = id.empty() ? 0 : int(std::ranges::find(ids, id) - ids.begin());
+  // What is stored stays on offer, also when the map has lost it or nothing was chosen.
+  if (id.empty() && choosesFirst_ && !ids.empty()) id = ids.front();
+  if (!std::ranges::count(ids, id) && !(ids.empty() && id.empty())) {
+    ids.insert(ids.begin(), id);
+    choices.displayLines.insert(choices.displayLines.begin(), id);
+  }
+  const int selected = int(std::ranges::find(ids, id) - ids.begin());
 
   row_eventVariableParam->object().setActive(true);
   row_eventVariableParam->Setup(

@@ -51,10 +51,15 @@ int placeIn(const List& list, const Value& value) {
   return found == list.end() ? -1 : int(found - list.begin());
 }
 
-// Chooses the first if nothing was chosen. An id that the map has lost stays on offer.
-void settle(std::string& id, Ids& ids) {
+// With what is stored, also when the map has lost it or nothing was chosen.
+Ids offered(Ids ids, const std::string& stored, const char* noneLabel) {
+  if (ids.empty() && stored.empty()) return {noneLabel};
+  if (placeIn(ids, stored) < 0) ids.insert(ids.begin(), stored);
+  return ids;
+}
+
+void chooseFirst(std::string& id, const Ids& ids) {
   if (id.empty() && !ids.empty()) id = ids[0];
-  if (!id.empty() && placeIn(ids, id) < 0) ids.insert(ids.begin(), id);
 }
 
 // Stores another member than before. False: it is the same.
@@ -101,8 +106,22 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
     GetVariables getVariables;
     Action onChanged, onDelete;
 
+    // After a change, which can ask for more.
     Action rebuild() const {
-      return [copy = *this] { copy.build(); };
+      return [copy = *this] {
+        copy.chooseMissing();
+        copy.build();
+      };
+    }
+    void chooseMissing() const {
+      if (data->type == Types::MoveToZone && getZones) chooseFirst(data->zoneId, getZones());
+      if (data->type != Types::ModifyParameter) return;
+      Colour colour;
+      if (data->parameter == Parameters::Color &&
+          !TryResolveColorForUi(data->parameterConstantValue, colour))
+        data->parameterConstantValue = codeOf(colour);  // it belonged to another parameter
+      if (data->parameterValueSource == Sources::Variable && getVariables)
+        chooseFirst(data->parameterVariableId, getVariables(data->parameterVariableScope));
     }
     void build() const {
       if (!form || !form->FormRowsRoot()) return;
@@ -111,7 +130,7 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
       form->AddDynamicComboboxRow(
           "Type:", Labels::GetDropdownValues(), int(data->type), [*this](int index) {
             if (!choose(data->type, index, Labels::GetDropdownValues().size())) return;
-            build();
+            rebuild()();
             call(onChanged);
           });
       buildRowsOfType();
@@ -139,9 +158,7 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
 
 void Ui::BuildMoveToZoneRows(const Form& form, const Behaviour& data,
                              const GetZones& getSpawnZoneIds, const Action& onChanged) {
-  Ids zones = getSpawnZoneIds ? getSpawnZoneIds() : Ids();
-  settle(data->zoneId, zones);
-  if (zones.empty()) zones.emplace_back(noZones);
+  const Ids zones = offered(getSpawnZoneIds ? getSpawnZoneIds() : Ids(), data->zoneId, noZones);
   form->AddDynamicComboboxRow("Zone:", zones, std::max(placeIn(zones, data->zoneId), 0),
                               [=](int index) {
                                 if (index >= 0 && index < int(zones.size())) {
@@ -248,10 +265,7 @@ Ids variablesInScope(const ParameterRows& rows) {
 }
 
 Ids variablesOf(const ParameterRows& rows) {
-  Ids ids = variablesInScope(rows);
-  settle(rows.data->parameterVariableId, ids);
-  if (ids.empty()) ids.emplace_back(noVariables);
-  return ids;
+  return offered(variablesInScope(rows), rows.data->parameterVariableId, noVariables);
 }
 
 void showVariables(const ParameterRows& rows) {
@@ -269,7 +283,8 @@ void addVariable(const Rows& rows) {
       "Right Scope:", scopeNames(), int(rows->data->parameterVariableScope), [rows](int index) {
         if (!choose(rows->data->parameterVariableScope, index, scopeNames().size())) return;
         std::string& id = rows->data->parameterVariableId;
-        if (placeIn(variablesInScope(*rows), id) < 0) id.clear();
+        const Ids ids = variablesInScope(*rows);
+        if (placeIn(ids, id) < 0) id = ids.empty() ? "" : ids[0];
         showVariables(*rows);
         rows->changed();
       });
@@ -287,10 +302,8 @@ void addVariable(const Rows& rows) {
 
 void addColour(const Rows& rows) {
   Colour colour;
-  if (std::string& constant = rows->data->parameterConstantValue;
-      !Ui::TryResolveColorForUi(constant, colour))
-    constant = codeOf(colour);  // it belonged to another parameter
-  rows->form->AddDynamicColorRow("Color:", colour, [rows, colour] {
+  const bool isAny = Ui::TryResolveColorForUi(rows->data->parameterConstantValue, colour);
+  rows->form->AddDynamicColorRow("Color:", isAny ? colour : Colour{0, 0, 0, 0}, [rows, colour] {
     Ui::OpenScenarioColorPickerDialog(rows->form, colour, [rows](Colour chosen) {
       rows->data->parameterConstantValue = codeOf(chosen);
       call(rows->rebuild);

@@ -74,7 +74,9 @@ void Editor::OnAddSpawnBehaviorClicked() {
   if (SuppressFormCallbacks() || !_data || _data->type != ActionTypes::SpawnCreature ||
       _data->spawnBehaviors.size() >= mostBehaviours)
     return;
-  _data->spawnBehaviors.push_back(std::make_shared<QD_SpawnBehaviorData>());
+  const auto behaviour = std::make_shared<QD_SpawnBehaviorData>();
+  if (const Ids zones = GetSpawnZoneIds(); !zones.empty()) behaviour->zoneId = zones[0];
+  _data->spawnBehaviors.push_back(behaviour);
   tellOfBehaviors();
 }
 
@@ -119,8 +121,6 @@ void Editor::OpenSpawnBehaviorEditor(int index) {
         RemoveSpawnBehaviorAt(shown_rows::placeOf(_data->spawnBehaviors, edited, index));
       },
       "Spawn behavior (" + std::to_string(index + 1) + ")");
-  keepChoice();
-  RefreshSpawnBehaviorsSection();
 }
 
 void Editor::closeSpawnBehaviorForm() {

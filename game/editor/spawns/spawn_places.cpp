@@ -44,9 +44,10 @@ void Editor::EnsureDefaultCreaturePoolIdAssigned() {
 }
 
 void Editor::BuildSpawnCreaturePoolPickerRows() {
-  EnsureDefaultCreaturePoolIdAssigned();
+  if (choosesFirst_) EnsureDefaultCreaturePoolIdAssigned();
   const std::string current(engine::texts::trimmed(_data->spawnCreaturePoolId));
-  const Ids ids = poolIds(current);
+  Ids ids = poolIds(current);
+  if (current.empty() && ids[0] != noPools) ids.insert(ids.begin(), "");
   const auto selected = std::ranges::find(ids, current);
   AddComboboxParamRow("Creature Pool:", ids,
                       selected == ids.end() ? 0 : int(selected - ids.begin()),
