@@ -196,7 +196,7 @@ TEST_F(Variables, goWithTheirEvent) {
   EXPECT_FALSE(has("ID:"));  // nobody could use what it adds
 }
 
-TEST_F(Variables, keepTheirNewNameThoughAnEditorStoodOpen) {
+TEST_F(Variables, areKnownToAnEditorThatStoodOpen) {
   const auto event = std::make_shared<QD_TriggerData>();
   event->id = "event";
   const auto leaf = std::make_shared<QD_ActionNode>();
@@ -214,6 +214,14 @@ TEST_F(Variables, keepTheirNewNameThoughAnEditorStoodOpen) {
   hands.use("variable/Btn_Close");
   hands.use("variablesWindow/Btn_Close");
   EXPECT_EQ(shown("Variable:"), "silver");
+
+  hands.use("btn_openScenarioVariablesWindow");
+  hands.use("variablesWindow/add");
+  type("ID:", "ore");
+  hands.use("Button1");  // "Add variable"
+  hands.use("variablesWindow/Btn_Close");
+  choose("Variable:", "ore");
+  EXPECT_EQ(map().scenarioData.triggers[0]->actionFlowRoots[0]->leafAction->variableId, "ore");
 }
 
 TEST(VariableForm, fitsTheDefaultToTheType) {

@@ -248,6 +248,5 @@ void Panel::renewEditors() {
   _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
   if (const auto editor = window().window_actionEditor; isOpen(editor))
     editor->follow(editor->editedAction());
-  if (const auto editor = window().window_conditionEditor; isOpen(editor) && _activeConditionBlock)
-    editor->RebuildForm();
+  if (const auto editor = window().window_conditionEditor; isOpen(editor)) editor->RebuildForm();
 }

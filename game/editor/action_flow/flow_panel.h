@@ -48,8 +48,8 @@ class InEditor_ActionFlowPanel : public engine::Component {
   // After any change of the selected event or of its flow: shows the flow as it is now. Editors
   // that are open go on with what they edit, or close when it is gone.
   void RefreshActionFlowPanelVisibility();
-  // After something that the flow mentions was renamed: or open editors, and what they record for
-  // the history, would bring the old name back.
+  // After a change of variables or pools: or open editors would go on with the former ones and, in
+  // what they record for the history, bring an old name back.
   void renewEditors();
   // Due before another event is selected or another map is shown.
   void EndActionEditSession();

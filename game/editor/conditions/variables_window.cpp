@@ -187,7 +187,7 @@ void Window::ShowScenarioVariableEditorForm(const Owner& owner, const Variable& 
   options.lockVariableIdAndTypeForEventContext = isLocked;
   options.editableIdIcons = _variableIdRowIcons;
   options.specialButtonIcons = _specialButtonIcons;
-  options.onDataMutated = [this] { refreshAll(); };
+  options.onDataMutated = [this] { tellOfChange(); };
   options.onIdCopied = [=, this] {
     setStatus(variable->id.empty() ? "Variable ID copied" : "Variable ID copied: " + variable->id);
   };

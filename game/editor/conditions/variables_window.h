@@ -67,6 +67,7 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   void selectScope(VariableScopes scope);
   void setStatus(const std::string& text);
   void refreshAll();
+  void tellOfChange();  // of the variables: editors that are open offer them
 
   // The form
   Made<InEditor_UI_DynamicEditorFormWindow> EnsureScenarioVariableFormWindow();
