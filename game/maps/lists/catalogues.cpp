@@ -212,6 +212,7 @@ bool Creatures::MatchesCategory(QD_ScenarioCreatureCategory category, const Temp
 
 std::string Creatures::GetDisplayName(const Template& model) {
   if (!model) return {};
+  if (const std::string title = titleOf(model); !engine::texts::isBlank(title)) return title;
   const auto saving = model->get<SavingCreature>();
   return saving && !saving->customName.empty() ? std::string(trimmed(saving->customName))
                                                : model->name;
