@@ -152,6 +152,9 @@ TEST_F(GermanAuthor, setsUpHisEvents) {
   EXPECT_EQ(map().scenarioData.triggers[0]->title, "Ereignis 1");
   for (const char* part : {"tgl_scenarioEnabled", "tgl_scenarioEnabled", "btn_addCondition"})
     use(part);
+  window().RefreshScenarioUiAfterCommand();
+  const std::string mistake = window().txt_status->text();
+  EXPECT_TRUE(mistake.starts_with("Ort: Bedingung des Ereignisses #1 |")) << mistake;
   chooseEverything("conditionWindow");
   use("conditionWindow/delete");
   answer();

@@ -8,6 +8,7 @@
 #include "game/editor/events/conditions_list.h"
 #include "game/editor/events/event_details.h"
 #include "game/editor/events/events_tree.h"
+#include "game/editor/events/marks.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
@@ -53,16 +54,26 @@ std::shared_ptr<QD_ScenarioVariable> Window::GetVariableByScopeAndId(
   return found == variables->end() ? nullptr : *found;
 }
 
+// The status line is about the selected event, and has no room to name it once more.
+static std::string mistakeOf(const Window& window, const Window::Trigger& trigger) {
+  std::string text = inPlayersLanguage(window.GetFirstValidationErrorForTrigger(trigger));
+  if (text.empty()) return text;
+  const std::string label = QD_ScenarioEditorValidationUi::BuildTriggerLabel(
+      window.GetTriggerIndexById(trigger->id), trigger.get());
+  if (text.starts_with(label)) text.erase(0, text.find_first_not_of(":| ", label.size()));
+  return text;
+}
+
 void Window::RefreshScenarioVariableDependentUi() {
   const Trigger trigger = GetSelectedTrigger();
-  const std::string formerMistake = GetFirstValidationErrorForTrigger(trigger);
+  const std::string formerMistake = mistakeOf(*this, trigger);
   if (trigger) QD_ScenarioEventContext::SyncLocalVariablesForTrigger(*trigger);
   details().RefreshDetails();  // first, since it may mend the event
   tree().RefreshEventsList();
   conditions().RefreshLogicListUi();
   flow().RefreshActionFlowPanelVisibility();
   RefreshScenarioVariablesBrowserIfOpen();
-  const std::string mistake = GetFirstValidationErrorForTrigger(trigger);
+  const std::string mistake = mistakeOf(*this, trigger);
   if (!mistake.empty())
     SetStatus(mistake);
   else if (!formerMistake.empty() && txt_status->text() == inPlayersLanguage(formerMistake))
