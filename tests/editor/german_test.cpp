@@ -239,8 +239,32 @@ TEST_F(GermanAuthor, worksWithTheMenusOfHisActions) {
     }
 }
 
+TEST_F(GermanAuthor, choosesCreaturesAndItems) {
+  openMap("CuratorsHall");
+  use("properties");
+  use("tabEditors");
+  edit("Creature Spawn Pools");
+  use("poolsWindow/addPool");
+  use("poolsWindow/creatures/add");
+  chooseEverything("creature_picker");
+  choose("category", "Catacombs");
+  press("Ratte");
+  use("poolsWindow/deletePool");
+  answer();
+  use("poolsWindow/Btn_Close");
+  use("mapProperties/Btn_Close");
+  const auto creature = engine::findFirst<EditorProperties_Creature>();
+  creature->useGuaranteedDeathLootOverride = true;
+  system().ShowProperties(creature);
+  game.run(0.2);
+  use("creatureProperties/add");
+  chooseEverything("item_picker");
+  use("item_picker/Btn_Close");
+  use("creatureProperties/Btn_Close");
+}
+
 TEST_F(GermanAuthor, changesProperties) {
-  openMap("TollHouse");
+  openMap("CuratorsHall");
   use("properties");
   for (const char* tab :
        {"tabGeneral", "tabStart", "tabEnvironment", "tabRules", "tabDebug", "tabEditors"}) {
@@ -259,7 +283,7 @@ TEST_F(GermanAuthor, changesProperties) {
     game.frame();
     read();
   }
-  for (const char* open : {"objectProperties", "creatureProperties"})
+  for (const char* open : {"creatureProperties", "objectProperties"})
     if (Visitor::find(open)) use(open + std::string("/Btn_Close"));
   use("scenario");
   for (SceneObject* thing : manager().ObjectsParent->children()) {

@@ -4,6 +4,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
+#include "tests/forms.h"
 #include "tests/play/long/pictures/pictures.h"
 #include "tests/visitor.h"
 
@@ -123,6 +124,10 @@ TEST_F(Pictures, ofWhatBelongsToAWholeMap) {
     game.run(0.3);
     take(std::string("editor, ") + tab);
   }
+  Forms(visitor).edit("Creature Spawn Pools");
+  visitor.use("poolsWindow/addPool");
+  take("editor, pools");
+  visitor.use("poolsWindow/Btn_Close");
   visitor.use("tabEnvironment");
   visitor.use("mapProperties/toggle");
   visitor.use("mapProperties/Btn_Close");
