@@ -1,5 +1,8 @@
 #include "engine/storage/files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -44,6 +47,15 @@ bool fits(std::string_view name, std::string_view pattern) {
     }
   }
   return pattern.find_first_not_of('*', p) == pattern.npos;
+}
+
+// A file or folder; until then a power cut takes back what was written there.
+bool forceToDisk(const fs::path& place) {
+  const int opened = ::open(place.c_str(), O_RDONLY | O_CLOEXEC);
+  if (opened < 0) return false;
+  const bool isDone = fsync(opened) == 0;
+  ::close(opened);
+  return isDone;
 }
 
 }  // namespace
@@ -98,8 +110,12 @@ bool write(std::string_view path, std::string_view text) {
   std::ofstream out(beside, std::ios::binary);
   out.write(text.data(), std::streamsize(text.size()));
   out.close();
-  if (out) fs::rename(beside, *place, error);
-  if (out && !error) return true;
+  const bool isWhole = out && forceToDisk(beside);
+  if (isWhole) fs::rename(beside, *place, error);
+  if (isWhole && !error) {
+    forceToDisk(place->parent_path());  // the new name; not every file system can
+    return true;
+  }
   log::error("could not write " + place->string() + (error ? ": " + error.message() : ""));
   fs::remove(beside, error);
   return false;
