@@ -8,10 +8,8 @@
 #include <fstream>
 #include <map>
 #include <optional>
-#include <regex>
 #include <thread>
 
-#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -57,8 +55,9 @@ class Diary {
 
 class InterruptedAuthor : public TirelessAuthor {
  public:
+  // Those of later programs have greater seeds.
   InterruptedAuthor(const std::string& folder, unsigned seed)
-      : TirelessAuthor(folder), diary(folder) {
+      : TirelessAuthor(folder), diary(folder), newest(seed * 1000) {
     dice.seed(seed);
   }
 
@@ -79,12 +78,7 @@ class InterruptedAuthor : public TirelessAuthor {
  private:
   void TestBody() override {}
 
-  // Armour that was placed gets its effects only when the map is loaded.
-  static State state() {
-    static const std::regex effects(R"#("effects": \[[^\]]*\])#");
-    if (!manager().CurrentMap) return 0;
-    return std::hash<std::string>()(std::regex_replace(saved(), effects, ""));
-  }
+  static State state() { return manager().CurrentMap ? std::hash<std::string>()(saved()) : 0; }
 
   // --- The end ---
 
@@ -125,7 +119,7 @@ class InterruptedAuthor : public TirelessAuthor {
   void change() {
     doSomething();
     // So each file tells how old it is.
-    manager().MapManifestDescription = std::to_string(engine::Date::utc().ticks);
+    manager().MapManifestDescription = std::to_string(++newest);
     isChanged = true;
   }
 
@@ -139,8 +133,7 @@ class InterruptedAuthor : public TirelessAuthor {
 
   // A name that other maps may have, then one that none has.
   void finishSaving() {
-    const std::string names[] = {"", "Crypt" + std::to_string(roll(3)),
-                                 std::to_string(engine::Date::utc().ticks)};
+    const std::string names[] = {"", "Crypt" + std::to_string(roll(3)), std::to_string(++newest)};
     for (int i = roll(2); Visitor::find("saveWindow"); ++i) {
       ASSERT_LT(i, 3);
       if (!names[i].empty()) {
@@ -243,6 +236,7 @@ class InterruptedAuthor : public TirelessAuthor {
   }
 
   Diary diary;
+  unsigned newest;                // the number of the last change, or of a name that no map has
   std::optional<bool> isChanged;  // since it was opened, made or saved; none: in another program
   std::map<std::string, std::string> changedAt;
 };

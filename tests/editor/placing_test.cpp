@@ -411,6 +411,25 @@ TEST_F(EditorThings, canBePastedIntoAnotherMap) {
       << "not below the button";
 }
 
+// Gear has effects of its own.
+TEST_F(EditorThings, areTheSameWhenTheirMapOpensAgain) {
+  const char* const items[][2] = {{"0: HELMETS", "warlockHood"},
+                                  {"1: ARMORS", "shadowCloak"},
+                                  {"2: WEAPONS", "bloodDagger"},
+                                  {"3: SECONDHAND", "dragonShield"}};
+  float x = 20;
+  for (const auto& [heading, item] : items) {
+    open("items", heading);
+    hands.use(item);
+    drawAt({x++, 22});
+  }
+  const std::string placed = saved();
+  EXPECT_TRUE(system().Autosaving());
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(0.5);
+  EXPECT_EQ(saved(), placed);
+}
+
 TEST_F(EditorThings, aMapHasOneFixedStartOrSeveralRandomOnes) {
   const auto starts = [] { return int(InEditor_SpawnPosition::InstanceS.size()); };
   open("objects", "0: SYSTEM");

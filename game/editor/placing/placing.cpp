@@ -23,9 +23,11 @@
 #include "game/editor/drawing/object_commands.h"
 #include "game/editor/placing/held_keys.h"
 #include "game/items/drop.h"
-#include "game/items/item.h"
+#include "game/items/equipment.h"
 #include "game/maps/model/map_model.h"
 #include "game/monsters/mob.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
 #include "game/scenario/runtime/zone.h"
 #include "game/ui/kit/tooltip.h"
 
@@ -58,6 +60,8 @@ void calm(engine::SceneObject& thing) {
   if (const auto drop = thing.get<ItemDrop>()) {
     if (drop->item) {
       drop->item = ItemDrop::ItemCopy(drop->item);  // its own, to be changed by the author
+      if (const auto gear = engine::as<SO_ItemEquip>(drop->item))  // as it will be in the game
+        DungeonSaving::GetEffects(gear, DungeonSaving::wornRecord(gear));
       if (drop->itemSprite) drop->itemSprite->picture = drop->item->Icon;
     }
     drop->wasLoaded = true;
