@@ -186,6 +186,12 @@ TEST_F(MapFiles, areNotChangedByOpeningThem) {
     makeMap();
     EXPECT_FALSE(Visitor::find("question")) << name;
   }
+  // It does not tell when it was made.
+  std::string toll = *files::read(pathOf("TollHouse.qdm"));
+  files::write(pathOf("Toll.qdm"), toll.replace(toll.find("createdAtUtc"), 7, "unknown"));
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("Toll.qdm")));
+  makeMap();
+  EXPECT_FALSE(Visitor::find("question"));
 }
 
 TEST_F(MapFiles, takeTheirMovedThingsAlong) {

@@ -89,17 +89,19 @@ QDMapManifest IO::BuildManifestForSave(const Editor& editor) {
         "Сгенерирован временный id; проверьте сценарий редактора.");
     editor->MapManifestId = engine::newGuid();
   }
-  if (editor->MapCreatedAtUtc.empty())
+  if (editor->MapCreatedAtUtc.empty()) {
     engine::log::warning(
         "[QDMapFile] MapCreatedAtUtc пуст при сохранении — в manifest попадёт updatedAtUtc как "
         "запасной createdAtUtc (ожидалось задание только при создании/загрузке карты).");
+    editor->MapCreatedAtUtc = now;
+  }
   editor->MapUpdatedAtUtc = now;
 
   manifest.mapId = editor->MapManifestId;
   manifest.title = orElse(editor->MapManifestTitle, "Untitled");
   manifest.description = editor->MapManifestDescription;
   manifest.author = editor->MapManifestAuthor;
-  manifest.createdAtUtc = orElse(editor->MapCreatedAtUtc, now.c_str());
+  manifest.createdAtUtc = editor->MapCreatedAtUtc;
   manifest.baseLanguage = orElse(editor->MapManifestBaseLanguage, "ru");
   manifest.tags = editor->MapManifestTags;
   manifest.difficulty = editor->MapManifestDifficulty;
