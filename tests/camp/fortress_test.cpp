@@ -160,6 +160,7 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
     visitor.use("SaveLoad");
     confirm("WarningPopup/btn_confirm");
   };
+  Prefs::SetInt("mapAutosavingIndex", 3);
   visitor.use("openSettings");
   fortress.game.run(0.5);
   ask();
@@ -171,6 +172,7 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
   fortress.game.run(0.1);
   EXPECT_EQ(Fortress::gold(), 0);
   EXPECT_FALSE(Prefs::HasKey("bld_base"));
+  EXPECT_EQ(Prefs::GetInt("mapAutosavingIndex"), 3) << "the player's maps stay";
 }
 
 TEST(Fortress, theMineFillsByTheTimeOfTheNet) {

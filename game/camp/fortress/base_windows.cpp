@@ -1,4 +1,6 @@
 // BaseManager: its windows, and the ways out.
+#include <algorithm>
+
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -6,6 +8,7 @@
 #include "engine/platform/game_services.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
@@ -15,6 +18,7 @@
 #include "game/camp/fortress/bestiary_ui.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -59,7 +63,11 @@ void BaseManager::ButResetAll() {
     resetState = ResetAllStates::warning_2;
     return ButResetWarning(true);
   }
-  Prefs::DeleteAll();
+  // The maps that he made stay, and so does what tells the newest one.
+  constexpr const char* ofMaps[] = {keys::editor_lastOpenedMapPath, keys::editor_mapIsSaved,
+                                    keys::editor_unwrittenMap, keys::mapAutosavingIndex};
+  for (const std::string& key : engine::store::keys())
+    if (!std::ranges::count(ofMaps, key)) Prefs::DeleteKey(key);
   Prefs::ManualySave();
   Prefs::SetInt(keys::set_autosaveLocal, 0);
   Prefs::SetInt(keys::set_autosaveCloud, 0);

@@ -31,10 +31,8 @@ constexpr int backups = 5;
 constexpr char tag[] = "[InEditor/Autosave]";
 
 // In the store
-constexpr char slotKey[] = "mapAutosavingIndex", viewX[] = "editor_camPos_x",
-               viewY[] = "editor_camPos_y", viewSize[] = "editor_camPos_zoom";
-constexpr char unwrittenMap[] = "editor_unwrittenMap";  // newer than all files
-constexpr char savedKey[] = "editor_mapIsSaved";  // 1: the newest state is in the map's own file
+constexpr char viewX[] = "editor_camPos_x", viewY[] = "editor_camPos_y",
+               viewSize[] = "editor_camPos_zoom";
 
 std::string backupName(int slot) { return "_backup" + std::to_string(slot); }
 
@@ -87,9 +85,9 @@ bool InEditor_System::Autosaving() {
   bool isBackedUp = false;
   const auto map = InEditor_Manager::Instance ? InEditor_Manager::Instance->CurrentMap : nullptr;
   if (_useAutosave && map && map->isInitialized()) {
-    const int slot = Prefs::GetInt(slotKey, 0) % backups + 1;
+    const int slot = Prefs::GetInt(keys::mapAutosavingIndex, 0) % backups + 1;
     isBackedUp = SaveMap(backupName(slot), false);
-    if (isBackedUp) Prefs::SetInt(slotKey, slot);
+    if (isBackedUp) Prefs::SetInt(keys::mapAutosavingIndex, slot);
   }
   SaveEditorPrefs();
   return isBackedUp;
@@ -110,7 +108,7 @@ bool InEditor_System::backUpChanges() {
 // whole, the store has it.
 bool InEditor_System::write(const std::string& path, bool isOwnFile) {
   const std::string text = PrepareMapBytesToSave(), state = stateOf(text);
-  Prefs::SetString(unwrittenMap, text);
+  Prefs::SetString(keys::editor_unwrittenMap, text);
   Prefs::SetString(keys::editor_lastOpenedMapPath, isOwnFile ? path : _currentMapPath);
   storeView();
   engine::store::flushNow();
@@ -119,19 +117,20 @@ bool InEditor_System::write(const std::string& path, bool isOwnFile) {
     return false;
   }
   if (isOwnFile) savedState = state;
-  Prefs::SetInt(savedKey, state == savedState);
-  Prefs::DeleteKey(unwrittenMap);
+  Prefs::SetInt(keys::editor_mapIsSaved, state == savedState);
+  Prefs::DeleteKey(keys::editor_unwrittenMap);
   return true;
 }
 
 bool InEditor_System::LoadAutosave() {
   using engine::texts::format;
   const std::string own = Prefs::GetString(keys::editor_lastOpenedMapPath, "");
-  const std::string unwritten = Prefs::GetString(unwrittenMap, "");
+  const std::string unwritten = Prefs::GetString(keys::editor_unwrittenMap, "");
   const bool isInFile = engine::files::exists(own);
-  const bool wasSaved = Prefs::GetInt(savedKey) && unwritten.empty() && (isInFile || own.empty());
-  const std::string backup =
-      std::string(Path_MapsFolder) + "/" + backupName(Prefs::GetInt(slotKey, 1)) + mapsExtension;
+  const bool wasSaved =
+      Prefs::GetInt(keys::editor_mapIsSaved) && unwritten.empty() && (isInFile || own.empty());
+  const std::string backup = std::string(Path_MapsFolder) + "/" +
+                             backupName(Prefs::GetInt(keys::mapAutosavingIndex, 1)) + mapsExtension;
   const std::string& path = wasSaved && isInFile ? own : backup;
   const bool exists = engine::files::exists(path);
   engine::log::info(

@@ -11,5 +11,8 @@ STORE_KEY(customMapDATA);          // the text of the one that is played next
 STORE_KEY(editor_tileFloorLayer);  // the one that the editor draws on
 // The file of the map in the newest backup, in the data folder; empty: it has none yet
 STORE_KEY(editor_lastOpenedMapPath);
+STORE_KEY(editor_mapIsSaved);    // 1: the newest state is in that file
+STORE_KEY(editor_unwrittenMap);  // a map's text, newer than all files
+STORE_KEY(mapAutosavingIndex);   // the newest backup
 
 }  // namespace keys
