@@ -71,4 +71,9 @@ TEST_F(Pictures, ofTheBlocksOfAnEvent) {
   author.use("btn_deleteEvent");
   game.run(0.5);
   take("editor, question");
+  author.press("Escape");
+  game.run(0.5);
+  InEditor_System::Instance->leaveMap([] {});
+  game.run(0.5);
+  take("editor, question to save");
 }
