@@ -125,15 +125,15 @@ TEST_F(GermanAuthor, keepsHisMaps) {
   use("showLog");
   use("saveMap");  // at once, for it has no name yet
   use("saveMap");
-  for (const char* name : {"New Map", "ab", ""}) {
+  const std::string folder = InEditor_System::Path_MapsFolder;
+  engine::files::write(folder + "/broken.qdm", "{}");
+  for (const char* name : {"broken", "ab", ""}) {
     hands.use("saveWindow/fileName");
     hands.press("Backspace");
     hands.type(name);
     use("saveWindow/save");
   }
   use("saveWindow/Btn_Close");
-  const std::string folder = InEditor_System::Path_MapsFolder;
-  engine::files::write(folder + "/broken.qdm", "{}");
   use("openMap");
   for (const char* text : {"", "{", "{}"}) {
     engine::files::write(folder + "/broken.qdm", text);
