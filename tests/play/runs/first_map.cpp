@@ -129,9 +129,9 @@ void FirstMap::addEvent(const std::string& name, const std::string& type) {
 void FirstMap::addAction(const std::string& category, const std::string& action) {
   forms_.press("+ Action");
   wait(0.2);
-  forms_.choose("Категория", category);
-  if (!action.empty()) forms_.choose("Действие", action);
-  forms_.press("Добавить");
+  forms_.choose("Category", category);
+  if (!action.empty()) forms_.choose("Action", action);
+  forms_.press("Add");
   wait(0.2);
 }
 
