@@ -203,17 +203,21 @@ void Window::addGroupKeyRows() {
                 });
     return;
   }
-  const std::string current = trimmed(data->spawnCreatureGroupKey);
-  const auto editor = InEditor_Manager::Instance;
-  const auto map = editor ? editor->CurrentMap : nullptr;
-  Ids keys = map ? QD_ScenarioCreatureGroupQueries::BuildSortedGroupKeyList(*map) : Ids();
-  if (!current.empty() && !contains(keys, current)) keys.push_back(current);
-  keys.insert(keys.begin(), CreatureGroupKeyComboNoneLabel);
-  AddComboboxParamRow(
-      "Creature Group Key:", keys,
-      current.empty() ? 0 : int(std::ranges::find(keys, current) - keys.begin()),
+  const auto keys = std::make_shared<Ids>();
+  const auto readKeys = [data, keys] {  // the place of this action's own
+    const std::string current = trimmed(data->spawnCreatureGroupKey);
+    const auto editor = InEditor_Manager::Instance;
+    const auto map = editor ? editor->CurrentMap : nullptr;
+    *keys = map ? QD_ScenarioCreatureGroupQueries::BuildSortedGroupKeyList(*map) : Ids();
+    if (!current.empty() && !contains(*keys, current)) keys->push_back(current);
+    keys->insert(keys->begin(), CreatureGroupKeyComboNoneLabel);
+    return current.empty() ? 0 : int(std::ranges::find(*keys, current) - keys->begin());
+  };
+  const int chosen = readKeys();
+  const auto choice = AddComboboxParamRow(
+      "Creature Group Key:", *keys, chosen,
       [this, data, keys](int index) {
-        data->spawnCreatureGroupKey = index > 0 ? keys[std::size_t(index)] : "";
+        data->spawnCreatureGroupKey = index > 0 ? (*keys)[std::size_t(index)] : "";
         notify();
       },
       true, false,
@@ -224,12 +228,15 @@ void Window::addGroupKeyRows() {
       {}, _iconCreatureGroupKeyManualRow);
   if (!_showCreatureGroupKeyManualRow) return;
 
-  const auto store = [this, data](const std::string& text) {
+  const auto store = [this, data, choice, keys, readKeys](const std::string& text) {
     data->spawnCreatureGroupKey = trimmed(text);
+    const int chosen = readKeys();
+    if (choice) choice->fill(choice->_combobox, *keys, "", chosen);
     notify();
   };
   // Leaving the field keeps the key; the button also folds the row.
-  const auto row = AddParamRow("New group key:", current, "boss_room_wave_2", store);
+  const auto row = AddParamRow("New group key:", trimmed(data->spawnCreatureGroupKey),
+                               "boss_room_wave_2", store);
   if (row)
     row->ConfigureOptionalActionButton(true, _iconCreatureGroupKeyApply, [this, row, store] {
       store(row->Input()->text());

@@ -100,6 +100,7 @@ void FirstMap::writeEvents() {
   forms_.type("Spawn Spread:", "3");
   forms_.press("Creature Group Key:", "pick");
   forms_.type("New group key:", "rats");
+  EXPECT_EQ(forms_.shown("Creature Group Key:"), "rats");
   look_("wave");
   hands_.use("window_actionEditor/Btn_Close");
 
