@@ -7,6 +7,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/items/drop.h"
@@ -79,7 +80,7 @@ void InEditor_Manager::ResetManifestForNewMap() {
   MapManifestTitle = "Untitled";
   MapManifestDescription.clear();
   MapManifestAuthor.clear();
-  MapManifestBaseLanguage = "ru";
+  MapManifestBaseLanguage = engine::texts::language();
   MapManifestTags.clear();
   MapManifestDifficulty.reset();
   MapManifestEstimatedMinutes.reset();

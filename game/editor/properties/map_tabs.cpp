@@ -63,7 +63,7 @@ void addChoice(Form& form, const char* label, const Texts& options, Enum& member
 
 void QD_MapPropertiesGeneralTabUi::Build(Form& form, Draft& draft, const Calls& calls) {
   static const Texts difficulties{"(none)", "Easy", "Normal", "Hard", "Expert", "Nightmare"};
-  static const Texts languages{"ru", "en"};
+  static const Texts languages = engine::texts::languages();
   form.AddDynamicSectionHeaderRow("Map info");
   form.AddDynamicInputRow("Title:", draft.Title, "Untitled", writes(draft.Title, calls));
   form.AddDynamicTextAreaRow("Description:", draft.Description, "Optional description…",
