@@ -23,7 +23,7 @@ void InEditor_UI_CreateNewMapWindow::created() {
   std::vector<std::string> options;
   for (const auto& size : engine::enumTable<c::MapSizes>().members) {
     mapSizes.push_back(size.value);
-    options.push_back(size.name + " (" + std::to_string(size.value) + ")");
+    options.push_back(std::to_string(size.value));
   }
   for (const auto& dropdown : {_dd_sizeX, _dd_sizeY}) {
     dropdown->options = options;
