@@ -130,6 +130,9 @@ TEST(ScenarioMarks, findTheirTriggerAndCondition) {
   EXPECT_NE(Marks::GetFirstErrorForTrigger(report, 1, &trigger).find("#12"), std::string::npos);
   EXPECT_TRUE(Marks::HasErrorForTriggerCondition(report, 1, &trigger, 11));
   EXPECT_FALSE(Marks::HasErrorForTriggerCondition(report, 1, &trigger, 0));  // "#1" is not "#12"
+  report.AddError("Duplicate callback id 'x': Trigger #0 [Shop] (id: s) and " + label + ".");
+  EXPECT_EQ(Marks::CountErrorsForTrigger(report, 1, &trigger), 3);  // both share it
+  EXPECT_FALSE(Marks::HasValidationErrorForTrigger(report, 2, &trigger));
 }
 
 TEST(MenuButtons, showTheirPriceAndText) {

@@ -7,13 +7,20 @@
 
 using Marks = QD_ScenarioEditorValidationUi;
 
+// What events share by mistake is told once, after no event's own label: it names them all.
+static bool isSharedError(const std::string& message, const std::string& label) {
+  return message.starts_with("Duplicate ") && message.find(label) != message.npos;
+}
+
 static std::vector<std::string> errorsOf(const Marks::Report& report, int index,
                                          const QD_TriggerData* trigger) {
   std::vector<std::string> errors;
   if (!trigger) return errors;
-  const std::string prefix = Marks::BuildTriggerLabel(index, trigger) + ":";
+  const std::string label = Marks::BuildTriggerLabel(index, trigger);
   for (const auto& [isError, message] : report.issues)
-    if (isError && Marks::IssueBelongsToTrigger(message, prefix)) errors.push_back(message);
+    if (isError &&
+        (Marks::IssueBelongsToTrigger(message, label + ":") || isSharedError(message, label)))
+      errors.push_back(message);
   return errors;
 }
 
