@@ -17,8 +17,7 @@ TEST_F(Pictures, ofTheMapEditor) {
   game.run(0.5);
   take("editor");
   visitor.use("saveMap");
-  visitor.use("saveMap");
-  visitor.use("saveWindow/save");
+  visitor.use("saveMap");  // the second time it asks for a name
   take("editor, save");
   visitor.use("saveWindow/Btn_Close");
   visitor.use("openMap");
