@@ -218,11 +218,15 @@ bool Player::fight() {
   return true;
 }
 
-// From where he shoots. When nothing hits for long, something is in between.
-float Player::range(const Foe& foe) {
+void Player::noteHarm(const Foe& foe) {
   if (aimedAt_ != foe.mob || foe.mob->HP < health_) harmedSince_ = now();
   aimedAt_ = foe.mob;
   health_ = foe.mob->HP;
+}
+
+// From where he shoots. When nothing hits for long, something is in between.
+float Player::range(const Foe& foe) {
+  noteHarm(foe);
   return now() < harmedSince_ + 12 ? 3.8f : 1;
 }
 
@@ -236,6 +240,7 @@ void Player::holdAttack(const Foe& foe) {
 // A warrior draws back for a heavy blow, steps in with it, and out again; light blows for small
 // fry.
 void Player::fightHandToHand(const Foe& foe) {
+  noteHarm(foe);
   constexpr float charge = 0.65f;
   const bool inReach = foe.distance < swordReach;
   const bool isCharging = chargingSince_ >= 0;
@@ -360,6 +365,8 @@ void Player::watchWindUps() {
 
 bool Player::isInDanger(const Mob& foe) {
   look();
+  // Who only steps back from a long spear never gets to its bearer.
+  if (aimedAt_ == &foe && now() < engagedUntil_ && now() > harmedSince_ + 60) return false;
   const WindUp& windUp = *foe.get<WindUp>();
   return windUp.showsArea()
              ? distance(here_, windUp.area().centre) < windUp.area().radius + 0.5f

@@ -86,6 +86,7 @@ class Player {
   void shootAndStab(const Foe& foe);
   void castSpells(const Foe& foe);
   void holdAttack(const Foe& foe);
+  void noteHarm(const Foe& foe);
   float range(const Foe& foe);
   engine::Vec2 wayOut() const;
   void smash(Container& container);
