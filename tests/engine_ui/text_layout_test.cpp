@@ -41,3 +41,13 @@ TEST_F(AnyText, everyCharacterOfTheFirstTwoPlanesHasItsLine) {
 TEST_F(AnyText, aHundredThousandMarksStayOnTheirLine) {
   EXPECT_EQ(lines(engine::texts::fromCharacters(U"a" + std::u32string(100'000, 0x301)), 300), 1);
 }
+
+// But for one that is too long in any size, which would only become tiny.
+TEST_F(AnyText, shrinksRatherThanTearsAWord) {
+  constexpr engine::Vec2 room{85, 60};
+  TextLayout helmet("Zenturionenhelm", engine::fonts::Text, 14, true);
+  const float factor = helmet.shrinkage(room, true, 1, 0.7f);
+  EXPECT_EQ(helmet.broken(room.x / factor, 1).lines.size(), 1);
+  TextLayout endless(std::string(30, 'n'), engine::fonts::Text, 14, true);
+  EXPECT_EQ(endless.shrinkage(room, true, 1, 0.7f), 1);
+}

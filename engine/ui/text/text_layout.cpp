@@ -104,6 +104,7 @@ TextLayout::Lines TextLayout::breakLines(float width, float spacing) const {
     float advance = l.advance();
     if (x + advance > width + 0.01f && i > from && !isBlank(text.text[std::size_t(at)])) {
       bool hasBreak = lastBreak > from;
+      result.tearsWords |= !hasBreak;
       int end = hasBreak ? lastBreak : i;
       x = hasBreak ? sinceBreak : 0;
       add(from, end);
@@ -136,12 +137,17 @@ const TextLayout::Lines& TextLayout::broken(float width, float spacing) {
 
 float TextLayout::shrinkage(Vec2 room, bool wrap, float spacing, float least) {
   if (shrunk_.room.x == room.x && shrunk_.room.y == room.y) return shrunk_.factor;
-  auto fits = [&](float factor) {
-    Vec2 size = breakLines(wrap ? room.x / factor : infinity, spacing).size * factor;
-    return size.x <= room.x + 0.1f && size.y <= room.y + 0.1f;
-  };
   float low = std::min(least, 1.f), high = 1;
-  if (fits(1)) low = 1;
+  bool mayTear = false;  // only a word that is too long in any size
+  auto fits = [&](float factor) {
+    Lines lines = breakLines(wrap ? room.x / factor : infinity, spacing);
+    Vec2 size = lines.size * factor;
+    return size.x <= room.x + 0.1f && size.y <= room.y + 0.1f && (mayTear || !lines.tearsWords);
+  };
+  if (fits(1))
+    low = 1;
+  else if (!fits(low))
+    mayTear = true, low = fits(1) ? 1 : low;
   for (int i = 0; i < 6 && low < high; ++i) {
     float middle = (low + high) / 2;
     (fits(middle) ? low : high) = middle;

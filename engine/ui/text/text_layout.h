@@ -28,6 +28,7 @@ struct TextLayout {
     std::vector<Line> lines;
     Vec2 size;
     int letters;  // shown ones; then the ellipsis
+    bool tearsWords = false;
   };
 
   // What it was made from
