@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/text_input.h"
@@ -17,6 +18,8 @@ using Row = InEditor_UI_ScenarioActionParamRow;
 
 void Row::Setup(const std::string& label, const std::string& value,
                 const std::string& placeholder) {
+  constexpr std::size_t longHint = 32;  // letters; more of them need two lines
+  if (placeholder.size() > longHint) get<engine::LayoutElement>()->preferredSize.y = 100;
   _isEditing = false;
   _onCopy = {};
   _tryAcceptEdit = {};
