@@ -1,7 +1,9 @@
 // InEditor_System: new maps, and those in files.
 #include <algorithm>
+#include <cmath>
 #include <exception>
 
+#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
@@ -179,6 +181,18 @@ void InEditor_System::LoadFileBtn() {
   LoadFile_UpdateList();
 }
 
+// By the author's clock, and as his language writes it.
+static std::string savingTime(const QDMapManifest& manifest) {
+  const std::string updated = manifest.updatedAtUtc.value_or("");
+  const std::string time = updated.empty() ? manifest.createdAtUtc.value_or("") : updated;
+  const auto utc = engine::Date::fromIso(time);
+  if (!utc) return engine::plainText(time);  // another program has written it in its own way
+  const double ahead = engine::Date::local().secondsSince(engine::Date::utc());
+  const engine::Date date = utc->plusSeconds(std::round(ahead));
+  return format(engine::texts::translate("UI/Maps/Date") + " {3:00}:{4:00}",
+                {date.day(), date.month(), date.year(), date.hour(), date.minute()});
+}
+
 void InEditor_System::LoadFile_UpdateList() {
   InEditor_Manager::DestroyChildsAfter(ui_LoadFile_mapsContainer, 0);
   for (const std::string& path : GetListOfMaps()) {
@@ -192,9 +206,7 @@ void InEditor_System::LoadFile_UpdateList() {
     const bool isMap = text && File::TryReadManifest(*text, manifest);
     std::string line = engine::plainText(row->name);
     if (isMap) {
-      const std::string date = manifest.updatedAtUtc.value_or("");
-      line +=
-          " [" + engine::plainText(date.empty() ? manifest.createdAtUtc.value_or("") : date) + "]";
+      line += " [" + savingTime(manifest) + "]";
       if (const std::string title = manifest.title.value_or(""); !title.empty())
         line += " — " + engine::plainText(title);
     } else {
