@@ -3,6 +3,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
@@ -19,7 +20,7 @@ using Row = InEditor_UI_ScenarioActionParamRow;
 void Row::Setup(const std::string& label, const std::string& value,
                 const std::string& placeholder) {
   constexpr std::size_t longHint = 32;  // letters; more of them need two lines
-  if (placeholder.size() > longHint) get<engine::LayoutElement>()->preferredSize.y = 100;
+  if (engine::texts::characters(placeholder).size() > longHint) get<engine::LayoutElement>()->preferredSize.y = 100;
   _isEditing = false;
   _onCopy = {};
   _tryAcceptEdit = {};
