@@ -16,6 +16,7 @@
 #include "game/maps/play.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/runs/whole_run.h"
 
@@ -191,8 +192,11 @@ TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {
   engine::scenes::load("CUSTOM_MAP");
   game.run(4);
   ASSERT_EQ(heroes(), 1);
+  KeyBinding::_splitScreenHalfInventory = true;
   press("Tab");
+  EXPECT_FALSE(InventoryTabs::usesHalves());
   press("Tab");
+  KeyBinding::_splitScreenHalfInventory = false;
   padPress("start");
   EXPECT_EQ(run().screenState, States::GAME) << "a menu whose keys nobody has";
   game.run(2);

@@ -294,6 +294,7 @@ TEST_F(Bag, aChestAsksHowManyOfAStack) {
 TEST_F(Bag, onASplitScreenItKeepsToItsPlayerAndHisHalf) {
   Visitor visitor(With::Gamepad);
   KeyBinding::Instance->_splitScreenMod = KeyBinding::SplitScreenMod::TwoGamepads;
+  KeyBinding::Instance->AddPlayer();
   KeyBinding::_splitScreenHalfInventory = true;
   const engine::OnExit restore([] { KeyBinding::_splitScreenHalfInventory = false; });
   for (const char* name : {"mace", "hood"}) give(name);

@@ -318,6 +318,7 @@ TEST_F(Sheet, aSkillDealsWhatItsDetailsSayAtItsFirstAndLastLevel) {
 
 TEST_F(Sheet, onHalfAScreenTheAttributesStayBesideValuesOrSkills) {
   KeyBinding::Instance->_splitScreenMod = KeyBinding::SplitScreenMod::TwoGamepads;
+  KeyBinding::Instance->AddPlayer();
   KeyBinding::_splitScreenHalfInventory = true;
   const engine::OnExit restore([] { KeyBinding::_splitScreenHalfInventory = false; });
   open();

@@ -179,7 +179,7 @@ void PassiveSkillsUI::SetData(Ref<Character> character, std::vector<Ref<Perk>> p
   _customCards.clear();
 
   std::string title = translate("PassiveSkills/UI/SelectSkill");
-  if (KeyBinding::isSplitScreen()) {
+  if (KeyBinding::playersHere() > 1) {
     title += " [" +
              format(translate("Network/SplitScreen/PlayerIdShort"), {character->playerID() + 1}) +
              "]";

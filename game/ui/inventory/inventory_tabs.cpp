@@ -195,7 +195,7 @@ void InventoryTabs::giveHeroToSheet() {
 // --- Half a screen ---
 
 bool InventoryTabs::usesHalves() {
-  return KeyBinding::isSplitScreen() && KeyBinding::_splitScreenHalfInventory;
+  return KeyBinding::playersHere() > 1 && KeyBinding::_splitScreenHalfInventory;
 }
 
 void InventoryTabs::UpdateSplitScreenState() {

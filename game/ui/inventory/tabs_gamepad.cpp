@@ -198,7 +198,7 @@ void InventoryTabs::readQuickSlots(const InputData& in) {
     bag.character->SaveCurUsableIndex();
   } else if (in.WasPressed.Btn_R2.triggered()) {
     bag.curUsableIndex = (bag.curUsableIndex + 1) % count;
-  } else if (in.WasPressed.Btn_L2.triggered() && !KeyBinding::isSplitScreen()) {
+  } else if (in.WasPressed.Btn_L2.triggered() && KeyBinding::playersHere() == 1) {
     bag.curUsableIndex = (bag.curUsableIndex + count - 1) % count;
   } else {
     return;
