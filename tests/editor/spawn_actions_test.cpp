@@ -298,7 +298,9 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   addAction("UI", "Show Custom Buttons");
   type("Title:", "The smith");
   hands.use("menuButtons/add");
+  type("Button ID:", "sword");
   type("Text:", "Buy a sword");
+  EXPECT_EQ(Visitor::find("menu_button_form/title")->get<engine::Label>()->text(), "Button: sword");
   hands.use("menu_button_form/toggle");
   type("Cost variable:", "gold");
   type("Cost amount:", "2,5");

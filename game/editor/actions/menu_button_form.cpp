@@ -1,6 +1,7 @@
 // InEditor_UI_ScenarioActionWindow: the form of one button of a menu.
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/menu_visuals.h"
@@ -20,6 +21,10 @@ using ButtonData = QD_CustomMenuButtonData;
 using Costs = QD_CustomMenuButtonDataUtility;
 using Presets = QD_CustomMenuButtonColorPreset;
 using Visuals = QD_ScenarioCustomMenuEditorVisuals;
+
+static std::string titleOf(const ButtonData& button) {
+  return button.buttonId.empty() ? "Button properties" : "Button: " + button.buttonId;
+}
 
 // --- Opening and closing ---
 
@@ -44,7 +49,7 @@ void Editor::OpenCustomMenuButtonEditor(int index) {
   RefreshCustomMenuButtonsSection();
   RebuildCustomMenuButtonForm(form, button);
   OpenSubWindow(form);
-  form->Show(button->buttonId.empty() ? "Button properties" : "Button: " + button->buttonId);
+  form->Show(titleOf(*button));
 }
 
 void Editor::closeCustomMenuButtonForm() {
@@ -63,8 +68,10 @@ void Editor::RefreshCustomMenuButtonEditorIfOpen() {
 void Editor::OnCustomMenuButtonFormChanged(bool fullRebuild) {
   NotifyShowCustomButtonsChanged();
   RefreshCustomMenuButtonsSection();
-  if (fullRebuild && _customMenuButtonFormInstance && _editingCustomMenuButton)
-    RebuildCustomMenuButtonForm(_customMenuButtonFormInstance, _editingCustomMenuButton);
+  const Form& form = _customMenuButtonFormInstance;
+  if (!form || !_editingCustomMenuButton) return;
+  form->rich_header->text(titleOf(*_editingCustomMenuButton));
+  if (fullRebuild) RebuildCustomMenuButtonForm(form, _editingCustomMenuButton);
 }
 
 // --- Its rows ---
