@@ -521,8 +521,7 @@ TEST(ScenarioValidator, aHostileMapDoesNotFillTheMemory) {
               name + R"(", "children": [)" + nodes + "]}]}]}");
   const auto report = Validator::Validate(&map, Use::Play);
   EXPECT_EQ(report.issues.size(), 10'001u);
-  EXPECT_EQ(report.issues.back().message,
-            "Too many issues: the rest of the scenario was not checked.");
+  EXPECT_EQ(report.issues.back().message, "Слишком много ошибок: остальное не проверено.");
   EXPECT_EQ(report.ErrorCount(), 1);
   EXPECT_LT(listed(report).size(), 10'000'000u);
 }

@@ -207,7 +207,7 @@ void Report::add(ValidationIssue issue) {
   if (issues.size() < mostIssues)
     issues.push_back(std::move(issue));
   else if (!isFull())
-    issues.push_back({true, "Too many issues: the rest of the scenario was not checked."});
+    issues.push_back({true, "Слишком много ошибок: остальное не проверено."});
 }
 
 int Report::ErrorCount() const {
