@@ -176,9 +176,8 @@ void QD_MapPropertiesEnvironmentTabUi::Build(Form& form, Draft& draft, const Cal
                            });
   form.AddDynamicInfoBoxRow(
       "Ambient Light is the base lighting for areas without light sources. Black makes the map "
-      "dark; white nearly removes shadows; colored tints the ambient light. The exposure of "
-      "shadows "
-      "and other advanced lighting stay as they are.");
+      "dark; white nearly removes shadows; colored tints the ambient light.\n" +
+      engine::texts::translate("UI/MapEditor/AmbientOnly"));
 }
 
 // --- Rules ---

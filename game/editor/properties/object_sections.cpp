@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/widgets/colour_dialog.h"
@@ -245,10 +246,7 @@ class ObjectVisualPropertiesProvider : public Provider {
     if (!Glow::HasEditableLightColor(target)) return;
     const auto light = Glow::ReadValues(target);
     if (light.hasMixedColors)
-      window.AddDynamicInfoBoxRow(
-          "Light sources use different colors. Picking a new color gives its red, green and blue "
-          "to all soft-shadow lights, its alpha becomes their intensity, and the light sprite is "
-          "tinted with 0.4 of that alpha.");
+      window.AddDynamicInfoBoxRow(engine::texts::translate("UI/MapEditor/LightsDiffer"));
     window.AddDynamicColorRow("Light color", light.color,
                               [&window, target] { window.OpenObjectLightColorPicker(target); });
   }
