@@ -380,6 +380,10 @@ TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
   EXPECT_EQ(saved(), placed);
   for (int i = 0; i < 4; ++i) tapWithCtrl("Y");
   EXPECT_EQ(saved(), all);
+  for (const auto& [thing, marker] : manager().SelectedObjects)
+    thing->position({float(map().SizeX() - 2), 22, 0});
+  tapWithCtrl("D");
+  EXPECT_EQ(count(), 6) << "its border stays free for copies, too";
 }
 
 TEST_F(EditorThings, canBePastedIntoAnotherMap) {

@@ -184,7 +184,11 @@ void InEditor_Manager::Command_Paste() {
 
 void InEditor_Manager::Command_Duplicate() {
   if (SelectedObjects.empty()) return;
+  constexpr Vec2 aside{1, 1};
   Things selected;
-  for (const auto& [thing, marker] : SelectedObjects) selected.push_back(thing);
-  Command_Push(std::make_unique<Command_DuplicateObjects>(selected, Vec2{1, 1}));
+  for (const auto& [thing, marker] : SelectedObjects) {
+    if (thing && !isInside(Vec2(thing->position()) + aside)) return tellWhyNot("AtTheEdge");
+    selected.push_back(thing);
+  }
+  Command_Push(std::make_unique<Command_DuplicateObjects>(selected, aside));
 }
