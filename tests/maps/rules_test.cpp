@@ -295,7 +295,10 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
     FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, !isTest);
     FileBasedPrefs::SetInt(keys::money, 100);
     FileBasedPrefs::SetInt(keys::gems, 20);
+    const std::string points = keys::curPoints + std::string("0");
+    FileBasedPrefs::SetInt(points, 4);
     play("");
+    hero()->AddXP(10000, false, {}, false);
     hero()->inventory.push_back(engine::resources::find<SO_Item>("hood"));
     purse::earn(30);
     GameManager::Instance->AddCrystall(-5, false, false);
@@ -306,11 +309,15 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
     EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), isTest ? 20 : 15);
     const int won = FileBasedPrefs::GetInt(keys::money) - 100;
     EXPECT_TRUE(isTest ? won == 0 : won > 30) << won;
+    EXPECT_EQ(DeathScreenNew::Instance->soldItems.empty(), isTest);
     game.run(12);
     const auto leave = Visitor::find("ButLeave");
     ASSERT_TRUE(leave);
     EXPECT_EQ(leave->getInChildren<engine::Label>()->text(),
               isTest ? "Map editor" : "To the fortress");
+    GameManager::Instance->ButtonLeave();
+    ASSERT_TRUE(arrivesAt(isTest ? "EDITOR_Scene_New" : "Base"));
+    EXPECT_EQ(FileBasedPrefs::GetInt(points) == 4, isTest);
   }
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
