@@ -346,7 +346,9 @@ TEST_F(EditorThings, areTurnedAndScaled) {
 }
 
 TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
+  EXPECT_TRUE(Visitor::find("eraser"));
   hands.use("creaturesTab");
+  EXPECT_FALSE(Visitor::find("eraser")) << "it is for tiles";
   hands.use("Rat");
   drawAt({20, 22});
   drawAt({22, 22});

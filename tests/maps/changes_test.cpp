@@ -94,13 +94,15 @@ TEST_F(TollHouse, spawnedCreaturesHaveExactlyTheStrengthThatIsSet) {
   action->spawnCreatureEntries = {std::make_shared<QD_SpawnCreatureEntryData>(
       QD_SpawnCreatureEntryData{.prefabPath = "Mobs/GoblinSwordsman"})};
   action->spawnBehaviors = {set(Parameters::HP, "100"), set(Parameters::Damage, "7"),
-                            set(Parameters::Level, "50")};
+                            set(Parameters::Level, "50"), set(Parameters::AttackSpeed, "2")};
   runtime->start(runtime->SpawnCreatureCoroutine(nullptr, action));
   play(0.1f);
   ASSERT_EQ(wave().size(), 1u);
   const Creature& goblin = *wave()[0]->_creature;
   EXPECT_EQ(goblin.lvl, 50);
   EXPECT_EQ(std::tuple(goblin.HP, goblin.HP_max(), goblin.attackDamage), std::tuple(100, 100, 7));
+  const auto born = engine::resources::find<Mob>("Mobs/GoblinSwordsman");
+  EXPECT_FLOAT_EQ(goblin.attackCD, born->attackCD / 2) << "it strikes twice as often";
 
   // Without a level of their own, all have that of their kind.
   defeatWave();

@@ -229,6 +229,7 @@ TEST(OwnMap, creaturesHaveTheLevelAndSideThatTheirAuthorChose) {
   engine::scenes::load("sandbox_map");
   for (int i = 0; i < 30; ++i) game.frame();
   FileBasedPrefs::SetInt(keys::realDeep, 10);
+  FileBasedPrefs::SetInt(keys::curDeep, 40);  // so deep live those that find their own level
   DungMob guard;
   guard.path = "Mobs/GoblinAxeman";
   guard.posInt = {1100, 1600};
@@ -243,16 +244,16 @@ TEST(OwnMap, creaturesHaveTheLevelAndSideThatTheirAuthorChose) {
   commoner.levelingType = commoner.leveling_var_1 = 0;
   DungMob ally = commoner;
   ally.faction = std::uint8_t(c::Factions::Human);
+  DungMob lurker = commoner;
+  lurker.path = "Mobs/Skeleton_Lurking";
   const int usual = engine::resources::find<Mob>(guard.path)->normalLvl;
   const struct {
     DungMob record;
     const char* name;
     int least, most;
-  } cases[] = {{guard, "guard", 1, 1},
-               {recruit, "recruit", 1, 2},
-               {king, "king", 33, 33},
-               {commoner, "commoner", usual, usual},
-               {ally, "ally", usual, usual}};
+  } cases[] = {{guard, "guard", 1, 1},       {recruit, "recruit", 1, 2},
+               {king, "king", 33, 33},       {commoner, "commoner", usual, usual},
+               {ally, "ally", usual, usual}, {lurker, "lurker", 4, 500}};
   const int enemies = GameManager::Instance->mobsCount;
   QuarrydeepMap map;
   for (const auto& one : cases)
@@ -271,6 +272,6 @@ TEST(OwnMap, creaturesHaveTheLevelAndSideThatTheirAuthorChose) {
         EXPECT_LE(mob->lvl, one.most) << one.name;
         EXPECT_EQ(std::uint8_t(mob->faction), one.record.faction) << one.name;
       }
-  EXPECT_EQ(met, 30);
-  EXPECT_EQ(GameManager::Instance->mobsCount, enemies + 24) << "allies need not be defeated";
+  EXPECT_EQ(met, 36);
+  EXPECT_EQ(GameManager::Instance->mobsCount, enemies + 30) << "allies need not be defeated";
 }

@@ -56,7 +56,11 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
   play(4);
   EXPECT_FALSE(DeathScreenNew::isOpen());
   defeatWave();
-  play(8);
+  play(1);
+  use("gong");
+  play(1);
+  EXPECT_TRUE(wave().empty()) << "that was the last";
+  play(6);
   EXPECT_TRUE(DeathScreenNew::isOpen());
 }
 

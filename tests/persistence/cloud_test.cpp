@@ -162,6 +162,11 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   home.wait("gold on the way", [] { return Prefs::GetInt(keys::money) == 300; });
   GameManager::Instance->SavePrefs();
   EXPECT_EQ(Prefs::GetInt(keys::money), 300);
+  GameManager::Instance->location = Locations::CUSTOM_MAP;  // tried out by its author
+  home.account().SubtractVirtualCurrency("CG", 4);
+  home.wait("gems on the way", [] { return Prefs::GetInt(keys::gems) == 4; });
+  GameManager::Instance->SavePrefs();
+  EXPECT_EQ(Prefs::GetInt(keys::gems), 4);
   EXPECT_FALSE(settings().login_buttonSignUp->interactable());  // it leads out of the run
 }
 
