@@ -120,7 +120,10 @@ TEST_F(GermanAuthor, keepsHisMaps) {
   }
   makeMap();
   for (const char* tab : {"objectsTab", "creaturesTab", "itemsTab", "tilesTab"}) use(tab);
+  use("kindWalls");
+  use("catacombsWall [1]");
   drawAt({12, 12});
+  EXPECT_EQ(manager().HistoryCommands().size(), 1u);
   use("showSteps");
   use("showLog");
   use("saveMap");  // at once, for it has no name yet

@@ -132,6 +132,8 @@ TEST(MapFile, whatIsNoMapIsRefusedWithAText) {
       {"null", "Десериализация вернула null.", false},
       {"[]", "Ошибка разбора JSON: ", false},
       {R"({"payload": {"grid": {"layers": [[[null]]]}}})", "Ошибка разбора JSON: ", false},
+      {R"({"payload": {"scenario": {"triggers": [{"treeLabelColor": "red"}]}}})",
+       "Ошибка разбора JSON: Цвет", false},
       {"{}", "Размер карты", false},
       {R"({"magic": "QDM", "formatVersion": 2, "manifest": null})", "Размер карты", false},
       {R"({"magic": "QDM", "formatVersion": 3, "manifest": {}})", "Неверный format", false},

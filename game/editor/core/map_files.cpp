@@ -210,9 +210,9 @@ void InEditor_System::LoadFile_UpdateList() {
       if (const std::string title = manifest.title.value_or(""); !title.empty())
         line += " — " + engine::plainText(title);
     } else {
-      line += " <color=red>[ПОВРЕЖДЕНО]</color>";
+      line = inPlayersLanguage(line + " <color=red>[ПОВРЕЖДЕНО]</color>");
     }
-    row->getInChildren<engine::Label>()->text(inPlayersLanguage(line));
+    row->getInChildren<engine::Label>()->text(line);
     const auto button = row->get<engine::Button>();
     button->interactable(isMap);
     if (isMap)
