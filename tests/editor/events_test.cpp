@@ -9,9 +9,11 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/conditions_list.h"
+#include "game/editor/events/event_details.h"
 #include "game/editor/events/event_row.h"
 #include "game/editor/events/events_tree.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/context.h"
 #include "tests/editor/tile_author.h"
@@ -97,6 +99,31 @@ TEST_F(Events, areMadeNamedPutIntoFoldersAndDeleted) {
   hands.use("question/btn_confirm");
   EXPECT_EQ(outline(scenario().eventTree), "A,C,");
   EXPECT_EQ(window().GetSelectedTrigger()->title, "C");
+}
+
+TEST_F(Events, areNamedAsTheirAuthorSays) {
+  const struct {
+    std::string title, shown;
+  } cases[] = {{"Отмена", "Отмена"},  // the editor has a translation for its own button
+               {"Событие на мосту", "Событие на мосту"},
+               {"Событие 3", "Event 3"},
+               {"", "Event"}};
+  makeMap();
+  openWindow();
+  hands.use("btn_createEvent");
+  for (const auto& [title, shown] : cases) {
+    scenario().triggers[0]->title = title;
+    window().RefreshScenarioUiAfterCommand();
+    const std::string row = title.empty() ? "Event 1" : shown;
+    const auto& tree = *window().get<InEditor_ScenarioEventsTree>()->tv_eventsGlobalList;
+    EXPECT_EQ(tree.rowOf(*tree.shown()[0])->title->text(), row);
+    EXPECT_EQ(window().get<InEditor_ScenarioEventDetails>()->txt_selectedEventLabel->text(),
+              "Editing: " + shown);
+    hands.use("btn_deleteEvent");
+    const auto question = Visitor::find("question")->get<InEditor_UI_ConfirmPopup>();
+    EXPECT_EQ(question->txt_message->text(), "Delete the event \"" + shown + "\"?");
+    hands.use("question/btn_cancel");
+  }
 }
 
 TEST_F(Events, keepWhatWasTypedWhenAnotherIsSelected) {

@@ -86,8 +86,8 @@ TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
     std::string text, german;
   } cases[] = {{"Событие", "Ereignis"},
                {"Событие 12", "Ereignis 12"},
-               {"Редактирование: Событие 3", "Bearbeitet wird: Ereignis 3"},
-               {"Редактирование: Событие", "Bearbeitet wird: Ereignis"},
+               {"Не удалось загрузить .qdm: Пустая строка JSON.",
+                "Die Karte lässt sich nicht öffnen: Der JSON-Text ist leer."},
                {"Редактирование: Босс", "Bearbeitet wird: Босс"},
                {"Событие на мосту", "Событие на мосту"},  // its author's words
                {"Trigger #0 [Папка 1] (id: a) | Место: Дерево действий → шаг 2: If → ветка Then → "

@@ -13,6 +13,7 @@
 #include "game/editor/rows/param_row.h"
 #include "game/editor/spawns/spawn_panel.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/players_language.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/model/texts.h"
 
@@ -202,9 +203,10 @@ void Editor::addConditionRow(const Form& form, const Conditions& list, int index
   const auto at = [=, this](void (Editor::*act)(const Conditions&, int)) {
     return [=, this] { (this->*act)(list, shown_rows::placeOf(*list, condition, index)); };
   };
-  item->Setup(StripRichTextTags(QD_ScenarioLogicFormatting::ConditionSummary(condition, nullptr)),
-              tint, at(&Editor::OpenCustomMenuConditionEditor),
-              at(&Editor::DeleteCustomMenuCondition));
+  item->Setup(
+      inPlayersLanguage(
+          StripRichTextTags(QD_ScenarioLogicFormatting::ConditionSummary(condition, nullptr))),
+      tint, at(&Editor::OpenCustomMenuConditionEditor), at(&Editor::DeleteCustomMenuCondition));
 }
 
 Editor::Root Editor::ResolveCustomMenuConditionRowPrefab() const {

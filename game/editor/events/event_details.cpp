@@ -132,8 +132,8 @@ void Details::showFolder(const QD_ScenarioTreeNode& folder) {
 }
 
 void Details::showEvent(QD_TriggerData& trigger) {
-  txt_selectedEventLabel->text(
-      inPlayersLanguage("Редактирование: " + (trigger.title.empty() ? "Событие" : trigger.title)));
+  txt_selectedEventLabel->text(inPlayersLanguage(
+      "Редактирование: " + Tree::shownTitle(trigger.title.empty() ? "Событие" : trigger.title)));
   if_eventTitle->setSilent(trigger.title);
   btn_treeListColor->get<engine::Image>()->colour =
       Tree::NormalizeTreeLabelColorStored(trigger.treeLabelColor);

@@ -5,7 +5,6 @@
 
 #include "engine/core/types/type.h"
 #include "engine/ui/text/label.h"
-#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_ScenarioTreeViewComponent)
 
@@ -13,7 +12,7 @@ using engine::Colour;
 using Row = InEditor_UI_ScenarioTreeViewComponent;
 
 void Row::UpdateName() {
-  const std::string name = inPlayersLanguage(node().name);
+  const std::string& name = node().name;
   const auto* tag = node().tagAs<QD_EventTreeNodeTag>();
   title->text(tag && tag->hasValidationError ? "<color=red>[!]</color> " + name : name);
 }

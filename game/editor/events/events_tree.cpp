@@ -92,8 +92,8 @@ std::string SanitizeScenarioDialogSnippet(const std::string& raw,
   constexpr std::size_t most = 96;
   const std::string plain = QD_ScenarioLogicFormatting::withoutTags(raw);
   const std::u32string letters = engine::texts::characters(plain);
-  if (letters.empty()) return fallbackWhenEmpty;
-  return letters.size() <= most ? plain
+  if (letters.empty()) return inPlayersLanguage(fallbackWhenEmpty);
+  return letters.size() <= most ? Tree::shownTitle(plain)
                                 : engine::texts::fromCharacters(letters.substr(0, most)) + "…";
 }
 
@@ -104,7 +104,16 @@ std::string Tree::NormalizeFolderTitle(const std::string& rawTitle) {
   std::string title = QD_ScenarioLogicFormatting::withoutTags(rawTitle);
   for (std::size_t at = 0; (at = title.find(sign)) != title.npos;) title.erase(at, sign.size());
   title = engine::texts::trimmed(title);
-  return title.empty() ? "Папка" : title;
+  return shownTitle(title.empty() ? "Папка" : title);
+}
+
+// Only the names that the editor gives, such as "Событие 3", have a translation.
+std::string Tree::shownTitle(const std::string& title) {
+  for (const std::string_view word : {"Событие", "Папка"})
+    if (title.starts_with(word) &&
+        title.find_first_not_of(" 0123456789", word.size()) == title.npos)
+      return inPlayersLanguage(title);
+  return title;
 }
 
 Colour Tree::NormalizeTreeLabelColorStored(Colour colour) {
@@ -155,7 +164,7 @@ void Tree::EnsureScenarioEventTreeData() {
 }
 
 void Tree::BuildRuntimeTreeNodesFromData(const Nodes& source, Row& target) const {
-  const std::string allOff = scenario().enabled ? "" : "[СЦЕНАРИЙ OFF] ";
+  const std::string allOff = scenario().enabled ? "" : inPlayersLanguage("[СЦЕНАРИЙ OFF]") + " ";
   for (const Node& node : source) {
     if (!node) continue;
     if (node->isFolder) {
@@ -172,7 +181,7 @@ void Tree::BuildRuntimeTreeNodesFromData(const Nodes& source, Row& target) const
         trigger.title.empty() ? "Событие " + std::to_string(index + 1) : trigger.title;
     const char* const off =
         trigger.enabled ? "" : InEditor_UI_ScenarioTreeViewComponent::disabledPrefix;
-    Row& row = target.add(allOff + off + title, icon_eventNode);
+    Row& row = target.add(allOff + off + shownTitle(title), icon_eventNode);
     row.tag = Tag{
         Kind::Event, node, NormalizeTreeLabelColorStored(trigger.treeLabelColor),
         Marks::HasValidationErrorForTrigger(window().scenarioValidationReport(), index, &trigger)};
@@ -206,8 +215,7 @@ bool FilterTreeNodesRecursive(const TreeNode& parent, const std::string& query) 
   bool any = false;
   for (const auto& row : parent.children()) {
     const bool matchesBelow = FilterTreeNodesRecursive(*row, query);
-    row->isVisible = matchesBelow ||
-                     engine::texts::lower(inPlayersLanguage(row->name)).find(query) != query.npos;
+    row->isVisible = matchesBelow || engine::texts::lower(row->name).find(query) != query.npos;
     any |= row->isVisible;
   }
   return any;

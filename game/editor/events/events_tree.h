@@ -39,6 +39,7 @@ class InEditor_ScenarioEventsTree : public engine::Component {
   // --- Titles and colours of events and folders ---
 
   static std::string NormalizeFolderTitle(const std::string& rawTitle);
+  static std::string shownTitle(const std::string& title);  // an author's own words stay
   static engine::Colour NormalizeTreeLabelColorStored(engine::Colour colour);
 
  private:
