@@ -12,6 +12,7 @@
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/events/list_rows.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
@@ -309,6 +310,9 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   edit("Show conditions [+ Add]");
   hands.press("Return");
   hands.use("conditionWindow/Btn_Close");
+  const auto row =
+      Visitor::find("menu_button_form")->getInChildren<InEditor_UI_ScenarioLogicRowItem>();
+  EXPECT_TRUE(row->txt_summary->text().starts_with("If [Global] ")) << row->txt_summary->text();
   hands.use("menu_button_form/Btn_Close");
   hands.use("menuButtons/count");  // shows it rounded
   hands.press("Tab");

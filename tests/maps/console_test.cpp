@@ -30,6 +30,9 @@ class Console : public testing::Test {
     game.run(1);
   }
   // All rows of the tab that is open.
+  static bool hasRussian(const std::string& text) {
+    return text.find_first_of("\xD0\xD1") != text.npos;
+  }
   static std::string shown() {
     std::string rows;
     const auto console = engine::findFirst<QD_ScenarioDebugConsoleUI>();
@@ -59,6 +62,7 @@ TEST_F(Console, tellsWhatTheScenarioDoes) {
   for (const auto& one : tabs) {
     visitor.use(one.tab);
     EXPECT_NE(shown().find(one.expected), std::string::npos) << one.tab << ":\n" << shown();
+    EXPECT_FALSE(hasRussian(shown())) << shown();
   }
   // What changes is seen, also while the game stands still.
   visitor.use("buttonVariables");
@@ -129,7 +133,8 @@ TEST_F(Console, aFaultyScenarioIsLeftOutAndSaysWhy) {
   EXPECT_FALSE(CustomMapManager::Current()->scenarioRuntime->IsScenarioInitialized());
   const auto labels = engine::findAll<engine::Label>();
   EXPECT_TRUE(std::ranges::any_of(labels, [](const auto& label) {
-    return label->text().find("The events have a mistake: ") != std::string::npos;
+    const std::string& text = label->text();
+    return text.find("The events have a mistake: ") != text.npos && !hasRussian(text);
   }));
   Visitor visitor(Visitor::With::Mouse);
   visitor.press("F8");

@@ -384,7 +384,7 @@ TEST_F(MapRules, thePlayerReadsWhyAMapCannotBeOpened) {
   Visitor visitor(Visitor::With::Mouse);
   const auto message = Visitor::find("eventText");
   ASSERT_TRUE(message);
-  EXPECT_FALSE(message->get<engine::Label>()->text().empty());
+  EXPECT_EQ(message->get<engine::Label>()->text(), "Wrong formatVersion: expected 2, found 9.");
   visitor.use("confirmButton");
   EXPECT_TRUE(arrivesAt("Base"));
 }
