@@ -290,6 +290,7 @@ TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
   open(event, action);
   choose("type", "Edit Object");
   choose("Operation:", "Run Object Command");
+  choose("Object:", "The toll gong");
   EXPECT_EQ(shown("Command:"), "No commands available");
   choose("Object:", "Door");
   EXPECT_EQ(shown("Command:"), "Door: Close");

@@ -7,6 +7,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/object_setup.h"
@@ -74,6 +75,22 @@ TEST_F(EditorLists, nameThingsAsPlayersKnowThem) {
         Creatures::GetTemplates(editor, QD_ScenarioCreatureCategory::All),
         PrefabsDatabase::Instance()->GetPrefabs(), editor->ItemsCoinsAndSpheres})
     for (const Tools::Template& model : list) EXPECT_NE(titleOf(model), "") << model->name;
+}
+
+TEST_F(EditorLists, tellThingsApartByTheirNames) {
+  const auto editor = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
+  for (const std::string& language : engine::texts::languages()) {
+    engine::texts::language(language);
+    std::map<std::string, std::string> named;
+    for (const Templates& list :
+         {InEditor_ScenarioObjectCatalog::GetTemplates(editor, QD_ScenarioObjectCategory::All),
+          InEditor_ScenarioCreatureCatalog::GetTemplates(editor, QD_ScenarioCreatureCategory::All)})
+      for (const auto& model : list) {
+        const auto [other, isNew] = named.emplace(readableName(model), model->name);
+        EXPECT_TRUE(isNew) << other->second << " and " << model->name << " are both called "
+                           << other->first << " in " << language;
+      }
+  }
 }
 
 TEST_F(EditorLists, showEachCreatureUnderAHeading) {

@@ -1,6 +1,8 @@
-// Every author reads his own language: whatever the editor shows a German has no Russian letters.
+// Every author reads his own language: whatever the editor shows a German has no Russian letters,
+// and no names of templates.
 #include <set>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
@@ -20,6 +22,7 @@
 #include "game/editor/forms/form_window.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/placed_settings.h"
+#include "game/monsters/saveable.h"
 #include "game/scenario/actions/flow_copy.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/ui/kit/tooltip.h"
@@ -53,7 +56,7 @@ class GermanAuthor : public FormAuthor {
   }
   void read(const std::string& text, const engine::Component& from) {
     const bool isRussian = text.find_first_of("\xD0\xD1") != text.npos;
-    if (isRussian && complaints.insert(text).second)
+    if ((isRussian || namesATemplate(text)) && complaints.insert(text).second)
       ADD_FAILURE() << from.object().parent()->name << "/" << from.object().name << ": " << text;
   }
   void use(const std::string& name) {
@@ -85,6 +88,25 @@ class GermanAuthor : public FormAuthor {
   }
 
  private:
+  // "Chest1" or "SkeletonWarrior"; "Rat" could be a word.
+  static bool namesATemplate(const std::string& text) {
+    static const std::set<std::string> names = [] {
+      std::set<std::string> all;
+      for (const auto& saving : engine::resources::all<SavingObject>()) {
+        const std::string& name = saving->object().name;
+        const auto isInner = [](char c) { return c == '_' || std::isupper(c) || std::isdigit(c); };
+        if (std::any_of(name.begin() + 1, name.end(), isInner)) all.insert(name);
+      }
+      return all;
+    }();
+    for (std::size_t from = 0, end; from < text.size(); from = end + 1) {
+      end = from;
+      while (end < text.size() && (std::isalnum(text[end]) || text[end] == '_')) ++end;
+      if (names.contains(text.substr(from, end - from))) return true;
+    }
+    return false;
+  }
+
   static bool chooseSomething(const std::string& window, std::set<std::string>& chosen) {
     const auto open = Visitor::find(window);
     if (!open) return false;
@@ -207,6 +229,21 @@ TEST_F(GermanAuthor, setsUpHisActions) {
   Visitor::find("flow_switch")->get<InEditor_UI_DynamicEditorFormWindow>()->_switchBranchRowPrefab =
       {};
   form();
+}
+
+TEST_F(GermanAuthor, readsTheActionsOfAMap) {
+  openMap("TollHouse");
+  use("scenario");
+  for (std::size_t event = 0; event < map().scenarioData.triggers.size(); ++event) {
+    window().SelectTriggerByIndex(int(event));
+    game.frame();
+    for (std::size_t row = 0; row < tree().shown().size(); ++row) {
+      read(tree().shown()[row]->name, tree());
+      tree().onSelected(*tree().shown()[row]);
+      game.frame();
+      read();
+    }
+  }
 }
 
 TEST_F(GermanAuthor, worksWithTheMenusOfHisActions) {

@@ -168,7 +168,7 @@ TEST_F(ActionLists, bringThings) {
   EXPECT_EQ(Visitor::find("spawned/Txt_Title")->get<engine::Label>()->text(), "Object");
   hands.use("spawned/add");
   choose("category", "Containers");
-  pressText("Chest1");
+  pressText("Brass-bound chest");
   begin("spawned/count", "2");
   hands.use("spawned/copy");
   hands.use("spawned/add");
@@ -197,7 +197,7 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   addAction("Objects", "Spawn Objects");
   hands.use("spawned/add");
   choose("category", "Containers");
-  pressText("Chest1");
+  pressText("Brass-bound chest");
   hands.use("spawned/Button_Properties");
   type("Container HP", "77");
   edit("New variable ID");
@@ -227,7 +227,7 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhileTheActionChanges) {
   addAction("Objects", "Spawn Objects");
   hands.use("spawned/add");
   choose("category", "Containers");
-  pressText("Chest1");
+  pressText("Brass-bound chest");
   hands.use("window_actionEditor/Btn_Close");
   hands.use("tv_actionFlowTree/action_row");
   game.run(0.4);
@@ -255,7 +255,7 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhenAnotherActionOpens) {
   addAction("Objects", "Spawn Objects");
   hands.use("spawned/add");
   choose("category", "Containers");
-  pressText("Chest1");
+  pressText("Brass-bound chest");
   hands.use("window_actionEditor/Btn_Close");
   addAction("UI", "Show Custom Buttons");  // behind the first, which opens
   hands.use("spawned/Button_Properties");
@@ -275,7 +275,7 @@ TEST_F(ActionLists, keepEachChestWhenADeletedOneComesBack) {
   addAction("Objects", "Spawn Objects");
   hands.use("spawned/add");
   choose("category", "Containers");
-  pressText("Chest1");
+  pressText("Brass-bound chest");
   hands.use("window_actionEditor/Btn_Close");
   auto& chests = action().spawnObjectEntries;
   chests.push_back(std::make_shared<QD_SpawnObjectEntryData>(*chests[0]));

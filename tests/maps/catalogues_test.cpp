@@ -109,3 +109,25 @@ TEST_F(Catalogues, listsOfPlacedThingsKeepAStoredChoice) {
   EXPECT_EQ(commands, (std::vector<std::string>{"door.close", "door.open", "door.toggle"}));
   EXPECT_FALSE(Commands::TryExecuteCommand(barrel, "door.toggle"));
 }
+
+TEST_F(Catalogues, placedThingsAreCalledByTheirAuthorOrByTheirTitle) {
+  const struct {
+    const char *path, *name, *shown;
+  } cases[] = {{"Objects/Chest1", "Chest1", "Brass-bound chest"},
+               {"Objects/Chest1", "Chest1 (Copy) (Copy)", "Brass-bound chest"},
+               {"Objects/Chest1", "Chest1 of Anna", "Chest1 of Anna"},
+               {"Usables/DoorIron_Locked", "DoorIron_Locked (Clone)", "Gate with an iron lock"},
+               {"Mobs/SkeletonWarrior", "SkeletonWarrior (Clone)", "Skeleton warrior"}};
+  for (const auto& one : cases)
+    EXPECT_EQ(readableName(placed(one.path, one.name)), one.shown) << one.name;
+  EXPECT_EQ(readableNameAt("Mobs/OfAnotherVersion"), "OfAnotherVersion");
+}
+
+TEST_F(Catalogues, placedThingsThatReadAlikeTellTheirPlaces) {
+  placed("Mobs/SkeletonWarrior", "Bob");
+  for (const float x : {3.7f, 12.f})
+    placed("Mobs/Rat", "Rat (Clone)")->position(engine::Vec2{x, 5});
+  EXPECT_EQ(QD_ScenarioMapCreatureDropdown::Build("").displayLines,
+            (std::vector<std::string>{"Bob  [skeletonWarrior]", "Rat  [rat] [12:5]",
+                                      "Rat  [rat] [3:5]"}));
+}

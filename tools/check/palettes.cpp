@@ -64,7 +64,7 @@ void checkPalettes() {
     if (const auto [other, isNew] = named.emplace(name, model); !isNew)
       report(*model, "is called \"" + name + "\" in the editor, as " +
                          resources::pathOf(*other->second) +
-                         " is: its SavingCreature needs a customName");
+                         " is: it needs a name of its own in texts/editor/creature_variants");
   }
   for (const auto& model : resources::all<SavingObject>())
     if (canBePlaced(model->object()) && !offered.contains(&model->object()))

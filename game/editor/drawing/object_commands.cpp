@@ -10,6 +10,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
 #include "game/editor/drawing/markers.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/mob.h"
@@ -107,7 +108,7 @@ void Command_PlaceObject::OnRemove() {
 std::string Command_PlaceObject::label() const {
   const auto whole = [](float value) { return std::to_string(std::lround(value)); };
   return "<Place object>  -  " + whole(_position.x) + ":" + whole(_position.y) + " (" +
-         (_tempGo ? _tempGo->name : "?") + ")";
+         (_tempGo ? readableName(_tempGo) : "?") + ")";
 }
 
 // --- Moving, turning and scaling ---

@@ -19,6 +19,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/drawing/object_commands.h"
 #include "game/items/drop.h"
+#include "game/maps/lists/catalogues.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -135,7 +136,7 @@ Command_DuplicateObjects::Command_DuplicateObjects(const Things& things, Vec2 of
 }
 
 void Command_DuplicateObjects::Execute() {
-  if (!isDone()) make(_originalObjectsData, _duplicateOffset, " (Copy)");
+  if (!isDone()) make(_originalObjectsData, _duplicateOffset, std::string(copyMark));
 }
 
 // --- InEditor_Manager ---

@@ -18,6 +18,7 @@
 #include "game/editor/properties/object_window.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/colours.h"
 #include "game/maps/placed/death_loot.h"
@@ -195,6 +196,6 @@ void Command_EditProperties::apply(const State& state, bool done) {
 
 std::string Command_EditProperties::label() const {
   const std::string who =
-      things_.size() == 1 && things_[0] ? things_[0]->name : std::to_string(things_.size());
+      things_.size() == 1 && things_[0] ? readableName(things_[0]) : std::to_string(things_.size());
   return "<Edit properties>  -  " + who;
 }

@@ -10,6 +10,7 @@
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/properties/object_window.h"
 #include "game/editor/spawns/spawn_previews.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/object_id.h"
 
@@ -69,10 +70,11 @@ void Properties::AppendScenarioIdentitySection(const Thing& selection) {
 // --- Placed objects ---
 
 void Properties::AppendScenarioObjectDisplayNameRow(const Thing& root) {
-  AddDynamicInputRow("Label", std::string(trimmed(root->name)),
-                     "readable name for Events / Actions", [this, root](const std::string& text) {
+  const std::string shown = readableName(root);
+  AddDynamicInputRow("Label", shown, "readable name for Events / Actions",
+                     [this, root, shown](const std::string& text) {
                        const std::string typed(trimmed(text));
-                       if (!root || typed.empty() || typed == root->name) return;
+                       if (!root || typed.empty() || typed == shown) return;
                        root->name = typed;
                        Changed();
                        RefreshSelectedObjectProperties();

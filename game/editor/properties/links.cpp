@@ -5,7 +5,6 @@
 #include "engine/scene/children.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
-#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
@@ -33,18 +32,15 @@ using List = InEditor_UI_ObjectsList;
 void Entry::Initialize(const Thing& target, const Ref<List>& list, bool isSelected) {
   tempObject = target;
   manager = list;
-  const auto whole = [](float place) { return int(place * 100) / 100; };
-  const engine::Vec3 at = target->position();
   show(InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(target),
-       engine::texts::format("{0} [{1}:{2}]", {target->name, whole(at.x), whole(at.y)}),
-       isSelected);
+       withPlace(readableName(target), *target), isSelected);
 }
 
 void Entry::Initialize(const Ref<SO_Item>& item, const Ref<List>& list, bool isSelected) {
   tempItem = item;
   manager = list;
   object().child("find")->setActive(false);  // it stands nowhere
-  show(item->Icon, item->Name, isSelected);
+  show(item->Icon, InEditor_EditorItemCatalog::GetDisplayName(item), isSelected);
 }
 
 void Entry::show(const Ref<engine::Picture>& picture, const std::string& title, bool isSelected) {

@@ -13,6 +13,7 @@
 #include "game/editor/pickers/item_picker.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/colours.h"
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/object_override.h"
@@ -116,7 +117,7 @@ class ContainerPropertiesProvider : public Provider {
     const auto container = target->getInChildren<Container>(Inactive::Include);
     const auto props = Loot::EnsureEditorProperties(target, container);
     window.AddDynamicSectionHeaderRow("Container");
-    window.AddDynamicPreviewRow("Container", container->object().templateName());
+    window.AddDynamicPreviewRow("Container", readableName(&container->object()));
     const int hp = Snapshots::ReadContainerHp(container);
     window.AddDynamicIntRow("Container HP", hp, 0, 999'999,
                             ifChanged(window, hp, [container](int typed) {

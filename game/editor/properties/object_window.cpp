@@ -6,7 +6,6 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
-#include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
 #include "game/camp/people/npc.h"
 #include "game/dungeon/objects/container.h"
@@ -21,6 +20,7 @@
 #include "game/editor/properties/object_sections.h"
 #include "game/editor/rows/text_rows.h"
 #include "game/editor/spawns/spawn_previews.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/colours.h"
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/object_override.h"
@@ -92,12 +92,9 @@ void Properties::frame() {
 void Properties::disabled() { visit_.end(); }
 
 std::string Properties::ResolvePropertiesHeader(const Thing& object) {
-  using engine::texts::trimmed;
   Thing root;
-  if (UniqueObjOnScene::TryGetEditorPlacedSavingRoot(object, root))
-    if (const auto saving = root->get<SavingObject>())
-      if (const std::string name(trimmed(saving->GetClearPath())); !name.empty()) return name;
-  const std::string name(object ? trimmed(object->name) : "");
+  const std::string name = readableName(
+      UniqueObjOnScene::TryGetEditorPlacedSavingRoot(object, root) ? templateOf(root) : object);
   return name.empty() ? "Object" : name;
 }
 
@@ -118,13 +115,14 @@ void Properties::ConfigureLinkedObjectPickerRow(const Thing& object) {
   std::string label, value;
   if (const auto teleport = object->get<UO_ManualTeleport>()) {
     label = "Linked exit:";
-    if (teleport->targetTeleport) value = teleport->targetTeleport->object().name;
+    if (teleport->targetTeleport) value = readableName(&teleport->targetTeleport->object());
   } else if (const auto door = object->get<UO_Door>()) {
     label = "Required key:";
-    value = door->keyID;
+    const auto key = InEditor_EditorItemCatalog::TryGetItemByName(door->keyID);
+    value = key ? InEditor_EditorItemCatalog::GetDisplayName(key) : door->keyID;
   } else {
-    label = "Owner:";
-    if (const auto owner = object->get<Container>()->Master) value = owner->object().name;
+    label = engine::texts::translate("UI/MapEditor/Owner");
+    if (const auto owner = object->get<Container>()->Master) value = readableName(&owner->object());
   }
   row->Setup(label, value.empty() ? "- NONE -" : value,
              engine::texts::translate("UI/MapEditor/Choose"), [this] { Btn_SelectObject(); });

@@ -1,6 +1,7 @@
 #include "game/editor/spawns/spawn_entries.h"
 
 #include "engine/core/log.h"
+#include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
@@ -11,6 +12,7 @@
 #include "game/editor/events/list_rows.h"
 #include "game/editor/pickers/scenario_pickers.h"
 #include "game/editor/spawns/spawn_panel.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/spawn_entry.h"
 #include "game/scenario/model/spawn_list.h"
 
@@ -167,10 +169,7 @@ void Editor::showHint() {
 }
 
 std::string Editor::FormatSpawnEntryShortName(const std::string& prefabPath) {
-  const std::string path(engine::texts::trimmed(prefabPath));
-  if (path.empty()) return "<not selected>";
-  const std::size_t slash = path.rfind('/');
-  return slash == path.npos || slash + 1 == path.size() ? path : path.substr(slash + 1);
+  return engine::texts::isBlank(prefabPath) ? "<not selected>" : readableNameAt(prefabPath);
 }
 
 float Editor::ResolveReferenceRowWidth(const Root& rowsParent, const Root& rowPrefab) {

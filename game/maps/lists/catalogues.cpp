@@ -14,6 +14,7 @@
 #include "game/editor/core/object_setup.h"
 #include "game/flow/places.h"
 #include "game/foundation/lists.h"
+#include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
@@ -85,13 +86,16 @@ QD_ScenarioCreatureCategory homeOf(const Mob& mob) {
   }
 }
 
+std::string fileName(const std::string& path) {
+  const std::size_t slash = path.rfind('/');
+  return slash == path.npos || slash + 1 == path.size() ? path : path.substr(slash + 1);
+}
+
 // The template with this path, or else the first with its name.
 Template findStored(const Templates& models, const std::string& storedPath) {
   const std::string path = Creatures::NormalizeStoredPrefabPath(storedPath);
   if (path.empty()) return {};
-  const std::size_t slash = path.rfind('/');
-  const std::string name =
-      slash == path.npos || slash + 1 == path.size() ? path : path.substr(slash + 1);
+  const std::string name = fileName(path);
   Template sameName;
   for (const Template& model : models) {
     if (!model) continue;
@@ -177,12 +181,46 @@ Ref<SO_Item> Items::TryGetItemByName(const std::string& itemName) {
 // --- Names ---
 
 std::string titleOf(const Template& model) {
-  const std::string own = engine::texts::translate("Tips/OnSelect/Palette/" + model->name);
+  const std::string own =
+      engine::texts::translate("Tips/OnSelect/Palette/" + model->templateName());
   if (!own.empty()) return own;
   if (const auto creature = model->get<Creature>()) return creature->creatureLocalizedName.text();
+  if (const auto drop = model->get<ItemDrop>()) return Items::GetDisplayName(drop->item);
   if (const auto use = model->get<IUO>()) return use->titleLocalized.text();
   const auto trap = model->getInChildren<TrapObject>(Inactive::Include);
   return trap ? engine::texts::translate("Objects/Traps/" + trap->TrapID) : "";
+}
+
+Template templateOf(const Template& thing) {
+  const auto saving = thing->isTemplate() ? Ref<SavingObject>() : thing->get<SavingObject>();
+  const Template model = saving ? SavingObject::LoadPrefabFromStoredPath(saving->path) : thing;
+  return model ? model : thing;
+}
+
+std::string readableName(const Template& thing) {
+  if (!thing) return {};
+  const Template model = templateOf(thing);
+  const std::string name(trimmed(thing->templateName()));
+  std::string_view original = name;
+  while (original.ends_with(copyMark)) original.remove_suffix(copyMark.size());
+  if (original != model->templateName()) return name;
+  const std::string title = titleOf(model);
+  if (!engine::texts::isBlank(title)) return title.substr(0, title.find(": "));
+  const auto creature = model->get<SavingCreature>();
+  return creature && !creature->customName.empty() ? std::string(trimmed(creature->customName))
+                                                   : name;
+}
+
+std::string readableNameAt(const std::string& storedPath) {
+  const std::string path(trimmed(storedPath));
+  const Template model = SavingObject::LoadPrefabFromStoredPath(path);
+  return model ? readableName(model) : fileName(path);
+}
+
+std::string withPlace(const std::string& name, const SceneObject& thing) {
+  const auto whole = [](float place) { return std::to_string(int(place * 100) / 100); };
+  const engine::Vec3 at = thing.position();
+  return name + " [" + whole(at.x) + ":" + whole(at.y) + "]";
 }
 
 // --- Creatures ---
@@ -210,13 +248,7 @@ bool Creatures::MatchesCategory(QD_ScenarioCreatureCategory category, const Temp
          homeOf(*mob) == category;
 }
 
-std::string Creatures::GetDisplayName(const Template& model) {
-  if (!model) return {};
-  if (const std::string title = titleOf(model); !engine::texts::isBlank(title)) return title;
-  const auto saving = model->get<SavingCreature>();
-  return saving && !saving->customName.empty() ? std::string(trimmed(saving->customName))
-                                               : model->name;
-}
+std::string Creatures::GetDisplayName(const Template& model) { return readableName(model); }
 
 std::string Creatures::GetResourcesPath(const Template& model) {
   if (!model) return {};
@@ -246,11 +278,12 @@ Templates Objects::GetTemplates(const Editor& editor, QD_ScenarioObjectCategory 
   if (!editor) return {};
   Templates models = listed<Template>(*editor, objectLists, category);
   removeRepeats(models);
-  sortByName(models, GetDisplayName);
+  // Related things have related names, whatever the language.
+  sortByName(models, [](const Template& model) { return model->name; });
   return models;
 }
 
-std::string Objects::GetDisplayName(const Template& model) { return model ? model->name : ""; }
+std::string Objects::GetDisplayName(const Template& model) { return readableName(model); }
 
 std::string Objects::GetResourcesPath(const Template& model) {
   return Creatures::GetResourcesPath(model);

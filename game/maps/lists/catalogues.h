@@ -17,8 +17,21 @@ ENUM(QD_ScenarioCreatureCategory, Catacombs = 0, Crypt = 1, Prison = 2, Garden =
 ENUM(QD_ScenarioObjectCategory, System = 0, Containers = 1, Environment = 2, Traps = 3,
      Interactive = 4, Lighting = 5, Special = 6, Other = 7, Decorations = 8, All = 9)
 
-// What players call a thing. Empty: it has no name.
+// What players call a thing. Empty: it has no name. In the palettes some are explained, behind a
+// colon.
 std::string titleOf(const engine::Ref<engine::SceneObject>& model);
+// From which a placed thing was made; the thing itself when that is unknown.
+engine::Ref<engine::SceneObject> templateOf(const engine::Ref<engine::SceneObject>& thing);
+// What the editor calls a template or a placed thing: as the map's author does, or else by its
+// title. Files and ids have the names of templates.
+std::string readableName(const engine::Ref<engine::SceneObject>& thing);
+// The same for the path of a template, which may be unknown.
+std::string readableNameAt(const std::string& storedPath);
+// "Barrel [12:30]", where several have the same name.
+std::string withPlace(const std::string& name, const engine::SceneObject& thing);
+
+// Ends the name of a duplicate.
+inline constexpr std::string_view copyMark = " (Copy)";
 
 // The headings under which map makers find things.
 struct QD_EditorItemCategoryUi {

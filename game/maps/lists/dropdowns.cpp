@@ -10,6 +10,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/object_id.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/model/creature_tags.h"
@@ -30,7 +31,7 @@ std::string shortened(const std::string& id) {
 }
 
 std::string nameOf(const Host& host, const char* otherwise) {
-  const std::string name(host ? trimmed(host->name) : "");
+  const std::string name = readableName(host);
   return name.empty() ? otherwise : name;
 }
 
@@ -59,16 +60,20 @@ std::string labelOf(const Creature& creature, const std::string& id) {
   return withNote(name, kind.empty() || kind == name ? shortened(id) : kind);
 }
 
-// The rows of a list, by the ids of what they stand for.
+// The rows of a list, by the ids of what they stand for. Those that read alike tell their places.
 class Rows {
  public:
-  bool add(const std::string& id, const std::string& label) {
-    return !id.empty() && labels_.emplace(id, label).second;
+  bool add(const std::string& id, const std::string& label, const engine::SceneObject& host) {
+    const bool isNew =
+        !id.empty() && labels_.emplace(id, Label{label, withPlace(label, host)}).second;
+    if (isNew) ++uses_[label];
+    return isNew;
   }
 
   Choices sorted(const std::string& selected, const std::string& selectedText) const {
     std::vector<std::pair<std::string, std::string>> rows;
-    for (const auto& [id, label] : labels_) rows.emplace_back(label, id);
+    for (const auto& [id, label] : labels_)
+      rows.emplace_back(uses_.at(label.text) > 1 ? label.withPlace : label.text, id);
     std::ranges::sort(rows);
     if (!selected.empty() && !labels_.contains(selected)) rows.emplace_back(selectedText, selected);
     Choices choices;
@@ -80,7 +85,11 @@ class Rows {
   }
 
  private:
-  std::map<std::string, std::string> labels_;
+  struct Label {
+    std::string text, withPlace;
+  };
+  std::map<std::string, Label> labels_;
+  std::map<std::string, int> uses_;  // by their texts
 };
 
 void addUsable(Rows& rows) {
@@ -88,7 +97,8 @@ void addUsable(Rows& rows) {
     const auto identity = UniqueObjOnScene::ResolveForUsableHost(&usable->object());
     if (!identity || !identity->object().isActiveInHierarchy()) continue;
     rows.add(identity->GetID(),
-             Objects::FormatObjectDropdownLabel(&identity->object(), identity->GetID()));
+             Objects::FormatObjectDropdownLabel(&identity->object(), identity->GetID()),
+             identity->object());
   }
 }
 
@@ -96,7 +106,8 @@ void addAllObjects(Rows& rows) {
   for (const auto& identity : engine::findAll<UniqueObjOnScene>(Inactive::Include)) {
     const std::string id = identity->GetID();
     if (id.empty() || !identity->object().isActiveInHierarchy()) continue;
-    if (!rows.add(id, Objects::FormatObjectDropdownLabel(&identity->object(), id)))
+    if (!rows.add(id, Objects::FormatObjectDropdownLabel(&identity->object(), id),
+                  identity->object()))
       engine::log::warning("[QD_ScenarioMapObjectDropdown] Duplicate uniqueID on scene: " + id +
                            " — skipped duplicate component.");
   }
@@ -186,7 +197,8 @@ Choices Creatures::Build(const std::string& preservedSelectionId) {
     if (!host->isActiveInHierarchy() || !host->get<SavingObject>()) continue;
     const auto identity = QD_ScenarioMapCreatureIdentity::GetOrCreate(host);
     identity->EnsureScenarioMapCreatureId();
-    rows.add(identity->scenarioMapCreatureId, labelOf(*creature, identity->scenarioMapCreatureId));
+    rows.add(identity->scenarioMapCreatureId, labelOf(*creature, identity->scenarioMapCreatureId),
+             *host);
   }
   return rows.sorted(preservedSelectionId,
                      FormatScenarioMapCreatureIdForDisplay(preservedSelectionId) +

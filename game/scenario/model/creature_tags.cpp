@@ -4,6 +4,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
+#include "game/maps/lists/catalogues.h"
 
 using engine::texts::trimmed;
 
@@ -31,7 +32,7 @@ bool QD_ScenarioMapCreatureIdentity::TryGetScenarioMapCreatureId(std::string& id
 }
 
 bool QD_ScenarioMapCreatureIdentity::TryGetUserConfiguredDisplayId(std::string& displayId) const {
-  displayId = scenarioMapCreatureId.empty() ? "" : trimmed(object().name);
+  displayId = scenarioMapCreatureId.empty() ? "" : readableName(&object());
   return !displayId.empty();
 }
 

@@ -17,7 +17,7 @@ class QD_ScenarioMapCreatureIdentity : public engine::Component,
   void GenerateScenarioMapCreatureId();
   void SetScenarioMapCreatureId(const std::string& id) { scenarioMapCreatureId = id; }
   bool TryGetScenarioMapCreatureId(std::string& id) const;
-  // The object's name.
+  // What people call the creature.
   bool TryGetUserConfiguredDisplayId(std::string& displayId) const override;
 
   static bool TryFindHostByMapCreatureId(const std::string& mapCreatureId,

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/model/queries.h"
 
@@ -79,12 +80,6 @@ Result failure(const std::string& reason) { return {.failureReason = reason}; }
 
 std::string modePrefix(Modes mode) {
   return mode == Modes::All ? "" : "[" + Creatures::GetSpawnEntryModeDisplayName(mode) + "] ";
-}
-
-std::string lastPart(std::string_view path) {
-  const std::size_t slash = path.rfind('/');
-  return std::string(slash == path.npos || slash + 1 == path.size() ? path
-                                                                    : path.substr(slash + 1));
 }
 
 // The first rows that `describe` has a text for; then "…" when the list is longer.
@@ -233,7 +228,7 @@ std::string Creatures::BuildEntriesSummaryFromList(const Rows& entries, Modes mo
 std::optional<std::string> Creatures::TryDescribeEntryForSummary(const Row& entry, Modes mode) {
   if (!entry || isBlank(entry->prefabPath) || entry->count <= 0) return {};
   std::string text =
-      lastPart(trimmed(entry->prefabPath)) + "×" + std::to_string(NormalizeCount(entry->count));
+      readableNameAt(entry->prefabPath) + "×" + std::to_string(NormalizeCount(entry->count));
   if (mode == Modes::RandomWeightedOne)
     text += " w" + std::to_string(NormalizeWeight(entry->weight));
   if (entry->hasLoot()) text += " [loot]";
@@ -252,7 +247,7 @@ QD_ScenarioSpawnObjectDataUtility::Row QD_ScenarioSpawnObjectDataUtility::CloneE
 std::string QD_ScenarioSpawnObjectDataUtility::BuildEntriesSummary(const QD_ActionData& action) {
   const auto describe = [](const Row& row) -> std::optional<std::string> {
     if (!row || isBlank(row->prefabPath)) return {};
-    return lastPart(trimmed(row->prefabPath)) + (row->hasLoot() ? " [loot]" : "") +
+    return readableNameAt(row->prefabPath) + (row->hasLoot() ? " [loot]" : "") +
            (isBlank(row->savedObjectVariableId) ? "" : " [var]") + "×" +
            std::to_string(Creatures::NormalizeCount(row->count));
   };

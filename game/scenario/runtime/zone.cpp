@@ -11,6 +11,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_system.h"
+#include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/object_id.h"
 
 COMPONENT(QD_ScenarioZone, _zoneId, _zoneIdUserAssigned, _zoneTitle, _zoneColor,
@@ -87,7 +88,8 @@ void QD_ScenarioZone::SetZoneId(const std::string& zoneId) {
 
 std::string QD_ScenarioZone::GetZoneTitle() const {
   const auto title = trimmed(_zoneTitle);
-  return title.empty() ? object().name : std::string(title);
+  const bool isOwn = !title.empty() && title != templateOf(&object())->name;
+  return isOwn ? std::string(title) : readableName(&object());
 }
 
 std::string QD_ScenarioZone::GetZoneDisplayLabel() {

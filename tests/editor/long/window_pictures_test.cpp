@@ -1,5 +1,10 @@
+#include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/files.h"
 #include "engine/storage/texts.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
@@ -56,6 +61,29 @@ TEST_F(Pictures, ofWhatIsPlacedInTheMapEditor) {
   take("editor, container");
   visitor.use("objectProperties/add");
   take("editor, items");
+}
+
+TEST_F(Pictures, ofWhatPlacedThingsAreLinkedWith) {
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(1);
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("newMapWindow/Btn_Create");
+  const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/Hall.qdm";
+  engine::files::write(path, engine::resources::find<engine::TextAsset>("Maps/CuratorsHall")->text);
+  ASSERT_TRUE(InEditor_System::Instance->LoadFile_Function(path));
+  const auto model = engine::resources::find<engine::SceneObject>("People/NPC_Mystic");
+  engine::spawn(model, InEditor_Manager::Instance->CreaturesParent);
+  const auto show = [&](const engine::Component& thing, const std::string& name) {
+    InEditor_System::Instance->ShowProperties(engine::Ref(&thing.object()));
+    game.run(0.3);
+    take("editor, " + name);
+    visitor.use("Properties_SelectGO/open");
+    take("editor, links of a " + name);
+    visitor.use("objectsList/Btn_Close");
+  };
+  show(*engine::findFirst<UO_ManualTeleport>(), "ladder");
+  show(*engine::findFirst<UO_Door>(), "door");
+  show(*engine::findFirst<Container>(), "chest");
 }
 
 TEST_F(Pictures, ofTheListsOfAnAction) {
