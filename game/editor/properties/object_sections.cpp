@@ -150,7 +150,7 @@ class StackPropertiesProvider : public Provider {
   void BuildForm(const Thing& target, Properties& window) const override {
     const auto stack = stackOf(target);
     window.AddDynamicIntRow(
-        "Count", stack->count, 1, 999,
+        engine::texts::translate("UI/MapEditor/StackCount"), stack->count, 1, 999,
         ifChanged(window, stack->count, [stack](int count) { stack->count = count; }));
   }
 

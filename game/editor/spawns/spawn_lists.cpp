@@ -130,7 +130,8 @@ void Editor::showObjectEntries() {
   for (std::size_t i = 0; i < rows.size(); ++i) showObjectEntry(*rows[i], int(i));
   const float width = ResolveSpawnCreatureReferenceRowWidth(parent, panel->RowPrefab());
   for (const auto& row : rows) row->RefreshTableLayout();
-  panel->RefreshColumnHeaders({.ShowCountColumn = true}, width, true, "Object");
+  panel->RefreshColumnHeaders({.ShowCountColumn = true}, width, true,
+                              engine::texts::translate("UI/MapEditor/SpawnedObject").c_str());
   panel->RefreshListScrollRaycastTarget(entries.empty());
   panel->hint(entries.empty()
                   ? "Add rows below. Shared spawn settings are configured above."

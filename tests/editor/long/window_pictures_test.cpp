@@ -124,6 +124,12 @@ TEST_F(Pictures, ofTheListsOfAnAction) {
         .spawnObjectEntries = {std::make_shared<QD_SpawnObjectEntryData>(
             QD_SpawnObjectEntryData{.prefabPath = "Objects/Chest1"})}});
   take("editor, things to spawn");
+  visitor.use("spawned/add");
+  visitor.use("object_picker/category");
+  visitor.type("All Objects");
+  visitor.press("Return");
+  take("editor, things to choose from");
+  visitor.use("object_picker/Btn_Close");
   visitor.use("window_actionEditor/Btn_Close");
 
   open({.type = QD_ActionData::ActionTypes::ShowCustomButtons});
