@@ -178,6 +178,38 @@ TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
   }
 }
 
+TEST_F(MapFiles, areOfferedAnewWhenTheNewestIsLost) {
+  makeMap();
+  system().Autosaving();
+  draw();
+  const std::string older = saved();
+  system().Autosaving();
+  draw();
+  hands.use("saveMap");
+  const std::string newest = saved();
+  system().Autosaving();
+  const struct {
+    const char* lost;
+    const std::string& offered;
+  } cases[] = {{"New Map.qdm", newest}, {"_backup3.qdm", older}};
+  for (const auto& [lost, offered] : cases) {
+    files::write(pathOf(lost), "{");
+    for (const char* answer : {"question/btn_cancel", "question/btn_confirm"}) {
+      engine::scenes::load("EDITOR_Scene_New");
+      game.run(0.5);
+      expectErrors();
+      EXPECT_FALSE(manager().CurrentMap);
+      EXPECT_NE(textOf("question").find("\"New Map.qdm\" is damaged"), std::string::npos);
+      hands.use(answer);
+      game.run(0.5);
+    }
+    EXPECT_TRUE(saved() == offered) << lost;
+    hands.use("saveMap");
+    EXPECT_EQ(textOf("saveWindow/warning"), "There is a file of this name already");
+    EXPECT_EQ(files::read(pathOf("New Map.qdm")), "{");
+  }
+}
+
 // The editor's warnings are errors in the log.
 TEST_F(MapFiles, areNotChangedByOpeningThem) {
   for (const char* name : {"AstronomersHouse", "CuratorsHall", "DrownedChapel", "FloodedWell",

@@ -8,12 +8,14 @@
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/actions/preview_session.h"
 #include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
 #include "game/editor/properties/map_window.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/flow/fading.h"
@@ -126,21 +128,21 @@ bool InEditor_System::LoadAutosave() {
   using engine::texts::format;
   const std::string own = Prefs::GetString(keys::editor_lastOpenedMapPath, "");
   const std::string unwritten = Prefs::GetString(keys::editor_unwrittenMap, "");
-  const bool isInFile = engine::files::exists(own);
-  const bool wasSaved =
-      Prefs::GetInt(keys::editor_mapIsSaved) && unwritten.empty() && (isInFile || own.empty());
-  const std::string backup = std::string(Path_MapsFolder) + "/" +
-                             backupName(Prefs::GetInt(keys::mapAutosavingIndex, 1)) + mapsExtension;
-  const std::string& path = wasSaved && isInFile ? own : backup;
+  const bool wasSaved = Prefs::GetInt(keys::editor_mapIsSaved) && unwritten.empty();
+  const std::string& path = wasSaved && !own.empty()
+                                ? own
+                                : pathOf(backupName(Prefs::GetInt(keys::mapAutosavingIndex, 1)));
   const bool exists = engine::files::exists(path);
   engine::log::info(
       format("{0} проверка файла '{1}', exists={2}", {tag, path, exists ? "True" : "False"}));
-  if (!exists && unwritten.empty()) return false;
-  // A backup that cannot be read is not written over by an empty map.
-  _useAutosave = unwritten.empty() ? LoadFile_Function(path, true) : open(unwritten).empty();
+  _useAutosave =
+      unwritten.empty() ? exists && LoadFile_Function(path, true) : open(unwritten).empty();
   engine::log::info(
       format("{0} результат LoadFile_Function={1}", {tag, _useAutosave ? "True" : "False"}));
-  if (!_useAutosave) return false;
+  if (!_useAutosave) {
+    offerAnother(path);
+    return false;
+  }
 
   own.empty() ? unbind() : SetCurrentMapBinding(own);
   wasSaved ? noteSaved() : savedState.clear();
@@ -148,6 +150,29 @@ bool InEditor_System::LoadAutosave() {
     camera->SetViewInstant({Prefs::GetFloat(viewX, 0), Prefs::GetFloat(viewY, 0)},
                            Prefs::GetFloat(viewSize, 0));
   return true;
+}
+
+// Somebody has damaged or deleted the newest file. The next one may be of another map.
+void InEditor_System::offerAnother(const std::string& lost) {
+  std::vector<std::string> paths{Prefs::GetString(keys::editor_lastOpenedMapPath, "")};
+  for (int slot = 1; slot <= backups; ++slot) paths.push_back(pathOf(backupName(slot)));
+  std::string newest;
+  QDMapManifest manifest;
+  for (const std::string& path : paths) {
+    const auto text = engine::files::read(path);
+    std::shared_ptr<QDMapFile> file;
+    std::string problem;
+    if (!text || !QDMapFileSerialization::TryDeserializeFromJson(*text, file, problem)) continue;
+    if (!newest.empty() && file->manifest->updatedAtUtc <= manifest.updatedAtUtc) continue;
+    newest = path;
+    manifest = *file->manifest;
+  }
+  if (newest.empty()) return;
+  Window_Scenario->confirmPopup->Show(
+      engine::texts::format(engine::texts::translate("UI/MapEditor/OfferAnother"),
+                            {engine::plainText(GetFileNameFromPath(lost, true)),
+                             engine::plainText(manifest.title.value_or(""))}),
+      "", "", [this, newest] { LoadFile_Function(newest); });
 }
 
 void InEditor_System::Btn_StartCurrentMap() {

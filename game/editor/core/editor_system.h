@@ -186,6 +186,8 @@ class InEditor_System : public engine::Component {
   void noteSaved();
   bool isSaved() const;
   bool backUpChanges();
+  void offerAnother(const std::string& lost);
+  static std::string pathOf(const std::string& filename);
   void hasMap();
   void showOpenMap();
   void closeMap();

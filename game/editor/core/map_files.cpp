@@ -335,12 +335,11 @@ void InEditor_System::leaveMap(const std::function<void()>& goOn) {
       goOn);
 }
 
-namespace {
-
-std::string pathOf(const std::string& name) {
-  return std::string(InEditor_System::Path_MapsFolder) + "/" + name +
-         InEditor_System::mapsExtension;
+std::string InEditor_System::pathOf(const std::string& filename) {
+  return std::string(Path_MapsFolder) + "/" + filename + mapsExtension;
 }
+
+namespace {
 
 // What is wrong with the name of a map's file; none: nothing.
 std::string mistakeOf(const std::string& name) {

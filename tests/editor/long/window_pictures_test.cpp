@@ -31,6 +31,12 @@ TEST_F(Pictures, ofTheMapEditor) {
   visitor.use("consoleUp");
   visitor.use("showSteps");
   take("editor, console");
+  auto& system = *InEditor_System::Instance;
+  EXPECT_TRUE(system.Autosaving());
+  engine::files::remove(system.currentMapPath());
+  engine::scenes::load("EDITOR_Scene_New");
+  game.run(1);
+  take("editor, question about a lost file");
 }
 
 TEST_F(Pictures, ofWhatIsPlacedInTheMapEditor) {
