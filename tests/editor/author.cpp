@@ -58,7 +58,9 @@ InEditor_System& Author::system() { return *InEditor_System::Instance; }
 InEditor_Manager& Author::manager() { return *InEditor_Manager::Instance; }
 QuarrydeepMap& Author::map() { return *manager().CurrentMap; }
 
-std::string Author::saved() {
+std::string Author::saved() { return withoutTime(InEditor_System::PrepareMapBytesToSave()); }
+
+std::string Author::withoutTime(const std::string& file) {
   static const std::regex time(R"#("updatedAtUtc": "[^"]*")#");
-  return std::regex_replace(InEditor_System::PrepareMapBytesToSave(), time, "");
+  return std::regex_replace(file, time, "");
 }

@@ -28,6 +28,7 @@ class Author : public testing::Test {
   static InEditor_Manager& manager();
   static QuarrydeepMap& map();
   static std::string saved();  // what a file would hold of it, without the time
+  static std::string withoutTime(const std::string& file);
 
   engine::Game game;
   Visitor hands{Visitor::With::Mouse};

@@ -178,6 +178,43 @@ TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
   }
 }
 
+TEST_F(MapFiles, areNotLeftWithoutAQuestion) {
+  const auto leave = [&](const char* answer) {
+    hands.use("exit");
+    hands.use(answer);
+    while (InEditor_System::exists()) game.frame();
+    engine::scenes::load("EDITOR_Scene_New");
+    game.run(0.5);
+  };
+  makeMap();
+  draw();
+  const std::string first = saved();
+  leave("question/btn_third");  // it has no file to go back to
+  EXPECT_TRUE(saved() == first);
+  leave("question/btn_confirm");
+  EXPECT_TRUE(saved() == first);
+  EXPECT_TRUE(files::exists(pathOf("New Map.qdm")));
+
+  draw();
+  const std::string second = saved();
+  hands.use("saveMap");  // he changes his mind
+  hands.use("exit");
+  hands.use("question/btn_cancel");
+  EXPECT_TRUE(saved() == second);
+  leave("question/btn_third");
+  EXPECT_TRUE(saved() == first);
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("_backup3.qdm")));
+  EXPECT_TRUE(saved() == second);
+
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("New Map.qdm")));
+  hands.use("saveMap");
+  hands.use("saveWindow/mapTitle");
+  hands.press("Backspace");
+  hands.type("Crypt");
+  leave("question/btn_confirm");
+  EXPECT_EQ(manager().MapManifestTitle, "Crypt");
+}
+
 TEST_F(MapFiles, areOfferedAnewWhenTheNewestIsLost) {
   makeMap();
   system().Autosaving();

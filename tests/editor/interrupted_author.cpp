@@ -78,7 +78,12 @@ class InterruptedAuthor : public TirelessAuthor {
  private:
   void TestBody() override {}
 
-  static State state() { return manager().CurrentMap ? std::hash<std::string>()(saved()) : 0; }
+  static State state() {
+    return manager().CurrentMap ? stateOf(InEditor_System::PrepareMapBytesToSave()) : 0;
+  }
+  static State stateOf(const std::string& text) {
+    return std::hash<std::string>()(withoutTime(text));
+  }
 
   // --- The end ---
 
@@ -162,26 +167,38 @@ class InterruptedAuthor : public TirelessAuthor {
   void replaceMap(const std::string& button) {
     const State before = state();
     Visitor::find(button)->get<engine::Button>()->click();  // its row may be out of sight
+    if (answer() == Answer::Discard) diary.isStored(before);
+    for (const char* window : {"newMapWindow", "loadWindow"})
+      if (Visitor::find(window)) hands.use(std::string(window) + "/Btn_Close");
+  }
+
+  // To what is asked before the open map is left. Name: it was saved, but he is still there.
+  enum class Answer { None, Save, Discard, Cancel, Name };
+
+  Answer answer() {
+    const State before = state();
     game.run(0.1);
     const bool asks = bool(Visitor::find("question"));
     if (isChanged) EXPECT_EQ(asks, *isChanged);
     isChanged = false;
-    if (asks) {
-      diary.isBeingStored(before);
-      const char* const answers[] = {"btn_confirm", "btn_third", "btn_cancel"};
-      const int answer = roll(3);
-      hands.use(std::string("question/") + answers[answer]);
-      game.run(0.3);
-      if (Visitor::find("saveWindow")) finishSaving();
-      if (answer != 2) diary.isStored(before);
-      if (answer == 2) {
-        EXPECT_EQ(state(), before);
-        isChanged = true;
-      }
-    }
+    if (!asks) return Answer::None;
+    diary.isBeingStored(before);
+    const std::pair<Answer, const char*> answers[] = {{Answer::Save, "btn_confirm"},
+                                                      {Answer::Discard, "btn_third"},
+                                                      {Answer::Cancel, "btn_cancel"}};
+    auto [chosen, button] = answers[roll(3)];
+    hands.use(std::string("question/") + button);
     game.run(0.3);
-    for (const char* window : {"newMapWindow", "loadWindow"})
-      if (Visitor::find(window)) hands.use(std::string(window) + "/Btn_Close");
+    if (Visitor::find("saveWindow")) {
+      finishSaving();
+      chosen = Answer::Name;
+    }
+    if (chosen == Answer::Save || chosen == Answer::Name) diary.isStored(before);
+    if (chosen == Answer::Cancel) {
+      EXPECT_EQ(state(), before);
+      isChanged = true;
+    }
+    return chosen;
   }
 
   void tryOut() {
@@ -200,13 +217,20 @@ class InterruptedAuthor : public TirelessAuthor {
 
   void leave() {
     const State before = state();
+    const auto file = engine::files::read(system().currentMapPath());
+    const State inFile = file ? stateOf(*file) : before;
     diary.isBeingStored(before);
+    diary.isBeingStored(inFile);
     hands.use("exit");
-    beImpatient();
+    const Answer chosen = answer();
+    if (chosen == Answer::Cancel || chosen == Answer::Name) return;
+    if (chosen == Answer::None) beImpatient();
     while (InEditor_System::exists()) game.frame();
-    diary.isStored(before);
+    const State offered = chosen == Answer::Discard ? inFile : before;
+    diary.isStored(offered);
+    if (chosen == Answer::Discard) isChanged = !file;
     engine::scenes::load("EDITOR_Scene_New");
-    comeBack(before);
+    comeBack(offered);
   }
 
   // He goes on while the curtain closes.
@@ -256,7 +280,8 @@ void expectNoMapIsLost(unsigned seed, int ends) {
     int status = 0;
     waitpid(program, &status, 0);
     const bool isKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
-    EXPECT_TRUE(isKilled || status == 0) << "seed " << seed << ", program " << i;
+    EXPECT_TRUE(isKilled || status == 0)
+        << "seed " << seed << ", program " << i << ", status " << status;
   }
   removeScratchFolder(folder);
 }

@@ -65,6 +65,7 @@ Ref<InEditor_UI_ScenarioVariablesWindow> variablesOf(const Ref<InEditor_UI_Scena
 void InEditor_System::finishTyping() {
   engine::selection::clear();
   previews::closeAll();
+  if (ui_SaveFile_Window->isActive()) takeTitle();
 }
 
 bool InEditor_System::asksAboutDrafts() {

@@ -9,6 +9,7 @@
 #include "engine/input/devices.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/files.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text/text_input.h"
@@ -205,7 +206,11 @@ void InEditor_System::ShowMapProperties() {
 }
 
 void InEditor_System::Btn_ExitEditor() {
-  if (asksAboutDrafts()) return;
-  Autosaving();
-  Fading::LoadScene("Base", true, true, false);
+  leaveMap([this] {
+    // Discarded changes stay in a backup, and the next start offers the map's file.
+    if (InEditor_Manager::Instance->CurrentMap && engine::files::exists(_currentMapPath))
+      noteSaved();
+    Autosaving();
+    Fading::LoadScene("Base", true, true, false);
+  });
 }

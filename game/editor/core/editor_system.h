@@ -179,6 +179,7 @@ class InEditor_System : public engine::Component {
 
   void clearEditor();
   void finishTyping();
+  void takeTitle();  // from the window that saves
   void unbind();
   bool isOwnName(const std::string& filename) const;
   void saveUnderItsName();

@@ -365,8 +365,7 @@ void InEditor_System::SaveFileConfirm() {
       engine::files::exists(pathOf(name)))
     mistake = "Файл с таким названием уже существует";
   if (mistake.empty()) {
-    manager().MapManifestTitle = ui_MapManifestTitle->text();
-    if (_windowMapProperties) _windowMapProperties->followTitle();
+    takeTitle();
     SaveMap(name);
   } else {
     ui_SaveFile_Window->setActive(true);
@@ -375,6 +374,11 @@ void InEditor_System::SaveFileConfirm() {
 }
 
 void InEditor_System::SaveFileSaveAs() { SaveFileConfirm(); }
+
+void InEditor_System::takeTitle() {
+  manager().MapManifestTitle = ui_MapManifestTitle->text();
+  if (_windowMapProperties) _windowMapProperties->followTitle();
+}
 
 bool InEditor_System::isOwnName(const std::string& filename) const {
   return _mapWasSavedBefore && filename == GetFileNameFromPath(_currentMapPath, false);
