@@ -49,7 +49,8 @@ class MapFiles : public TileAuthor {
 TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_FALSE(system().btn_SaveFile->interactable());
   makeMap();
-  hands.use("saveMap");  // it has no name yet
+  EXPECT_EQ(manager().MapManifestBaseLanguage, "en");  // its author's
+  hands.use("saveMap");                                // it has no name yet
   EXPECT_TRUE(files::exists(pathOf("New Map.qdm")));
   const std::string before = saved();
 
