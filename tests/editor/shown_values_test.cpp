@@ -78,6 +78,13 @@ void repeatAll(const SceneObject& form, const std::string& otherText,
        [](const auto& toggle) { toggle()->onChanged(toggle()->value()); });
 }
 
+std::string contentOf(const SceneObject& form) {
+  std::string text;
+  for (const auto& label : parts<engine::Label>(form)) text += label->text() + "\n";
+  for (const auto& toggle : parts<engine::Toggle>(form)) text += toggle->value() ? "on " : "off ";
+  return text;
+}
+
 void repeatColours(const SceneObject& form) {
   for (const auto& row : parts<InEditor_UI_DynamicFormColorRow>(form)) {
     row->_btnColor->onClick();
@@ -221,6 +228,29 @@ class ShownValues : public Author {
     });
   }
 
+  // After a change a form shows the same as when it opens again.
+  static void expectShown(const Form& form, const SceneObject& shown, const Node& node,
+                          const std::string& change) {
+    const std::string after = contentOf(shown);
+    engine::Game::current()->frame();
+    EXPECT_EQ(after, contentOf(form.open(node))) << form.name << ", " << change;
+  }
+  static void typeInto(const Form& form, const QD_ActionNode& filled,
+                       const std::vector<std::size_t>& fields) {
+    for (const std::size_t i : fields)
+      for (const char* text : {"-5", "2,5", "x"}) {
+        const Node node = Flow::CloneSubtree(std::make_shared<QD_ActionNode>(filled));
+        event().actionFlowRoots = {node};
+        const SceneObject& shown = form.open(node);
+        const auto field = parts<TextInput>(shown).at(i);
+        const std::string label = labelOf(*field);
+        if (label == "New timer id:" || label.ends_with("[+ Add]")) break;  // they add something
+        field->setSilent(text);
+        field->onEndEdit(text);
+        expectShown(form, shown, node, label + " " + text);
+      }
+  }
+
   // Chooses whatever there is to choose, until each row was seen that this leads to.
   static std::vector<Node> fillIn(const Form& form) {
     std::vector<Node> found, next = form.blank;
@@ -241,10 +271,16 @@ class ShownValues : public Author {
       const auto choices = parts<ComboBox>(first);
       for (std::size_t i = 0; i < choices.size(); ++i)
         if (!seen.contains(type + labelOf(*choices[i]))) newChoices.push_back(i);
+      std::vector<std::size_t> newFields;
+      const auto fields = parts<TextInput>(first);
+      for (std::size_t i = 0; i < fields.size(); ++i)
+        if (!fields[i]->readOnly && !seen.contains(type + labelOf(*fields[i])))
+          newFields.push_back(i);
       seen.insert(type);
       for (const auto& part : parts<engine::Control>(first)) seen.insert(type + labelOf(*part));
       found.push_back(Flow::CloneSubtree(node));
       const std::string text = Flow::SerializeRoots({node});
+      typeInto(form, *node, newFields);
       for (const std::size_t i : newChoices) {
         engine::Game::current()->frame();
         for (int option = 0;; ++option) {
@@ -254,6 +290,7 @@ class ShownValues : public Author {
           const std::string label = labelOf(*choice), chosen = choice->options[std::size_t(option)];
           choice->setSilent(option);
           choice->onChosen(option, chosen);
+          expectShown(form, shown, node, label + " " + chosen);
           if (!hasNewRow(shown)) continue;
           next.push_back(Flow::CloneSubtree(node));
           *node = *Flow::DeserializeRoots(text).at(0);

@@ -32,7 +32,7 @@ void Window::RebuildParamRows(bool variableAction) {
   switch (data->type) {
     case Types::Wait:
       return addNumber("Wait Seconds:", data->floatParam, "2.5",
-                       [data](double typed) { data->floatParam = notNegative(typed); });
+                       [data](double typed) { return data->floatParam = notNegative(typed); });
     case Types::StartTimer:
       return addTimerRows();
     case Types::SpawnCreature:
@@ -46,7 +46,7 @@ void Window::RebuildParamRows(bool variableAction) {
     case Types::ShowNotification:
       addText("Notification Text:", &QD_ActionData::stringParam, "Notification: {{var}}");
       return addNumber("Duration (seconds):", data->floatParam, "2",
-                       [data](double typed) { data->floatParam = notNegative(typed); });
+                       [data](double typed) { return data->floatParam = notNegative(typed); });
     case Types::EditCreature:
       return RebuildEditCreatureRows();
     case Types::AddPerkProgress:
@@ -89,6 +89,7 @@ void Window::addTimerRows() {
             [data](double typed) {
               data->floatParam = notNegative(typed);
               data->intParam = InEditor_DynamicFormNumberUtil::toInt(data->floatParam);
+              return data->floatParam;
             });
 }
 
@@ -184,13 +185,13 @@ void Window::addSpawnTargetRows() {
   if (data->spawnTarget == QD_SpawnCreatureTargetTypes::InCustomZone)
     return AppendSpawnCustomZoneTargetRows(usesComboboxes());
   addNumber("Spawn Spread:", data->floatParam, "0.0",
-            [data](double typed) { data->floatParam = float(std::clamp(typed, 0., 10.)); });
+            [data](double typed) { return data->floatParam = float(std::clamp(typed, 0., 10.)); });
 }
 
 void Window::addSpawnDelayRow() {
   AddSectionHeaderRow("Timing");
   addNumber("Delay Between Spawns (sec):", std::max(_data->spawnDelaySeconds, 0.f), "0",
-            [data = _data](double typed) { data->spawnDelaySeconds = notNegative(typed); });
+            [data = _data](double typed) { return data->spawnDelaySeconds = notNegative(typed); });
 }
 
 void Window::addGroupKeyRows() {
@@ -269,10 +270,10 @@ void Window::addMessageRows() {
         engine::ColourDialog::Alpha::Opaque);
   });
   addWholeNumber("Font Size:", data->showMessageFontSize < 1 ? 55 : data->showMessageFontSize, "55",
-                 [data](int typed) { data->showMessageFontSize = std::max(typed, 1); });
+                 [data](int typed) { return data->showMessageFontSize = std::max(typed, 1); });
   AddSectionHeaderRow("Timing");
   addNumber("Hide Delay (sec):", data->floatParam, "2 (0 = stay / instant hide)",
-            [data](double typed) { data->floatParam = notNegative(typed); });
+            [data](double typed) { return data->floatParam = notNegative(typed); });
 }
 
 // --- Perks ---
@@ -288,11 +289,9 @@ void Window::addPerkProgressRows() {
   if (data->addPerkProgressFullUpgrade) return;
   if (usesComboboxes()) addEnum("Value Source:", &QD_ActionData::addPerkProgressValueSource);
   if (data->addPerkProgressValueSource == QD_CompareValueSources::Constant) {
-    AddParamRow("Value:", data->addPerkProgressValue, "1", [this, data](const std::string& text) {
-      double typed = 0;
-      if (InEditor_DynamicFormNumberUtil::TryParse(text, true, typed))
-        data->addPerkProgressValue = std::to_string(std::max(int(typed), 0));
-      notify();
+    addNumberField("Value:", data->addPerkProgressValue, "1", true, [data](double typed) {
+      data->addPerkProgressValue = std::to_string(std::max(int(typed), 0));
+      return std::max(typed, 0.);
     });
   } else if (usesComboboxes()) {
     addVariable(

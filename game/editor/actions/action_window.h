@@ -129,13 +129,14 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   // Rows that write into a field of the action, and notify
   void addText(const std::string& label, std::string QD_ActionData::*field,
                const std::string& placeholder, const Action& also = {});
+  // Fields for numbers show what `store` gives back: it may allow less. Other texts never reach it.
   void addNumber(const std::string& label, double value, const std::string& placeholder,
-                 const std::function<void(double)>& store);  // not called for other texts
+                 const std::function<double(double)>& store);
   void addWholeNumber(const std::string& label, int value, const std::string& placeholder,
-                      const std::function<void(int)>& store);
+                      const std::function<int(int)>& store);
   void addNumberField(const std::string& label, const std::string& value,
                       const std::string& placeholder, bool isWhole,
-                      const std::function<void(double)>& store);
+                      const std::function<double(double)>& store);
   void addYesOrNo(const std::string& label, bool QD_ActionData::*field,
                   const std::function<bool(const std::string&)>& read = {});  // a typed text
   // Offers what is stored, too, also when the map has lost it or nothing was chosen.

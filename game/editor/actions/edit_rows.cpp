@@ -257,7 +257,7 @@ void Window::addCreatureOperandRows() {
       [[fallthrough]];
     case SetPhysicalSize:
       return addNumber("Value:", data->editCreatureValue, "0",
-                       [data](double typed) { data->editCreatureValue = float(typed); });
+                       [data](double typed) { return data->editCreatureValue = float(typed); });
   }
 }
 
@@ -281,7 +281,9 @@ void Window::RebuildScenarioObjectiveRows() {
   using enum QD_ScenarioObjectiveOperationType;
   const Data data = _data;
   data->scenarioObjectiveSlot = std::clamp(data->scenarioObjectiveSlot, 0, 2);
-  const auto storeSlot = [data](int slot) { data->scenarioObjectiveSlot = std::clamp(slot, 0, 2); };
+  const auto storeSlot = [data](int slot) {
+    return data->scenarioObjectiveSlot = std::clamp(slot, 0, 2);
+  };
   AddSectionHeaderRow("Objective");
   addEnum("Operation:", &D::scenarioObjectiveOperation, {}, "SetObjective");
   const auto operation = data->scenarioObjectiveOperation;
@@ -293,7 +295,7 @@ void Window::RebuildScenarioObjectiveRows() {
                         });
     if (!usesComboboxes())
       addWholeNumber("Slot (1-3):", data->scenarioObjectiveSlot + 1, "1",
-                     [storeSlot](int typed) { storeSlot(std::max(typed, 1) - 1); });
+                     [storeSlot](int typed) { return storeSlot(std::max(typed, 1) - 1) + 1; });
   }
   if (operation == SetObjective)
     addText("Text:", &D::scenarioObjectiveText,

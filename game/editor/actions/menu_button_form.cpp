@@ -6,10 +6,8 @@
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/menu_visuals.h"
 #include "game/editor/actions/shown_rows.h"
-#include "game/editor/actions/typed_text.h"
 #include "game/editor/conditions/condition_window.h"
 #include "game/editor/events/list_rows.h"
-#include "game/editor/forms/form_numbers.h"
 #include "game/editor/rows/param_row.h"
 #include "game/editor/spawns/spawn_panel.h"
 #include "game/foundation/lists.h"
@@ -149,14 +147,10 @@ void Editor::AppendCustomMenuButtonCostFormRows(const Form& form, const MenuButt
                                     setVariable(variables[std::size_t(index)]);
                                 });
   }
-  const std::string shown = engine::texts::number(cost->amount, "0.##");
-  form->AddDynamicInputRow("Cost amount:", shown, "1",
-                           ifChanged(shown, [=](const std::string& text) {
-                             double amount = 0;
-                             if (InEditor_DynamicFormNumberUtil::TryParse(text, false, amount))
-                               cost->amount = std::max(float(amount), 0.f);
-                             changed();
-                           }));
+  form->AddDynamicNumberRow("Cost amount:", cost->amount, {.hasMin = true}, [=](double amount) {
+    cost->amount = float(amount);
+    changed();
+  });
   const auto addText = [&](const char* label, std::string QD_CustomMenuCostEntryData::*field,
                            const char* placeholder) {
     form->AddDynamicInputRow(label, (*cost).*field, placeholder, [=](const std::string& text) {

@@ -103,30 +103,30 @@ void Window::addText(const std::string& label, std::string QD_ActionData::*field
 }
 
 void Window::addNumber(const std::string& label, double value, const std::string& placeholder,
-                       const std::function<void(double)>& store) {
+                       const std::function<double(double)>& store) {
   addNumberField(label, engine::texts::number(value, "0.###"), placeholder, false, store);
 }
 
 void Window::addWholeNumber(const std::string& label, int value, const std::string& placeholder,
-                            const std::function<void(int)>& store) {
+                            const std::function<int(int)>& store) {
   addNumberField(label, std::to_string(value), placeholder, true,
-                 [store](double typed) { store(int(typed)); });
+                 [store](double typed) { return store(int(typed)); });
 }
 
 // What is no number gives way to the last one.
 void Window::addNumberField(const std::string& label, const std::string& value,
                             const std::string& placeholder, bool isWhole,
-                            const std::function<void(double)>& store) {
+                            const std::function<double(double)>& store) {
   const auto row = std::make_shared<Ref<InEditor_UI_ScenarioActionParamRow>>();
   *row = AddDynamicInputRow(
       label, value, placeholder,
       [this, row, isWhole, store, shown = value](const std::string& text) mutable {
         double typed = 0;
         if (text == shown) return;
-        if (!Numbers::TryParse(text, isWhole, typed)) return (*row)->Input()->setSilent(shown);
-        shown = text;
-        store(typed);
-        notify();
+        const bool isNumber = Numbers::TryParse(text, isWhole, typed);
+        if (isNumber) shown = engine::texts::number(store(typed), "0.###");
+        (*row)->Input()->setSilent(shown);
+        if (isNumber) notify();
       });
 }
 

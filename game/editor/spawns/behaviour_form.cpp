@@ -1,18 +1,15 @@
 #include "game/editor/spawns/behaviour_form.h"
 
 #include <algorithm>
+#include <limits>
 
 #include <fmt/format.h>
 
 #include "engine/core/log.h"
-#include "engine/storage/texts.h"
-#include "engine/storage/trimmed.h"
-#include "engine/storage/whole_number.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
-#include "game/editor/actions/typed_text.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/form_window.h"
@@ -168,14 +165,11 @@ void Ui::BuildMoveToZoneRows(const Form& form, const Behaviour& data,
                                 call(onChanged);
                               });
   const float least = Labels::leastArriveDistance;
-  const std::string shown = engine::texts::number(std::max(data->arriveDistance, least), "0.###");
-  form->AddDynamicInputRow("Arrive distance:", shown, "0.5",
-                           ifChanged(shown, [=](const std::string& text) {
-                             double distance = 0;
-                             if (Numbers::TryParse(text, false, distance))
-                               data->arriveDistance = std::max(float(distance), least);
-                             call(onChanged);
-                           }));
+  form->AddDynamicNumberRow("Arrive distance:", data->arriveDistance,
+                            {.hasMin = true, .min = least}, [=](double distance) {
+                              data->arriveDistance = float(distance);
+                              call(onChanged);
+                            });
   form->AddDynamicToggleRow("Ignore aggro:", data->ignoreAggro, [=](bool on) {
     data->ignoreAggro = on;
     call(onChanged);
@@ -192,13 +186,11 @@ void Ui::BuildFollowPlayerSelectionRows(const Form& form, const Behaviour& data,
     call(onChanged);
   });
   if (data->characterTargetMode != Modes::PlayerCharacterByIndex) return;
-  form->AddDynamicInputRow(
-      "Player index:", std::to_string(std::max(data->characterTargetPlayerIndex, 0)), "0",
-      [=](const std::string& text) {
-        const auto typed = engine::texts::wholeNumber(engine::texts::trimmed(text));
-        data->characterTargetPlayerIndex = std::max(typed.value_or(0), 0);
-        call(onChanged);
-      });
+  form->AddDynamicIntRow("Player index:", data->characterTargetPlayerIndex, 0,
+                         std::numeric_limits<int>::max(), [=](int typed) {
+                           data->characterTargetPlayerIndex = typed;
+                           call(onChanged);
+                         });
 }
 
 // --- What it changes ---
@@ -335,8 +327,10 @@ void addConstant(const Rows& rows) {
       [rows](const std::string& text) {
         // Play would read "1,5" as fifteen.
         double number = 0;
-        rows->data->parameterConstantValue =
+        std::string& constant = rows->data->parameterConstantValue;
+        constant =
             Numbers::TryParse(text, false, number) ? Numbers::NormalizeNumericInput(text) : text;
+        rows->value->Input()->setSilent(constant);
         rows->changed();
       });
 }

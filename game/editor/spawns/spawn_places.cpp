@@ -156,7 +156,7 @@ void Editor::AppendSpawnRotationRows(bool useCombobox) {
     const float angle = data->spawnRotationFixedAngle;
     addNumber("Rotation Angle (°):", std::clamp(angle - std::floor(angle / 360) * 360, 0.f, 360.f),
               "0..360", [data](double typed) {
-                data->spawnRotationFixedAngle = float(std::clamp(typed, 0., 360.));
+                return data->spawnRotationFixedAngle = float(std::clamp(typed, 0., 360.));
               });
   }
   if (data->spawnRotationMode != Rotations::ToOtherPoint) return;
