@@ -213,8 +213,16 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   EXPECT_TRUE(has("Linked variable"));
   choose("Variable scope", "Global");  // which has no such variable
   EXPECT_TRUE(has("Update variable link"));
+  hands.use("objectProperties/Btn_Close");
+  EXPECT_EQ(chest()->savedObjectVariableScope, QD_VariableScopes::Local);  // nobody has pressed it
+  hands.use("spawned/Button_Properties");
+  EXPECT_EQ(shown("Variable scope"), "Local");
+  choose("Variable scope", "Global");
   choose("Variable scope", "Local");
   EXPECT_FALSE(has("Update variable link"));
+  choose("Variable target", "New variable");
+  type("New variable ID", "hoard");
+  EXPECT_TRUE(has("Update variable link"));
   pressText("Remove variable link");
   EXPECT_EQ(chest()->savedObjectVariableId, "");
   hands.use("objectProperties/Btn_Close");
@@ -414,5 +422,8 @@ TEST_F(ActionLists, changeNothingWhileOneLooks) {
   hands.use("behaviour/Btn_Close");
   hands.use("spawned/count");
   hands.press("Tab");
+  hands.use("spawned/Button_Properties");
+  choose("Variable scope", "Global");
+  hands.use("creatureProperties/Btn_Close");
   EXPECT_EQ(saved(), before);
 }

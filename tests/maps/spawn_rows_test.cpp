@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
 #include "game/dungeon/objects/container.h"
 #include "game/editor/actions/edit_properties.h"
 #include "game/editor/actions/previews.h"
@@ -156,7 +157,7 @@ TEST_F(SpawnRows, giveTheirCreatureToAVariable) {
   EXPECT_EQ(link("boss", true), "");  // no map
   context.map = map;
   EXPECT_EQ(link("boss", true), "");  // local, but of no trigger
-  rat->savedCreatureVariableScope = QD_VariableScopes::Global;
+  state.scope = QD_VariableScopes::Global;
   EXPECT_EQ(link(" ", true), "");
   EXPECT_EQ(link("boss", false), "");
   EXPECT_EQ(engine::log::count(engine::log::Level::Warning), 4);
@@ -178,10 +179,20 @@ TEST_F(SpawnRows, offerTheirVariablesInAForm) {
       engine::spawn(engine::resources::find<engine::SceneObject>("ui/forms/form_window"), canvas)
           ->get<InEditor_UI_DynamicEditorFormWindow>();
   Identity::State state;
-  Identity::Build(form, {}, rat, state, [] {});
-  std::string texts;
-  for (const auto& label : form->FormRowsRoot()->getAllInChildren<engine::Label>())
-    texts += label->text() + "\n";
-  for (const char* text : {"Scenario map creature ID", "Variable scope", "Save as variable"})
-    EXPECT_NE(texts.find(text), texts.npos) << text;
+  int refreshed = 0;
+  const auto expect = [&](const std::vector<const char*>& expected) {
+    form->ClearDynamicRows();
+    Identity::Build(form, {}, rat, state, [&] { ++refreshed; });
+    std::string texts;
+    for (const auto& label : form->FormRowsRoot()->getAllInChildren<engine::Label>())
+      texts += label->text() + "\n";
+    for (const char* text : expected) EXPECT_NE(texts.find(text), texts.npos) << text;
+  };
+  expect({"Scenario map creature ID", "Variable scope", "Save as variable"});
+  rat->savedCreatureVariableId = "nobody";  // there is no such variable
+  state = {.VariableTargetMode = 1, .DraftVariableId = "nobody", .row = rat};
+  expect({"Linked variable", "Update variable link"});
+  for (const auto& field : form->FormRowsRoot()->getAllInChildren<engine::TextInput>())
+    if (!field->readOnly) field->onEndEdit("boss");
+  EXPECT_EQ(refreshed, 1);  // or no button for it would appear
 }

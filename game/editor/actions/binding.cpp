@@ -59,7 +59,6 @@ std::string save(Entry& entry, QD_ScenarioData* scenario, QD_TriggerData* trigge
     return "Select an event in the scenario tree to use local variables.";
   const std::string id(trimmed(variableId));
   if (id.empty()) return "Variable ID is empty.";
-  const std::string made = QD_SpawnVariableBinding<Entry>::ensureId(entry);
   Variables& variables =
       scope == QD_VariableScopes::Global ? scenario->variables : trigger->localVariables;
   Variable variable = find(&variables, id);
@@ -69,20 +68,14 @@ std::string save(Entry& entry, QD_ScenarioData* scenario, QD_TriggerData* trigge
         QD_ScenarioVariable{.id = id, .valueType = has<Entry>.type}));
   if (variable->valueType != has<Entry>.type)
     return "Variable '" + id + "' is not " + has<Entry>.typeName + " type.";
-  variable->defaultValue = made;
+  if (trimmed(entry.*has<Entry>.id).empty()) entry.*has<Entry>.id = engine::newLongGuid();
+  variable->defaultValue = trimmed(entry.*has<Entry>.id);
   entry.*has<Entry>.variableId = id;
   entry.*has<Entry>.scope = scope;
   return {};
 }
 
 }  // namespace
-
-template <class Row>
-std::string QD_SpawnVariableBinding<Row>::ensureId(Entry& entry) {
-  std::string& id = entry.*has<Row>.id;
-  const std::string own(trimmed(id));
-  return own.empty() ? id = engine::newLongGuid() : own;
-}
 
 template <class Row>
 bool QD_SpawnVariableBinding<Row>::HasVariableBinding(const Entry& entry) {

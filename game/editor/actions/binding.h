@@ -5,14 +5,13 @@
 
 #include "game/scenario/model/records.h"
 
-// What a row of a spawn list makes gets an id, and a variable can take that id: so the scenario
-// finds it again.
+// What a row of a spawn list makes can have an id that a variable holds, too: so the scenario finds
+// it again.
 template <class Row>
 struct QD_SpawnVariableBinding {
   using Entry = Row;
   using Variable = QD_List<QD_ScenarioVariable>::value_type;
 
-  static std::string ensureId(Entry& entry);
   static bool HasVariableBinding(const Entry& entry);
   static void ClearSpawnEntryVariableBinding(Entry& entry);
   static void CopySpawnIdentityFields(const Entry& source, Entry& target);
@@ -31,13 +30,11 @@ struct QD_SpawnVariableBinding {
 
 struct QD_ScenarioCreatureVariableEditorUtility
     : QD_SpawnVariableBinding<QD_SpawnCreatureEntryData> {
-  static constexpr auto EnsureSpawnMapCreatureId = ensureId;
   static constexpr auto GetCreatureVariableIds = variableIds;
   static constexpr auto FindCreatureVariable = findVariable;
 };
 
 struct QD_ScenarioObjectVariableEditorUtility : QD_SpawnVariableBinding<QD_SpawnObjectEntryData> {
-  static constexpr auto EnsureSpawnObjectUniqueId = ensureId;
   static constexpr auto GetObjectVariableIds = variableIds;
   static constexpr auto FindObjectVariable = findVariable;
 };

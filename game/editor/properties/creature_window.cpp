@@ -144,7 +144,10 @@ void Properties::Show(const Group& group) {
   Edited::CloseAndSyncIfNotTarget(single);
   stop(refresh_);
   const bool isNew = !object().isActive() || group != creatureProperties;
-  if (isNew) InEditor_UI_Window::Show();
+  if (isNew) {
+    _spawnEntryIdentityFormState = {};
+    InEditor_UI_Window::Show();
+  }
   creatureProperties = group;
   if (group.empty()) return;
   if (single && !single->EnsureCreatureResolved()) {

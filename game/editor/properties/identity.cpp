@@ -94,24 +94,21 @@ void Properties::OnMakeUniqueForScenarioClicked(const Thing& root) {
 
 void Properties::AppendSpawnObjectEntryIdentitySection(const SpawnEntry& entry) {
   if (!entry) return;
-  const std::string id = Variables::EnsureSpawnObjectUniqueId(*entry);
   const bool isLinked = Variables::HasVariableBinding(*entry);
-  if (std::exchange(shownSpawnId_, id) != id && isLinked) {
-    _spawnEntryVariableTargetMode = Existing;
+  if (std::exchange(draftOf_, _selectedObject) != _selectedObject) {
+    _spawnEntryVariableTargetMode = isLinked ? Existing : New;
     _spawnEntryDraftVariableId = entry->savedObjectVariableId;
+    draftScope_ = entry->savedObjectVariableScope;
   }
-  const bool isLocal = entry->savedObjectVariableScope == QD_VariableScopes::Local;
   AddDynamicSectionHeaderRow("Spawn Object / Events");
-  AddDynamicPreviewRow("Scenario object ID", id);
+  AddDynamicPreviewRow("Scenario object ID", entry->scenarioSpawnObjectId);
   if (isLinked)
-    AddDynamicPreviewRow("Linked variable",
-                         (isLocal ? "Local / " : "Global / ") + entry->savedObjectVariableId);
-  AddDynamicComboboxRow("Variable scope", {"Global", "Local"}, isLocal ? 1 : 0,
-                        [this, entry](int index) {
-                          entry->savedObjectVariableScope =
-                              index == 1 ? QD_VariableScopes::Local : QD_VariableScopes::Global;
-                          RefreshSelectedObjectProperties();
-                        });
+    AddDynamicPreviewRow("Linked variable", engine::enumName(entry->savedObjectVariableScope) +
+                                                " / " + entry->savedObjectVariableId);
+  AddDynamicComboboxRow("Variable scope", {"Global", "Local"}, int(draftScope_), [this](int index) {
+    draftScope_ = QD_VariableScopes(index);
+    RefreshSelectedObjectProperties();
+  });
   _spawnEntryVariableTargetMode =
       std::clamp(_spawnEntryVariableTargetMode, int(Existing), int(New));
   AddDynamicComboboxRow("Variable target", {"Existing variable", "New variable"},
@@ -121,9 +118,9 @@ void Properties::AppendSpawnObjectEntryIdentitySection(const SpawnEntry& entry) 
                           RefreshSelectedObjectProperties();
                         });
   const Context context;
-  AppendVariableRows(entry, context,
-                     Variables::GetObjectVariableIds(context.scenario(), context.localTrigger.get(),
-                                                     entry->savedObjectVariableScope));
+  AppendVariableRows(
+      entry, context,
+      Variables::GetObjectVariableIds(context.scenario(), context.localTrigger.get(), draftScope_));
 }
 
 void Properties::AppendVariableRows(const SpawnEntry& entry, const Context& context,
@@ -162,7 +159,7 @@ void Properties::AppendVariableRows(const SpawnEntry& entry, const Context& cont
   };
   if (!isLinked)
     AddDynamicButtonRow("Save as variable", apply);
-  else if (isFound && linked == trimmed(draft))
+  else if (isFound && draftScope_ == entry->savedObjectVariableScope && linked == trimmed(draft))
     AddDynamicInfoBoxRow(
         "Variable link is active. Change scope or variable above to re-link, or remove the link "
         "below.");
@@ -191,8 +188,7 @@ void Properties::TryApplySpawnEntryVariableLink(const SpawnEntry& entry, const C
     error = "No existing Object variables in selected scope.";
   else
     Variables::TrySaveSpawnEntryToVariable(*entry, context.scenario(), context.localTrigger.get(),
-                                           entry->savedObjectVariableScope, resolvedVariableId,
-                                           createIfMissing, error);
+                                           draftScope_, resolvedVariableId, createIfMissing, error);
   if (!error.empty()) return engine::log::warning("[ObjectProperties] " + error);
   if (context.scenarioWindow) context.scenarioWindow->RefreshScenarioVariableDependentUi();
   _spawnEntryDraftVariableId = resolvedVariableId;

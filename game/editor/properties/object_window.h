@@ -96,9 +96,11 @@ class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow 
   engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerInstance;
   ContainerRef _activeContainerLootTarget;
   LootProps _activeContainerLootProps;
+  // How the author would link a spawned object. The entry changes once he presses the button.
   int _spawnEntryVariableTargetMode = 1;  // 0: an existing variable, 1: a new one
-  std::string _spawnEntryDraftVariableId = "spawned_object";
-  std::string shownSpawnId_;  // of the entry that the last two are about
+  std::string _spawnEntryDraftVariableId;
+  QD_VariableScopes draftScope_ = QD_VariableScopes::Local;
+  Thing draftOf_;  // the preview that these are about
   PropertiesVisit visit_;
   engine::RoutineHandle refresh_;
 };

@@ -54,23 +54,22 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
       [window, before = window->FormRowsRoot()] { window->SetFormRowsRootOverride(before); });
   if (rowsRoot) window->SetFormRowsRootOverride(rowsRoot);
 
-  const std::string id = Variables::EnsureSpawnMapCreatureId(*entry);
   const std::string& linked = entry->savedCreatureVariableId;
   const bool isLinked = Variables::HasVariableBinding(*entry);
-  if (state.creatureId != id) state = {.DraftVariableId = linked, .creatureId = id};
-  const bool isGlobal = entry->savedCreatureVariableScope == QD_VariableScopes::Global;
+  const QD_VariableScopes linkedScope = entry->savedCreatureVariableScope;
+  if (state.row.lock() != entry)
+    state = {.DraftVariableId = linked, .scope = linkedScope, .row = entry};
   window->AddDynamicSectionHeaderRow("Spawn Creature / Events");
-  window->AddDynamicPreviewRow("Scenario map creature ID", id);
+  window->AddDynamicPreviewRow("Scenario map creature ID", entry->scenarioSpawnMapCreatureId);
   if (isLinked)
-    window->AddDynamicPreviewRow("Linked variable", (isGlobal ? "Global / " : "Local / ") + linked);
+    window->AddDynamicPreviewRow("Linked variable", engine::enumName(linkedScope) + " / " + linked);
 
   const Context context = currentContext();
-  window->AddDynamicComboboxRow(
-      "Variable scope", {"Global", "Local"}, isGlobal ? 0 : 1, [entry, refreshForm](int index) {
-        entry->savedCreatureVariableScope =
-            index == 0 ? QD_VariableScopes::Global : QD_VariableScopes::Local;
-        refreshForm();
-      });
+  window->AddDynamicComboboxRow("Variable scope", {"Global", "Local"}, int(state.scope),
+                                [&state, refreshForm](int index) {
+                                  state.scope = QD_VariableScopes(index);
+                                  refreshForm();
+                                });
   state.VariableTargetMode = std::clamp(state.VariableTargetMode, int(Existing), int(New));
   window->AddDynamicComboboxRow("Variable target", {"Existing variable", "New variable"},
                                 state.VariableTargetMode, [&state, refreshForm](int index) {
@@ -80,7 +79,7 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
                                 });
 
   const Ids ids = Variables::GetCreatureVariableIds(scenarioOf(context), context.localTrigger.get(),
-                                                    entry->savedCreatureVariableScope);
+                                                    state.scope);
   if (state.VariableTargetMode == New) {
     if (engine::texts::trimmed(state.DraftVariableId).empty())
       state.DraftVariableId = "spawned_creature";
@@ -109,10 +108,11 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
                          ids, state, refreshForm);
   };
   const bool isFound = bool(Variables::FindCreatureVariable(
-      scenarioOf(context), context.localTrigger.get(), entry->savedCreatureVariableScope, linked));
+      scenarioOf(context), context.localTrigger.get(), linkedScope, linked));
   if (!isLinked)
     window->AddDynamicButtonRow("Save as variable", apply);
-  else if (isFound && engine::texts::trimmed(state.DraftVariableId) == linked)
+  else if (isFound && state.scope == linkedScope &&
+           engine::texts::trimmed(state.DraftVariableId) == linked)
     window->AddDynamicInfoBoxRow(
         "Variable link is active. Change scope or variable above to re-link, or remove the link "
         "below.");
@@ -121,7 +121,7 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
   if (isLinked)
     window->AddDynamicDestructiveButtonRow("Remove variable link", [=, &state] {
       Variables::ClearSpawnEntryVariableBinding(*entry);
-      state = {.creatureId = state.creatureId};
+      state = {.scope = state.scope, .row = entry};
       markChanged(context);
       refreshForm();
     });
@@ -144,11 +144,10 @@ void Builder::TryApplyVariableLink(const Row& entry, const Context& context,
     error = "No existing Creature variables in selected scope.";
   else
     Variables::TrySaveSpawnEntryToVariable(*entry, scenarioOf(context), context.localTrigger.get(),
-                                           entry->savedCreatureVariableScope, id, createIfMissing,
-                                           error);
+                                           state.scope, id, createIfMissing, error);
   if (!error.empty()) return engine::log::warning("[CreatureProperties] " + error);
   if (context.scenarioWindow) context.scenarioWindow->RefreshScenarioVariableDependentUi();
-  state = {.DraftVariableId = id, .creatureId = state.creatureId};
+  state = {.DraftVariableId = id, .scope = state.scope, .row = entry};
   markChanged(context);
   refreshForm();
 }

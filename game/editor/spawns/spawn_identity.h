@@ -11,11 +11,12 @@ class InEditor_UI_DynamicEditorFormWindow;
 class InEditor_UI_ScenarioWindow;
 class QuarrydeepMap;
 
-// What the author has chosen so far.
+// What the author has chosen so far. The row changes once he presses the button.
 struct QD_ScenarioSpawnCreatureEntryIdentityFormState {
   int VariableTargetMode = 0;  // 0: an existing variable, 1: a new one
   std::string DraftVariableId;
-  std::string creatureId;  // of the row that it is about
+  QD_VariableScopes scope = QD_VariableScopes::Local;
+  std::weak_ptr<QD_SpawnCreatureEntryData> row;  // that it is about
 };
 
 // The rows of a creature's window that link a row of a spawn list with a variable.
