@@ -213,6 +213,8 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyAreChanged) {
   choose("Variable scope:", "Local");
   choose("Variable scope:", "Global");
   EXPECT_EQ(condition->objectStateCompareVariableId, "door");
+  choose("Variable scope:", "Local");  // which has no such variable
+  EXPECT_EQ(condition->objectStateCompareVariableId, "");
 }
 
 TEST_F(Conditions, takeTheirObjectFromTheMap) {
@@ -223,6 +225,7 @@ TEST_F(Conditions, takeTheirObjectFromTheMap) {
   const auto condition = std::make_shared<QD_ConditionData>();
   condition->type = Types::ObjectStateCompare;
   open(event, condition);
+  EXPECT_EQ(condition->objectStateCompareObjectId, "");  // none was chosen yet
   press("Object:", "pick");
   EXPECT_FALSE(Visitor::find("conditionWindow"));
   const auto thing = engine::findAll<UniqueObjOnScene>().front();

@@ -15,7 +15,8 @@ void Window::BuildVariableCompareRows() {
   constexpr char noVariables[] = "<no variables>";
   if (choosesFirst_) TrySyncVariableCompareSelection();
   const auto normalise = [this] { EnsureVariableCompareConstantByType(); };
-  addEnumRow("Scope:", &Data::variableScope, Then::Rebuild);
+  addEnumRow("Scope:", &Data::variableScope, Then::Rebuild,
+             [data = _data] { data->variableId.clear(); });
   addChoiceRow("Variable:", variablesOf(_data->variableScope), &Data::variableId, noVariables,
                Then::Rebuild, normalise);
   addEnumRow("Compare:", &Data::compareType);
@@ -29,7 +30,8 @@ void Window::BuildVariableCompareRows() {
         });
     return;
   }
-  addEnumRow("Right scope:", &Data::rightVariableScope, Then::Rebuild);
+  addEnumRow("Right scope:", &Data::rightVariableScope, Then::Rebuild,
+             [data = _data] { data->rightVariableId.clear(); });
   addChoiceRow("Right variable:", variablesOf(_data->rightVariableScope), &Data::rightVariableId,
                noVariables);
 }
@@ -71,7 +73,8 @@ void Window::BuildObjectStateCompareRows() {
                             changed(Then::Rebuild);
                         });
   if (_data->objectStateCompareSource == QD_ObjectSelectionSource::Variable) {
-    addEnumRow("Variable scope:", &Data::objectStateCompareVariableScope, Then::Rebuild);
+    addEnumRow("Variable scope:", &Data::objectStateCompareVariableScope, Then::Rebuild,
+               [data = _data] { data->objectStateCompareVariableId.clear(); });
     addChoiceRow("Object variable:",
                  variablesOf(_data->objectStateCompareVariableScope,
                              QD_ScenarioVariable::ValueTypes::Object),
