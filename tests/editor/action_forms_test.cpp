@@ -295,6 +295,13 @@ TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
   choose("Object:", "Door");
   EXPECT_EQ(shown("Command:"), "Door: Close");
   EXPECT_EQ(action->editObjectCommandId, "door.close");
+  choose("Object:", "Gong");  // which has none
+  EXPECT_EQ(action->editObjectCommandId, "");
+
+  choose("Operation:", "Edit Properties");
+  press("Open object properties");
+  EXPECT_FALSE(has("Label"));  // the name of the object itself
+  hands.use("objectProperties/Btn_Close");
 }
 
 TEST_F(ActionForms, changeOnlyWhatIsChangedInACreature) {

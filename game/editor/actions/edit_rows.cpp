@@ -141,17 +141,17 @@ void Window::addObjectCommandRow() {
   const Data data = _data;
   if (!usesComboboxes()) return addText("Command ID:", &D::editObjectCommandId, "door.open");
   Ids ids, labels;
-  if (Discovery::Host host;
-      Discovery::TryFindHostByScenarioObjectId(data->editObjectUniqueId, host))
+  Discovery::Host host;
+  const bool isFound = Discovery::TryFindHostByScenarioObjectId(data->editObjectUniqueId, host);
+  if (isFound)
     for (const auto& command : Discovery::CollectCommands(host)) {
       if (command.commandId.empty()) continue;
       ids.push_back(command.commandId);
       labels.push_back(command.displayName.empty() ? command.commandId : command.displayName);
     }
-  if (choosesFirst_ && data->editObjectCommandId.empty() && !ids.empty())
-    data->editObjectCommandId = ids.front();
-  const std::string current = data->editObjectCommandId;
-  if (!ids.empty() && !contains(ids, current)) {
+  std::string& current = data->editObjectCommandId;
+  if (choosesFirst_ && isFound && !contains(ids, current)) current = ids.empty() ? "" : ids.front();
+  if (!contains(ids, current) && !(ids.empty() && current.empty())) {
     ids.push_back(current);
     labels.push_back(current);
   }
