@@ -250,6 +250,17 @@ TEST_F(Events, haveTheParameterOfTheirType) {
     EXPECT_EQ(bool(Visitor::find("row_eventVariableParam")), type.isChosen) << type.name;
     EXPECT_EQ(bool(Visitor::find("row_eventStringParam")), type.isTyped) << type.name;
   }
+
+  // A new timer is typed for one event, not for the next that is selected.
+  for (int i = 0; i < 2; ++i)
+    scenario().triggers.at(std::size_t(i))->eventData = {QD_EventData::EventTypes::OnTimerElapsed,
+                                                         "flood"};
+  window().SelectTriggerByIndex(0);
+  game.run(0.4);
+  choose("row_eventVariableParam/combo", "— new");
+  EXPECT_TRUE(Visitor::find("row_eventStringParam"));
+  window().SelectTriggerByIndex(1);
+  EXPECT_FALSE(Visitor::find("row_eventStringParam"));
 }
 
 TEST_F(Events, ofBuiltInMapsAreNotChangedByLookingAtThem) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -60,6 +61,6 @@ class InEditor_ScenarioEventDetails : public engine::Component {
 
   InEditor_UI_ScenarioWindow& window() const;
 
-  bool _eventTimerPickerUseManualEntry = false;  // a new timer's id is being typed
+  std::weak_ptr<QD_TriggerData> newTimerOf_;  // the event for which a new timer's id is being typed
   bool choosesFirst_ = false;  // the event has another type, which asks for something
 };

@@ -84,17 +84,16 @@ void Details::RefreshEventTimerParamDropdown(QD_EventData& event) {
   if (!current.empty()) options.push_back(current);
   options.insert(options.begin(), QD_ScenarioTimerIdQueries::NewTimerOptionLabel);
 
-  bool& isNew = _eventTimerPickerUseManualEntry;
-  const bool isAny = options.size() > 1;
-  if (!isAny) isNew = true;
-  const bool isTyped = isNew || (current.empty() && !choosesFirst_);
+  const auto trigger = window().GetSelectedTrigger();
+  if (options.size() == 1) newTimerOf_ = trigger;
+  const bool isTyped = newTimerOf_.lock() == trigger || (current.empty() && !choosesFirst_);
   if (!isTyped && current.empty()) event.stringParam = options[1];
   const int selected = isTyped ? 0 : current.empty() ? 1 : int(options.size()) - 1;
   row_eventVariableParam->object().setActive(true);
   row_eventVariableParam->Setup("Timer ID:", options, selected);
   row_eventVariableParam->Bind(
       [this, options](int index) {
-        _eventTimerPickerUseManualEntry = index == 0;
+        newTimerOf_ = index == 0 ? window().GetSelectedTrigger() : nullptr;
         edit([&](QD_TriggerData& trigger) {
           if (index > 0) trigger.eventData.stringParam = options[std::size_t(index)];
         });
