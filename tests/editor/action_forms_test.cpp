@@ -395,6 +395,10 @@ TEST_F(ActionForms, storeAConstantAsItsVariableNeedsIt) {
   open(event, action);
   choose("Operation:", "Set");
   EXPECT_EQ(action->variableOperation, QD_VariableOperationTypes::Set);
+  choose("Value Source:", "Variable");
+  EXPECT_EQ(action->rightVariableId, "name");
+  choose("Source Scope:", "Local");  // which has none
+  EXPECT_EQ(action->rightVariableId, "");
 }
 
 // Without dropdowns.

@@ -215,13 +215,20 @@ TEST_F(Variables, areKnownToAnEditorThatStoodOpen) {
   hands.use("variablesWindow/Btn_Close");
   EXPECT_EQ(shown("Variable:"), "silver");
 
-  hands.use("btn_openScenarioVariablesWindow");
-  hands.use("variablesWindow/add");
-  type("ID:", "ore");
-  hands.use("Button1");  // "Add variable"
-  hands.use("variablesWindow/Btn_Close");
-  choose("Variable:", "ore");
+  const auto choose = [this](const char* added) {
+    hands.use("btn_openScenarioVariablesWindow");
+    hands.use("variablesWindow/add");
+    type("ID:", added);
+    hands.use("Button1");  // "Add variable"
+    hands.use("variablesWindow/Btn_Close");
+    Forms::choose("Variable:", added);
+  };
+  choose("ore");
   EXPECT_EQ(map().scenarioData.triggers[0]->actionFlowRoots[0]->leafAction->variableId, "ore");
+  hands.use("window_actionEditor/Btn_Close");
+  hands.use("btn_addCondition");
+  choose("tin");
+  EXPECT_EQ(map().scenarioData.triggers[0]->conditions[0]->variableId, "tin");
 }
 
 TEST(VariableForm, fitsTheDefaultToTheType) {
