@@ -135,6 +135,11 @@ TEST_F(ActionLists, takeAWaveFromAPool) {
   choose("Creature List Source:", "Pool");
   EXPECT_FALSE(Visitor::find("spawned"));
   EXPECT_EQ(action().spawnCreaturePoolId, "bones");  // the first by name
+  action().spawnCreaturePoolId.clear();              // as if there had been none yet
+  hands.use("window_actionEditor/Btn_Close");
+  hands.use("tv_actionFlowTree/action_row");
+  game.run(0.4);
+  EXPECT_EQ(shown("Creature Pool:"), "");
   choose("Creature Pool:", "vermin");
   choose("Spawn Rotation:", "Fixed");
   type("Rotation Angle (°):", "400");
