@@ -96,6 +96,19 @@ TEST_F(MapProperties, takeTheZoneThatTheyShow) {
   EXPECT_TRUE(window()._btnApply->interactable());
 }
 
+TEST_F(MapProperties, keepWordsThatTheyDoNotOffer) {
+  manager().MapManifestBaseLanguage = "eo";
+  manager().MapManifestDifficulty = "Cruel";
+  hands.use("mapProperties/Btn_Close");
+  hands.use("properties");
+  EXPECT_EQ(shown("Base language:"), "eo");
+  EXPECT_EQ(shown("Difficulty:"), "Cruel");
+  choose("Difficulty:", "Hard");
+  EXPECT_EQ(window().CurrentDraft().Difficulty, "Hard");
+  choose("Difficulty:", "(none)");
+  EXPECT_EQ(window().CurrentDraft().Difficulty, "");
+}
+
 // The toolbar can be used meanwhile.
 TEST_F(MapProperties, belongToTheMapThatIsOpen) {
   typeTitle("The Old Mill");

@@ -24,12 +24,20 @@ namespace {
 
 std::string trimmed(const std::string& text) { return std::string(engine::texts::trimmed(text)); }
 
-// Its position, whatever the case of its letters; 0: it is not there.
-int indexOf(const Texts& options, const std::string& text) {
-  const std::string wanted = engine::texts::lower(trimmed(text));
-  for (std::size_t i = 0; i < options.size(); ++i)
-    if (engine::texts::lower(options[i]) == wanted) return int(i);
-  return 0;
+constexpr const char* noWord = "(none)";
+
+// A list of words, with the draft's own at its end when it is none of them.
+void addWords(Form& form, const char* label, Texts words, std::string& word, const Calls& calls) {
+  using engine::texts::lower;
+  const auto isSame = [&](const std::string& one) { return lower(one) == lower(trimmed(word)); };
+  if (!trimmed(word).empty() && std::ranges::none_of(words, isSame)) words.push_back(trimmed(word));
+  const auto chosen = std::ranges::find_if(words, isSame);
+  form.AddDynamicComboboxRow(label, words, chosen == words.end() ? 0 : int(chosen - words.begin()),
+                             [words, &word, calls](int index) {
+                               const std::string& one = words[std::size_t(index)];
+                               word = one == noWord ? "" : one;
+                               calls.onDraftMutated();
+                             });
 }
 
 // A row that writes into a member of the draft.
@@ -62,24 +70,16 @@ void addChoice(Form& form, const char* label, const Texts& options, Enum& member
 // --- General ---
 
 void QD_MapPropertiesGeneralTabUi::Build(Form& form, Draft& draft, const Calls& calls) {
-  static const Texts difficulties{"(none)", "Easy", "Normal", "Hard", "Expert", "Nightmare"};
+  static const Texts difficulties{noWord, "Easy", "Normal", "Hard", "Expert", "Nightmare"};
   static const Texts languages = engine::texts::languages();
   form.AddDynamicSectionHeaderRow("Map info");
   form.AddDynamicInputRow("Title:", draft.Title, "Untitled", writes(draft.Title, calls));
   form.AddDynamicTextAreaRow("Description:", draft.Description, "Optional description…",
                              writes(draft.Description, calls), 4);
   form.AddDynamicInputRow("Author:", draft.Author, "Author name", writes(draft.Author, calls));
-  form.AddDynamicComboboxRow("Base language:", languages, indexOf(languages, draft.BaseLanguage),
-                             [&draft, calls](int index) {
-                               draft.BaseLanguage = languages[std::size_t(index)];
-                               calls.onDraftMutated();
-                             });
+  addWords(form, "Base language:", languages, draft.BaseLanguage, calls);
   form.AddDynamicInputRow("Tags:", draft.TagsCsv, "tag1, tag2", writes(draft.TagsCsv, calls));
-  form.AddDynamicComboboxRow("Difficulty:", difficulties, indexOf(difficulties, draft.Difficulty),
-                             [&draft, calls](int index) {
-                               draft.Difficulty = index ? difficulties[std::size_t(index)] : "";
-                               calls.onDraftMutated();
-                             });
+  addWords(form, "Difficulty:", difficulties, draft.Difficulty, calls);
   form.AddDynamicInputRow(
       "Est. duration (min):", draft.EstimatedMinutes ? std::to_string(*draft.EstimatedMinutes) : "",
       "optional", [&draft, calls](const std::string& typed) {

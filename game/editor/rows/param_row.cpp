@@ -20,7 +20,8 @@ using Row = InEditor_UI_ScenarioActionParamRow;
 void Row::Setup(const std::string& label, const std::string& value,
                 const std::string& placeholder) {
   constexpr std::size_t longHint = 32;  // letters; more of them need two lines
-  if (engine::texts::characters(placeholder).size() > longHint) get<engine::LayoutElement>()->preferredSize.y = 100;
+  if (engine::texts::characters(placeholder).size() > longHint)
+    get<engine::LayoutElement>()->preferredSize.y = 100;
   _isEditing = false;
   _onCopy = {};
   _tryAcceptEdit = {};
