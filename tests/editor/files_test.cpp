@@ -216,6 +216,19 @@ TEST_F(MapFiles, areNotLeftWithoutAQuestion) {
   EXPECT_EQ(manager().MapManifestTitle, "Crypt");
 }
 
+TEST_F(MapFiles, areNotReplacedByAnAuthorWhoChangedHisMind) {
+  files::write(pathOf("New Map.qdm"), "of another map");
+  makeMap();
+  draw();
+  hands.use("saveMap");
+  hands.use("saveWindow/overwrite");
+  hands.use("saveWindow/Btn_Close");
+  hands.use("exit");
+  hands.use("question/btn_confirm");
+  EXPECT_TRUE(Visitor::find("saveWindow"));
+  EXPECT_TRUE(files::read(pathOf("New Map.qdm")) == "of another map");
+}
+
 TEST_F(MapFiles, areOfferedAnewWhenTheNewestIsLost) {
   makeMap();
   system().Autosaving();

@@ -301,6 +301,7 @@ void InEditor_System::LoadFile_ShowWarning(const std::string& text) {
 
 void InEditor_System::SaveFileClose() {
   SaveFile_ShowWarning("");
+  ui_SaveFile_OverwriteOldMap->value(false);  // what is saved later, unseen, replaces no other map
   ui_SaveFile_Window->setActive(false);
 }
 
