@@ -203,6 +203,10 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyAreChanged) {
   choose("Compare source:", "Variable");
   EXPECT_EQ(condition->variableId, "gold");
   EXPECT_EQ(condition->rightVariableId, "gold");
+  choose("Scope:", "Local");
+  choose("Right scope:", "Local");
+  EXPECT_EQ(condition->variableId, "ally");
+  EXPECT_EQ(condition->rightVariableId, "ally");
 
   choose("Condition type:", "Properties of a creature");
   EXPECT_EQ(condition->creatureVariableId, QD_ScenarioEventContextVars::DeadCreature);

@@ -430,5 +430,8 @@ TEST_F(ActionLists, changeNothingWhileOneLooks) {
   hands.use("spawned/Button_Properties");
   choose("Variable scope", "Global");
   hands.use("creatureProperties/Btn_Close");
+  hands.use("spawned/Button_Properties");
+  EXPECT_EQ(shown("Variable scope"), "Local");
+  hands.use("creatureProperties/Btn_Close");
   EXPECT_EQ(saved(), before);
 }
