@@ -107,6 +107,11 @@ TEST_F(MapProperties, keepWordsThatTheyDoNotOffer) {
   EXPECT_EQ(window().CurrentDraft().Difficulty, "Hard");
   choose("Difficulty:", "(none)");
   EXPECT_EQ(window().CurrentDraft().Difficulty, "");
+  hands.use("mapProperties/Btn_Close");
+  hands.use("question/btn_third");
+  manager().MapManifestBaseLanguage = "";
+  hands.use("properties");
+  EXPECT_EQ(shown("Base language:"), "ru");  // as it will be saved
 }
 
 // The toolbar can be used meanwhile.

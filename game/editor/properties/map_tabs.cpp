@@ -27,17 +27,19 @@ std::string trimmed(const std::string& text) { return std::string(engine::texts:
 constexpr const char* noWord = "(none)";
 
 // A list of words, with the draft's own at its end when it is none of them.
-void addWords(Form& form, const char* label, Texts words, std::string& word, const Calls& calls) {
-  using engine::texts::lower;
-  const auto isSame = [&](const std::string& one) { return lower(one) == lower(trimmed(word)); };
-  if (!trimmed(word).empty() && std::ranges::none_of(words, isSame)) words.push_back(trimmed(word));
-  const auto chosen = std::ranges::find_if(words, isSame);
-  form.AddDynamicComboboxRow(label, words, chosen == words.end() ? 0 : int(chosen - words.begin()),
-                             [words, &word, calls](int index) {
-                               const std::string& one = words[std::size_t(index)];
-                               word = one == noWord ? "" : one;
-                               calls.onDraftMutated();
-                             });
+void addWords(Form& form, const char* label, Texts words, std::string& word,
+              const std::string& blank, const Calls& calls) {
+  const std::string own = trimmed(word).empty() ? blank : trimmed(word);
+  const auto isOwn = [wanted = engine::texts::lower(own)](const std::string& one) {
+    return engine::texts::lower(one) == wanted;
+  };
+  if (std::ranges::none_of(words, isOwn)) words.push_back(own);
+  const int chosen = int(std::ranges::find_if(words, isOwn) - words.begin());
+  form.AddDynamicComboboxRow(label, words, chosen, [words, &word, calls](int index) {
+    const std::string& one = words[std::size_t(index)];
+    word = one == noWord ? "" : one;
+    calls.onDraftMutated();
+  });
 }
 
 // A row that writes into a member of the draft.
@@ -77,9 +79,10 @@ void QD_MapPropertiesGeneralTabUi::Build(Form& form, Draft& draft, const Calls& 
   form.AddDynamicTextAreaRow("Description:", draft.Description, "Optional description…",
                              writes(draft.Description, calls), 4);
   form.AddDynamicInputRow("Author:", draft.Author, "Author name", writes(draft.Author, calls));
-  addWords(form, "Base language:", languages, draft.BaseLanguage, calls);
+  addWords(form, "Base language:", languages, draft.BaseLanguage,
+           Draft::NormalizeManifestBaseLanguage(""), calls);
   form.AddDynamicInputRow("Tags:", draft.TagsCsv, "tag1, tag2", writes(draft.TagsCsv, calls));
-  addWords(form, "Difficulty:", difficulties, draft.Difficulty, calls);
+  addWords(form, "Difficulty:", difficulties, draft.Difficulty, noWord, calls);
   form.AddDynamicInputRow(
       "Est. duration (min):", draft.EstimatedMinutes ? std::to_string(*draft.EstimatedMinutes) : "",
       "optional", [&draft, calls](const std::string& typed) {
