@@ -3,6 +3,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/core/routine.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
@@ -83,6 +84,16 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   hands.use("loadWindow/Crypt.qdm");
   EXPECT_FALSE(Visitor::find("loadWindow"));
   EXPECT_EQ(saved(), before);
+}
+
+// By the author's clock, three hours ahead.
+TEST_F(MapFiles, areListedWithTheTimeOfTheirSaving) {
+  const engine::OnExit restore([] { unsetenv("TZ"), tzset(); });
+  setenv("TZ", "HERE-3", 1), tzset();
+  files::write(pathOf("Old.qdm"), R"({"magic": "QDM", "formatVersion": 2,
+      "manifest": {"updatedAtUtc": "2026-12-30T22:05:00.0000000Z"}})");
+  hands.use("openMap");
+  EXPECT_EQ(textOf("loadWindow/Old.qdm"), "Old.qdm [31/12/2026 01:05]");
 }
 
 TEST_F(MapFiles, areNotNeededByTheToolbar) {
