@@ -382,8 +382,9 @@ TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
   EXPECT_EQ(saved(), placed);
   for (int i = 0; i < 4; ++i) tapWithCtrl("Y");
   EXPECT_EQ(saved(), all);
-  for (const auto& [thing, marker] : manager().SelectedObjects)
-    thing->position({float(map().SizeX() - 2), 22, 0});
+  drawAt({20, 22});
+  ASSERT_EQ(manager().SelectedObjects.size(), 1u);
+  manager().SelectedObjects.begin()->first->position({float(map().SizeX() - 2), 22, 0});
   tapWithCtrl("D");
   EXPECT_EQ(count(), 6) << "its border stays free for copies, too";
 }
