@@ -30,6 +30,8 @@
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
 #include "game/ui/result/death_screen.h"
+#include "game/ui/sheet/attributes.h"
+#include "game/ui/sheet/sheet.h"
 #include "tests/maps/fixtures.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
@@ -295,10 +297,16 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
     FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, !isTest);
     FileBasedPrefs::SetInt(keys::money, 100);
     FileBasedPrefs::SetInt(keys::gems, 20);
-    const std::string points = keys::curPoints + std::string("0");
+    const std::string points = keys::curPoints + std::string("0"),
+                      endurance = attributeKinds[0].key(CharacterClasses::WARRIOR);
     FileBasedPrefs::SetInt(points, 4);
     play("");
     hero()->AddXP(10000, false, {}, false);
+    game.run(1);
+    const auto sheet = GameManager::Instance->CSM;
+    sheet->SetCharacter(hero());
+    sheet->UpgradeAttribute(0);
+    sheet->ApplyUpgrades();
     hero()->inventory.push_back(engine::resources::find<SO_Item>("hood"));
     purse::earn(30);
     GameManager::Instance->AddCrystall(-5, false, false);
@@ -318,6 +326,7 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
     GameManager::Instance->ButtonLeave();
     ASSERT_TRUE(arrivesAt(isTest ? "EDITOR_Scene_New" : "Base"));
     EXPECT_EQ(FileBasedPrefs::GetInt(points) == 4, isTest);
+    EXPECT_EQ(FileBasedPrefs::GetInt(endurance), isTest ? 0 : 1);
   }
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
