@@ -226,6 +226,8 @@ void ItemDrop::ForgetPastLife() {
 
 // --- Its item ---
 
+std::string ItemDrop::nameFor(const SO_Item& item) { return item.Name + "_drop"; }
+
 engine::Ref<SO_Item> ItemDrop::ItemCopy(engine::Ref<SO_Item> item) {
   return Character::ItemCopy(item);
 }

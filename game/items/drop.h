@@ -80,6 +80,7 @@ class ItemDrop : public engine::Component {
   void InitRPC(const std::string& itemPath, int value, DropEffect effect);
   void ResetObject();
   void ForgetPastLife();  // as a copy of a pool that somebody picked up before
+  static std::string nameFor(const SO_Item& item);  // of the object, until its author renames it
   static engine::Ref<SO_Item> ItemCopy(engine::Ref<SO_Item> item);
   static bool IsSharedResourcesItemAsset(engine::Ref<SO_Item> item);
   // In a shared game: a copy that the other players see too takes the drop's place.

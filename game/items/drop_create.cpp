@@ -35,7 +35,7 @@ DropEffect effectOf(const SO_Item& item) {
 Thing usualTemplate() { return engine::resources::find<engine::SceneObject>("_DropItem"); }
 
 void giveItem(const Thing& object, SO_Item& item, DropEffect effect) {
-  object->name = item.Name + "_drop";
+  object->name = ItemDrop::nameFor(item);
   const auto drop = object->get<ItemDrop>();
   drop->item = ItemDrop::ItemCopy(&item);
   drop->effect = effect;

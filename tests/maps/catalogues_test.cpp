@@ -121,6 +121,14 @@ TEST_F(Catalogues, placedThingsAreCalledByTheirAuthorOrByTheirTitle) {
   for (const auto& one : cases)
     EXPECT_EQ(readableName(placed(one.path, one.name)), one.shown) << one.name;
   EXPECT_EQ(readableNameAt("Mobs/OfAnotherVersion"), "OfAnotherVersion");
+
+  const auto potion = Items::TryGetItemByName("healthPotion");
+  const auto drop = potion->CreateDrop();
+  EXPECT_EQ(readableName(drop), Items::GetDisplayName(potion));
+  drop->name += copyMark;
+  EXPECT_EQ(readableName(drop), Items::GetDisplayName(potion));
+  drop->name = "Anna's potion";
+  EXPECT_EQ(readableName(drop), "Anna's potion");
 }
 
 TEST_F(Catalogues, placedThingsThatReadAlikeTellTheirPlaces) {

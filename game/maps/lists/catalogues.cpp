@@ -197,13 +197,20 @@ Template templateOf(const Template& thing) {
   return model ? model : thing;
 }
 
+// What a thing is called until its author renames it. An item's template is that of all items.
+static std::string firstName(const Template& thing, const Template& model) {
+  const auto drop = thing->get<ItemDrop>();
+  const bool isItem = model == thing && !thing->isTemplate() && drop && drop->item;
+  return isItem ? ItemDrop::nameFor(*drop->item) : model->templateName();
+}
+
 std::string readableName(const Template& thing) {
   if (!thing) return {};
   const Template model = templateOf(thing);
   const std::string name(trimmed(thing->templateName()));
   std::string_view original = name;
   while (original.ends_with(copyMark)) original.remove_suffix(copyMark.size());
-  if (original != model->templateName()) return name;
+  if (original != firstName(thing, model)) return name;
   const std::string title = titleOf(model);
   if (!engine::texts::isBlank(title)) return title.substr(0, title.find(": "));
   const auto creature = model->get<SavingCreature>();
