@@ -9,6 +9,7 @@
 #include "game/maps/placed/object_id.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/model/creature_tags.h"
+#include "game/scenario/runtime/zone.h"
 #include "tests/maps/editor_scene.h"
 
 using engine::Ref;
@@ -129,6 +130,13 @@ TEST_F(Catalogues, placedThingsAreCalledByTheirAuthorOrByTheirTitle) {
   EXPECT_EQ(readableName(drop), Items::GetDisplayName(potion));
   drop->name = "Anna's potion";
   EXPECT_EQ(readableName(drop), "Anna's potion");
+}
+
+TEST_F(Catalogues, zonesAreCalledAsTheirObjects) {
+  const auto zone = placed("Objects/ScenarioZone", "ScenarioZone")->get<QD_ScenarioZone>();
+  EXPECT_EQ(zone->GetZoneTitle(), "Zone");
+  zone->object().name = "Arena";
+  EXPECT_EQ(zone->GetZoneTitle(), "Arena");
 }
 
 TEST_F(Catalogues, placedThingsThatReadAlikeTellTheirPlaces) {
