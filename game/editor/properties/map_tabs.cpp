@@ -27,9 +27,8 @@ std::string trimmed(const std::string& text) { return std::string(engine::texts:
 constexpr const char* noWord = "(none)";
 
 // A list of words, with the draft's own at its end when it is none of them.
-void addWords(Form& form, const char* label, Texts words, std::string& word,
-              const std::string& blank, const Calls& calls) {
-  const std::string own = trimmed(word).empty() ? blank : trimmed(word);
+void addWords(Form& form, const char* label, Texts words, std::string& word, const Calls& calls) {
+  const std::string own = trimmed(word).empty() ? noWord : trimmed(word);
   const auto isOwn = [wanted = engine::texts::lower(own)](const std::string& one) {
     return engine::texts::lower(one) == wanted;
   };
@@ -79,10 +78,9 @@ void QD_MapPropertiesGeneralTabUi::Build(Form& form, Draft& draft, const Calls& 
   form.AddDynamicTextAreaRow("Description:", draft.Description, "Optional description…",
                              writes(draft.Description, calls), 4);
   form.AddDynamicInputRow("Author:", draft.Author, "Author name", writes(draft.Author, calls));
-  addWords(form, "Base language:", languages, draft.BaseLanguage,
-           Draft::NormalizeManifestBaseLanguage(""), calls);
+  addWords(form, "Base language:", languages, draft.BaseLanguage, calls);
   form.AddDynamicInputRow("Tags:", draft.TagsCsv, "tag1, tag2", writes(draft.TagsCsv, calls));
-  addWords(form, "Difficulty:", difficulties, draft.Difficulty, noWord, calls);
+  addWords(form, "Difficulty:", difficulties, draft.Difficulty, calls);
   form.AddDynamicInputRow(
       "Est. duration (min):", draft.EstimatedMinutes ? std::to_string(*draft.EstimatedMinutes) : "",
       "optional", [&draft, calls](const std::string& typed) {
