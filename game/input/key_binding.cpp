@@ -38,12 +38,37 @@ void KeyBinding::created() {
   if (GetPlayer(0)->pads.empty() && GetPlayer(1)->pads.size() >= spare) GiveJoystick(1, 0);
 }
 
+namespace {
+
+// In the settings of players who stored theirs while only the mouse wheel blocked. What they have
+// chosen themselves stays.
+void addKeyOfSpecial(input::Player& player) {
+  const input::Binding key{"AttackSpecial", input::Device::Keyboard, "F"};
+  std::vector<input::Binding> bindings = player.bindings();
+  const auto wheel = std::ranges::find_if(bindings, [&](const input::Binding& old) {
+    return old.action == key.action && old.element == "Middle";
+  });
+  const bool isTaken = std::ranges::any_of(bindings, [&](const input::Binding& old) {
+    return old.device == key.device && (old.element == key.element || old.action == key.action);
+  });
+  if (wheel == bindings.end() || isTaken) return;
+  bindings.insert(wheel, key);
+  player.bind(std::move(bindings));
+}
+
+}  // namespace
+
 void KeyBinding::enabled() {
   Instance = this;
   LoadBindings();
-  if (FileBasedPrefs::GetInt("resetKeys_1.23.1b", 0) != 0) return;
-  Button_RemoveBinding();
-  FileBasedPrefs::SetInt("resetKeys_1.23.1b", 1);
+  if (FileBasedPrefs::GetInt("resetKeys_1.23.1b", 0) == 0) {
+    Button_RemoveBinding();
+    FileBasedPrefs::SetInt("resetKeys_1.23.1b", 1);
+  }
+  if (FileBasedPrefs::GetInt(keys::specialHasKey, 0) != 0) return;
+  for (int i = 0; i < playersCount(); ++i) addKeyOfSpecial(*GetPlayer(i));
+  SaveBindings();
+  storeOption(keys::specialHasKey, 1);
 }
 
 void KeyBinding::focusChanged(bool) {

@@ -1,4 +1,5 @@
 #include "engine/core/time.h"
+#include "game/input/glyphs.h"
 #include "game/input/touch.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
@@ -255,6 +256,33 @@ TEST_F(Table, bindingsAreStoredForBothPlayersUntilReset) {
   EXPECT_TRUE(bound(0, "F") && bound(1, "G"));
   keys.Button_RemoveBinding();
   EXPECT_TRUE(bound(0, "Space") && bound(1, "Space"));
+}
+
+TEST_F(Table, olderSettingsGetTheKeyOfTheSpecialSkillUnlessThePlayerChoseOtherwise) {
+  using engine::input::Binding;
+  const struct {
+    const char *action, *from, *to, *shown;
+  } cases[] = {{"AttackSpecial", "Middle", "Middle", "F"},
+               {"AttackSpecial", "Middle", "Back", "Back"},
+               {"ActionDush", "Space", "F", "Middle"}};
+  for (const auto& [action, from, to, shown] : cases) {
+    SCOPED_TRACE(to);
+    for (int i : {0, 1}) {
+      KeyBinding::GetPlayer(i)->resetBindings();
+      std::vector<Binding> old = KeyBinding::GetPlayer(i)->bindings();
+      std::erase_if(old, [](const Binding& b) { return b.element == "F"; });
+      for (Binding& b : old)
+        if (b.action == action && b.element == from) b.element = to;
+      KeyBinding::GetPlayer(i)->bind(old);
+    }
+    keys.SaveBindings();
+    FileBasedPrefs::DeleteKey("specialHasKey");
+    for (const char* start : {"the first one", "a later one"}) {
+      keys.enabled();
+      for (int i : {0, 1})
+        EXPECT_EQ(glyphs::bindingOf(i, "AttackSpecial", false)->element, shown) << start;
+    }
+  }
 }
 
 TEST_F(Table, aNewVibrationReplacesTheOldOneOnAnotherPad) {

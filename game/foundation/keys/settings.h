@@ -82,6 +82,7 @@ STORE_KEY(set_showMapAndPets);
 STORE_KEY(set_vsync);
 STORE_KEY(showInpTips);
 STORE_KEY(sound);
+STORE_KEY(specialHasKey);
 STORE_KEY(stick);
 STORE_KEY(stickRun);
 STORE_KEY(test_april);
