@@ -208,6 +208,7 @@ int main(int count, char** arguments) try {
   engine::Game game(options.game);
   if (!options.game.headless && !engine::window::open()) return 2;  // the log says why
   PcMouseBridge::Bootstrap();
+  SettingsManager::FollowDevice();
   chooseServer(options.server);
   engine::services::provider(options.services);
   if (options.services == engine::services::Provider::Local)

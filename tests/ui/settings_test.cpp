@@ -41,6 +41,17 @@ TEST(Settings, beginAndResetAsTheDeviceNeedsThem) {
   }
 }
 
+TEST(Settings, ofAPhoneForgetTheKeysOfThePcThatWasPlayedOnBefore) {
+  engine::Game game({.headless = true, .device = Device::Phone});
+  FileBasedPrefs::SetInt("input", int(InputTypes::PC));
+  SettingsManager::FollowDevice();
+  EXPECT_EQ(SettingsManager::input_type(), InputTypes::STICK);
+  EXPECT_TRUE(SettingsManager::main_autoTarget());
+  FileBasedPrefs::SetInt("input", int(InputTypes::PC));
+  SettingsManager::FollowDevice();
+  EXPECT_EQ(SettingsManager::input_type(), InputTypes::PC) << "this phone has a keyboard";
+}
+
 TEST(Settings, migrateOnceAndFillTheirControls) {
   engine::Game game({.headless = true});
   const std::pair<const char*, int> stored[] = {{"vibration", 0},

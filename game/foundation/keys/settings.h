@@ -46,6 +46,7 @@ STORE_KEY(input);
 STORE_KEY(lang);
 STORE_KEY(music);
 STORE_KEY(needSync);
+STORE_KEY(playedOnDevice);
 STORE_KEY(sens);
 STORE_KEY(set_CloudGameServices);
 STORE_KEY(set_CloudSync);

@@ -102,6 +102,16 @@ void SettingsManager::FollowSystemLanguage() {
   UpdateCurrentLocalization();
 }
 
+void SettingsManager::FollowDevice() {
+  using engine::platform::Device;
+  const Device device = engine::platform::device();
+  if (choice(keys::playedOnDevice, Device::TV) == device) return;
+  storeOption(keys::playedOnDevice, int(device));
+  if (device != Device::Phone || choice(keys::input, InputTypes::PC) < InputTypes::GAMEPAD) return;
+  storeOption(keys::input, int(InputTypes::STICK));
+  storeOption(keys::autoTarget, 1);
+}
+
 void SettingsManager::StaticResetAllSettings() {
   constexpr int off = 0, on = 1, kept = -1;
   constexpr std::pair<const char*, int> values[] = {{keys::input, 0},

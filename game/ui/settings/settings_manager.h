@@ -43,6 +43,7 @@ class SettingsManager : public engine::Component {
   static void UpdateCurrentLocalization();
   static std::optional<int> SystemLanguage();  // none: the game does not speak it
   static void FollowSystemLanguage();          // until the player has chosen one
+  static void FollowDevice();                  // a phone does not begin with the controls of a PC
   static void StaticResetAllSettings();
   static float BrightnessStrength();  // of the cameras' overlay
 
