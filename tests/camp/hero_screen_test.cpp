@@ -115,6 +115,19 @@ TEST_F(HeroScreen, losesAndDoublesNoPointsWhateverIsClicked) {
   }
 }
 
+TEST_F(HeroScreen, saysWhereAFallenHeroLeftHisGear) {
+  Prefs::SetString("DeadCharacterData_0", R"({"location": 0, "floor": 2, "equipment": ["{}"]})");
+  Prefs::SetString("DeadCharacterData_1", R"({"location": 0, "floor": 2, "equipment": []})");
+  enter();
+  const auto names = [](const char* place) {
+    const auto panel = engine::findFirst<CharacterStats_CharsScreen>();
+    return panel->description_text->text().find(place) != std::string::npos;
+  };
+  EXPECT_TRUE(names("Catacombs\u00A0lv.2"));
+  screen->SelectClass(1);
+  EXPECT_FALSE(names("Catacombs")) << "she had none";
+}
+
 TEST_F(HeroScreen, teachesEverySkillOfEveryClass) {
   std::set<std::string> learned;
   for (int hero = 0; hero < ChoseCharsManager::CHARACTERS_COUNT; ++hero) {

@@ -15,6 +15,7 @@
 #include "engine/ui/text/rich_text.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/items_shop_manager.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
@@ -203,7 +204,10 @@ void Panel::drawExperience(int hero, const std::optional<Dung>& run) {
 void Panel::drawDescription(int hero) {
   constexpr const char* terms[] = {"WarriorDetails", "ArcherDetails",    "WizardDetails",
                                    "HunterDetails",  "BerserkerDetails", "NecromancerDetails"};
-  description_text->text(translate(std::string("Characters/Classes/") + terms[hero]));
+  std::string text = translate(std::string("Characters/Classes/") + terms[hero]);
+  if (const std::string place = DeadCharacterData::placeOf(hero); !place.empty())
+    text += "\n\n" + coloured("#FFB070", format(translate("UI/Heroes/LostGear"), {place}));
+  description_text->text(text);
   OnCharacterSelected(hero);
 }
 

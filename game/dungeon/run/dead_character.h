@@ -12,4 +12,6 @@ struct DeadCharacterData {
   int floor = 0;
   std::vector<std::string> equipment;  // items as saved
   std::vector<std::string> artifacts;
+
+  static std::string placeOf(int heroClass);  // as players read it; empty: he has lost nothing
 };

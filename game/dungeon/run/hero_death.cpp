@@ -201,6 +201,18 @@ void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info(key + ":\n" + text);
 }
 
+std::string DeadCharacterData::placeOf(int heroClass) {
+  DeadCharacterData dead;
+  const std::string key = keys::DeadCharacterData_ + std::to_string(heroClass);
+  if (!engine::json::load(dead, Prefs::GetString(key, "")) || dead.equipment.empty()) return "";
+  const std::string place =
+      engine::texts::translate(std::string("Locations/Titles/") +
+                               engine::enumName(WorldManager::ConvertToLocation(dead.location)));
+  if (dead.floor < 1) return place;
+  return place + "\u00A0" + engine::texts::lower(engine::texts::translate("UI/Words/LvlShort")) +
+         std::to_string(dead.floor);
+}
+
 // --- Coming back ---
 
 namespace {

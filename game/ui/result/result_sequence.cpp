@@ -8,6 +8,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
@@ -273,6 +274,14 @@ class Tally {
   int bonus_ = 0;  // percent, of the tower's modifiers
 };
 
+// On a player's map nobody loses any: what a hero lost earlier lies elsewhere.
+bool leavesGearHere(Outcome outcome) {
+  if (Tracker::IsSurvivalGameOver(outcome) || isOnPlayersMap()) return false;
+  return std::ranges::any_of(GameManager::Instance->Player_Local(), [](const auto& hero) {
+    return !DeadCharacterData::placeOf(static_cast<int>(hero->charClass)).empty();
+  });
+}
+
 void setTimeOffline(float scale) {
   if (!GameManager::isOnline()) engine::time::scale(scale);
 }
@@ -309,6 +318,8 @@ Routine DeathScreenNew::open() {
   // Whoever loses the others is led home, and would not know why.
   if (gameOverType == Outcome::ReturnToTheFortress && GameManager::isOnline())
     place += "  <size=20>" + translate("Network/UI/LinkLost") + "</size>";
+  if (leavesGearHere(gameOverType))
+    place += "  <size=20>" + translate("UI/ResultLines/GearStays") + "</size>";
   text_locationNameDeath->text(place);
   using Difficulty = DifficultySettings::Levels;
   const auto difficulty = Difficulty(DifficultySettings::GetDifficulty());

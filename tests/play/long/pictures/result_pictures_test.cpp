@@ -9,6 +9,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
+#include "game/items/equipment.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/result/death_screen.h"
@@ -46,6 +47,8 @@ TEST_F(Pictures, ofADeath) {
   game.run(0.5);
   take("pause with its four buttons");
   GameManager::Instance->Continue();
+  hero->Weapon = engine::as<SO_ItemWeapon>(
+      Character::ItemCopy(engine::resources::find<SO_Item>("warAxe")));  // it stays there
   const auto killer = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Skeleton"));
   game.run(0.1);
   for (int blow = 0; blow < 5 && hero->alive; ++blow)
