@@ -2,6 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
@@ -19,6 +20,7 @@
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/key_icon_object.h"
+#include "game/ui/popups/notifications_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -151,9 +153,18 @@ bool PlayerInputManager::inversesLockOn(int playerIndex) {
 
 void PlayerInputManager::Roll(Ref<Character> hero) {
   const auto controller = controllerOf(hero);
-  if (!GameManager::Instance || GameManager::Instance->veterans <= 0 || isTypingOrChoosing())
-    return;
+  if (!GameManager::Instance || isTypingOrChoosing()) return;
+  if (GameManager::Instance->veterans <= 0) return TellWhoTeachesRolling();
   if (controller && controller->object().isActiveInHierarchy()) controller->Roll();
+}
+
+// The first dungeon lent it to him.
+void PlayerInputManager::TellWhoTeachesRolling() {
+  if (isInTutorial() || !GameManager::isInGame() || std::exchange(toldWhoTeachesRolling_, true))
+    return;
+  if (const auto messages = NotificationsManager::Instance)
+    messages->ShowMessage(NotificationsManager::PenMessages::other,
+                          engine::texts::translate("Tips/PopupMessages/RollIsTaughtAtHome"), 4);
 }
 
 void PlayerInputManager::Roll() { Roll(GameManager::localHero(0)); }

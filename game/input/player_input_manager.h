@@ -152,6 +152,7 @@ class PlayerInputManager : public engine::Component {
   void SteerMinimap(int playerIndex);
   void DispatchQuickSlots(Character& hero, int playerIndex);
   void NoticeAbsence();
+  void TellWhoTeachesRolling();  // once a floor
 
   engine::Routine WaitLocalPlayer(int player);
   void PlaceForOne();
@@ -159,4 +160,6 @@ class PlayerInputManager : public engine::Component {
   void ShowTargets();
   void ShowSkills(engine::Ref<Character> hero, std::vector<engine::Ref<engine::Image>> icons);
   void ShowItemTitle();
+
+  bool toldWhoTeachesRolling_ = false;
 };

@@ -42,10 +42,10 @@ float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots 
 }  // namespace
 
 void SkillButton::physicsStep() {
-  if (const auto face = get<engine::Image>()) face->catchesPointer = isTouched(player);
-  if (slot == Slots::Dash && GameManager::Instance)
-    get<engine::CanvasGroup>()->alpha =
-        GameManager::Instance->veterans > 0 ? 1 : 0;  // not learnt yet
+  const bool isLearnt =
+      slot != Slots::Dash || !GameManager::Instance || GameManager::Instance->veterans > 0;
+  if (const auto face = get<engine::Image>()) face->catchesPointer = isLearnt && isTouched(player);
+  if (slot == Slots::Dash) get<engine::CanvasGroup>()->alpha = isLearnt ? 1 : 0;
   const Ref<Character> hero = GameManager::localHero(player);
   const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
   if (!controller) return;
