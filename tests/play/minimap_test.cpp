@@ -89,6 +89,16 @@ class Map : public testing::Test {
   }
 };
 
+TEST_F(Map, opensOnceForWhoeverHasJustBoughtIt) {
+  saved.prepare = [] { Prefs::SetInt("bld_map", 1); };
+  saved.begin("floor_catacombs", depth, 1);
+  EXPECT_EQ(bar().cur_state, Tab::minimap);
+  bar().ChangeTab(int(Tab::minimap));
+  engine::scenes::load("floor_catacombs");
+  wait(2);
+  EXPECT_EQ(bar().cur_state, Tab::disabled);
+}
+
 TEST_F(Map, markersShowWhatTheBuildingAllows) {
   begin(1);
   const auto shown = [&](const char* path) -> std::optional<Colour> {

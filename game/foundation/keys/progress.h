@@ -23,6 +23,7 @@ STORE_KEY(curCharAlt);
 STORE_KEY(curPoints);
 STORE_KEY(gems);
 STORE_KEY(guildLvl);
+STORE_KEY(mapWasShown);
 STORE_KEY(maxDeep);
 STORE_KEY(maxLocationsInWM);
 STORE_KEY(maxRaids);

@@ -4,13 +4,15 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/skills/character_skill.h"
+#include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/action_key.h"
 
-COMPONENT(DeviceGuide, roll, attack, power, special)
+COMPONENT(DeviceGuide, roll, map, attack, power, special)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -60,7 +62,8 @@ void DeviceGuide::refresh() {
   const auto run = GameManager::Instance;
   const auto hero = run ? run->Player_Mine(player) : nullptr;
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
-  if (roll) roll->setActive(run && run->veterans > 0);  // else nobody has taught it yet
+  display::show(roll, run && run->veterans > 0);
+  display::show(map, run && run->rightBar && run->rightBar->canShowMapIndex > 0);
   show(attack, controller, SkillType::SpeedAttack);
   show(power, controller, SkillType::StrengthSkill);
   show(special, controller, SkillType::SpecialSkill);

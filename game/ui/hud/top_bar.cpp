@@ -68,6 +68,12 @@ void UI_RightTopBar::created() {
   minimap = engine::spawn(MinimapTemplate)->get<MinimapController>();
   UpdMinimapLvl();
   if (somebodyWearsTheMap() && Prefs::GetInt(keys::bld_map) > 0) ClearMapFog();
+  // Whoever has bought the map finds it open once, and need not know its key.
+  if (canShowMapIndex > 0 && Prefs::GetInt(keys::mapWasShown) == 0) {
+    Prefs::SetInt(keys::mapWasShown, 1);
+    if (Prefs::GetInt(keys::RTB_state) == int(Tab::disabled))
+      Prefs::SetInt(keys::RTB_state, int(Tab::minimap));
+  }
   cur_state = Tab(std::clamp(Prefs::GetInt(keys::RTB_state), 0, tabCount - 1));
   if (canShowMapIndex == 0) {
     ClearMapFog();
