@@ -21,6 +21,7 @@ STORE_KEY(blood);
 STORE_KEY(camShake);
 STORE_KEY(camSmart);
 STORE_KEY(camSmartSprint);
+STORE_KEY(controlTips);
 STORE_KEY(cursorSelection);
 STORE_KEY(destrUnusedArts);
 STORE_KEY(destrUnusedGems);

@@ -12,7 +12,7 @@
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/action_key.h"
 
-COMPONENT(DeviceGuide, roll, map, attack, power, special)
+COMPONENT(DeviceGuide, roll, map, potions, attack, power, special)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -64,6 +64,7 @@ void DeviceGuide::refresh() {
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   display::show(roll, run && run->veterans > 0);
   display::show(map, run && run->rightBar && run->rightBar->canShowMapIndex > 0);
+  display::show(potions, hero && hero->usablesSize > 0);
   show(attack, controller, SkillType::SpeedAttack);
   show(power, controller, SkillType::StrengthSkill);
   show(special, controller, SkillType::SpecialSkill);

@@ -7,7 +7,7 @@
 // skills.
 class DeviceGuide : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> roll, map;  // rows: once he has it
+  engine::Ref<engine::SceneObject> roll, map, potions;  // rows: once he has it
   engine::Ref<engine::Image> attack, power, special;
 
   void enabled() override;

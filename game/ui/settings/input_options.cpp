@@ -123,6 +123,7 @@ void SettingsManager::Inp_GamepadUI_min(int index) {
 void SettingsManager::Inp_ControlTips(int index) {
   click();
   storeTwins(keys::showInpTips, _inp_showTips, index);
+  if (!silentMode) ControlTips::OnChosen();
   if (ControlTips::Instance) ControlTips::Instance->UpdateWithSettings();
 }
 

@@ -126,6 +126,7 @@ void SettingsManager::StaticResetAllSettings() {
                                                     {"uiHide", 0},
                                                     {keys::uiMin, 1},
                                                     {keys::showInpTips, 1},
+                                                    {keys::controlTips, 0},
                                                     {keys::set_fps, 1},
                                                     {"set_popFloat", 1}};
   constexpr std::pair<const char*, float> amounts[] = {
