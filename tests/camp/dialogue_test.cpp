@@ -191,9 +191,9 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
 }
 
 TEST_F(FullScreenDialogue, namesNoKeyOnAPhone) {
-  const char* const lines[] = {"Press to continue", "Нажми, чтобы продолжить",
-                               "Натисни, щоб продовжити", "Pressione para continuar",
-                               "Drücke zum Fortfahren"};
+  const char* const lines[] = {"Tap to continue", "Коснись, чтобы продолжить",
+                               "Торкнися, щоб продовжити", "Toque para continuar",
+                               "Tippe zum Fortfahren"};
   using Presses = VisualNovel_DialogueSystem::pressTypes;
   for (int i = 0; i < 5; ++i) {
     engine::texts::language(engine::texts::languages()[std::size_t(i)]);

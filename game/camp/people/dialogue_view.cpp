@@ -370,7 +370,7 @@ std::string View::GetPressToContinueString() {
   if (_cachedPressType == pressTypes::PC) return replaceAll(text, "{[KEY]}", "E");
   if (_cachedPressType == pressTypes::Gamepad)
     return replaceAll(text, "{[KEY]}", KeyBinding::GetButtonTitle(int(KeyIconData::KeyID::Btn_A)));
-  return replaceAll(text, " {[KEY]}", "");
+  return engine::texts::translate("Quests/Tutorial/TapToContinue");
 }
 
 // --- Answers ---

@@ -56,10 +56,12 @@ void TutorialNew::frame() {
 std::string TutorialNew::continueLine() const {
   const bool opensBag = !canClose;
   if (opensBag && !(right && index == 0)) return "";
-  std::string text = engine::texts::translate("Quests/Tutorial/PressToContinue");
   const std::string key = glyphs::inText(opensBag ? "Inventory" : "Accept");
   if (opensBag && key.empty()) return "";  // a finger finds the marked button
-  text = key.empty() ? replaceAll(text, " {[KEY]}", "") : replaceAll(text, "{[KEY]}", key);
+  using engine::texts::translate;
+  const std::string text =
+      key.empty() ? translate("Quests/Tutorial/TapToContinue")
+                  : replaceAll(translate("Quests/Tutorial/PressToContinue"), "{[KEY]}", key);
   return "\n\n<color=white> " + text + " </color>";
 }
 

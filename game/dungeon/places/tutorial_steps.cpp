@@ -109,6 +109,7 @@ void Script::begin() {
       {translate("Dialogues/Tutorial/message_init1"), translate("Dialogues/Tutorial/message_init2"),
        translate("Dialogues/Tutorial/message_init3")},
       true, true, true);
+  Dummy->faction = c::Factions::Human;  // else he would draw his sword on it
   Mentor->atFight = true;
   Mentor->UpdateAtFightState(false);
   Mentor->get<engine::Body>()->freezePosition(true);
@@ -135,7 +136,6 @@ void Script::begin() {
           false);
   ShowTutorialKnob(-1);
   display::show(DisableBoss, true);
-  Dummy->faction = c::Factions::Human;
   door->ChangeNeedKeyState(true);
   pointTo({});
   chestWithShield->hp = 100;

@@ -69,7 +69,7 @@ void PopupEventsManager::ShowPopup(const std::string& headerTextID,
   setTimeScale(0);
   _popupAnimator->Show();
   closeDelay = float(engine::time::unscaledNow()) + 0.2f;
-  caption("UI/Warning/Confirm");
+  caption("UI/Fortress/Unlocked");
   show::menuSound(sfx_onOpen_getItem);
 }
 

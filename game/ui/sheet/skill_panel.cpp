@@ -96,12 +96,14 @@ void CharSkillDetails::drawHeader(int lvl) {
     name += (engine::texts::length(name) >= longTitle ? "\n" : "") + skill_text::levelTag(lvl);
   title->text(name);
 
-  const std::string link = "<color=white><u><link=skill_descr>" +
-                           translate("UI/Words/Description") + "</link></u></color>";
+  // A press on it hides or shows it.
+  const std::string text = showFullDescription
+                               ? "<link=skill_descr>" + skill.Description() + "</link>"
+                               : " <color=white><u><link=skill_descr>" +
+                                     translate("UI/Words/Description") + "</link></u></color>";
   const std::string roomForButton =
       SettingsManager::input_type() == InputTypes::GAMEPAD ? "   " : "";
-  description->text(roomForButton +
-                    (showFullDescription ? link + ": " + skill.Description() : " " + link));
+  description->text(roomForButton + text);
   description->align =
       showFullDescription ? engine::Label::Align::Centre : engine::Label::Align::Left;
   if (const auto size = description->get<AdjustSizeToText>()) size->UpdateSize();
