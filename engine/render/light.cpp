@@ -349,7 +349,7 @@ LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& fo
   return {.light = p.soft.texture(),
           .slope = p.steep.texture(),
           .place = Placing::between(seen, {0, 0, 1, 1}),
-          .gain = camera.lighting ? camera.gain : 1,
+          .gain = camera.lighting ? camera.gain : 1.12f,  // white, in spite of the bend
           .relief = camera.lighting ? camera.relief : 0,
           .ambient = 0.3f * dark.r + 0.59f * dark.g + 0.11f * dark.b,
           .on = camera.lighting};

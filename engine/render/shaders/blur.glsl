@@ -7,6 +7,13 @@ uniform vec2 texel;  // along one axis
 #ifdef WITH_FOOT
 uniform sampler2D foot;  // how much the walls around darken the floor
 uniform vec4 footPlace;  // from the light map's places to it
+
+// Where fires meet, their light grows ever more slowly, and keeps its colour: whatever it falls on
+// keeps its drawing.
+vec3 bent(vec3 light) {
+  float most = max(max(light.r, light.g), max(light.b, 0.001)), over = max(most - 0.6, 0.0);
+  return light * ((min(most, 0.6) + over / (1.0 + 0.9 * over)) / most);
+}
 #endif
 void main() {
   result = texture(picture, uv) * 0.2;
@@ -14,7 +21,7 @@ void main() {
   result += (texture(picture, uv + texel * 3.3333) + texture(picture, uv - texel * 3.3333)) * 0.12;
 #ifdef WITH_FOOT
   // The finished light map. Bytes are the fastest to read, and roots keep the dark without steps.
-  result = vec4(sqrt(result.rgb * (LIGHT_RANGE / SOFT_RANGE)),
+  result = vec4(sqrt(bent(result.rgb * LIGHT_RANGE) / SOFT_RANGE),
                 texture(foot, uv * footPlace.xy + footPlace.zw).r);
 #endif
 }

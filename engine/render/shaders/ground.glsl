@@ -21,8 +21,8 @@ vec3 lit(vec4 c, vec2 n, float foot, float extra) {
   float stone = max(0.25, 1.0 + exposure.y * dot(n, vec2(steep.x, -steep.y)));
   vec3 shine = here.rgb * here.rgb * SOFT_RANGE + extra * exposure.z;
   vec3 plain = c.rgb * shine * (exposure.x * stone * (1.0 - foot * here.a));
-  vec3 over = clamp(plain - 0.667 * c.a, 0.0, 0.8);  // bright spots keep their drawing
-  return min(plain, 0.667 * c.a) + over * (0.85 - 0.53 * over);
+  vec3 over = max(plain - 0.6 * c.a, 0.0);  // bright spots keep their drawing
+  return min(plain, 0.6 * c.a) + over / (1.0 + 2.6 * over);
 }
 
 vec4 veiled(vec3 c, float alpha, float share) {
