@@ -50,10 +50,13 @@ void main() {
   float depth = colour.a * 2.0 - 1.0 + (dune.r - 0.5) * 1.7 - stone.g * 0.4;  // joints fill first
   float lies = smoothstep(-0.04, 0.06, depth) * second.a;
   float rise = smoothstep(0.0, 0.5, depth);
-  vec3 snow = second.rgb * (0.72 + 0.16 * rise + 0.3 * dune.r);
+  // The wind lays it in waves, whose lee sides are blue; so it has a drawing where many fires meet.
+  float wave = fract(ground.y * 0.9 + ground.x * 0.2 + dune.r * 2.6);
+  float shade = min(wave * wave * wave, 8.0 - 8.0 * wave) * smoothstep(0.25, 0.6, dune.g);
+  vec3 snow = second.rgb * mix(vec3(1.02), vec3(0.56, 0.66, 0.86), shade) * (0.8 + 0.2 * rise);
   vec3 c = mix(stone * (1.0 - 0.35 * smoothstep(-0.3, 0.0, depth)), snow, lies);
-  vec2 slope = (dune.ba * 2.0 - 1.0) * 1.6;
-  result = veiled(lit(vec4(c, 1.0), mix(n, slope, lies * 0.85), 0.9, 0.0), 1.0, veil);
+  n = mix(n, dune.ba - 0.5, lies * (0.6 + 0.4 * rise));
+  result = veiled(lit(vec4(c, 1.0), n, 0.9, 0.0), 1.0, veil);
 }
 #endif
 
