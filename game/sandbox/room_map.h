@@ -14,7 +14,7 @@ class RoomMap : public engine::Component {
   // upper left letter is cell (0, top).
   std::vector<std::string> rows;
   int top = 0;
-  int margin = 0;  // cells of wall around all rows, for screens that are wide
+  int margin = 6;  // cells of wall around all rows, so that nobody sees where the rock ends
   engine::Ref<engine::Tile> floor, wall, water;
   engine::Ref<engine::SceneObject> floorLayer;  // template of the layer for '.'; or none
   engine::Ref<engine::SceneObject>
