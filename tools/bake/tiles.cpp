@@ -122,7 +122,8 @@ struct Masonry {
 Masonry masonryOf(const std::string& sheet) {
   if (sheet == "floor") return {8, paving(16, 16, mixed, 11), 2, 9, 8, 15, 5.5f, 2.6f, 1, 11};
   if (sheet == "face") return {1, courses(32, 4, 0.35, 77), 1.5f, 6, 7, 7, 5, 2.4f, 0.9f, 51};
-  if (sheet == "cap") return {1, courses(16, 4, 0.6, 5), 1.5f, 6, 6, 5, 5, 2, 0.3f, 61};
+  // Rough, for torches burn beside them
+  if (sheet == "cap") return {1, courses(16, 4, 0.6, 5), 1.8f, 7, 8, 7, 7, 5, 0.5f, 61, 0.3f};
   if (sheet == "cobble")
     return {8, paving(32, 32, small, 91), 2.2f, 11, 9, 12, 5.5f, 2, 1.1f, 91, 0.3f};
   // Dressed by masons who were paid by the straight edge
