@@ -13,7 +13,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 
 ASSET(CustomCardData, customTitle, customDescription, customIcon, customBgColor, customOffset,
-      customSize, customCardBG, showFrameEffect, showCardEffects)
+      customSize, customCardBG, showFrameEffect, showCardEffects, customPage)
 
 ASSET(CustomCardDataSelectClass, characterIndex)
 

@@ -14,6 +14,8 @@ class CustomCardData : public engine::Asset {
   engine::Ref<engine::Picture> customCardBG;  // none: the common frame
   bool showFrameEffect = false;
   bool showCardEffects = false;
+  // Lies on the card in place of icon and text, and says the text in its "description".
+  engine::Ref<engine::SceneObject> customPage;
 
   virtual void OnActivate() = 0;
 };

@@ -25,10 +25,10 @@ COMPONENT(CardMotes, picture, colour, count, size, rise, lifetime)
 COMPONENT(PassiveSkillCard, text_title, text_descrLvls, text_curLvl, text_penalty, isPreviewCard,
           scrollView_description, glowFrame, particles_main, particles_secondary, particles_sparks,
           img_iconBackground, img_icon, img_cardUI, btn_activateSkill, btn_prevDescr, btn_nextDescr,
-          sprt_activateSkill_selected, sprt_activateSkill_notSelected, shiningTransform,
-          shiningPosStart, shiningPosFinish, obj_synergyPreview, img_synergyPreview_1,
-          img_synergyPreview_2, _defIconPosY, OnSelect, OnFocus, ShowPreviousLevel, ShowNextLevel,
-          ActivateThisSkill)
+          sprt_activateSkill_selected, sprt_activateSkill_notSelected, selectedCaption,
+          otherCaption, shiningTransform, shiningPosStart, shiningPosFinish, obj_synergyPreview,
+          img_synergyPreview_1, img_synergyPreview_2, _defIconPosY, OnSelect, OnFocus,
+          ShowPreviousLevel, ShowNextLevel, ActivateThisSkill)
 
 using engine::Colour;
 using engine::Ease;
@@ -118,6 +118,7 @@ void PassiveSkillCard::Initialize(Ref<Perk> perk, int index, Ref<PassiveSkillsUI
   const auto skill = engine::as<PassiveSkill>(perk);
   if (skill) _tempLvl = skill->lvl();
   text_title->text(engine::texts::upper(perk->GetTitle()));
+  showPage({}, {});
   describe(
       skill ? skill->GetDescription(_tempLvl, arrows, isPreviewCard || !PassiveSkillsUI::Instance)
             : perk->GetDescription(arrows));
@@ -143,6 +144,7 @@ void PassiveSkillCard::Initialize(Ref<CustomCardData> card, int index,
   _index = index;
   text_title->text(engine::texts::upper(card->customTitle.text()));
   describe(card->customDescription.text());
+  showPage(card->customPage, text_descrLvls->text());
   img_icon->picture = card->customIcon;
   if (card->customOffset.y != 0) img_icon->object().localPosition(card->customOffset);
   if (card->customSize.x != 0) img_icon->get<RectTransform>()->size = card->customSize;
@@ -162,6 +164,14 @@ void PassiveSkillCard::describe(const std::string& text) {
       screen ? replaceAll(text, "{[SLOTS]}", std::to_string(screen->GetAvailableSlotsCount()))
              : text);
   scrollView_description->value({0, 1});
+}
+
+void PassiveSkillCard::showPage(const Ref<SceneObject>& model, const std::string& text) {
+  if (page_) engine::destroy(page_);
+  page_ = model ? engine::spawn(model, &object()) : nullptr;
+  img_icon->object().parent()->setActive(!page_);
+  display::show(scrollView_description, !page_);
+  if (page_) page_->child("description")->get<engine::Label>()->text(text);
 }
 
 void PassiveSkillCard::showPenalty(const PassiveSkill& skill) {
@@ -244,6 +254,13 @@ void PassiveSkillCard::ChangeSelect(bool selected, bool ignorePrevSelected) {
   showArrows(selected && engine::as<PassiveSkill>(_tempPerk));
   btn_activateSkill->get<engine::Image>()->picture = btn_activateSkill->normalPicture =
       selected ? sprt_activateSkill_selected : sprt_activateSkill_notSelected;
+  if (const engine::LocalText& caption = selected ? selectedCaption : otherCaption;
+      !caption.term.empty()) {
+    const auto label =
+        btn_activateSkill->object().getInChildren<engine::Label>(SceneObject::Inactive::Include);
+    label->term = caption;
+    label->text(caption.text());
+  }
   _selected = selected;
 }
 

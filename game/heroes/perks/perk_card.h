@@ -34,6 +34,7 @@ class PassiveSkillCard : public engine::Component {
   engine::Ref<engine::Image> img_iconBackground, img_icon, img_cardUI;
   engine::Ref<engine::Button> btn_activateSkill, btn_prevDescr, btn_nextDescr;
   engine::Ref<engine::Picture> sprt_activateSkill_selected, sprt_activateSkill_notSelected;
+  engine::LocalText selectedCaption, otherCaption;  // of its button; none: always the same
   engine::Ref<engine::RectTransform> shiningTransform;
   engine::Vec2 shiningPosStart, shiningPosFinish;
   engine::Ref<engine::SceneObject> obj_synergyPreview;
@@ -64,6 +65,7 @@ class PassiveSkillCard : public engine::Component {
 
  private:
   void describe(const std::string& text);
+  void showPage(const engine::Ref<engine::SceneObject>& model, const std::string& text);
   void showPenalty(const PassiveSkill& skill);
   void showRank(const PassiveSkill& skill);
   void showEffects(bool sparks, bool particles, bool glow);
@@ -76,4 +78,5 @@ class PassiveSkillCard : public engine::Component {
   engine::Tween _tween, _tween2, _tween3, _tween4;  // card, icon, title, the icon's bobbing
   bool _showArrows = false, _selected = false;
   engine::Ref<PassiveSkillsUI_Data> _data;
+  engine::Ref<engine::SceneObject> page_;  // of a custom card
 };

@@ -1,4 +1,6 @@
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "tests/play/long/pictures/pictures.h"
@@ -54,4 +56,20 @@ TEST_F(Pictures, ofTheFirstDungeon) {
   arrivesAt("floor_catacombs");
   game.run(2);
   take("first dungeon, below");
+}
+
+// The first decision of all, without the way to it.
+TEST_F(Pictures, ofTheChoiceOfAClass) {
+  engine::scenes::load("_tutorial_light");
+  game.run(3);
+  PassiveSkillsUI& choice = *PassiveSkillsUI::Instance;
+  choice.SetData(GameManager::localHero(), choice.customCards_characters,
+                 engine::texts::translate("PassiveSkills/UI/ChoseYourClass"),
+                 engine::texts::translate("PassiveSkills/UI/ChoseYourClass_descr"));
+  choice.ShowUI();
+  game.run(3.5);
+  take("choice of a class");
+  choice.OnSelectSkill(0);
+  game.run(1.6);
+  take("choice of a class, the warrior strikes");
 }
