@@ -19,6 +19,11 @@ void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float
   if (PopupTextManager::Instance) PopupTextManager::Instance->Show(at, text, colour, size);
 }
 
+void wound(engine::Vec2 at, const std::string& text, engine::Colour colour, float size) {
+  if (PopupTextManager::Instance)
+    PopupTextManager::Instance->Show(at, text, colour, size, PopupTextManager::Way::Down);
+}
+
 void dodge(engine::Vec2 at) {
   text(at, engine::texts::translate("UI/Words/Dodge"), {0.5f, 0.5f, 0.5f, 1});
 }

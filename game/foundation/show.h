@@ -11,6 +11,8 @@ namespace show {
 
 // A text that floats up from a point of the world.
 void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
+// What a hero suffers: it falls to his feet, so that nobody takes it for his own blow.
+void wound(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
 // "Dodge", in grey.
 void dodge(engine::Vec2 at);
 // A floating text for the other players.

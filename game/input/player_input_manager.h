@@ -138,7 +138,7 @@ class PlayerInputManager : public engine::Component {
   // HUD: the rest
   void CharacterStats_ShowHeal(bool show);
   void CharacterStats_ShowPortal(bool show);
-  void GetDamageScreen(int playerIndex, bool critical);
+  void GetDamageScreen(int playerIndex, float lostShare);  // of all his health
   void UpdatePlayersState();
   void UpdateBarsSize() {}
   engine::Ref<engine::Picture> GetCharacterIcon(int classIndex) const;

@@ -192,6 +192,20 @@ TEST_F(Hud, lowHealthPulsesRedAndHarderNearDeath) {
   EXPECT_LE(reddest(15), 0.02f);
 }
 
+TEST_F(Hud, woundsReddenTheViewByTheHealthTheyTake) {
+  Character& mine = hero(0, 100);
+  for (const auto& [damage, strength] : {std::pair{4.f, 0.f}, {10, 0.4f}, {40, 1}}) {
+    mine.HP = 100;
+    mine.SetDamage(damage);
+    float most = 0;
+    for (int i = 0; i < 100; ++i) {
+      frames(1);
+      most = std::max(most, input.characterStatsUI[0]->img_redScreen->colour.a);
+    }
+    EXPECT_NEAR(most, strength, 0.021f) << damage;
+  }
+}
+
 TEST_F(Hud, healingIsTakenByHoldingItsButton) {
   Character& mine = hero(0);
   frames(3);

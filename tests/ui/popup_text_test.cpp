@@ -49,6 +49,17 @@ TEST_F(PopupTexts, leaveRoomForEachOther) {
     }
 }
 
+TEST_F(PopupTexts, ofWoundsFallFromTheFeetAndLeaveRoomToo) {
+  for (int i = 0; i < 3; ++i) {
+    texts.Show({5, 5}, "-12.0", {1, 0, 0, 1}, 1, PopupTextManager::Way::Down);
+    game.run(0.2);
+  }
+  const auto height = [&](std::size_t i) { return texts.popupPool[i]->object().position().y; };
+  EXPECT_LT(height(2), 5);
+  EXPECT_LT(height(1), height(2) - 0.14f);
+  EXPECT_LT(height(0), height(1) - 0.14f);
+}
+
 TEST_F(PopupTexts, hideNobodyAndFadeSoon) {
   const auto monster = engine::createObject("monster");
   monster->layer = engine::layers::number("Mobs");

@@ -186,16 +186,30 @@ engine::Colour textColour(const Hit& hit) {
   return Creature::popupGetDamage_Effective;
 }
 
+// Pale gold, since red is what heroes lose.
+engine::Colour ofABlow(engine::Colour colour) {
+  return lerp(colour, {1, 0.95f, 0.7f, colour.a}, 0.75f);
+}
+
 void showDamage(const Creature& victim, const Hit& hit, engine::Colour colour) {
   const engine::Vec2 at = victim.object().position();
   const auto assets = AssetsContainerManager::Instance();
   const std::string amount = "-" + engine::texts::number(totalOf(hit.damage), "F1");
   if (hit.isCritical && assets) show::sound(at, assets->sfx_dmg_criticalDamage);
-  show::text(hit.popupPosition, hit.isCritical ? amount + "!" : amount, colour,
-             hit.isCritical ? 1.2f : 0.85f);
+  const std::string text = hit.isCritical ? amount + "!" : amount;
+  const float size = hit.isCritical ? 1.2f : 0.85f;
+  if (hit.hero)
+    show::wound(hit.popupPosition, text, colour, size);
+  else
+    show::text(hit.popupPosition, text, ofABlow(colour), size);
   if (hit.sendPopup) show::textForPeers(hit.popupPosition, amount, colour);
   if (colour == Creature::popupGetDamage_NotEffective && assets)
     show::sound(at, assets->sfx_dmg_hightResist, 0.8f);
+}
+
+void reddenView(const Character& hero, float lostHealth) {
+  if (const auto input = hero.PIM(); input && as<PlayerController>(hero.ctrl))
+    input->GetDamageScreen(hero.playerID(), lostHealth / hero.HP_max());
 }
 
 void shakeAndFlash(Creature& victim) {
@@ -218,7 +232,9 @@ void Creature::DamageReaction(Hit& hit) {
       engine::random().unit() < static_cast<float>(chanceInvertDamage) / 100)
     return AddHP(totalOf(hit.damage));
   const bool isOurs = OwnsHealth() || !NetEntityCreature();  // no peer would take it over
+  const float before = HP;
   const bool absorbed = isOurs && changeHealth(*this, hit);
+  if (hit.hero && OwnsHealth()) reddenView(*hit.hero, before - HP);
   if (const auto boss = as<BossAI>(ctrl)) wearDown(*boss, hit);
   if (totalOf(hit.damage) >= 0.1f)
     showDamage(*this, hit, absorbed ? popupGetDamage_Purple : textColour(hit));
@@ -256,9 +272,6 @@ void Creature::DamageReactionVisual(const HitTerms& terms, bool critDamage) {
     if (const auto source = as<engine::Component>(terms.source)) from = source->object().position();
   CreateBlood(critDamage, from);
   HitStopService::TryFromPlayerMeleeHit(this, terms, critDamage);
-  if (const auto player = as<PlayerController>(ctrl);
-      player && dynamic_cast<Character*>(this) && OwnsHealth())
-    if (const auto input = PIM()) input->GetDamageScreen(player->playerID(), critDamage);
   shakeCamera(*this, terms);
   show::sound(object().position(), GetDamageSound);
 }

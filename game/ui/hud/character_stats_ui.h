@@ -109,7 +109,7 @@ class CharacterStatsUI : public engine::Component {
   void ShakeChargeIndicator(float power, bool shakeIcon);
 
   // Screen
-  void ActivateRedScreen(bool crit);
+  void ActivateRedScreen(float lostShare);
   bool colored() const { return bool(redScreen); }
   void ActivateRedScreenAnimation(bool powerMod);
   void SetRedScreenSprite(engine::Ref<engine::Picture> sprite);

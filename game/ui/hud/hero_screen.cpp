@@ -68,9 +68,13 @@ void CharacterStatsUI::ShakeChargeIndicator(float power, bool shakeIcon) {
 
 // --- Red screen ---
 
-void CharacterStatsUI::ActivateRedScreen(bool crit) {
+// It warns of wounds that matter: scratches leave it alone, and a quarter of all health is the
+// worst.
+void CharacterStatsUI::ActivateRedScreen(float lostShare) {
+  const float strength = std::min(4 * lostShare, 1.f);
+  if (lostShare < 0.05f || !img_redScreen || img_redScreen->colour.a > strength) return;
   stop(redScreen);
-  redScreen = start(crit ? pulse(1, 0.12f) : pulse(0.8f, 0.07f));
+  redScreen = start(pulse(strength, strength < 1 ? 0.07f : 0.12f));
 }
 
 void CharacterStatsUI::ActivateRedScreenAnimation(bool powerMod) {

@@ -315,6 +315,6 @@ void PlayerInputManager::CharacterStats_ShowPortal(bool show) {
   for (const auto& panel : characterStatsUI) panel->ActivateButton_Portal(show);
 }
 
-void PlayerInputManager::GetDamageScreen(int playerIndex, bool critical) {
-  if (const auto panel = at(characterStatsUI, playerIndex)) panel->ActivateRedScreen(critical);
+void PlayerInputManager::GetDamageScreen(int playerIndex, float lostShare) {
+  if (const auto panel = at(characterStatsUI, playerIndex)) panel->ActivateRedScreen(lostShare);
 }

@@ -36,6 +36,7 @@ void PopupTextManager::CreatePool(int size) {
   }
   shown_.resize(popupPool.size());
   places_.resize(popupPool.size());
+  ways_.resize(popupPool.size(), 1);
 }
 
 // --- How a text moves ---
@@ -44,7 +45,7 @@ namespace {
 
 constexpr float lifetime = 2;  // seconds
 constexpr float readable = 0.55f, faded = 0.8f;
-constexpr float overHead = 1.15f;  // cells from where somebody stands
+constexpr float overHead = 1.15f, underFeet = -0.3f;  // cells from where somebody stands
 
 // Jumps up, then rises ever more slowly.
 float sizeAfter(float seconds) {
@@ -82,22 +83,24 @@ engine::Rect moved(const engine::Rect& place, Vec2 by) {
 }
 
 // The nearest place where it hides nobody, also when it has risen.
-engine::Rect besideFigures(const engine::Rect& place) {
+engine::Rect besideFigures(const engine::Rect& place, float direction) {
   constexpr Vec2 steps[] = {{0, 0},         {0, 0.2f},       {0.35f, 0},   {-0.35f, 0},
                             {0.65f, -0.2f}, {-0.65f, -0.2f}, {0.7f, 0.1f}, {-0.7f, 0.1f},
                             {0, 0.55f},     {0, 1}};
-  for (const Vec2 step : steps) {
+  for (Vec2 step : steps) {
+    step.y *= direction;
     engine::Rect way = moved(place, step);
     way.height += riseAfter(readable);
+    if (direction < 0) way.y -= riseAfter(readable);
     if (!coversSomebody(way)) return moved(place, step);
   }
   return place;
 }
 
 // Lighter at the top than at the foot.
-void paint(engine::Label& label, engine::Colour colour) {
+void paint(engine::Label& label, engine::Colour colour, float sheen) {
   constexpr engine::Colour white{1, 1, 1, 1};
-  const engine::Colour top = lerp(colour, white, 0.55f), foot = lerp(colour, white, 0.1f);
+  const engine::Colour top = lerp(colour, white, sheen), foot = lerp(colour, white, 0.1f);
   label.colour = top.withAlpha(colour.a);
   label.lowerColour = {foot.r / top.r, foot.g / top.g, foot.b / top.b, 1};
 }
@@ -134,57 +137,61 @@ engine::Routine PopupTextManager::display(std::size_t index) {
     // Those that appear together are apart at once; later ones push it up smoothly.
     const float pace = age < 0.04f ? 1 : std::min(1.f, engine::time::delta() * 14);
     at = lerp(at, places_[index].centre(), pace);
-    root->position(at + Vec2{0, riseAfter(age)});
+    root->position(at + Vec2{0, ways_[index] * riseAfter(age)});
     root->localScale(size * sizeAfter(age));
     const Vec2 strayed = Vec2(root->position()) - places_[index].centre();
     const bool hides = age < faded && coversSomebody(moved(places_[index], strayed));
     sheer = engine::lerp(sheer, hides ? 0.25f : 1.f, pace);
-    label->colour.a = alpha * alphaAfter(age) * alphaLifted(at.y - first) * sheer;
+    label->colour.a = alpha * alphaAfter(age) * alphaLifted(std::abs(at.y - first)) * sheer;
     co_await engine::nextGameFrame();
   }
 }
 
-// The newest hangs right over somebody's head and lifts the others, and they whatever hangs there.
-void PopupTextManager::makeRoom(const engine::Rect& place) {
+// The newest hangs next to somebody and moves the others on, and they whatever hangs there.
+void PopupTextManager::makeRoom(const engine::Rect& place, float way) {
+  constexpr float gap = 0.001f;  // else what floats lose would leave them overlapping for ever
   std::vector<engine::Rect*> others;
   for (std::size_t i = 0; i < popupPool.size(); ++i)
-    if (popupPool[i]->object().isActiveInHierarchy()) others.push_back(&places_[i]);
-  std::ranges::sort(others, {}, &engine::Rect::y);
+    if (popupPool[i]->object().isActiveInHierarchy() && ways_[i] == way)
+      others.push_back(&places_[i]);
+  std::ranges::sort(others, {}, [way](const engine::Rect* text) { return way * text->y; });
   std::vector<const engine::Rect*> settled{&place};
   for (engine::Rect* other : others) {
     const auto below = [other](const engine::Rect* text) { return text->overlaps(*other); };
     for (auto text = std::ranges::find_if(settled, below); text != settled.end();
          text = std::ranges::find_if(settled, below))
-      other->y = (*text)->y + (*text)->height;
+      other->y = (*text)->y + (way > 0 ? (*text)->height : -other->height - gap);
     settled.push_back(other);
   }
 }
 
 void PopupTextManager::Show(Vec2 place, const std::string& text, engine::Colour colour,
-                            float sizeFactor) {
+                            float sizeFactor, Way way) {
   if (!showPopup || popupPool.empty()) return;
   try {
-    showNext(place, text, colour, sizeFactor);
+    showNext(place, text, colour, sizeFactor, way);
   } catch (const std::exception&) {
     // A blow or a find must not break off for want of its text.
   }
 }
 
 void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Colour colour,
-                                float sizeFactor) {
+                                float sizeFactor, Way way) {
   const auto index = static_cast<std::size_t>(poolIndex);
   stop(shown_[index]);
   engine::Label& label = *popupPool[index];
   label.text(text);
   label.fontSize = static_cast<float>(engine::toIntTowardZero(20 * sizeFactor));
-  paint(label, colour);
+  paint(label, colour, way == Way::Up ? 0.55f : 0.25f);
   // The letters' own height, without the room for accents.
   const Vec2 size =
       Vec2{label.preferredWidth(), 0.7f * label.fontSize} * label.object().parent()->localScale().x;
-  const Vec2 middle = place + Vec2{0, overHead};
+  const Vec2 middle = place + Vec2{0, way == Way::Up ? overHead : underFeet};
   label.object().parent()->setActive(false);  // it may still hang where it was
-  places_[index] = besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
-  makeRoom(places_[index]);
+  ways_[index] = way == Way::Up ? 1 : -1;
+  places_[index] =
+      besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, ways_[index]);
+  makeRoom(places_[index], ways_[index]);
   shown_[index] = start(display(index));
   poolIndex = (poolIndex + 1) % static_cast<int>(popupPool.size());
 }

@@ -20,8 +20,9 @@ class PopupTextManager : public engine::Component {
   void created() override;
 
   // sizeFactor: 1 is the usual size. A place is where somebody stands; the text starts over him.
+  enum class Way { Up, Down };  // from over his head, or from his feet
   void Show(engine::Vec2 place, const std::string& text, engine::Colour colour,
-            float sizeFactor = 1);
+            float sizeFactor = 1, Way way = Way::Up);
   void CreatePopupText(engine::Vec2 screenPosition, const std::string& text, engine::Colour colour,
                        float sizeFactor = 1);
   void CreatePopupText_WorldPosition(engine::Vec2 worldPosition, const std::string& text,
@@ -30,11 +31,12 @@ class PopupTextManager : public engine::Component {
 
  private:
   void showNext(engine::Vec2 place, const std::string& text, engine::Colour colour,
-                float sizeFactor);
+                float sizeFactor, Way way);
   engine::Routine showLater(engine::Vec2 place, std::string text, engine::Colour colour,
                             float sizeFactor);
   engine::Routine display(std::size_t index);
-  void makeRoom(const engine::Rect& place);
+  void makeRoom(const engine::Rect& place, float way);
   std::vector<engine::RoutineHandle> shown_;
-  std::vector<engine::Rect> places_;  // where each text hangs, before it rises
+  std::vector<engine::Rect> places_;  // where each text hangs, before it moves
+  std::vector<float> ways_;           // 1: it rises; -1: it falls
 };

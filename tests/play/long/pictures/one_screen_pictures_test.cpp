@@ -29,7 +29,7 @@ TEST_F(Pictures, ofTwoOnOneScreen) {
   const auto hud = PlayerInputManager::Instance;
   hud->CharacterStats_ShowHeal(true);
   hud->CharacterStats_ShowPortal(true);
-  hud->GetDamageScreen(1, true);
+  hud->GetDamageScreen(1, 0.3f);
   game.run(0.25);
   take("two share a view, one is hurt");
 
