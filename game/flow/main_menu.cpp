@@ -286,7 +286,17 @@ engine::Routine MainMenuManager::NewGame() {
     if (std::exchange(loadDataFinished, true)) co_return;
   }
   display::show(text_checkDataInCloud, false);
-  HasLocalSave() ? offerFoundSave() : NewGameStart();
+  if (HasLocalSave()) co_return offerFoundSave();
+  if (silentSelectLanguage) co_await showTitle();
+  NewGameStart();
+}
+
+// A new player sees where he has come to before the first dungeon takes him. Any press goes on.
+engine::Routine MainMenuManager::showTitle() {
+  constexpr float enough = 3;  // seconds
+  for (float seen = 0; seen < enough && !engine::input::anythingHeld();
+       seen += engine::time::unscaledDelta())
+    co_await engine::nextFrame();
 }
 
 void MainMenuManager::ActionOnLoadFromCloud(const std::string& cloudString) {

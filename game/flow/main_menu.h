@@ -64,6 +64,7 @@ class MainMenuManager : public engine::Component {
   engine::Routine beginProgram();
   void askAboutFloor();
   void offerFoundSave();
+  engine::Routine showTitle();
   void closeWindows();
   void startTutorial();
 };

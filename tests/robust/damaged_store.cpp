@@ -91,9 +91,10 @@ void walk(engine::Game& game) {
 
 void play(engine::Game& game) {
   engine::scenes::load("launch");
-  game.run(2.5);
+  game.run(1);
   // Who has lost his fortress is new, and sent into the first dungeon: there he turns round.
   for (int i = 0; i < 80 && engine::store::getInt(keys::bld_base) == 0; ++i) game.run(0.25);
+  game.run(1.5);  // the curtain
   const auto turnRound = [&] {
     if (engine::scenes::active()->name() == "_tutorial_light") engine::scenes::load("mainMenu");
     game.run(1);

@@ -104,6 +104,8 @@ void Script::frame() {
   if (!lesson_.empty() && lessonDevice_ != SettingsManager::input_type()) writeHint();
   watchRun();
   watchBag();
+  // A press lasts a frame, and not every frame has a physics step.
+  if (lesson_ == "AttackSpec" && pressed().Btn_AttackSpecial.triggered()) hasBlocked_ = true;
   if (state == States::KillBossProcess) watchBoss();
   // The choice of a class has its headline in the same place.
   if (state == States::END && PassiveSkillsUI::isActive()) QuestText->text("");
@@ -253,7 +255,6 @@ const char* Script::dueLesson() const {
 }
 
 void Script::teachGear() {
-  if (lesson_ == "AttackSpec" && pressed().Btn_AttackSpecial.triggered()) hasBlocked_ = true;
   const std::string due = dueLesson();
   const bool isOfGear = lesson_ == "Drink" || lesson_ == "Wear" || lesson_ == "AttackSpec";
   if (isOfGear && lesson_ != due) {
