@@ -33,6 +33,7 @@
 #include "game/ui/rows/statistics_row.h"
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/sheet.h"
+#include "game/ui/sheet/skill_panel.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
 
@@ -76,6 +77,13 @@ class HeroScreen : public testing::Test {
     return sum;
   }
 };
+
+TEST_F(HeroScreen, namesWhatASkillCostsInTheRaid) {
+  enter();
+  screen->ChoseSkillButton(0);
+  const std::string price = screen->skillDetails->label_skillState_mp->text();
+  EXPECT_NE(price.find("  2.5<"), std::string::npos) << price;
+}
 
 TEST_F(HeroScreen, losesAndDoublesNoPointsWhateverIsClicked) {
   Prefs::SetInt("curPoints0", 60);

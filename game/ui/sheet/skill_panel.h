@@ -71,8 +71,8 @@ class CharSkillDetails : public engine::Component {
 
   void drawLines(const Character& hero, int lvl);
   CraftingForgeUI_SkillStat& addLine();
-  void drawStates(int lvl);
-  void drawPrice(int lvl);
+  void drawStates(const Character& hero, int lvl);
+  void drawPrice(const Character& hero, int lvl);
   void drawDamage(const Character& hero, int lvl);
   void drawCharges(int lvl, bool& powerAttack);
   void drawOnActivate(const SkillDamageInjectContainer& injector, int lvl);

@@ -135,7 +135,7 @@ void CharSkillDetails::drawLines(const Character& hero, int lvl) {
     for (const SkillEffectContainer& entry : skill.skillLvls.effectsList)
       if (const auto longPress = engine::as<SkillEffectCustomLongPress>(entry.effect))
         addLine().SetValue(*longPress, lvl);
-  drawStates(lvl);
+  drawStates(hero, lvl);
   drawDamage(hero, lvl);
 
   bool powerAttack = false;
@@ -150,7 +150,7 @@ void CharSkillDetails::drawLines(const Character& hero, int lvl) {
   skillState_powerAttack->setActive(powerAttack);
 }
 
-void CharSkillDetails::drawStates(int lvl) {
+void CharSkillDetails::drawStates(const Character& hero, int lvl) {
   const CharacterSkill& skill = *skillHolder->skill;
   const bool hasStates =
       lvl >= 0 && (skill.skillType != CharacterSkill::SkillTypes::Charged || showCharge);
@@ -171,16 +171,14 @@ void CharSkillDetails::drawStates(int lvl) {
                                                : "Characters/SkillUpgrades/stateStRegMod"};
   rowOf(label_skillState_mp).get<TipOnSelect>()->textLocalized = meaning;
   manaCaption->text(meaning.text());
-  mana.empty() ? drawPrice(lvl) : label_skillState_mp->text(mana);
+  mana.empty() ? drawPrice(hero, lvl) : label_skillState_mp->text(mana);
 }
 
-void CharSkillDetails::drawPrice(int lvl) {
+// What he would pay as he stands there, also before a run.
+void CharSkillDetails::drawPrice(const Character& hero, int lvl) {
   const CharacterSkill& skill = *skillHolder->skill;
-  const auto hero = heroInRun();
   const auto priceAt = [&](int level) {
-    return number(
-        skill.stPrice.GetPrice(hero ? hero->ctrl : nullptr, skill.skillLvls, std::max(level, 1)),
-        "F1");
+    return number(skill.stPrice.GetPrice(hero.ctrl, skill.skillLvls, std::max(level, 1)), "F1");
   };
   const std::string now = priceAt(lvl), next = lvl < lastSkillLevel ? priceAt(lvl + 1) : now;
   label_skillState_mp->text(next == now ? "  " + now
