@@ -42,7 +42,10 @@ namespace {
 
 Colour grey(float light) { return {light, light, light, 1}; }
 
-Colour penaltyColour(int lvl) { return {lvl == 0 ? 1 : 0.5f, 0, 0, 1}; }
+// On a dark plate; a perk that has grown outweighs it.
+Colour penaltyColour(int lvl) {
+  return lvl == 0 ? Colour{1, 0.5f, 0.42f, 1} : Colour{0.95f, 0.65f, 0.58f, 1};
+}
 
 bool isSynergy(const PassiveSkill& skill) {
   return skill.perkType == PassiveSkill::PerkTypes::Synergy;
