@@ -12,6 +12,7 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -55,7 +56,7 @@ std::string BuyButton::FirstToUpper(const std::string& str) {
 
 namespace {
 
-constexpr engine::Colour affordable{1, 0.92156863f, 0.015686275f, 1}, tooDear{1, 0, 0, 1};
+constexpr engine::Colour affordable{1, 0.92156863f, 0.015686275f, 1};
 constexpr engine::Colour lit{1, 1, 1, 1}, dimmed{0.65f, 0.65f, 0.65f, 1};
 
 // What is still being counted into the purse is spent or earned already.

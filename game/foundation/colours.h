@@ -2,6 +2,9 @@
 
 #include "engine/core/maths.h"
 
+// A price that he cannot pay. It can be read on a button that is off, too.
+constexpr engine::Colour tooDear{1, 0.45f, 0.4f, 1};
+
 // But for what floats lose.
 inline bool isSame(engine::Colour a, engine::Colour b) {
   const auto squared = [](float difference) { return difference * difference; };

@@ -2,6 +2,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/scroll_view.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/persistence/records.h"
@@ -101,7 +102,7 @@ TEST_F(Rows, aCellAsksTheTradersPriceAndReddensWhatIsTooDear) {
     slot.Initialize(0, sword);
     EXPECT_TRUE(isShown(slot.txt_tradePrice));
     EXPECT_EQ(slot.txt_tradePrice->text(), c.text);
-    EXPECT_EQ(slot.txt_tradePrice->colour.g == 0, c.red) << c.text;
+    EXPECT_EQ(isSame(slot.txt_tradePrice->colour, tooDear), c.red) << c.text;
   }
 
   run.Inventory->character = engine::spawn(find("CharacterWarrior"))->get<Character>();

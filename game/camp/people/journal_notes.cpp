@@ -46,7 +46,8 @@ void QuestManagerUI::ShowNoteContent(Ref<Note> note, const std::string& title) {
   display::show(tmp_notePages->object().parent(), bool(note));
   noteTemp = note;
   if (!note) {
-    tmp_noteTitle->text("---");
+    const bool hasSome = root_notesList->childCount() > 0;
+    tmp_noteTitle->text(translate(hasSome ? "UI/Quests/Choose" : "UI/Quests/Nothing"));
     tmp_noteText->text("");
     return tmp_notePages->text("");
   }

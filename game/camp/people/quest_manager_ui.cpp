@@ -111,7 +111,8 @@ void QuestManagerUI::SelectQuest(Ref<Quest> quest) {
   selected = quest;
   display::show(FollowButton, bool(quest));
   if (!quest) {
-    QuestTitle->text("---");
+    const bool offersSome = QL && !(QL->questsMain.empty() && QL->questsRadiant.empty());
+    QuestTitle->text(translate(offersSome ? "UI/Quests/Choose" : "UI/Quests/Nothing"));
     for (const auto& label : {QuestGoal, QuestReward, QuestDescription}) label->text("");
     return display::show(BestyButton, false);
   }

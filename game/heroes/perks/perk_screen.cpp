@@ -15,6 +15,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -456,7 +457,7 @@ void PassiveSkillsUI::offerReroll() {
   _btn_refreshSkillsList->interactable(canPay(price));
   engine::Label& label = *button.child("face/price")->get<engine::Label>();
   label.text(std::to_string(price));
-  label.colour = canPay(price) ? engine::Colour{0, 1, 0, 1} : engine::Colour{1, 0, 0, 1};
+  label.colour = canPay(price) ? engine::Colour{0, 1, 0, 1} : tooDear;
 }
 
 // The dialog gives the focus back by itself.

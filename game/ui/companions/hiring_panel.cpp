@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/hiring.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -46,7 +47,7 @@ void offer(const Ref<engine::Label>& label, int price, int owned, const char* fo
   if (!label) return;
   const bool isPossible = owned >= price;
   label->text(number(price, form));
-  label->colour = isPossible ? engine::Colour{1, 0.7f, 0, 1} : engine::Colour{1, 0, 0, 1};
+  label->colour = isPossible ? engine::Colour{1, 0.7f, 0, 1} : tooDear;
   if (const auto button = buttonOf(label)) button->interactable(isPossible);
 }
 

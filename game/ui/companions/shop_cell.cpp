@@ -7,6 +7,7 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/colours.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
 
@@ -92,9 +93,9 @@ void Cell::UpdatePrice(int priceSkillPoints, int priceGems) {
 }
 
 void Cell::UpdateCanBuy(bool canBuyPoints, bool canBuyGems) {
-  constexpr engine::Colour enough = engine::Colour32{255, 235, 4, 255}, tooFew{1, 0, 0, 1};
-  txt_price_skillPoints->colour = canBuyPoints ? enough : tooFew;
-  txt_price_gems->colour = canBuyGems ? enough : tooFew;
+  constexpr engine::Colour enough = engine::Colour32{255, 235, 4, 255};
+  txt_price_skillPoints->colour = canBuyPoints ? enough : tooDear;
+  txt_price_gems->colour = canBuyGems ? enough : tooDear;
 }
 
 void Cell::DisableAvailableState() { display::show(obj_availableState, false); }

@@ -8,6 +8,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/colours.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
 #include "game/input/key_binding.h"
@@ -20,7 +21,7 @@ using engine::Ref;
 namespace {
 
 constexpr float shortWait = 0.4f;  // seconds; less is only the blow itself
-constexpr engine::Colour affordable{1, 1, 1, 1}, tooDear{1, 0.45f, 0.4f, 1};
+constexpr engine::Colour affordable{1, 1, 1, 1};
 
 bool isTouched(int player) {
   return KeyBinding::Instance && KeyBinding::Instance->InputType(player) < InputTypes::GAMEPAD;

@@ -9,6 +9,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -164,7 +165,7 @@ void ChestContainer::ShowBuySlotWarning() {
   const auto offer = [&](const Price& price, engine::Button& button, engine::Label& label) {
     button.interactable(price.canBePaid());
     label.text(engine::texts::number(price.amount, "0,0"));
-    label.colour = price.canBePaid() ? normal : engine::Colour{1, 0, 0, 1};
+    label.colour = price.canBePaid() ? normal : tooDear;
   };
   offer(nextForGold(placesBought()), *BtnSlot_Gold, *PriceSlot_Gold);
   offer(nextForGems(placesBought()), *BtnSlot_Gems, *PriceSlot_Gems);

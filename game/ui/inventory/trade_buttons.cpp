@@ -4,6 +4,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/colours.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/carried.h"
@@ -33,7 +34,7 @@ void offer(InventoryManager& bag, const Ref<engine::Button>& button, const std::
   label->object().parent()->setActive(price.has_value());
   if (!price) return;
   label->text(engine::texts::number(price->amount, bag.showsTradersItems() ? "0,0" : ""));
-  label->colour = isPossible ? moneyColour(price->currency) : engine::Colour{1, 0, 0, 1};
+  label->colour = isPossible ? moneyColour(price->currency) : tooDear;
   icon->picture =
       price->currency == MoneyType::gems ? bag.icon_currencyGems : bag.icon_currencyGold;
 }

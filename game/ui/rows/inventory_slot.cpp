@@ -9,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/asset_holder.h"
+#include "game/foundation/colours.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
@@ -32,7 +33,7 @@ using engine::Ref;
 
 namespace {
 
-constexpr engine::Colour tooDear{1, 0, 0, 1}, worthless{0.32f, 0.32f, 0.32f, 0.75f};
+constexpr engine::Colour worthless{0.32f, 0.32f, 0.32f, 0.75f};
 
 Ref<InventoryManager> runBag() {
   return GameManager::Instance ? GameManager::Instance->Inventory : nullptr;

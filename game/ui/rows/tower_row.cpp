@@ -8,6 +8,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/tower/tower_run.h"
+#include "game/foundation/colours.h"
 
 COMPONENT(TowerMap_LocationItem, image_locIcon, text_locTitle, toggle_locActive, btn_moveUp,
           btn_moveDown, color_enabled, color_disabled, But_Activate, But_MoveUp, But_MoveDown)
@@ -51,8 +52,8 @@ void TowerMap_LocationItem::But_MoveDown() {
 
 namespace {
 
-constexpr engine::Colour affordable{1, 0.92156863f, 0.015686275f, 1}, tooDear{1, 0, 0, 1},
-    white{1, 1, 1, 1}, grey{0.5f, 0.5f, 0.5f, 1};
+constexpr engine::Colour affordable{1, 0.92156863f, 0.015686275f, 1}, white{1, 1, 1, 1},
+    grey{0.5f, 0.5f, 0.5f, 1};
 
 }  // namespace
 

@@ -62,7 +62,9 @@ void UI_PassiveSkill_Inventory::Initialize(Ref<Character> character, int index) 
   const bool isHeld = index >= 0 && index < std::ssize(held);
   img_preview->setEnabled(isHeld);
   if (!isHeld) {
-    label_title->text("[" + engine::texts::translate("UI/Words/EmptySlot") + "]");
+    // Said once: the frames below tell how many there are.
+    const bool isFirst = index == std::ssize(held);
+    label_title->text(isFirst ? engine::texts::translate("UI/Words/EmptySlot") : "");
     return label_descr->text("");
   }
   const PassiveSkill& skill = *held[std::size_t(index)];
