@@ -27,13 +27,17 @@ std::string getOn(std::uint64_t seed) {
   std::string report;
   for (int raid = 1; raid <= raids; ++raid) {
     const int gold = Prefs::GetInt(keys::money), gems = Prefs::GetInt(keys::gems);
-    const Journey::End end = Journey{.seed = seed,
-                                     .isNew = true,
-                                     .style = styles::beginner,
-                                     .lastFloor = 12,
-                                     .endsRun = true,
-                                     .draws = false}
-                                 .play(game);
+    game.reseed(100 * seed + std::uint64_t(raid));  // new floors
+    const Journey::End end = Journey{
+        .seed = seed,
+        .isNew = true,
+        .style = styles::beginner,
+        .lastFloor = 12,
+        .endsRun = true,
+        .draws = false,
+        .prepare = [] {
+          errands::equip(CharacterClasses::WARRIOR);
+        }}.play(game);
     Visitor(Visitor::With::Mouse).use("ButLeave");
     if (!arrivesAt("Base")) return "never came home";
     report += fmt::format("{:3} {} floor {:2} after {:4.1f} min: {:5} gold, {:3} gems;", raid,

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -12,13 +13,16 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/camp/preparation/shelves.h"
+#include "game/flow/exchange.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
-#include "game/items/item.h"
+#include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
 #include "game/skills/upgrades.h"
+#include "game/ui/hud/counters.h"
 #include "game/ui/popups/warning_consumable.h"
+#include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/sheet.h"
 #include "game/ui/sheet/skill_price.h"
 #include "tests/pupil.h"
@@ -33,6 +37,72 @@ std::string keyOf(const Building& building) { return "bld_" + building.nameID; }
 
 constexpr const char* firstWishes[] = {keys::bld_veterans, keys::bld_pockets, keys::bld_map};
 
+// --- Gear ---
+
+constexpr Shop::equipmentTypes kinds[] = {Shop::equipmentTypes::Weapon, Shop::equipmentTypes::Body,
+                                          Shop::equipmentTypes::Head,
+                                          Shop::equipmentTypes::SecondWeapon};
+
+int worthOf(const SO_ItemWeapon& weapon) { return int(10 * weapon.MiddleDamage()); }
+int worthOf(const SO_ItemHead& head) { return head.Armor; }
+int worthOf(const SO_ItemBody& body) { return body.Armor; }
+int worthOf(const SO_ItemShield& other) { return other.PriceNormal; }
+
+int gemsFor(const SO_ItemEquip& ware) {  // none for what lies in his chest
+  return shelves::record(ware) < 0 ? 0 : ware.PriceNormal / 10;
+}
+
+// The best thing of a kind for so many gems; -1: he wears nothing worse.
+template <class Ware>
+int betterWare(const std::vector<engine::Ref<Ware>>& wares, int gems) {
+  int best = -1, most = 0;
+  for (const auto& ware : wares)
+    if (shelves::record(*ware) > shelves::worn) most = std::max(most, worthOf(*ware));
+  for (int i = 0; i < int(wares.size()); ++i) {
+    const Ware& ware = *wares[std::size_t(i)];
+    const int state = shelves::record(ware);
+    if (state == 0 || state > shelves::worn || worthOf(ware) <= most || gemsFor(ware) > gems)
+      continue;
+    best = i, most = worthOf(ware);
+  }
+  return best;
+}
+
+// For potions, and one better thing of each kind.
+int gemsWanted(CharacterClasses hero) {
+  constexpr int dearest = 150;  // beyond that he rather builds
+  const auto& db = *engine::resources::find<ItemsDataBase>("ItemsDB");
+  int gems = 20;
+  for (const auto kind : kinds)
+    shelves::with(kind, int(hero), [&](const auto& shelf) {
+      const auto& wares = db.*shelf.sold;
+      if (const int i = betterWare(wares, dearest); i >= 0) gems += gemsFor(*wares[std::size_t(i)]);
+    });
+  return gems;
+}
+
+// Gold for gems, as long as they are for something and half of the gold is left for the fortress.
+void exchangeGold(CharacterClasses hero) {
+  if (shelves::smithLevel() == 0) return;
+  const int price = MoneyGemsPanel::Instance->exchange->get<PurchaseManagerData>()->buyGems1_price;
+  const int wanted = gemsWanted(hero);
+  const auto wantsMore = [&] {
+    return Prefs::GetInt(keys::gems) < wanted && Prefs::GetInt(keys::money) >= 2 * price;
+  };
+  if (!wantsMore()) return;
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("counters/gems/more");
+  while (wantsMore()) {
+    visitor.use("BuyGems1");
+    visitor.use("BuyGoldWarning/btn_confirm");
+    engine::Game::current()->run(0.3);
+  }
+  visitor.back();
+  engine::Game::current()->run(0.5);
+}
+
+// --- Buildings ---
+
 // Behind his first wishes he takes the cheapest. Until his hero is there he saves for him.
 int nextPurchase(CharacterClasses hero) {
   const auto& buildings = BaseManager::Instance->buildingsDB;
@@ -45,6 +115,8 @@ int nextPurchase(CharacterClasses hero) {
     const Building& building = *buildings[std::size_t(i)];
     if (building.isComplete() || !building.isAffordable()) continue;
     if (building.lvl == 0 && !building.canBeBuilt()) continue;
+    const bool isOthers = building.updType == Building::UpdTypes::character && &building != &house;
+    if (isOthers && building.lvl > 0) continue;
     const bool leadsToHero = &building == &house || &*house.Parent == &building;
     const bool isWish =
         building.lvl == 0 && (leadsToHero || std::ranges::count(firstWishes, keyOf(building)));
@@ -72,10 +144,13 @@ void closeWindows() {
 
 // --- On the hero screen ---
 
-// His attributes but intelligence, and the skills that he has chosen; false: he has too few points.
+// His attributes, but intelligence only where it serves best, and the skills that he has chosen;
+// false: he has too few points.
 bool spendPoints(ChoseCharsManager& screen) {
   const int points = Prefs::GetInt(keys::curPoints + std::to_string(screen.classIndex));
-  constexpr int attributes = 3, slots = 3;
+  constexpr int intelligence = 3, slots = 3;
+  const bool isWise = attributeKinds[intelligence].isMainOf(CharacterClasses(screen.classIndex));
+  const int attributes = isWise ? intelligence + 1 : intelligence;
   int cheapest = points + 1, attribute = -1, skill = -1;
   for (int i = 0; i < attributes; ++i) {
     const auto& button = screen.atr_buttons[std::size_t(i)];
@@ -99,23 +174,13 @@ bool spendPoints(ChoseCharsManager& screen) {
 }
 
 void buyGear(Shop& shop) {
+  if (shelves::smithLevel() == 0) return;
   shop.TabButton(int(Shop::ShopTabs::Equipment));
-  for (const auto type : {Shop::equipmentTypes::Weapon, Shop::equipmentTypes::Body,
-                          Shop::equipmentTypes::Head, Shop::equipmentTypes::SecondWeapon})
-    shelves::with(type, shop.CCManager->classIndex, [&](const auto& shelf) {
-      const auto& wares = (*shop.SO_ItemsDB).*shelf.sold;
-      const auto& worn = shop.*shelf.worn;
-      int best = -1, most = worn ? worn->PriceNormal : 0;
-      for (int i = 0; i < int(wares.size()); ++i) {
-        const SO_ItemEquip& ware = *wares[std::size_t(i)];
-        const int state = shelves::record(ware);
-        if (state <= 0 || state > shelves::worn || ware.PriceNormal <= most ||
-            ware.PriceNormal / 10 > Prefs::GetInt(keys::gems) / 2)
-          continue;
-        best = i, most = ware.PriceNormal;
-      }
+  for (const auto kind : kinds)
+    shelves::with(kind, shop.CCManager->classIndex, [&](const auto& shelf) {
+      const int best = betterWare((*shop.SO_ItemsDB).*shelf.sold, Prefs::GetInt(keys::gems));
       if (best < 0) return;
-      shop.ShowEquipmentShop(int(type));
+      shop.ShowEquipmentShop(int(kind));
       shop.BuyEquipmentButton(best);
       shop.WarningComplete();
     });
@@ -150,6 +215,7 @@ bool errands::hasFirstWishes() {
 std::vector<std::string> errands::build(CharacterClasses hero) {
   std::vector<std::string> bought;
   closeWindows();
+  if (hasFirstWishes()) exchangeGold(hero);
   BaseManager& camp = *BaseManager::Instance;
   for (int i = nextPurchase(hero); i >= 0; i = nextPurchase(hero)) {
     const int price = camp.buildingsDB[std::size_t(i)]->price();
@@ -164,12 +230,13 @@ std::vector<std::string> errands::build(CharacterClasses hero) {
 void errands::equip(CharacterClasses hero) {
   Pupil(Visitor::With::Mouse).learn();
   ChoseCharsManager& screen = *engine::findFirst<ChoseCharsManager>();
+  Shop& shop = *Shop::Instance;
   screen.SelectClass(int(hero));
+  shop.TabButton(int(Shop::ShopTabs::Attributes));  // it opens with the page of his last visit
   while (spendPoints(screen)) {
   }
-  Shop& shop = *Shop::Instance;
-  if (!shop.dung) buyGear(shop);
   buyPotions(shop);
+  if (!shop.dung) buyGear(shop);
 }
 
 std::string errands::wareOf(const std::string& item) {
