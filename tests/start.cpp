@@ -9,6 +9,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/camp/preparation/shelves.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -103,10 +104,14 @@ void storeProgress() {
       {"bld_attributes", 5},          // fifty points in each
   };
   for (const auto& [building, level] : buildings) Prefs::SetInt(building, level);
-  constexpr int worn = 150, two = 3;  // how the fortress counts what goes along
-  for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems) {
-    if (engine::is<SO_ItemWeapon>(item) || engine::is<SO_ItemShield>(item))
-      Prefs::SetInt(item->Name, worn);
+  constexpr int two = 3;  // how the fortress counts what goes along
+  const ItemsDataBase& db = *engine::resources::find<ItemsDataBase>("ItemsDB");
+  const auto wearFirst = [&](const auto& shelf) {
+    constexpr int runs = 50;
+    if (shelf.sold) shelves::record(*(db.*shelf.sold).front(), shelves::worn + runs);
+  };
+  for (const auto& shelf : shelves::weapons) wearFirst(shelf);
+  for (const auto& shelf : shelves::secondHands) wearFirst(shelf);
+  for (const auto& item : db.defaultItems)
     if (engine::is<SO_ItemUsable>(item) && !item->unique) Prefs::SetInt(item->Name, two);
-  }
 }

@@ -259,15 +259,15 @@ TEST_F(WorldMap, theExchangeTakesWhatItGives) {
     EXPECT_FALSE(isUsable("BuyGold2"));
     EXPECT_FALSE(isUsable("BuyGems1"));
     visitor.use("BuyGold1");
-    EXPECT_EQ(text("question/title"), "Buy 20,000 gold for 100 gems?");
+    EXPECT_EQ(text("question/title"), "Buy 2,500 gold for 100 gems?");
     visitor.back();
     expect({{"gems", 150}, {"money", 1000}});
     game.run(0.3);
     visitor.use("BuyGold1");
     game.run(0.3);
     device == With::Gamepad ? visitor.press("a") : visitor.use("btn_confirm");
-    expect({{"gems", 50}, {"money", 21000}});
-    EXPECT_EQ(text("gold/text"), "21,000");
+    expect({{"gems", 50}, {"money", 3500}});
+    EXPECT_EQ(text("gold/text"), "3,500");
     game.run(0.4);
     EXPECT_FALSE(isUsable("BuyGold1"));
     visitor.back();
