@@ -26,6 +26,7 @@
 #include "game/flow/tutorials/tutorial_world_map.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/tower.h"
@@ -144,6 +145,7 @@ void WorldManager::started() {
     return ButContinue();
   }
 
+  if (!KeptRaid::of(present()).isWaiting()) showNewPlace();
   LoadCharacters(present());
   if (KeyBinding::isSplitScreen()) LoadCharacters(Prefs::GetInt(keys::curCharAlt));
   LoadDeadCharacters();
@@ -163,6 +165,14 @@ void WorldManager::started() {
     players->SetOffset({0.065f, 0.02f});
     players->UpdateControllers();
   }
+}
+
+// Whoever has opened a place is led there once; then the choice is his again.
+void WorldManager::showNewPlace() {
+  const std::string place = Prefs::GetString(keys::newPlace, "");
+  const auto entry = std::ranges::find_if(
+      locationsList, [&](const Ref<LocationsClass>& e) { return e->object().name == place; });
+  if (entry != locationsList.end()) locationIndex = int(entry - locationsList.begin());
 }
 
 // In the middle of the view, as far as the land reaches.

@@ -144,6 +144,7 @@ class WorldManager : public engine::Component {
   void dropSecondWithoutGamepad();
   void followGamepad();
   int visibleFrom(int index) const;
+  void showNewPlace();
   void showOnMap(const LocationsClass& entry);
   void drawCoop();
   void drawRating();

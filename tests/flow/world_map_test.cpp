@@ -187,6 +187,21 @@ TEST_F(WorldMap, choosesThePlaceOfARaidUnderWay) {
   }
 }
 
+TEST_F(WorldMap, leadsOnceToThePlaceThatAVictoryOpened) {
+  open({{"catacombs", 1}, {"prison", 1}});
+  EXPECT_EQ(WorldManager::Instance->selected().object().name, "catacombs");
+  Prefs::SetString("newPlace", "prison");
+  for (const char* chosen : {"prison", "catacombs"}) {
+    engine::scenes::load("world");
+    ASSERT_TRUE(arrivesAt("world"));
+    EXPECT_EQ(WorldManager::Instance->selected().object().name, chosen);
+    Visitor visitor(With::Mouse);
+    visitor.use("catacombs");
+    visitor.back();
+    ASSERT_TRUE(arrivesAt("characters"));
+  }
+}
+
 TEST_F(WorldMap, countsTheFloorsThatAHeroSkipped) {
   const struct {
     int deep, cleared, skipped, record;

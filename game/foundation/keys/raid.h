@@ -19,6 +19,7 @@ STORE_KEY(NeedLoadingAutosaveReserve);
 STORE_KEY(NeedLoading_ReturnToTheFortress_);
 STORE_KEY(curDeepReserve);
 STORE_KEY(locReserve);
+STORE_KEY(newPlace);
 STORE_KEY(sharedRaid_);
 
 }  // namespace keys

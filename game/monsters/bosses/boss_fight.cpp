@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -16,6 +17,7 @@
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/foundation/asset_holder.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -218,9 +220,14 @@ void BossAI::recordVictory(const char* counter, const char* achievement,
   if (AchievementsManager::IsSignedIn() && FileBasedPrefs::GetInt(counter) == 0)
     AchievementsManager::SendAchievement(achievement);
   if (GameManager::isTower()) return;
-  for (const char* place : places)
-    if (FileBasedPrefs::GetInt(place) == 0) FileBasedPrefs::SetInt(place, 1);
+  for (const char* place : places) {
+    if (FileBasedPrefs::GetInt(place) != 0) continue;
+    FileBasedPrefs::SetInt(place, 1);
+    FileBasedPrefs::SetString(keys::newPlace, place);
+  }
   FileBasedPrefs::SetInt(counter, std::clamp(FileBasedPrefs::GetInt(counter, 1), -1, 29) + 1);
+  show::notice(engine::texts::translate("Quests/Messages/BossReturns"), {1, 0.92f, 0.016f, 1}, {},
+               8);
 }
 
 // --- Its blows ---
