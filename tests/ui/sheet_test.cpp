@@ -83,6 +83,7 @@ TEST_P(SheetWith, heSpendsResetsAndAppliesPointsWhileTimeStandsStill) {
 
   raise("agility");
   EXPECT_EQ(hero->lvl, 19);
+  EXPECT_EQ(GameManager::Instance->InvTabs->freePoints->text(), "19") << "on the tab";
   pad ? visitor.back() : visitor.use("ButtonReset");
   EXPECT_EQ(hero->lvl, 20);
   EXPECT_EQ(hero->_attAgility, 0);

@@ -30,9 +30,9 @@
 
 RECORD(ObjectsGroup, objects, newPositions)
 COMPONENT(InventoryTabs, currentTab, buttons, inventoryScreens, openTabPicture, closedTabPicture,
-          pageTitle, but_quickSell, bestiaryList, Y_Long, x_pressRing, btnIconColor_active,
-          btnIconColor_deactive, tabsRoot, leftObjects, rightObjects, sheet, halfWidth, halfScale,
-          wholeScreenObjects, ChangeTab, Btn_Close)
+          pageTitle, freePoints, but_quickSell, bestiaryList, Y_Long, x_pressRing,
+          btnIconColor_active, btnIconColor_deactive, tabsRoot, leftObjects, rightObjects, sheet,
+          halfWidth, halfScale, wholeScreenObjects, ChangeTab, Btn_Close)
 
 using States = InventoryManager::InventoryStates;
 

@@ -31,6 +31,7 @@ class InventoryTabs : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> inventoryScreens;
   engine::Ref<engine::Picture> openTabPicture, closedTabPicture;
   engine::Ref<engine::Label> pageTitle;
+  engine::Ref<engine::Label> freePoints;  // that the hero can spend on his sheet
   engine::Ref<engine::Button> but_quickSell;
   engine::Ref<BasicListAdapterBestiary> bestiaryList;
   engine::Ref<engine::Image> Y_Long, x_pressRing;  // they fill while their button is held

@@ -6,9 +6,11 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/ui/inventory/chest.h"
@@ -42,6 +44,8 @@ void readJournal(const InputDataTriggers& pressed) {
 void InventoryTabs::frame() {
   InventoryManager& bag = IM();
   if (!KeyBinding::Instance || !bag.character) return;
+  display::write(freePoints, std::to_string(bag.character->lvl));
+  display::show(freePoints->object().parent(), bag.character->lvl > 0);
   const InputData& in = KeyBinding::Instance->InputData();
   holdToSellList(in);
   if (!get<WindowLayer>()->isInnermost()) return;
