@@ -11,6 +11,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/statistics.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/pages/fallen_heroes.h"
 #include "game/ui/pages/world_map_tabs.h"
 #include "game/ui/rows/location_row.h"
@@ -257,6 +258,9 @@ TEST_F(WorldMap, difficultyStopsAtBothEndsAndOpensTheDepths) {
     visitor.use("difficulty/btn_next");
     EXPECT_EQ(text("txt_title"), level);
     EXPECT_TRUE(isUsable("Btn_Start"));
+    const auto tip = TipsManager::Instance->tip;
+    EXPECT_TRUE(tip->object().isActiveInHierarchy()) << "what it means stays unsaid";
+    EXPECT_NE(tip->text().find(level), std::string::npos);
   }
   for (const char* level : {"NIGHTMARE", "NORMAL", "NORMAL"}) {
     visitor.use("difficulty/btn_prev");

@@ -33,9 +33,15 @@ std::string levelName(int difficulty) {
 
 void DifficultyLevelsSelect::started() { SelectDifficulty(stored()); }
 
-void DifficultyLevelsSelect::Btn_Prev() { SelectDifficulty(stored() - 1); }
+void DifficultyLevelsSelect::Btn_Prev() { choose(stored() - 1); }
 
-void DifficultyLevelsSelect::Btn_Next() { SelectDifficulty(stored() + 1); }
+void DifficultyLevelsSelect::Btn_Next() { choose(stored() + 1); }
+
+// Whoever changes it sees at once what that means. Both arrows take the box away again.
+void DifficultyLevelsSelect::choose(int difficulty) {
+  SelectDifficulty(difficulty);
+  txt_title->object().parent()->get<TipOnSelect>()->pointerEntered({});
+}
 
 void DifficultyLevelsSelect::SelectDifficulty(int difficulty) {
   difficulty = std::clamp(difficulty, 0, 2);

@@ -15,4 +15,7 @@ class DifficultyLevelsSelect : public engine::Component {
   void UpdateDesciprtion(int difficulty);
 
   void started() override;
+
+ private:
+  void choose(int difficulty);
 };
