@@ -1,5 +1,6 @@
 #include "game/foundation/sfx.h"
 
+#include "engine/assets/resources.h"
 #include "engine/audio/sound.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -61,6 +62,18 @@ float distanceTo(Vec2 at) {
 
 const Ref<Sound>& pick(const Sounds& clips) { return engine::looksRandom().pick(clips); }
 
+// Of a sound that was baked in several takes any will do, though a field names only "hit_bone_1".
+Ref<Sound> anyTake(const Ref<Sound>& clip) {
+  const std::string& path = clip->path();
+  const std::size_t number = path.find_last_not_of("0123456789") + 1;
+  if (number == path.size() || path[number - 1] != '_') return clip;
+  Sounds takes;
+  while (const auto take = engine::resources::find<Sound>(path.substr(0, number) +
+                                                          std::to_string(takes.size() + 1)))
+    takes.push_back(take);
+  return takes.empty() ? clip : pick(takes);
+}
+
 }  // namespace
 
 // --- Sources ---
@@ -104,6 +117,7 @@ engine::SoundSource& SFXController::acquire() {
 
 void SFXController::PlayOnPoolOrEvent(Ref<Sound> clip, float volume) {
   if (!clip) return;
+  clip = anyTake(clip);
   if (clip->length() <= pitchMaxClipLength) return acquire().playOnce(clip, volume);
   eventSource->pitch = 1;
   eventSource->playOnce(clip, volume);
@@ -142,7 +156,7 @@ void SFXController::PlaySFX(Ref<Sound> clip, bool usePitch) {
   if (!clip) return;
   if (usePitch) return PlayOnPoolOrEvent(clip, 1);
   eventSource->pitch = 1;
-  eventSource->playOnce(clip);
+  eventSource->playOnce(anyTake(clip));
 }
 
 namespace {

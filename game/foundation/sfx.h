@@ -15,7 +15,8 @@ struct SFX_ContainerCreatures {
 };
 
 // Plays the short sounds of a scene. Distances are squared: 36 reaches 6 units from the nearest
-// camera. No clip and an empty list play nothing.
+// camera. No clip and an empty list play nothing. A clip stands for all takes that were baked of
+// it.
 class SFXController : public engine::Component {
  public:
   static constexpr int createdOrder = 1;

@@ -1,4 +1,5 @@
 #include "engine/audio/sound.h"
+#include "engine/assets/resources.h"
 #include "engine/core/date.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
@@ -71,6 +72,23 @@ TEST_F(Sounds, doNotCutEachOtherOff) {
   sounds.PlaySFX(song, true);
   EXPECT_TRUE(sounds.eventSource->isPlaying());
   EXPECT_EQ(sounds.eventSource->pitch, 1);
+}
+
+TEST_F(Sounds, areHeardInAllTheirTakes) {
+  const struct {
+    const char* named;
+    std::size_t takes;
+  } cases[] = {{"sounds/hit_bone_1", 4}, {"sounds/trap_blade_2", 2}, {"sounds/ui_click", 1}};
+  for (const auto& [named, takes] : cases) {
+    std::set<std::string> heard;
+    for (int i = 0; i < 40; ++i) {
+      sounds.PlaySFX(engine::resources::find<Sound>(named), i % 2 == 0);
+      game.frame();
+      for (const auto& begun : engine::audio::begun()) heard.insert(begun->path());
+    }
+    EXPECT_EQ(heard.size(), takes) << named;
+    EXPECT_TRUE(heard.contains(named));
+  }
 }
 
 TEST_F(Sounds, allFollowTheirSetting) {

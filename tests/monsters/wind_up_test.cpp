@@ -28,6 +28,15 @@ std::vector<Ref<SceneObject>> allMonsters() {
   return all;
 }
 
+// Any take of it.
+bool isOneOf(const std::vector<Ref<engine::Sound>>& sounds, const engine::Sound& heard) {
+  const auto family = [](const engine::Sound& sound) {
+    return sound.name.substr(0, sound.name.find_last_not_of("0123456789") + 1);
+  };
+  return std::ranges::any_of(sounds,
+                             [&](const auto& sound) { return family(*sound) == family(heard); });
+}
+
 // Notes when the clips call what hurts.
 class Blows : public engine::Component {
  public:
@@ -90,7 +99,7 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
         widest = std::max(widest, figure->width);
         showedArea |= windUp->showsArea();
         wasHeard |= std::ranges::any_of(engine::audio::begun(), [&](const auto& sound) {
-          return std::ranges::count(strikesArea ? windUp->areaSounds : windUp->sounds, sound) > 0;
+          return isOneOf(strikesArea ? windUp->areaSounds : windUp->sounds, *sound);
         });
       }
       EXPECT_EQ(blows->count, 1);
