@@ -29,18 +29,30 @@ void checkLists(MusicController& music, const std::string& file) {
     report(file, "musicList_MENU", "needs three tracks, or a new player's menu is silent");
 }
 
+bool hasAir(SceneObject& root) {
+  return std::ranges::any_of(root.getAllInChildren<engine::SoundSource>(), [](const auto& source) {
+    return source->loop && source->playOnEnable && source->clip &&
+           source->clip->path().starts_with("sounds/ambience_");
+  });
+}
+
 void checkScene(const std::string& name) {
-  bool hasMusic = false, isPlayed = false;
+  bool hasMusic = false, hasAmbience = false, isPlayed = false;
   for (SceneObject* root : TreeBuilder::loadScene(name)) {
     hasMusic |= bool(root->getInChildren<MusicController>(inactiveToo));
+    hasAmbience |= hasAir(*root);
     isPlayed |= bool(root->getInChildren<GameManager>(inactiveToo));
     if (const auto own = root->getInChildren<CustomAmbienceOnScene>(inactiveToo);
         own && own->musicList.empty())
       report(TreeBuilder::sceneFile(name), "musicList", "has no track: the scene would be silent");
     TreeBuilder::discard(root);
   }
-  if (isPlayed && !hasMusic && !name.starts_with("sandbox"))
+  if (name.starts_with("sandbox")) return;
+  if (isPlayed && !hasMusic)
     report(TreeBuilder::sceneFile(name), "objects", "lack a MusicController");
+  if (hasMusic && !hasAmbience)
+    report(TreeBuilder::sceneFile(name), "objects",
+           "lack a Run/Ambience: it would be silent between two tracks");
 }
 
 // Whoever turns the sounds off wants to hear none of them.
