@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <stdexcept>
 
 #include "tools/bake/sound/score.h"
@@ -48,20 +49,33 @@ void add(Audio& sum, const Audio& note, size_t start, double gain, double pan) {
   }
 }
 
+// What follows the bars that are played again comes later.
+void playAgain(std::vector<Note>& notes, double from, double to) {
+  std::vector<Note> again;
+  for (Note& note : notes) {
+    if (note.start >= from && note.start < to) again.push_back(note);
+    if (note.start >= to) note.start += to - from;
+  }
+  for (Note& note : again) note.start += to - from;
+  notes.insert(notes.end(), again.begin(), again.end());
+}
+
 /* sound    the instrument: a recipe, most often by its name in names.json
    gain     1 is as loud as the instrument comes
    pan      -1 left to 1 right
    far      share that goes to the room
    loose    seconds by which notes miss the beat
    and what score.h reads */
-void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, double beat,
-             Audio& dry, Audio& wet, uint32_t seed) {
+void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, const Pair& again,
+             double beat, Audio& dry, Audio& wet, uint32_t seed) {
   Dice dice(seed);
   const Fields sound = part.part("sound");
   Instrument instrument(sound);
   const double gain = part.number("gain", 1), pan = part.number("pan", 0),
                far = part.number("far", 0.35f), loose = part.number("loose", 0.012f);
-  for (const Note& note : readPart(part, chords, bar)) {
+  std::vector<Note> notes = readPart(part, chords, bar);
+  playAgain(notes, again.first, again.second);
+  for (const Note& note : notes) {
     const double start = lead + note.start * beat + dice() * loose;
     const double strength = note.strength * gain * (1 + dice.around() * 0.2);
     const Audio& played = instrument.play(note.pitch, note.length * beat, dice.below(2));
@@ -93,19 +107,54 @@ void foldTail(Audio& audio, size_t length) {
   }
 }
 
+// A piece that begins with a single instrument would be lost under the blows of a fight. Like a
+// hand at the mixer, this slowly lifts what is quieter than the whole, by two thirds of what it
+// lacks.
+void liftQuietStretches(Audio& audio) {
+  constexpr double second = 1;
+  constexpr int around = 3;  // seconds that are weighed together, on each side
+  const size_t window = samples(second);
+  const int count = int(audio.length() / window);
+  if (count <= 2 * around) return;
+  std::vector<double> power(static_cast<size_t>(count));
+  for (const Wave& wave : audio.channels)
+    for (size_t i = 0; i < power.size() * window; i++)
+      power[i / window] += double(wave[i]) * wave[i];
+  const double whole = std::accumulate(power.begin(), power.end(), 0.0) / count;
+
+  // The piece is a ring: its end leads to its beginning.
+  const auto at = [&](int index) { return size_t((index + count) % count); };
+  std::vector<double> lift;
+  for (int i = 0; i < count; i++) {
+    double here = 1e-9;
+    for (int k = -around; k <= around; k++) here += power[at(i + k)] / (2 * around + 1);
+    lift.push_back(std::max(1.0, std::cbrt(whole / here)));
+  }
+  for (Wave& wave : audio.channels)
+    for (size_t i = 0; i < wave.size(); i++) {
+      const double place = double(i) / double(wave.size()) * count - 0.5;
+      const int before = int(std::floor(place));
+      const double part = place - before;
+      wave[i] *= float(lift[at(before)] * (1 - part) + lift[at(before + 1)] * part);
+    }
+}
+
 }  // namespace
 
 Audio compose(const Fields& recipe) {
   const double beat = 60 / recipe.number("tempo"), bar = recipe.number("beats", 4);
   const auto chords = readChords(recipe.text("chords"), bar);
-  const double seconds = (chords.back().start + chords.back().length) * beat;
+  Pair again(recipe, "again");
+  if (recipe.has("again")) again.first = (again.first - 1) * bar, again.second *= bar;
+  const double seconds =
+      (chords.back().start + chords.back().length + again.second - again.first) * beat;
   if (!(seconds < 600)) throw std::runtime_error("the piece is too long");
 
   const size_t length = samples(seconds);
   Audio dry(2, length + samples(tail)), wet = dry;
   uint32_t seed = uint32_t(recipe.number("seed", 1)) * 101;
   for (const Fields& part : recipe.list("parts"))
-    addPart(part, chords, bar, beat, dry, wet, seed++);
+    addPart(part, chords, bar, again, beat, dry, wet, seed++);
 
   const Pair room(recipe, "room");
   Room hall(room.first, 4200);
@@ -122,6 +171,7 @@ Audio compose(const Fields& recipe) {
     fadeEnds(dry, 0.001, end / 2);
   } else {
     foldTail(dry, length);
+    liftQuietStretches(dry);
   }
   level(dry, recipe.number("level"));
   return dry;

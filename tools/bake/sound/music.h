@@ -9,6 +9,7 @@ namespace bake {
    it can be repeated without a seam, unless it "ends" so many seconds after the last bar.
    tempo    beats a minute; beats: of a bar, 4 unless given
    chords   "Dm Bb F,C …": one a bar, or several that share it; the piece is as long as they are
+   again    [first, last]: bars that are played a second time
    parts    see music.cpp
    room     [seconds, share]
    lows     dB by which what lies below 300 Hz is changed
