@@ -2,14 +2,25 @@
 
 #include <fstream>
 
+#include "engine/assets/resources.h"
 #include "engine/audio/mix.h"
 #include "engine/audio/sound.h"
+#include "engine/render/camera.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/traps/runes.h"
+#include "game/dungeon/traps/trap_arrows.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
+#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
+#include "game/monsters/wind_up.h"
+#include "game/ui/settings/settings_manager.h"
 #include "tests/play/player/player.h"
 #include "tests/play/runs/journey.h"
 
+using engine::Ref;
 using testing::ContainsRegex;
 
 namespace {
@@ -26,6 +37,16 @@ struct Recording {
     double squares = 1e-12;
     for (const float sample : samples) squares += double(sample) * sample;
     return 10 * std::log10(squares / double(samples.size()));
+  }
+  // As the ear weighs it, which hardly hears the lows.
+  double heard() const {
+    double squares = 1e-12, lows[2] = {};
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+      double& low = lows[i % 2];
+      low += 0.03 * (samples[i] - low);  // what lies below 200 Hz
+      squares += (samples[i] - low) * (samples[i] - low);
+    }
+    return 10 * std::log10(squares / double(samples.size() + 1));
   }
   // Beyond full scale: what the limiter before the speakers has to catch.
   double clippedShare() const {
@@ -81,6 +102,57 @@ TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
   }
   ASSERT_NEAR(pause.seconds(), 3, 0.1);
   EXPECT_NEAR(pause.decibels(), -37, 6);
+}
+
+// With the settings of a new game, two cells away.
+TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  SettingsManager::StaticResetAllSettings();
+  engine::createObject("ears")->add<engine::CameraView>();
+  auto& sounds = engine::createObject("sounds")->add<SFXController>();
+  const auto hear = [&](int frames) {
+    Recording all;
+    while (frames-- > 0) {
+      game.frame();
+      all.addFrame();
+    }
+    return all.heard();
+  };
+
+  auto& player = engine::createObject("music")->add<engine::SoundSource>();
+  player.volume = FileBasedPrefs::GetFloat(keys::music, 0);
+  double music = -100;
+  for (const auto& track : engine::resources::all<engine::Sound>()) {
+    if (!track->name.starts_with("music_")) continue;
+    player.clip = track;
+    player.play();
+    player.time(track->length() / 2);
+    music = std::max(music, hear(240));
+  }
+  player.stop();
+
+  std::set<std::pair<Ref<engine::Sound>, float>> warnings;  // how loud they are at that distance
+  const auto add = [&](const auto& clips, float volume = 1, float reach = 36) {
+    for (const auto& clip : clips) warnings.emplace(clip, volume * (1 - 4 / reach));
+  };
+  for (const auto& model : engine::resources::all<engine::SceneObject>()) {
+    if (const auto monster = model->get<WindUp>()) add(monster->sounds), add(monster->areaSounds);
+    if (const auto trap = model->get<VolleyWarning>()) add(std::array{trap->sound});
+    if (const auto rune = model->get<TrapRune>()) add(std::array{rune->ActivateSound});
+    if (!engine::resources::pathOf(*model).starts_with("Traps/")) continue;
+    // First it warns, then it strikes.
+    if (const auto trap = model->getInChildren<AudioSourceSimple>();
+        trap && trap->sfx_array.size() > 1)
+      add(std::array{trap->sfx_array[0]}, trap->volume, trap->maxDist);
+  }
+  ASSERT_GT(warnings.size(), 15);
+  for (const auto& [warning, volume] : warnings) {
+    sounds.PlayOnPoolOrEvent(warning, volume);
+    double loudest = -100;
+    for (int i = 0; i < 8; ++i) loudest = std::max(loudest, hear(6));
+    EXPECT_GT(loudest, music + 2) << warning->path();
+    game.run(2);
+  }
 }
 
 TEST(Mix, everyKindOfSceneHasATuneOfItsOwn) {
