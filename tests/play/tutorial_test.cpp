@@ -160,3 +160,19 @@ TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   find("healthPotion");
   EXPECT_THAT(hint(), testing::HasSubstr("drink a potion"));
 }
+
+// Who is out of sight rests, and looks around when he wakes.
+TEST(Tutorial, theMentorLeavesTheStrawManAloneAfterARest) {
+  engine::Game game(options());
+  game.draws = false;
+  ASSERT_TRUE(beginsWithTheTutorial());
+  Recruit recruit(Visitor::With::Mouse);
+  ASSERT_TRUE(recruit.reach(States::FightLightStrike));
+  engine::SceneObject& hero = GameManager::localHero()->object();
+  const engine::Vec2 here = hero.position();
+  for (const engine::Vec2 place : {here + engine::Vec2{200, 0}, here}) {
+    hero.position(place);
+    game.run(2);
+  }
+  EXPECT_TRUE(recruit.reach(States::GiveAxe)) << report(recruit);
+}

@@ -113,6 +113,7 @@ void Script::begin() {
   Mentor->atFight = true;
   Mentor->UpdateAtFightState(false);
   Mentor->get<engine::Body>()->freezePosition(true);
+  display::show(Mentor->RangeObj, false);  // else he fights the straw man, and talks to nobody
   showAll({Mentor->WeaponRightHandSprite,
            Stick,
            AtckSpd,
@@ -182,6 +183,7 @@ void Script::praiseStrike() {
   pointTo({});
   NewAim("Quests/Tutorial/GoToMentor2", QuestEventTypes::DoneQuest);
   Dummy->lockAsTarget = false;
+  display::show(Mentor->RangeObj, true);
   Mentor->dialogueIndex = 2;
   hideHint();
 }
