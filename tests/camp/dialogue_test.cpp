@@ -51,9 +51,15 @@ TEST(Typewriter, keepsTagsBalancedAndTheRestUnseen) {
 
 class Dialogues : public testing::Test {
  protected:
-  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  engine::Game game;
   Ref<DialogueGraph> graph = engine::makeAsset<DialogueGraph>();
 
+  explicit Dialogues(double frameSeconds = 1 / 60.)
+      : game{{.content = "content",
+              .baked = "baked",
+              .headless = true,
+              .seed = 3,
+              .frameSeconds = frameSeconds}} {}
   ~Dialogues() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
   template <class Kind>
@@ -132,7 +138,7 @@ class FullScreenDialogue : public Dialogues {
   Ref<VisualNovel_DialogueSystem> view;
   int ends = 0;
 
-  FullScreenDialogue() {
+  explicit FullScreenDialogue(double frameSeconds = 1 / 60.) : Dialogues(frameSeconds) {
     SettingsManager::StaticResetAllSettings();
     engine::scenes::load("_shop");
     game.run(1.5);
@@ -188,6 +194,16 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
   game.run(0.6);
   EXPECT_FALSE(view->IsActive());
   EXPECT_FALSE(Visitor::find("img_BG"));
+}
+
+struct DialogueOnAWeakPhone : FullScreenDialogue {
+  DialogueOnAWeakPhone() : FullScreenDialogue(1 / 15.) {}
+};
+
+TEST_F(DialogueOnAWeakPhone, isWrittenAsFastAsElsewhere) {
+  view->ShowDialogue(engine::resources::find<DialogueGraph>("Fortress_Welcome"));
+  game.run(2.5);
+  EXPECT_TRUE(says("Welcome to the fortress, Warrior."));
 }
 
 TEST_F(FullScreenDialogue, namesNoKeyOnAPhone) {

@@ -250,11 +250,14 @@ void DialogueSystem::UpdateDialogueData() {
 engine::Routine DialogueSystem::DrawText(std::string newText) {
   const auto voice = target->voice.empty() ? sfx_drawText : target->voice;
   NPC_Text->text("");
+  constexpr double pace = 0.015;
+  const double begun = engine::time::unscaledNow();
   for (int step = 0, steps = engine::texts::length16(newText); step < steps; ++step) {
-    NPC_Text->text(TextAnimationHelper::CreateAnimatedText(newText, step, "white"));
-    co_await engine::realSeconds(0.015);
-    if (std::exchange(_forcedDrawText, false)) break;
     if (step % 11 == 0) show::soundEverywhere(voice);
+    if (TextAnimationHelper::IsLate(begun, step, pace)) continue;
+    NPC_Text->text(TextAnimationHelper::CreateAnimatedText(newText, step, "white"));
+    co_await engine::realSeconds(pace);
+    if (std::exchange(_forcedDrawText, false)) break;
   }
   NPC_Text->text(TextAnimationHelper::GetFinalText(newText, "white"));
   anim->set("showAnswers", true);

@@ -306,17 +306,20 @@ void View::ShakeCamera(float duration, float strength) {
 
 engine::Routine View::DrawText(std::string newText, std::string targetColor) {
   using Reveal = TextAnimationHelper;
+  constexpr double pace = 0.015;
   tmp_dialogue->text("");
-  co_await engine::realSeconds(0.015);
+  co_await engine::realSeconds(pace);
   _clickInThisFrame = false;
   const std::string clean = RemoveCustomTags(newText);
   std::string scanned;
+  const double begun = engine::time::unscaledNow();
   for (int step = 0, steps = engine::texts::length16(clean); step < steps; ++step) {
-    tmp_dialogue->text(Reveal::CreateAnimatedText(clean, step, targetColor));
     std::string prefix = newText.substr(0, Reveal::GetSourceIndexForVisibleLength(newText, step));
     for (const std::string& tag : FindNewCustomTags(prefix, scanned)) obey(*this, tag);
     scanned = std::move(prefix);
-    co_await engine::realSeconds(0.015);
+    if (Reveal::IsLate(begun, step, pace)) continue;
+    tmp_dialogue->text(Reveal::CreateAnimatedText(clean, step, targetColor));
+    co_await engine::realSeconds(pace);
     if (std::exchange(_clickInThisFrame, false)) break;
   }
   tmp_dialogue->text(Reveal::GetFinalText(clean, targetColor));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/core/time.h"
 #include "engine/storage/texts.h"
 
 namespace {
@@ -80,6 +81,10 @@ std::string TextAnimationHelper::MakeTextInvisible(std::string_view text) {
   }
   if (spanIsOpen) hidden += colourEnd;
   return hidden;
+}
+
+bool TextAnimationHelper::IsLate(double begun, int visibleLength, double secondsPerLetter) {
+  return engine::time::unscaledNow() >= begun + (visibleLength + 1) * secondsPerLetter;
 }
 
 int TextAnimationHelper::GetVisibleCharacterCount(std::string_view text) {

@@ -17,6 +17,9 @@ class TextAnimationHelper {
   static std::string GetFinalText(std::string_view text, std::string_view targetColor);
   static std::string MakeTextInvisible(std::string_view text);
 
+  // The next letter is due already: slow frames owe several of them.
+  static bool IsLate(double begun, int visibleLength, double secondsPerLetter);
+
   static int GetVisibleCharacterCount(std::string_view text);
   static std::size_t GetSourceIndexForVisibleLength(std::string_view text, int visibleLength);
   static Tags GetOpenTagsAtPosition(std::string_view text, std::size_t position);

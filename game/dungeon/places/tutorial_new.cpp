@@ -1,6 +1,7 @@
 #include "game/dungeon/places/tutorial_new.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
@@ -101,11 +102,14 @@ engine::Routine TutorialNew::DrawText(std::string text) {
   show::menuSound(sfx_showTutor);
   isShowed = false;
   const int length = TextAnimationHelper::GetVisibleCharacterCount(text);
+  constexpr double pace = 0.02;
+  const double begun = engine::time::unscaledNow();
   for (int i = 0; i < length && !std::exchange(_forcedDrawText, false); ++i) {
+    if (TextAnimationHelper::IsLate(begun, i, pace)) continue;
     // The line below it keeps its room, so that no word moves.
     write(TextAnimationHelper::CreateAnimatedText(text, i, "") +
           TextAnimationHelper::MakeTextInvisible(continueLine()));
-    co_await engine::realSeconds(0.02);
+    co_await engine::realSeconds(pace);
   }
   write(page());
   isShowed = true;
