@@ -157,7 +157,7 @@ TEST_F(Thumbs, skillButtonsKeepTheirSizeAndOpacity) {
   EXPECT_FLOAT_EQ(FileBasedPrefs::GetFloat("butSkillScale", 0), 1);
 }
 
-TEST(Phone, leadsFromTheFortressToAChargedBlowByFingersAlone) {
+TEST(Phone, leadsFromTheFortressToAChargedBlowAndBackFromWindows) {
   engine::Game game({.content = "content",
                      .baked = "baked",
                      .headless = true,
@@ -181,4 +181,20 @@ TEST(Phone, leadsFromTheFortressToAChargedBlowByFingersAlone) {
   EXPECT_EQ(hero->characterSkillHolder_Str.chargeCounter, 1);
   hold("power", false, 0.1);
   EXPECT_TRUE(hero->activeSkills.empty());
+
+  const auto goBack = [&] {
+    for (const bool down : {true, false}) {
+      fake::key("Escape", down);
+      game.run(0.5);
+    }
+  };
+  goBack();
+  EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::PAUSE);
+  goBack();
+  EXPECT_TRUE(GameManager::isInGame());
+  hold("openBag", true, 0.1);
+  hold("openBag", false, 0.5);
+  EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::INVENTORY);
+  goBack();
+  EXPECT_TRUE(GameManager::isInGame());
 }

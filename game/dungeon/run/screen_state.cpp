@@ -324,15 +324,18 @@ void display::readMenuButtons(GameManager& run) {
   const InputDataTriggers& pressed =
       KeyBinding::Instance ? KeyBinding::Instance->InputData().WasPressed : nothing;
   const bool ready = !run.lockGamepadInput() && engine::time::unscaledNow() >= run.pauseMenuDelay;
+  // Who plays by touch has no other key: it leads him back out of every window.
+  const bool isBack = engine::input::keyPressed("Escape") && !WindowLayer::pressIsSpent() &&
+                      !WindowLayer::dialogIsOpen() &&
+                      (run.screenState == States::GAME || run.inputType() < InputTypes::GAMEPAD);
   if (run.screenState == States::DEATHSCREEN)
     readDeathScreen(run, pressed);
+  else if (isBack)
+    run.ShowPauseMenu(0);
   else if (run.screenState == States::PAUSE && ready)
     readPause(run, pressed);
   else if (run.screenState == States::OTHER && ready)
     readOther(run, pressed);
-  else if (run.screenState == States::GAME && engine::input::keyPressed("Escape") &&
-           !WindowLayer::pressIsSpent() && !WindowLayer::dialogIsOpen())
-    run.ShowPauseMenu(0);
 }
 
 // --- Two players, one window ---
