@@ -59,22 +59,26 @@ void touchByMouse(Uint32 type) {
 
 void receiveMotion(const SDL_MouseMotionEvent& e) {
   if (e.which == SDL_TOUCH_MOUSEID) return;
-  if (state.mouseTouches) {
-    moveMouse(fromWindow(e.windowID, e.x, e.y));
-    return touchByMouse(SDL_FINGERMOTION);
+  const Vec2 place = fromWindow(e.windowID, e.x, e.y);
+  if (platform::device() == platform::Device::Phone) {
+    state.place = place;  // and no move of a mouse: fingers do not hover
+    if (state.mouseTouches) touchByMouse(SDL_FINGERMOTION);
+    return;
   }
-  if (!cursorLocked()) return moveMouse(fromWindow(e.windowID, e.x, e.y));
+  if (!cursorLocked()) return moveMouse(place);
   state.arrivedMove += Vec2(float(e.xrel), float(-e.yrel));
 }
 
 void receiveButton(const SDL_MouseButtonEvent& e) {
   if (e.which == SDL_TOUCH_MOUSEID) return;
-  if (!cursorLocked()) moveMouse(fromWindow(e.windowID, e.x, e.y));
+  const Vec2 place = fromWindow(e.windowID, e.x, e.y);
   if (platform::device() == platform::Device::Phone) {
+    state.place = place;
     if (e.button == SDL_BUTTON_LEFT)
       touchByMouse(e.type == SDL_MOUSEBUTTONDOWN ? SDL_FINGERDOWN : SDL_FINGERUP);
     return;
   }
+  if (!cursorLocked()) moveMouse(place);
   constexpr int numbers[] = {-1, 0, 2, 1, 3, 4};  // SDL counts the middle one before the right one
   if (e.button < std::size(numbers))
     state.raw.mouse.change(numbers[e.button], e.type == SDL_MOUSEBUTTONDOWN);

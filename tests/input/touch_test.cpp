@@ -78,6 +78,8 @@ TEST_F(Thumbs, aDesktopsMouseStandsInForTheThumbAndKeysChangeNothing) {
   page->child("stickPanel")->setActive(true);
   frames();
   fake::mouseMove({200, 200});
+  frames();
+  EXPECT_EQ(engine::input::mouseMoved(), Vec2()) << "a finger does not hover";
   fake::mouseButton(0, true);
   frames(2);
   fake::mouseMove({200, 400});
