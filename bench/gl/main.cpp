@@ -1,5 +1,5 @@
-// bench_gl [SEED…]: what a frame of a floor costs with real OpenGL, in plain textured passes over
-// the screen. On a software driver that is processor time; a cheap phone pays the same ratio. It is
+// bench_gl SCENE: what a frame of a floor costs with real OpenGL, in plain textured passes over the
+// screen. On a software driver that is processor time; a cheap phone pays the same ratio. It is
 // a program of its own because bench has no OpenGL.
 #include <GLES3/gl3.h>
 
@@ -89,7 +89,7 @@ struct Day {
 };
 constexpr Day days[] = {{"summer", 6, 3}, {"snow", 12, 27}, {"lanterns", 10, 31}};
 
-void measure(std::uint64_t seed, const Day& day) {
+void measure(const std::string& scene, const Day& day) {
   engine::Date::startAt(engine::Date::of(2030, day.month, day.day, 12));
   engine::Game game({.content = "content",
                      .baked = "baked",
@@ -97,22 +97,21 @@ void measure(std::uint64_t seed, const Day& day) {
                      .height = screen.y,
                      .headless = true,
                      .pictures = true,
-                     .seed = seed});
+                     .seed = 1});
   SettingsManager::StaticResetAllSettings();  // as a new player has them
-  engine::scenes::load("floor_catacombs");
+  engine::scenes::load(scene);
   game.draws = false;
   game.run(6);  // the floor's title is gone
   game.draws = true;
-  const std::string name = "seed " + std::to_string(seed) + ", " + day.name;
-  compare(game, name);
+  compare(game, day.name + std::string(" floor"));
   furnish();
-  compare(game, name + ", crowded");
+  compare(game, day.name + std::string(" crowd"));
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   engine::log::leastPrinted = engine::log::Level::Warning;
-  for (int i = 1; i < std::max(count, 2); ++i)
-    for (const Day& day : days) measure(i < count ? std::stoull(arguments[i]) : 1, day);
+  const std::string scene = count > 1 ? arguments[1] : "floor_catacombs";
+  for (const Day& day : days) measure(scene, day);
 }
