@@ -151,15 +151,18 @@ void use(gl::Program& p, const View& view) {
   p.texture("light", 0, view.light ? view.light->light : 0);
 }
 
-// All of the ground is equally far away, so one level of a sheet serves the whole picture.
-void useSheet(gl::Program& p, const char* uniform, int unit, unsigned name, const View& view) {
+// All of the ground is equally far away, so one level of a sheet serves the whole picture. Where
+// nobody would see the finest, the next one is read with half the effort.
+void useSheet(gl::Program& p, const char* uniform, int unit, unsigned name, const View& view,
+              bool hidesDetail) {
   if (p.place(uniform) < 0) return;
   constexpr float texelsOfACell = 128;
   const float shrunk = texelsOfACell / (std::abs(view.place.scale.y) * view.pixels.y / 2);
+  const float bias = hidesDetail ? 0.8f : 0.3f;
   p.texture(uniform, unit, name);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL,
-                  std::clamp(toIntFloor(std::log2(shrunk) + 0.3f), 0, 3));
+                  std::clamp(toIntFloor(std::log2(shrunk) + bias), 0, 3));
 }
 
 void useGround(const Batch::Call& call, const View& view, GroundLook look) {
@@ -177,8 +180,8 @@ void useGround(const Batch::Call& call, const View& view, GroundLook look) {
     p.texture("atlas", 2, pages::shared(), GL_TEXTURE_2D_ARRAY);
   } else {
     const pages::Place& page = pages::use(call.relief);
-    useSheet(p, "sheet", 2, page.colour, view);
-    useSheet(p, "normals", 3, page.normal, view);
+    useSheet(p, "sheet", 2, page.colour, view, look.shader == Shader::Rock);
+    useSheet(p, "normals", 3, page.normal, view, true);
     p.texture("waves", 4, look.waves);
   }
 }
