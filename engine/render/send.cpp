@@ -14,13 +14,26 @@ namespace {
 
 // --- Shaders that know no more paints than they must ---
 
-// Weak cards and software work through every branch of a shader for every pixel.
-enum Needs : unsigned { Pictures = 1, Blobs = 2, Boxes = 4, OwnTexture = 8 };
+// Weak cards and software work through every branch of a shader for every pixel. Pictures that all
+// take the same level of the atlas need the least.
+enum Needs : unsigned { FirstLevel = 1, AnyLevel = 15, Blobs = 16, Boxes = 32, OwnTexture = 64 };
 
-unsigned needsOf(Batch::Paint paint) {
+// What level() of quad.frag.glsl would find for each pixel.
+int levelOf(const Batch::Vertex* quad, float unitsOfAPixel) {
+  const auto shrunk = [&](int corner) {  // texels of a unit towards it, squared
+    const Vec2 uv = quad[corner].uv - quad[0].uv, at = quad[corner].at - quad[0].at;
+    return dot(uv, uv) / std::max(dot(at, at), 1e-12f);
+  };
+  const float texels = std::sqrt(std::min(shrunk(1), shrunk(3))) * unitsOfAPixel * pages::side;
+  return std::clamp(toIntNearest(std::log2(std::max(texels, 1e-3f)) - 0.15f), 0, 3);
+}
+
+unsigned needsOf(const Batch::Vertex* quad, float unitsOfAPixel) {
   using enum Batch::Paint;
+  const Batch::Paint paint = quad->paint;
   if (paint == Texture || paint == Coverage || paint == Distance) return OwnTexture;
-  return paint == Picture ? Pictures : paint == Blob ? Blobs : paint == Box ? Boxes : 0u;
+  if (paint == Picture) return FirstLevel << levelOf(quad, unitsOfAPixel);
+  return paint == Blob ? Blobs : paint == Box ? Boxes : 0u;
 }
 
 // Quads that follow each other in a call.
@@ -36,8 +49,10 @@ const std::vector<Run>& runsOf(const Batch& batch, const Batch::Call& call, cons
   const float least = view.pixels.x * view.pixels.y * worthACall;
   const float scale =
       std::abs(view.place.scale.x * view.place.scale.y) * view.pixels.x * view.pixels.y / 4;
+  const float unitsOfAPixel = 2 / (std::abs(view.place.scale.y) * view.pixels.y);
   static std::vector<Run> runs;
   runs.clear();
+  auto isPicture = [](const Run& run) { return run.needs && run.needs <= AnyLevel; };
   auto join = [](Run& run, const Run& next) {
     run = {run.first, run.count + next.count, run.needs | next.needs, run.pixels + next.pixels};
   };
@@ -53,11 +68,13 @@ const std::vector<Run>& runsOf(const Batch& batch, const Batch::Call& call, cons
   for (int i = call.first; i < call.first + call.count; i += 4) {
     const Batch::Vertex* v = &batch.vertices()[std::size_t(i)];
     const Vec2 a = v[2].at - v[0].at, b = v[3].at - v[1].at;
-    const Run quad{i, 4, needsOf(v->paint), std::abs(a.x * b.y - a.y * b.x) / 2 * scale};
+    const Run quad{i, 4, needsOf(v, unitsOfAPixel), std::abs(a.x * b.y - a.y * b.x) / 2 * scale};
     const bool isLarge = quad.pixels >= least || alike.pixels >= least;
-    // A little plain colour goes with anything.
-    const bool fits = quad.needs == alike.needs || (!quad.needs && quad.pixels < least) ||
-                      (!alike.needs && !isLarge);
+    const bool isLittle = quad.pixels < least;
+    // A little plain colour goes with anything, and a little picture with others.
+    const bool fits = quad.needs == alike.needs || (!quad.needs && isLittle) ||
+                      (!alike.needs && !isLarge) ||
+                      ((isLittle || alike.pixels < least) && isPicture(quad) && isPicture(alike));
     if (fits || alike.count == 0) {
       join(alike, quad);
     } else {
@@ -71,7 +88,9 @@ const std::vector<Run>& runsOf(const Batch& batch, const Batch::Call& call, cons
 
 gl::Program& quadProgram(const std::string& shader, unsigned needs) {
   // Every mixture would be another shader to compile in the middle of play.
-  if (needs & (needs - 1)) needs |= Pictures | Blobs | Boxes;
+  const bool isMixed = needs & (needs - 1);
+  if (isMixed) needs |= needs > AnyLevel ? AnyLevel | Blobs | Boxes : AnyLevel;
+  if (!isMixed && needs & AnyLevel) needs = FirstLevel;
   static std::map<std::pair<std::string, unsigned>, std::unique_ptr<gl::Program>> all;
   std::unique_ptr<gl::Program>& program = all[{shader, needs}];
   if (program) return *program;
@@ -80,8 +99,8 @@ gl::Program& quadProgram(const std::string& shader, unsigned needs) {
     log::error("There is no shader \"" + shader + "\"");
     own = gl::source("sprite");
   }
-  std::string text;
-  for (auto [need, name] : {std::pair(Pictures, "PICTURES"),
+  std::string text = needs == FirstLevel ? "#define ONE_LEVEL\n" : "";
+  for (auto [need, name] : {std::pair(AnyLevel, "PICTURES"),
                             {Blobs, "BLOBS"},
                             {Boxes, "BOXES"},
                             {OwnTexture, "OWN_TEXTURE"}})
@@ -212,6 +231,7 @@ void Drawing::send(const Batch& batch, const View& view, const GroundLook* groun
         use(p, view);
         p.set("isLit", view.light && view.light->on ? 1.f : 0.f);
         p.texture("atlas", 1, pages::shared(), GL_TEXTURE_2D_ARRAY);
+        if (run.needs & AnyLevel) p.set("oneLevel", float(std::countr_zero(run.needs)));
         if (call.texture) p.texture("own", 2, call.texture->name());
         for (std::size_t i = 0; material && i < material->names_.size(); ++i)
           p.setByName(material->names_[i], material->values_[i]);

@@ -24,11 +24,16 @@ vec4 tinted(vec4 texel) {
   return vec4(mix(c.rgb, second.rgb * c.a, second.a), c.a);
 }
 
+#ifdef ONE_LEVEL
+uniform float oneLevel;  // of all pictures
+float level() { return oneLevel; }
+#else
 // As sharp as the less squeezed side allows: the edges of frames are squeezed along their length.
 float level() {
   vec2 whole = vec2(textureSize(atlas, 0).xy), x = dFdx(uv) * whole, y = dFdy(uv) * whole;
   return 0.5 * log2(max(min(dot(x, x), dot(y, y)), 1e-6)) - 0.15;
 }
+#endif
 
 vec4 over(vec4 top, vec4 below) { return top + below * (1.0 - top.a); }
 vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
