@@ -212,6 +212,35 @@ Hit line(Vec2 from, Vec2 to, LayerMask mask, Triggers triggers) {
   return ray(from, to - from, distance(from, to), mask, triggers);
 }
 
+bool isBlocked(Vec2 start, Vec2 end, LayerMask mask, LayerMask solid) {
+  if (start == end || distance(start, end) > farthest)
+    return atPoint(start, solid) || line(start, end, mask);
+  const Effort effort(Effort::Queries);
+  const b2BroadPhase& all = Physics::shapes();
+  struct Found {
+    const b2BroadPhase& all;
+    LayerMask mask, solid;
+    Vec2 start;
+    bool any = false;
+    float RayCastCallback(const b2RayCastInput& ray, int proxy) {
+      auto* found = static_cast<b2FixtureProxy*>(all.GetUserData(proxy));
+      b2Fixture& shape = *found->fixture;
+      Collider& c = colliderOf(shape);
+      const int layer = c.object().layer & 31;
+      const bool isSolid = solid.has(layer);
+      b2RayCastOutput met;
+      any =
+          (mask.has(layer) && shape.RayCast(&met, ray, found->childIndex) &&
+           (isSolid || !startsIn(c, start))) ||
+          (isSolid && b2TestOverlap(found->aabb, {ray.p1, ray.p1}) && holds(pieceOf(shape), start));
+      return any ? 0 : ray.maxFraction;
+    }
+  } found{all, mask, solid, start};
+  if (std::isfinite(start.x + start.y + end.x + end.y))
+    all.RayCast(&found, b2RayCastInput{plain(start), plain(end), 1});
+  return found.any;
+}
+
 std::vector<Hit> rayAll(Vec2 from, Vec2 direction, float length, LayerMask mask,
                         Triggers triggers) {
   std::vector<Hit> all;

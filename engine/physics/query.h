@@ -31,6 +31,9 @@ std::size_t inCircle(Vec2 centre, float radius, LayerMask mask, Triggers trigger
 // A ray does not report a collider that holds its start.
 Hit ray(Vec2 from, Vec2 direction, float length, LayerMask mask, Triggers = Triggers::Include);
 Hit line(Vec2 from, Vec2 to, LayerMask mask, Triggers = Triggers::Include);
+// Whether something stands on the way, for less than a ray that finds the nearest. What is `solid`
+// is also in the way of a line that begins in it.
+bool isBlocked(Vec2 from, Vec2 to, LayerMask mask, LayerMask solid);
 std::vector<Hit> rayAll(Vec2 from, Vec2 direction, float length, LayerMask mask,
                         Triggers = Triggers::Include);  // nearest first
 // A circle that touches something already meets it only when it moves closer.

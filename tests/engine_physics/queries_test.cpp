@@ -132,6 +132,11 @@ TEST_F(PhysicsTest, raysIgnoreWhatHoldsTheirStart) {
   EXPECT_FALSE(physics::ray({0, 0}, {1, 0}, 4.4f, all, Triggers::Skip));
   // From one arm of the hollow shape through its corner and the other arm.
   EXPECT_FALSE(physics::ray({-1.5f, 1.5f}, {0, -1}, 10, all));
+  EXPECT_FALSE(physics::isBlocked({-1.5f, 1.5f}, {-1.5f, -9}, all, {}));
+  EXPECT_TRUE(physics::isBlocked({0, 0}, {5, 0}, all, {}));
+  EXPECT_FALSE(physics::isBlocked({0, 0}, {2, 0}, all, {}));
+  for (const Vec2 end : {Vec2{2, 0}, Vec2{0, 0}})
+    EXPECT_TRUE(physics::isBlocked({0, 0}, end, all, all)) << "begins in what is solid";
 
   Names met;
   for (const physics::Hit& h : physics::rayAll({-9, 0}, {1, 0}, 20, all))

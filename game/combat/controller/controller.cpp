@@ -213,11 +213,10 @@ bool Controller::ObstacleToTarget(engine::Vec3 target, bool checkDestroyable,
       (HasGhostIgnorePlayer() || ai->NeedsWallsForRangedLos()))
     mask.bits |= WallsLayerMask.bits;
 
-  Vec2 from = object().position(), way = Vec2(target) - from;
-  // A ray does not see the wall in which it begins.
-  if (mask.bits & WallsLayerMask.bits && engine::physics::atPoint(from, WallsLayerMask))
-    return true;
-  const bool blocked = bool(engine::physics::ray(from, way, way.length(), mask));
+  const Vec2 from = object().position();
+  const bool seesWalls = mask.bits & WallsLayerMask.bits;
+  const bool blocked = engine::physics::isBlocked(from, target, mask,
+                                                  seesWalls ? WallsLayerMask : engine::LayerMask{});
   if (debugController) drawSight(from, target, blocked);
   return blocked;
 }
