@@ -448,7 +448,7 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
 // The others are told when an effect begins, but not when it ends. And a copy comes back to its
 // place when something runs into it, but not as long as that push goes on.
 void CreatureNetController::physicsStep() {
-  if (!creature || !isAttached() || isOwner()) return;
+  if (!net::connected() || !creature || !isAttached() || isOwner()) return;
   if (!creature->buffsList.empty()) creature->UpdateBuffs();
   if (!ctrl) return;
   ctrl->ResetVelocity();
