@@ -137,8 +137,9 @@ Rect Ring::bounds() const {
 void Ring::draw(Batch& batch, const Look& look) {
   Vec2 middle = object().position();
   constexpr Colour ink = rgb(0x0C0A14, 0.54f);
+  const float stepsOfARadian = 8 * std::sqrt(radius);  // none is seen as a corner
   auto arc = [&](float from, float to, float width, Colour c) {
-    int steps = std::max(2, int((to - from) * 8));
+    int steps = std::max(2, int((to - from) * stepsOfARadian));
     std::vector<StripPoint> line;
     for (int i = 0; i <= steps; ++i) {
       float angle = from + (to - from) * float(i) / float(steps);
