@@ -69,13 +69,15 @@ bool coversSomebody(const engine::Rect& text) {
   const auto bodies =
       engine::LayerMask::of({engine::layers::number("Mobs"), engine::layers::number("Character"),
                              engine::layers::number("Pets"), engine::layers::number("MonNoBody")});
-  return std::ranges::any_of(engine::physics::inCircle(text.centre(), 2 + text.width / 2, bodies,
-                                                       engine::physics::Triggers::Skip),
-                             [&](const Ref<engine::Collider>& body) {
-                               const Vec2 feet = body->object().position();
-                               const Vec2 size = Vec2{0.5f, 0.78f} * body->object().worldScale().y;
-                               return text.overlaps({feet.x - size.x / 2, feet.y, size.x, size.y});
-                             });
+  constexpr Vec2 largest{0.75f, 2.3f};  // of those whose feet can be so near
+  return std::ranges::any_of(
+      engine::physics::inBox(text.centre() - Vec2{0, largest.y / 2}, text.size() + largest, 0,
+                             bodies, engine::physics::Triggers::Skip),
+      [&](const Ref<engine::Collider>& body) {
+        const Vec2 feet = body->object().position();
+        const Vec2 size = Vec2{0.5f, 0.78f} * body->object().worldScale().y;
+        return text.overlaps({feet.x - size.x / 2, feet.y, size.x, size.y});
+      });
 }
 
 engine::Rect moved(const engine::Rect& place, Vec2 by) {
