@@ -30,9 +30,10 @@ bool isRed(const Ref<Mob>& monster) {
   });
 }
 
+// Red ones would be his own wounds.
 long numbers() {
   return std::ranges::count_if(PopupTextManager::Instance->popupPool, [](const auto& label) {
-    return label->object().isActiveInHierarchy();
+    return label->object().isActiveInHierarchy() && label->colour.g > 0.7f;
   });
 }
 

@@ -198,11 +198,12 @@ void showDamage(const Creature& victim, const Hit& hit, engine::Colour colour) {
   if (hit.isCritical && assets) show::sound(at, assets->sfx_dmg_criticalDamage);
   const std::string text = hit.isCritical ? amount + "!" : amount;
   const float size = hit.isCritical ? 1.2f : 0.85f;
+  const engine::Colour seen = hit.hero ? colour : ofABlow(colour);
   if (hit.hero)
-    show::wound(hit.popupPosition, text, colour, size);
+    show::wound(hit.popupPosition, text, seen, size);
   else
-    show::text(hit.popupPosition, text, ofABlow(colour), size);
-  if (hit.sendPopup) show::textForPeers(hit.popupPosition, amount, colour);
+    show::text(hit.popupPosition, text, seen, size);
+  if (hit.sendPopup) show::textForPeers(hit.popupPosition, amount, seen);
   if (colour == Creature::popupGetDamage_NotEffective && assets)
     show::sound(at, assets->sfx_dmg_hightResist, 0.8f);
 }
