@@ -85,6 +85,8 @@ TEST(MainMenu, beginsANewGameInTheLanguageOfTheDevice) {
   Start start({}, "uk");
   engine::Date::pretend(engine::Date::of(2031, 3, 4, 5));
   start.launch();
+  start.game.run(3);
+  EXPECT_EQ(engine::scenes::active()->name(), "mainMenu") << "he has not seen the title";
   ASSERT_TRUE(arrivesAt("_tutorial_light"));
   EXPECT_EQ(engine::texts::language(), "uk");
   expect({{"lang", 2},

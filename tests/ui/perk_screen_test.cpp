@@ -9,6 +9,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/kinds.h"
 #include "game/combat/effects/effect_asset.h"
@@ -86,10 +87,16 @@ TEST_P(PerkScreen, valorDealsThreeCardsAndTheSecondPressTakesOne) {
   EXPECT_FALSE(Visitor::find("btn_reroll") || Visitor::find("btn_skip"));
   const auto wanted = screen()._skillsArray.at(2);
 
+  const auto caption = [&] {
+    const auto& button = screen().skillsUI[2]->btn_activateSkill;
+    return button->object().getInChildren<engine::Label>()->text();
+  };
+  EXPECT_EQ(caption(), "View");
   const bool steers = GetParam() == With::Gamepad;  // which selects
   steers ? visitor.reach("card3/btn_activateSkill") : visitor.use("card3/btn_activateSkill");
   ASSERT_TRUE(held().empty());
   EXPECT_EQ(screen()._selected, 2);
+  EXPECT_EQ(caption(), "Choose");
   steers ? visitor.press("righttrigger") : visitor.use("card3/btn_nextDescr");
   EXPECT_EQ(screen().skillsUI[2]->text_curLvl->text(), "II");
   visitor.use("card3/btn_activateSkill");
