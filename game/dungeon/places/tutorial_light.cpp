@@ -107,8 +107,9 @@ void Script::frame() {
   // A press lasts a frame, and not every frame has a physics step.
   if (lesson_ == "AttackSpec" && pressed().Btn_AttackSpecial.triggered()) hasBlocked_ = true;
   if (state == States::KillBossProcess) watchBoss();
-  // The choice of a class has its headline in the same place.
-  if (state == States::END && PassiveSkillsUI::isActive()) QuestText->text("");
+  // The choice of a class has its headline in the same place, and its cards over the hint.
+  for (const auto& text : {QuestText, tutorial->tutMessage_Rich})
+    display::show(text, !PassiveSkillsUI::isActive());
   // Nobody else can let him go on: he stands still until the mentor has spoken.
   if (state == States::KillBossStart && talkAgainAt_ > 0 && !DialogueSystem::isOpen() &&
       engine::time::nowSeconds() > talkAgainAt_)
