@@ -115,7 +115,7 @@ void Sprite::draw(Batch& batch, const Look& look) {
   if (!shines) return;
   v.colour = toColour32(look.glow.withAlpha(look.glow.a * colour.a));
   v.second = toColour32(look.glow.withAlpha(0.12f));  // dark bodies brighten too
-  v.additive = 255;
+  v.additive = 120;  // and pale ones take its colour before they burn out
   v.darkest = 0;
   put(to + 4, corner);
 }
