@@ -53,9 +53,9 @@ void main() {
   // The wind lays it in waves, whose lee sides are blue; so it has a drawing where many fires meet.
   float wave = fract(ground.y * 0.9 + ground.x * 0.2 + dune.r * 2.6);
   float shade = min(wave * wave * wave, 8.0 - 8.0 * wave) * smoothstep(0.25, 0.6, dune.g);
-  vec3 snow = second.rgb * mix(vec3(1.02), vec3(0.56, 0.66, 0.86), shade) * (0.8 + 0.2 * rise);
+  vec3 snow = second.rgb * mix(vec3(1.02), vec3(0.7, 0.76, 0.88), shade) * (0.8 + 0.2 * rise);
   vec3 c = mix(stone * (1.0 - 0.35 * smoothstep(-0.3, 0.0, depth)), snow, lies);
-  n = mix(n, dune.ba - 0.5, lies * (0.6 + 0.4 * rise));
+  n = mix(n, dune.ba - 0.5, lies * (0.8 + 0.2 * rise));
   result = veiled(lit(vec4(c, 1.0), n, 0.9, 0.0), 1.0, veil);
 }
 #endif
