@@ -134,6 +134,31 @@ TEST(Pictures, ofATextureCameraStayAndCanBeStored) {
   EXPECT_FALSE(loaded->png("no picture"));
 }
 
+TEST(Pictures, areAsSharpAloneAsAmongOthers) {
+  Game game(withPictures());
+  Ref<RenderTexture> view = makeAsset<RenderTexture>();
+  view->width = view->height = 128;
+  CameraView& camera = createObject("eye")->add<CameraView>();
+  camera.target = view;
+  camera.lighting = false;
+  Ref<SceneObject> large = createObject("large"), little = createObject("little");
+  Sprite& blade = room::sprite(large, "relic-blade", SortingLayer::Default);
+  room::sprite(little, "relic-blade", SortingLayer::Default).size = {0.2f, 0.2f};
+  little->position(Vec2{-3.5f, 3.5f});
+  camera.size = 4;
+  for (const float size : {1.f, 2.f, 6.f}) {
+    blade.size = {size, size};
+    little->setActive(false);
+    game.frame();
+    const auto alone = view->pixels();
+    little->setActive(true);
+    game.frame();
+    const auto among = view->pixels();
+    const std::size_t below = alone.size() / 4;  // the little one is above
+    EXPECT_TRUE(std::equal(alone.begin() + below, alone.end(), among.begin() + below)) << size;
+  }
+}
+
 TEST(Pictures, ofARoomShowFireAndStoneAndCostLittle) {
   Game game(withPictures());
   room::make();
