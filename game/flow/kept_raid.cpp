@@ -82,5 +82,4 @@ int KeptRaid::placeOf(int heroClass) {
 
 void KeptRaid::choosePlace(int heroClass, int place) {
   Prefs::SetInt(ofHero(keys::CurLocation_, heroClass), place);
-  Prefs::DeleteKey(keys::newPlace);
 }

@@ -145,7 +145,7 @@ void WorldManager::started() {
     return ButContinue();
   }
 
-  if (!KeptRaid::of(present()).isWaiting()) showNewPlace();
+  showNewPlace();
   LoadCharacters(present());
   if (KeyBinding::isSplitScreen()) LoadCharacters(Prefs::GetInt(keys::curCharAlt));
   LoadDeadCharacters();
@@ -167,12 +167,16 @@ void WorldManager::started() {
   }
 }
 
-// Whoever has opened a place is led there once; then the choice is his again.
+// Whoever has opened a place is led there once, after the raid in which he did.
 void WorldManager::showNewPlace() {
+  const auto goesOn = [](int hero) { return KeptRaid::of(hero).isWaiting(); };
+  if (goesOn(present()) || (KeyBinding::isSplitScreen() && goesOn(Prefs::GetInt(keys::curCharAlt))))
+    return;
   const std::string place = Prefs::GetString(keys::newPlace, "");
   const auto entry = std::ranges::find_if(
       locationsList, [&](const Ref<LocationsClass>& e) { return e->object().name == place; });
   if (entry != locationsList.end()) locationIndex = int(entry - locationsList.begin());
+  Prefs::DeleteKey(keys::newPlace);
 }
 
 // In the middle of the view, as far as the land reaches.

@@ -192,7 +192,12 @@ TEST_F(WorldMap, leadsOnceToThePlaceThatAVictoryOpened) {
   open({{"catacombs", 1}, {"prison", 1}});
   EXPECT_EQ(WorldManager::Instance->selected().object().name, "catacombs");
   Prefs::SetString("newPlace", "prison");
-  for (const char* chosen : {"prison", "catacombs"}) {
+  const struct {
+    const char *raid, *chosen;
+  } visits[] = {
+      {R"({"locationName":"floor_catacombs"})", "catacombs"}, {"", "prison"}, {"", "catacombs"}};
+  for (const auto& [raid, chosen] : visits) {
+    Prefs::SetString("NeedLoading_ReturnToTheFortress_0", raid);
     engine::scenes::load("world");
     ASSERT_TRUE(arrivesAt("world"));
     EXPECT_EQ(WorldManager::Instance->selected().object().name, chosen);
