@@ -1,6 +1,7 @@
 // What heroes are equipped with before a run: every item, coin and gem is somewhere.
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/scene/game.h"
@@ -11,6 +12,7 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/exchange.h"
 #include "game/foundation/json_helper.h"
 #include "game/heroes/character.h"
 #include "game/persistence/dungeon_saving.h"
@@ -103,6 +105,8 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
 
 namespace {
 
+int gemsFor(const SO_Item& item) { return item.unique ? item.PriceNormal : item.PriceNormal / 10; }
+
 // What all that was bought here has cost, and the gems that are left.
 int gemsInAll() {
   const ItemsShopManager& shop = *ItemsShopManager::Instance;
@@ -114,11 +118,11 @@ int gemsInAll() {
     if (shelves::record(*item) > 1) waiting.push_back(item);
   for (const auto& item : shop.SO_ItemsDB->artifactItems)
     if (shelves::record(*item) > 1) waiting.push_back(item);
-  for (const auto& item : waiting) sum += (shelves::record(*item) - 1) * (item->PriceNormal / 10);
+  for (const auto& item : waiting) sum += (shelves::record(*item) - 1) * gemsFor(*item);
   shelves::withAll([&](const auto& shelf) {
     for (const auto& item : (*shop.SO_ItemsDB).*shelf.sold)
       if (const int value = shelves::record(*item); value < 0 || value > shelves::worn)
-        sum += item->PriceNormal / 10;
+        sum += gemsFor(*item);
   });
   return sum;
 }
@@ -210,6 +214,22 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   EXPECT_EQ(Prefs::GetInt("money"), coins) << "something is left to sell";
   enter();
   EXPECT_TRUE(shop->dungHasItems.empty());
+}
+
+TEST_F(Shops, sellNothingThatTradersPayMoreFor) {
+  Prefs::SetInt("bld_trader", 6);  // they pay in full
+  enter();
+  const auto& exchange = *engine::resources::find<PurchaseManagerData>("ui/money/exchange");
+  const auto check = [&](const auto& wares) {
+    for (const auto& item : wares)
+      EXPECT_LE(item->PriceSell() * exchange.buyGems1_result,
+                gemsFor(*item) * exchange.buyGems1_price)
+          << item->Name;
+  };
+  check(shop->SO_ItemsDB->usableItems);
+  check(shop->SO_ItemsDB->passiveItems);
+  check(shop->SO_ItemsDB->artifactItems);
+  shelves::withAll([&](const auto& shelf) { check((*shop->SO_ItemsDB).*shelf.sold); });
 }
 
 TEST_F(Shops, sellNobodyASecondCharmOfTheKindThatHeBroughtHome) {

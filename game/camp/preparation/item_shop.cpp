@@ -147,9 +147,9 @@ bool Panel::canBuy(const Ref<SO_Item>& item) const {
   const auto& basket = SO_ItemsDB->items;
   const bool isCarried =
       std::ranges::any_of(dungHasItems, [&](const auto& own) { return own->Name == item->Name; });
+  const bool hasRoom = int(basket.size()) < basketSize;
   if (!item->unique)
-    return int(basket.size()) < basketSize &&
-           !(usable && usable->passive && (isCarried || shelves::record(*item) > 1));
+    return hasRoom && !(usable && usable->passive && (isCarried || shelves::record(*item) > 1));
   if (item->itemClass == ItemsClasses::_OBLIVION &&
       (!CCManager->PetsUI || Prefs::GetString(petKey(), "").empty()))
     return false;
@@ -157,10 +157,10 @@ bool Panel::canBuy(const Ref<SO_Item>& item) const {
   if (!usable || !usable->effect) return true;
   const BuffTypes kind = usable->effect->buffType;
   if (kind == BuffTypes::AddInvSlots && dung && dung->bonusChestActive) return false;
-  return std::ranges::none_of(basket, [&](const auto& bought) {
-    const auto other = as<SO_ItemUsable>(bought);
-    return other && other->effect && other->effect->buffType == kind;
-  });
+  return hasRoom && std::ranges::none_of(basket, [&](const auto& bought) {
+           const auto other = as<SO_ItemUsable>(bought);
+           return other && other->effect && other->effect->buffType == kind;
+         });
 }
 
 // --- Buying ---
