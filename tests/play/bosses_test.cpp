@@ -11,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/foundation/keys/raid.h"
 #include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/champions/boss_worm.h"
@@ -45,6 +46,7 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     if (!c.counter) continue;
     EXPECT_EQ(FileBasedPrefs::GetInt(c.counter), 2);
     EXPECT_EQ(FileBasedPrefs::GetInt(c.opens), 1);
+    EXPECT_EQ(FileBasedPrefs::GetString(keys::newPlace, ""), c.opens);
   }
 }
 

@@ -104,6 +104,24 @@ TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
   EXPECT_NEAR(pause.decibels(), -37, 6);
 }
 
+// One after the other, as a player goes through them.
+TEST(Mix, everyKindOfSceneHasOneAmbience) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  SettingsManager::StaticResetAllSettings();
+  for (const char* scene :
+       {"mainMenu", "Base", "characters", "world", "floor_catacombs", "floor_catacombsBoss",
+        "floor_prison", "floor_prisonBoss", "floor_waterDungBoss", "_miniBoss_SUN_MONK", "_shop"}) {
+    engine::scenes::load(scene);
+    game.run(2);
+    std::vector<std::string> heard;
+    for (const auto& source : engine::findAll<engine::SoundSource>())
+      if (source->loop && source->isPlaying() && source->volume > 0.3f &&
+          source->clip->path().starts_with("sounds/ambience_"))
+        heard.push_back(source->clip->path());
+    EXPECT_EQ(heard.size(), 1) << scene << testing::PrintToString(heard);
+  }
+}
+
 // With the settings of a new game, two cells away.
 TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
