@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -10,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/pages/fallen_heroes.h"
@@ -205,6 +207,17 @@ TEST_F(WorldMap, leadsOnceToThePlaceThatAVictoryOpened) {
     visitor.use("catacombs");
     visitor.back();
     ASSERT_TRUE(arrivesAt("characters"));
+  }
+
+  Prefs::SetString("newPlace", "prison");
+  Prefs::SetInt("curCharAlt", 2);
+  engine::input::fake::connectPad();
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  for (const auto& [raid, chosen] : {visits[0], visits[1]}) {
+    Prefs::SetString("NeedLoading_ReturnToTheFortress_2", raid);
+    open({});
+    ASSERT_TRUE(KeyBinding::isSplitScreen());
+    EXPECT_EQ(WorldManager::Instance->selected().object().name, chosen);
   }
 }
 
