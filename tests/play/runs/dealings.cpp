@@ -287,7 +287,7 @@ class Dealer {
     return "forge";
   }
 
-  // One gem is worth 200 coins both ways.
+  // One gem is worth as many coins both ways.
   std::string exchange() {
     const auto scales = engine::findFirst<UO_CrystalShop>();
     scales->target(GameManager::localHero());
@@ -339,7 +339,9 @@ class Dealer {
     if (deed == "place for gems") before.gems -= owed_;
     EXPECT_GE(std::min(after.gold, after.gems), 0) << deed;
     if (deed == "exchange") {
-      EXPECT_EQ(before.gold + 200 * before.gems, after.gold + 200 * after.gems);
+      const auto& window = *PurchaseManagerData::Instance;
+      const int worth = window.buyGems1_price / window.buyGems1_result;
+      EXPECT_EQ(before.gold + worth * before.gems, after.gold + worth * after.gems);
       before.gold = after.gold, before.gems = after.gems;
     }
     if (deed == "trade") return;  // that has a test of its own
