@@ -136,6 +136,16 @@ TEST_F(HeroScreen, saysWhereAFallenHeroLeftHisGear) {
   EXPECT_FALSE(names("Catacombs")) << "she had none";
 }
 
+TEST_F(HeroScreen, warnsWhoeverHasNoWeaponWhereToGetOne) {
+  for (const bool isArmed : {false, true}) {
+    if (isArmed) Prefs::SetInt("rustySword", 103);
+    enter();
+    const std::string text =
+        engine::findFirst<CharacterStats_CharsScreen>()->description_text->text();
+    EXPECT_EQ(text.find("Unarmed") == std::string::npos, isArmed) << text;
+  }
+}
+
 TEST_F(HeroScreen, teachesEverySkillOfEveryClass) {
   std::set<std::string> learned;
   for (int hero = 0; hero < ChoseCharsManager::CHARACTERS_COUNT; ++hero) {

@@ -204,9 +204,11 @@ void Panel::drawExperience(int hero, const std::optional<Dung>& run) {
 void Panel::drawDescription(int hero) {
   constexpr const char* terms[] = {"WarriorDetails", "ArcherDetails",    "WizardDetails",
                                    "HunterDetails",  "BerserkerDetails", "NecromancerDetails"};
-  std::string text = translate(std::string("Characters/Classes/") + terms[hero]);
+  std::string text = translate(std::string("Characters/Classes/") + terms[hero]), warning;
+  if (!character->Weapon && !character->ShieldWeapon) warning = translate("UI/Heroes/Unarmed");
   if (const std::string place = DeadCharacterData::placeOf(hero); !place.empty())
-    text += "\n\n" + coloured("#FFB070", format(translate("UI/Heroes/LostGear"), {place}));
+    warning += (warning.empty() ? "" : " ") + format(translate("UI/Heroes/LostGear"), {place});
+  if (!warning.empty()) text += "\n\n" + coloured("#FFB070", warning);
   description_text->text(text);
   OnCharacterSelected(hero);
 }
