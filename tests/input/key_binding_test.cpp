@@ -3,6 +3,8 @@
 #include "game/input/touch.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/ui/hud/control_tips.h"
+#include "game/ui/popups/notifications_manager.h"
 #include "tests/input/table.h"
 #include "tests/start.h"
 
@@ -235,6 +237,30 @@ TEST(TwoPlayers, whoMeetOnTheHeroScreenBothArriveOnTheFloor) {
   EXPECT_EQ(engine::findAll<KeyBinding>().size(), 1u);
   EXPECT_EQ(KeyBinding::Instance->splitScreenMod(), Mode::KeyboardAndGamepad);
   EXPECT_EQ(GameManager::Instance->playerList.size(), 2u);
+}
+
+TEST(Beginner, hearsOnceWhoTeachesRollingAndLosesTheHintsWhenHeHasRun) {
+  engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
+  startNewGame();
+  beginRaid();
+  ASSERT_TRUE(arrivesAt("floor_catacombs"));
+  game.run(2);
+  const auto hold = [&](std::initializer_list<const char*> pressed) {
+    for (const bool down : {true, false}) {
+      for (const char* key : pressed) fake::key(key, down);
+      game.run(0.3);
+    }
+  };
+  const auto notices = [] { return engine::findAll<NotificationPopup>().size(); };
+  const auto before = notices();
+  hold({"Space"});
+  hold({"Space"});
+  EXPECT_EQ(notices(), before + 1);
+
+  const auto hint = ControlTips::Instance->tipsPC.at(0);
+  EXPECT_TRUE(hint->isActive());
+  hold({"D", "Left Shift"});
+  EXPECT_FALSE(hint->isActive());
 }
 
 TEST_F(Table, bindingsAreStoredForBothPlayersUntilReset) {
