@@ -56,6 +56,7 @@ TEST_P(Tutorials, leadANewPlayerFromTheFortressToTheMap) {
   EXPECT_EQ(stored("bld_war"), 2);  // free of charge
   EXPECT_EQ(stored("money"), 0);
   EXPECT_EQ(stored(keys::tut_base), 1);
+  Visitor(GetParam()).use("btn_next");  // the mentor lets him look at the mine first
   ASSERT_TRUE(arrivesAt("characters"));
   EXPECT_TRUE(pupil.learn());
   EXPECT_EQ(stored(keys::tut_charScreen), 1);
@@ -73,6 +74,7 @@ TEST_P(Tutorials, buildTheArcheryRangeForAnArcher) {
   EXPECT_EQ(stored("bld_arch"), 1);
   Visitor(GetParam()).use("goOn");
   EXPECT_TRUE(pupil.learn());
+  Visitor(GetParam()).use("btn_next");
   EXPECT_TRUE(arrivesAt("characters"));
 }
 
