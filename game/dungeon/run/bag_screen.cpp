@@ -52,6 +52,7 @@ void openBag(GameManager& run, const Ref<Character>& hero) {
   std::erase(hero->inventory, nullptr);
   run.ChangeState(States::INVENTORY);
   bag.selectedIndex = 0;
+  bag.hasChosen = false;
   bag.DisplayInventory(hero->inventory, bag.sell ? nullptr : bag.GetItem());
   bag.UpdateStats();
   bag.UpdateSort();
@@ -124,6 +125,9 @@ void GameManager::DisplaySell(Ref<UO_Shop> shopObject, bool onlyTrade) {
   Inventory->onlyTrade = onlyTrade;
   Inventory->activeShopObject = shopObject;
   ShowInventory(true, Inventory->playerID(), false);
+  const auto hero = Inventory->character;
+  if (InvTabs && hero && hero->inventory.empty() && display::isShown(InventoryGO))
+    InvTabs->ChangeTab(int(InventoryTabs::Tabs::TRADE));  // he has nothing to sell
 }
 
 void GameManager::DisplayChestInventory() {

@@ -332,6 +332,7 @@ void InventoryManager::pulseCoins() {
 // --- Presses on cells ---
 
 void InventoryManager::select(int index) {
+  hasChosen = true;
   if (std::exchange(selectedIndex, index) != index) show::menuSound(SelectItemSound);
 }
 

@@ -62,6 +62,7 @@ class InventoryManager : public engine::Component {
   bool showDetails_OTHER = false;
   bool showDetails_gamepad = false;
   engine::Ref<SO_Item> lastItem;  // what the details show
+  bool hasChosen = false;         // an item, since the bag was opened
   float lastDamageModifier = 1;
   bool canBeMinimized = false;
   int lineTempIndex = 0;  // lines of values written so far

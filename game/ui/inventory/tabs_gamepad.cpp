@@ -145,7 +145,10 @@ void InventoryTabs::accept() {
   const auto focus = engine::selection::get();
   const auto cell = focus ? focus->get<InventorySlot>() : nullptr;
   if (!cell) return;
-  if (cell->GetIndex() != bag.selectedIndex || !bag.lastItem) return cell->OnLeftClick();
+  // Whoever only wants out again must not drink what lies first.
+  const bool isChosen = bag.hasChosen || KeyBinding::menusUseGamepad();
+  if (!isChosen || cell->GetIndex() != bag.selectedIndex || !bag.lastItem)
+    return cell->OnLeftClick();
   (isOffered(bag.butEquip) ? bag.butEquip : bag.butUse)->click();
 }
 
