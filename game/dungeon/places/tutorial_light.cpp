@@ -107,13 +107,18 @@ void Script::frame() {
   // A press lasts a frame, and not every frame has a physics step.
   if (lesson_ == "AttackSpec" && pressed().Btn_AttackSpecial.triggered()) hasBlocked_ = true;
   if (state == States::KillBossProcess) watchBoss();
-  // The choice of a class has its headline in the same place, and its cards over the hint.
-  for (const auto& text : {QuestText, tutorial->tutMessage_Rich})
-    display::show(text, !PassiveSkillsUI::isActive());
+  showGoal();
+  display::show(tutorial->tutMessage_Rich, !PassiveSkillsUI::isActive());  // its cards lie there
   // Nobody else can let him go on: he stands still until the mentor has spoken.
   if (state == States::KillBossStart && talkAgainAt_ > 0 && !DialogueSystem::isOpen() &&
       engine::time::nowSeconds() > talkAgainAt_)
     talk();
+}
+
+// Not while the large line says the same, nor over the mentor, the boss or the choice of a class.
+void Script::showGoal() {
+  display::show(QuestText, engine::time::nowSeconds() > goalAt_ && !DialogueSystem::isOpen() &&
+                               !PassiveSkillsUI::isActive() && !BossStats->isActive());
 }
 
 void Script::watchRun() {
@@ -409,6 +414,7 @@ void Script::NewAim(const char* term, QuestEventTypes type) {
                                                                   : run.ShowQuestNameSound,
                              2.2f);
   QuestText->text(text);
+  goalAt_ = engine::time::nowSeconds() + 3;
 }
 
 void Script::ShowTutorialKnob(int index) {

@@ -136,6 +136,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   engine::Routine prepare();
   engine::Routine revealBoss();
   void watchBag();
+  void showGoal();
   void watchRun();
   void endRunLesson();
   void watchBoss();
@@ -165,4 +166,5 @@ class LocationManager_TutorialLight : public ScriptManager {
   InputTypes lessonDevice_{};
   bool hasDrunk_ = false, hasBlocked_ = false;
   float talkAgainAt_ = 0;
+  float goalAt_ = 0;  // when the small line may show it
 };

@@ -197,6 +197,7 @@ void Script::showAxe() {
 }
 
 void Script::teachBag() {
+  QuestText->text("");  // he has it
   UO->CloseDialogue();
   UO->UO->SetScenarioInteractionEnabled(false);  // a press would start a talk over the message
   tutorial->ShowMessage({translate("Dialogues/Tutorial/message_getAxe")}, false, true, true);
