@@ -54,6 +54,7 @@ constexpr Exception exceptions[] = {
     {"huntSpec", "particles (MarkPulse|KnivesGleam|gleams)", "only his own game strikes this blow"},
     {"AutoBlock", "particles (sparks|ring|flash)",
      "whether it guards him is known only where it is reckoned"},
+    {"", "^caster_", "a hand keeps it till the next skill, or the end of its own turn"},
     {"ArchHide", "in state Hide", "his friends see him vanish, without the gesture"},
     {"rescuer", "particles HeroDeath", "he is up again at once: his friends read of it"},
 };

@@ -133,6 +133,7 @@ class WholeGame : public testing::Test {
     goHome();
     Pupil pupil(With::Mouse);
     ASSERT_TRUE(pupil.learn());
+    Visitor(With::Mouse).use("btn_next");  // the mentor lets him look at the mine first
     ASSERT_TRUE(arrivesAt("characters"));
     ASSERT_TRUE(pupil.learn());
     Visitor(With::Mouse).back();

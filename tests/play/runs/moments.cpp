@@ -246,6 +246,20 @@ class Record {
            count <= in(reached.owned, what);
   }
 
+  // On his arrival he is saved first, and picks up what lies at his feet before it grows light.
+  void pickUp(Ledger& kept, std::size_t arrival) const {
+    const Ledger& reached = states_[arrival].ledger;
+    if (arrival == 0 || states_[arrival - 1].ledger.place == reached.place) return;
+    for (const auto& [what, count] : reached.owned) {
+      const auto thing =
+          kept.here.find("here lies" + what.substr(std::min(what.find(" Items/"), what.size())));
+      if (thing == kept.here.end() || in(kept.owned, what) >= count) continue;
+      const int taken = std::min(thing->second, count - in(kept.owned, what));
+      kept.owned[what] += taken;
+      if ((thing->second -= taken) == 0) kept.here.erase(thing);
+    }
+  }
+
   void expectKept(const End& end, const std::optional<Ledger>& found) {
     std::string least = found ? "" : "    the start leads nowhere\n";
     for (std::size_t i = end.first; found && i <= end.last && i < states_.size(); ++i) {
@@ -256,6 +270,7 @@ class Record {
         if (isLanding(i + 1, what, count) || (state.place != "home" && isLanding(i, what, count)))
           count = in(state.owned, what);
       }
+      pickUp(kept, i);
       const std::string text = fault(states_[i], kept);
       if (text.empty()) return;
       if (least.empty() || std::ranges::count(text, '\n') < std::ranges::count(least, '\n'))
