@@ -287,16 +287,17 @@ engine::Routine MainMenuManager::NewGame() {
   }
   display::show(text_checkDataInCloud, false);
   if (HasLocalSave()) co_return offerFoundSave();
-  if (silentSelectLanguage) co_await showTitle();
-  NewGameStart();
+  start(beginAfterTitle());
 }
 
-// A new player sees where he has come to before the first dungeon takes him. Any press goes on.
-engine::Routine MainMenuManager::showTitle() {
+// A new player sees where he has come to before the first dungeon takes him. Any press goes on, as
+// did the one that chose his language.
+engine::Routine MainMenuManager::beginAfterTitle() {
   constexpr float enough = 3;  // seconds
-  for (float seen = 0; seen < enough && !engine::input::anythingHeld();
-       seen += engine::time::unscaledDelta())
+  for (float seen = silentSelectLanguage ? 0 : enough;
+       seen < enough && !engine::input::anythingHeld(); seen += engine::time::unscaledDelta())
     co_await engine::nextFrame();
+  NewGameStart();
 }
 
 void MainMenuManager::ActionOnLoadFromCloud(const std::string& cloudString) {
@@ -307,7 +308,10 @@ void MainMenuManager::ActionOnLoadFromCloud(const std::string& cloudString) {
   } catch (const std::exception& e) {
     engine::log::warning(std::string("The save in the cloud cannot be read: ") + e.what());
   }
-  data ? offerFoundSave() : NewGameStart();
+  if (data)
+    offerFoundSave();
+  else
+    start(beginAfterTitle());
 }
 
 bool MainMenuManager::HasLocalSave() {

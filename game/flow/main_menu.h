@@ -64,7 +64,7 @@ class MainMenuManager : public engine::Component {
   engine::Routine beginProgram();
   void askAboutFloor();
   void offerFoundSave();
-  engine::Routine showTitle();
+  engine::Routine beginAfterTitle();
   void closeWindows();
   void startTutorial();
 };

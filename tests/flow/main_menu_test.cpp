@@ -81,12 +81,21 @@ void answer(Visitor& visitor, With device, bool yes, const char* button = nullpt
 
 }  // namespace
 
+TEST(MainMenu, showsTheTitleToANewPlayer) {
+  for (const bool isSignedIn : {false, true}) {
+    Start start;
+    if (isSignedIn) engine::services::provider(engine::services::Provider::Local);
+    start.launch();
+    start.game.run(3);
+    EXPECT_EQ(engine::scenes::active()->name(), "mainMenu") << "signed in: " << isSignedIn;
+    EXPECT_TRUE(arrivesAt("_tutorial_light"));
+  }
+}
+
 TEST(MainMenu, beginsANewGameInTheLanguageOfTheDevice) {
   Start start({}, "uk");
   engine::Date::pretend(engine::Date::of(2031, 3, 4, 5));
   start.launch();
-  start.game.run(3);
-  EXPECT_EQ(engine::scenes::active()->name(), "mainMenu") << "he has not seen the title";
   ASSERT_TRUE(arrivesAt("_tutorial_light"));
   EXPECT_EQ(engine::texts::language(), "uk");
   expect({{"lang", 2},
