@@ -136,6 +136,16 @@ TEST_F(HeroScreen, saysWhereAFallenHeroLeftHisGear) {
   EXPECT_FALSE(names("Catacombs")) << "she had none";
 }
 
+TEST_F(HeroScreen, tellsWhoSavesPointsWhatTheyDoToThePriceOfTheNext) {
+  Prefs::SetInt("curPoints0", 1);
+  enter();
+  EXPECT_TRUE(Visitor::find("experienceHint"));
+  screen->UpgradeAttribute(0);
+  game.run(0.1);
+  EXPECT_EQ(points(0), 0);
+  EXPECT_FALSE(Visitor::find("experienceHint"));
+}
+
 TEST_F(HeroScreen, warnsWhoeverHasNoWeaponWhereToGetOne) {
   for (const bool isArmed : {false, true}) {
     if (isArmed) Prefs::SetInt("rustySword", 103);

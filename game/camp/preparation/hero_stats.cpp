@@ -33,11 +33,11 @@
 #include "game/ui/rows/statistics_row.h"
 
 COMPONENT(CharacterStats_CharsScreen, characters, CCM, UI, tabs_btns, tabs_bodies, classIcon,
-          txt_ClassTitle, xpProgress, txt_xpValue, description_text, xpMod_label, xpMod_timer,
-          xpMod_progress, xpMod_progress_active, xpMod_progress_inactive, txt_lvlValue, txt_hpValue,
-          txt_mpValue, txt_damageValue, txt_defenceValue, txt_resPoisonValue, txt_resPertValue,
-          txt_resBleedValue, txt_speedMove, txt_speedAttack, statsLine_Template, statsRoot,
-          statsHeader_current, stats_toggle_allCharacters, stand, ChangeTab,
+          txt_ClassTitle, xpProgress, txt_xpValue, experienceHint, description_text, xpMod_label,
+          xpMod_timer, xpMod_progress, xpMod_progress_active, xpMod_progress_inactive, txt_lvlValue,
+          txt_hpValue, txt_mpValue, txt_damageValue, txt_defenceValue, txt_resPoisonValue,
+          txt_resPertValue, txt_resBleedValue, txt_speedMove, txt_speedAttack, statsLine_Template,
+          statsRoot, statsHeader_current, stats_toggle_allCharacters, stand, ChangeTab,
           Toggle_StatsAllCharacters)
 
 using engine::coloured;
@@ -197,6 +197,7 @@ void Panel::drawExperience(int hero, const std::optional<Dung>& run) {
   const int experience = run ? run->xp_cur : 0, most = Character::GetXPmax(character->lvl);
   xpProgress->fillAmount(float(experience) / float(most));
   txt_xpValue->text(number(experience) + "/" + number(most));
+  display::show(experienceHint, character->lvl > 0);
 }
 
 // --- Description ---

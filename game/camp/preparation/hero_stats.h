@@ -27,6 +27,7 @@ class CharacterStats_CharsScreen : public engine::Component {
 
   engine::Ref<engine::Image> classIcon, xpProgress;
   engine::Ref<engine::Label> txt_ClassTitle, txt_xpValue;
+  engine::Ref<engine::SceneObject> experienceHint;  // for whoever saves points
 
   // Description, and the rest that the tavern gives
   engine::Ref<engine::Label> description_text, xpMod_label, xpMod_timer;
