@@ -242,10 +242,16 @@ TEST_F(Shops, sellNobodyASecondCharmOfTheKindThatHeBroughtHome) {
   const auto& sold = shop->SO_ItemsDB->passiveItems;
   const auto coin =
       std::ranges::find(sold, "luckyCoin", [](const auto& item) { return item->Name; });
-  shop->BuyItemButton(int(coin - sold.begin()));
-  shop->WarningComplete();
-  EXPECT_EQ(Prefs::GetInt("luckyCoin"), 1);
-  EXPECT_EQ(Prefs::GetInt("gems"), 1000);
+  for (const bool isBasketFull : {false, true}) {
+    if (isBasketFull) {
+      shop->dungHasItems.clear();
+      shop->SO_ItemsDB->items.assign(8, shop->SO_ItemsDB->usableItems.at(0));
+    }
+    shop->BuyItemButton(int(coin - sold.begin()));
+    shop->WarningComplete();
+    EXPECT_EQ(Prefs::GetInt("luckyCoin"), 1);
+    EXPECT_EQ(Prefs::GetInt("gems"), 1000);
+  }
 }
 
 TEST_F(Shops, keepTheRunsThatGearHasLeft) {

@@ -156,6 +156,19 @@ TEST_F(Bag, itsKeyOpensAndClosesItAndRandomPressesHarmNothing) {
   }
 }
 
+TEST_F(Bag, theFirstPressOfAKeyOnlyChooses) {
+  Visitor visitor(With::Mouse);
+  give("healthPotion");
+  hero->HP = 1;
+  for (const int presses : {1, 1, 2}) {
+    ASSERT_EQ(carried().size(), 1u);
+    visitor.press("Tab");
+    for (int i = 0; i < presses; ++i) visitor.press("E");
+    visitor.press("Tab");
+  }
+  EXPECT_TRUE(carried().empty());
+}
+
 TEST_F(Bag, detailsTellEffectsCursesAndTheDifferenceThatTheHeroThenGets) {
   const auto old = give<SO_ItemBody>("chainMail"), next = give<SO_ItemBody>("chainMail");
   old->Armor = 5, old->Armor_alt = 2, old->ArmorType_alt = c::ArmorTypes::Magic, old->Speed = -10;

@@ -356,6 +356,7 @@ TEST_F(Trade, hisBuildingsOpenHisWaresAndTheQuickSale) {
     open(trader);
     EXPECT_EQ(bool(Visitor::find("tradeTab")), isOffered);
     EXPECT_EQ(bool(Visitor::find("but_quickSell")), isOffered);
+    EXPECT_EQ(tabs->currentTab == InventoryTabs::Tabs::TRADE, isOffered) << "his bag is empty";
     GameManager::Instance->ShowInventory(false, 0, false);
   }
 }
