@@ -24,6 +24,7 @@ TEST_F(Pictures, ofTheHeroScreen) {
   Prefs::SetInt("resetSkillPoints_137", 1);
   Prefs::SetInt("money", 1284);
   Prefs::SetInt("gems", 37);
+  Prefs::SetString("DeadCharacterData_0", R"({"location": 0, "floor": 2, "equipment": ["{}"]})");
   for (const auto& member : engine::enumTable<Statistics::StatisticTypes>().members)
     Statistics::UpdateValue_All(Statistics::StatisticTypes(member.value), 1, false);
   Statistics::UpdateValue_All(Statistics::StatisticTypes::timeInGame, 754, false);
