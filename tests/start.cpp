@@ -13,6 +13,7 @@
 #include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -75,6 +76,8 @@ void beginRaid(const Raid& raid) {
     visitor.use(cards[int(*raid.second)]);
     visitor.use("NextButton");
   }
+  // The map opens where a new place is; what lies far off would have to be scrolled to.
+  if (!raid.place.empty()) Prefs::SetString(keys::newPlace, raid.place);
   arrive("world");
   if (!raid.place.empty()) visitor.use(raid.place);
   visitor.use("Btn_Start");
