@@ -257,20 +257,12 @@ TEST_F(Result, aBlueprintTellsTheValuesOfItsKind) {
   }
 }
 
-TEST_F(Result, tellsAGamepadWhyThereIsNoOtherTry) {
-  Visitor pad(Visitor::With::Gamepad);
+TEST_F(Result, tellsWhyThereIsNoOtherTry) {
   kill(0);
   ASSERT_TRUE(skipsResult());
   game.run(1);
   EXPECT_FALSE(run().ButRes->interactable());
-  EXPECT_EQ(Visitor::selected(), "ButLeave");
-  pad.press("dpleft");
-  EXPECT_EQ(Visitor::selected(), "ButRes");
-  ASSERT_TRUE(TipsManager::Instance->currentSelected);
-  EXPECT_NE(TipsManager::Instance->tip->text(), "");
-  pad.press("dpright");
-  EXPECT_EQ(Visitor::selected(), "ButLeave");
-  EXPECT_FALSE(TipsManager::Instance->currentSelected);
+  EXPECT_NE(screen().whyNoOtherTry->text(), "");
 }
 
 TEST_F(Result, aLifeCrossRevivesOnce) {

@@ -24,7 +24,6 @@
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/items/item.h"
-#include "game/ui/kit/tooltip.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
 
@@ -400,7 +399,7 @@ Routine DeathScreenNew::showButtons() {
   const bool isHome = gameOverType == Outcome::ReturnToTheFortress;
   run.ButRes->interactable(run.location == Locations::CUSTOM_MAP ||
                            (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
-  TipOnSelect& tip = *run.ButRes->get<TipOnSelect>();
-  tip.Active = !run.ButRes->interactable();
-  tip.textLocalized = {isHome ? "UI/ResultLines/AgainFromHome" : "UI/ResultLines/AgainLater"};
+  whyNoOtherTry->text(run.ButRes->interactable() ? ""
+                      : isHome                   ? translate("UI/ResultLines/AgainFromHome")
+                                                 : translate("UI/ResultLines/AgainLater"));
 }
