@@ -227,6 +227,7 @@ void WorldManager::LoadCharacters(int curChar) {
 
 void WorldManager::LoadDeadCharacters() {
   deadCharPreviewGroup.clear();
+  lostGear_.clear();
   for (int heroClass = 0; heroClass < 6; ++heroClass) {
     const std::string key = keys::DeadCharacterData_ + std::to_string(heroClass);
     if (!Prefs::HasKey(key)) continue;
@@ -246,6 +247,11 @@ void WorldManager::LoadDeadCharacters() {
       group = preview->get<WorldMap_DeadCharPreview>();
     }
     group->ActivatePreview(heroClass, fallen.floor);
+    lostGear_[entry.get()] += "\n\n<color=#FFB070>" +
+                              engine::texts::format(engine::texts::translate("UI/World/LostGear"),
+                                                    {GameManager::charClass(heroClass),
+                                                     DeadCharacterData::placeOf(heroClass)}) +
+                              "</color>";
   }
   for (const auto& [entry, group] : deadCharPreviewGroup) group->RecalculateSpaces();
 }

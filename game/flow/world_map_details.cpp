@@ -67,7 +67,11 @@ void WorldManager::DrawDetails() {
   Icon->picture = Icon2->picture = entry.icon;
   const int bossLevel = entry.BossArena ? Prefs::GetInt(entry.bossCustomString) : 0;
   locationTitle->text(entry.Name() + (bossLevel > 1 ? BossAI::LvlStr(bossLevel) : ""));
-  locationDesc->text(kindOf(entry) + entry.Description());
+  std::string story = kindOf(entry) + entry.Description();
+  if (bossLevel > 1)
+    story += "\n\n" + engine::texts::format(translate("UI/World/BossLevel"), {bossLevel});
+  if (const auto lost = lostGear_.find(&entry); lost != lostGear_.end()) story += lost->second;
+  locationDesc->text(story);
   locationPrice->text(entry.Price());
   locationTitle2->text(progressOf(entry, locationIndex));
   chosenMark->setParent(&entry.object(), engine::SceneObject::Keep::LocalPlace);
