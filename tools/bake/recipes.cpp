@@ -41,6 +41,7 @@ class Manifests {
     std::vector<Recipe> result;
     for (const auto& [name, entry] : entries) {
       json fields = complete(name, {});
+      if (fields.contains("over")) layOverOthers(fields, entry.file);
       const json group = fields.value("group", json(""));
       fields.erase("group");
       giveNamed(fields);
@@ -93,6 +94,20 @@ class Manifests {
     fields.update(entry.fields);
     fields.erase("like");
     return fields;
+  }
+
+  void layOverOthers(json& fields, const std::string& file) {
+    json shapes = json::array();
+    for (const std::string other : fields["over"]) {
+      if (!entries.contains(other) || !entries[other].fields.contains("shapes")) {
+        mistakes += file + ": \"" + other + "\" has no shapes to lie over\n";
+        continue;
+      }
+      for (const json& shape : entries[other].fields["shapes"]) shapes.push_back(shape);
+    }
+    for (const json& shape : fields["shapes"]) shapes.push_back(shape);
+    fields["shapes"] = shapes;
+    fields.erase("over");
   }
 
   void giveNamed(json& value) {

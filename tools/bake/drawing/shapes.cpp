@@ -67,6 +67,7 @@ void draw(Canvas& canvas, const Fields& fields, const Paint& paint) {
    margin     room around it
    density    px a unit; cells: how many cells a picture of the world is wide
    slice      [x, y]: corners of a nine-slice
+   over       recipes whose shapes lie below these
    shapes     one over the other: box [x, y, width, height] with "round", disc [x, y, radius],
               oval [x, y, radiusX, radiusY], polygon, path, or text "at" a middle with its "size"
      fill       one colour, or several from top to bottom
