@@ -72,6 +72,7 @@ void BestiaryUI::UpdateTabButtons() {
 
 void BestiaryUI::SwitchTab(int tab) {
   currentTab = BestiaryTabs(tab);
+  listAdapter->selectedIndex = -1;  // the open page may tell of a creature on the other tab
   listAdapter->UpdateLocationsList();
   show::menuSound(sfx_changeTab);
 }

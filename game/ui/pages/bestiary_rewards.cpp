@@ -24,6 +24,7 @@
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/counters.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/pages/bestiary_list.h"
 #include "game/ui/rows/bestiary_row.h"
 
@@ -49,6 +50,7 @@ int pay(const std::map<Ref<Mob>, int>& ranks) {
   if (const auto run = GameManager::Instance) {
     purse::receive(sum);
     run->ForceUpdateGoldAndGems();
+    run->Inventory->UpdateStats();  // it stands still while the bag is open
   }
   if (const auto fortress = BaseManager::Instance) fortress->needSaving = true;
   return sum;
