@@ -188,8 +188,9 @@ void QuestManagerUI::UpdateFollowedQuests() {
             Objectives::GetResolvedDisplayText(slot), Objectives::GetSlotCompleted(slot));
     else if (const auto& quest = questItems[i])
       write(*questTexts[i], true, quest->DescriptionID(true), quest->IsReady());
-    else
-      write(*questTexts[i], false, "", false);
+    else  // its tab on the bar would open nothing
+      write(*questTexts[i], i == 0 && questItems == decltype(questItems){},
+            translate("UI/Quests/FollowsNone"), false);
   }
   if (hasScenario) return;
   FollowButton->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
