@@ -247,10 +247,14 @@ void WorldManager::LoadDeadCharacters() {
       group = preview->get<WorldMap_DeadCharPreview>();
     }
     group->ActivatePreview(heroClass, fallen.floor);
+    const std::string floor =
+        fallen.floor < 1
+            ? ""
+            : " (" + engine::texts::lower(engine::texts::translate("UI/Words/LvlShort")) +
+                  std::to_string(fallen.floor) + ")";
     lostGear_[entry.get()] += "\n\n<color=#FFB070>" +
                               engine::texts::format(engine::texts::translate("UI/World/LostGear"),
-                                                    {GameManager::charClass(heroClass),
-                                                     DeadCharacterData::placeOf(heroClass)}) +
+                                                    {GameManager::charClass(heroClass), floor}) +
                               "</color>";
   }
   for (const auto& [entry, group] : deadCharPreviewGroup) group->RecalculateSpaces();
