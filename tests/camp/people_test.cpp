@@ -100,6 +100,8 @@ TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
   answer(2);
   EXPECT_EQ(line(), "closed");
   EXPECT_FALSE(hasNews(mentor));
+  EXPECT_FALSE(Visitor::find("btn_useObject"));  // who presses on means the last words
+  game.run(1);
   use();  // without stepping back first
   ASSERT_TRUE(box->show);
   EXPECT_EQ(box->currentNode->graph->name, "Mentor_Advice");

@@ -33,7 +33,8 @@ void UO_Dialogue::OnUse() {
   if (npc->NodesList.empty()) return;  // its last line has just been closed
   SetTarget();
   DialogueSystem::Instance->StartDialogue(npc, hero);
-  UO->offerAgain(target());
+  constexpr double pause = 1.5;  // or who presses on through a talk would begin the next one
+  UO->offerAgain(target(), pause);
 }
 
 void UO_Dialogue::frame() {

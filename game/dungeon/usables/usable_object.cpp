@@ -184,19 +184,24 @@ void UsableObject::bind(Ref<Creature> hero) {
   _IUO->target(hero);
 }
 
-void UsableObject::offerAgain(Ref<Creature> hero) {
+void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
   stop(turn_);
   waiting_ = hero;
-  turn_ = start(awaitTurn(hero));
+  turn_ = start(awaitTurn(hero, pause));
 }
 
-engine::Routine UsableObject::awaitTurn(Ref<Creature> hero) {
-  co_await engine::nextFrame();  // the use that led here still takes the button away
-  co_await engine::until([this, hero] {
+engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
+  const auto isFree = [this, hero] {
     return !hero ||
            (GameManager::isInGame() && !DialogueSystem::isOpenFor(playerOf(hero->object())) &&
             scenarioInteractionEnabled && _IUO->Condition(hero));
-  });
+  };
+  co_await engine::nextFrame();  // the use that led here still takes the button away
+  co_await engine::until(isFree);
+  if (pause > 0) {
+    co_await engine::seconds(pause);
+    co_await engine::until(isFree);
+  }
   if (hero) bind(hero);
 }
 

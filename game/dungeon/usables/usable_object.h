@@ -111,14 +111,14 @@ class UsableObject : public engine::Component {
   void OnUse();
   void OnUseRPC();
   void OverlapTarget();
-  // To a hero who stays, once windows and talks are closed and it can serve him.
-  void offerAgain(engine::Ref<Creature> hero);
+  // To a hero who stays, so many seconds after windows and talks are closed and it can serve him.
+  void offerAgain(engine::Ref<Creature> hero, double pause = 0);
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
 
  private:
   void bind(engine::Ref<Creature> hero);  // his button offers it now
-  engine::Routine awaitTurn(engine::Ref<Creature> hero);
+  engine::Routine awaitTurn(engine::Ref<Creature> hero, double pause);
 
   bool isPrepared_ = false;
   engine::Ref<Creature> waiting_;
