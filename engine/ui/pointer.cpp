@@ -59,20 +59,57 @@ bool passesFilters(const SceneObject& object, Vec2 screen) {
   return true;
 }
 
+bool catches(const Interface::Node& node, Vec2 at, Vec2 screen) {
+  if (!node.rect || !node.blocksPointer || (node.clip && !node.clip->contains(at))) return false;
+  if (!node.place.contains(node.toBatch.inverse().point(at))) return false;
+  const auto& graphics = Interface::parts(*node.rect).graphics;
+  return std::any_of(graphics.begin(), graphics.end(),
+                     [](const Graphic* g) { return g && g->isEnabled() && g->catchesPointer; }) &&
+         passesFilters(*node.object, screen);
+}
+
 // The last one that is drawn lies in front.
 SceneObject* frontmost(bool onScreen, Vec2 at, Vec2 screen) {
   const SceneObject* found = nullptr;
   auto visit = [&](const Interface::Node& node) {
-    if (!node.rect || !node.blocksPointer || (node.clip && !node.clip->contains(at))) return;
-    if (!node.place.contains(node.toBatch.inverse().point(at))) return;
-    const auto& graphics = Interface::parts(*node.rect).graphics;
-    if (std::any_of(graphics.begin(), graphics.end(),
-                    [](const Graphic* g) { return g && g->isEnabled() && g->catchesPointer; }) &&
-        passesFilters(*node.object, screen))
-      found = node.object;
+    if (catches(node, at, screen)) found = node.object;
   };
   onScreen ? Interface::walkScreen(visit) : Interface::walkWorld(visit);
   return const_cast<SceneObject*>(found);
+}
+
+// How far beside a control a finger lies that still means it, in pixels; none: too far, or on it.
+std::optional<float> besides(const Interface::Node& node, Vec2 at) {
+  constexpr float fingertip = 72;  // at a height of 720
+  const Control* control = node.rect ? Interface::parts(*node.rect).control : nullptr;
+  if (!control || !node.blocksPointer || !node.usable || !control->isUsable()) return {};
+  if (node.clip && !node.clip->contains(at)) return {};
+  const float pixels = node.toBatch.direction({1, 0}).length();  // for one unit
+  const Vec2 half = node.place.size() * (pixels / 2),
+             away = (node.toBatch.inverse().point(at) - node.place.centre()) * pixels;
+  const float reach = fingertip / 2 * float(window::size().y) / 720;
+  if (std::abs(away.x) > std::max(half.x, reach) || std::abs(away.y) > std::max(half.y, reach))
+    return {};
+  const float distance = std::max(std::abs(away.x) - half.x, std::abs(away.y) - half.y);
+  return distance > 0 ? std::optional(distance) : std::nullopt;
+}
+
+// A finger that lands on no control, but close beside a small one, means that.
+Ref<SceneObject> underFinger(Vec2 at) {
+  const SceneObject *found = nullptr, *near = nullptr;
+  float nearest = infinity;
+  Interface::walkScreen([&](const Interface::Node& node) {
+    if (catches(node, at, at)) {
+      found = node.object;
+      if (near && !found->isBelow(*near)) near = nullptr, nearest = infinity;  // it covers that
+    }
+    if (const auto distance = besides(node, at); distance && *distance < nearest)
+      near = node.object, nearest = *distance;
+  });
+  if (!near) return pointer::objectAt(at);
+  const Ref<Control> hit = found ? found->getInParents<Control>() : Ref<Control>();
+  const bool isMeant = !hit || near->isBelow(hit->object());
+  return Ref<SceneObject>(const_cast<SceneObject*>(isMeant ? near : found));
 }
 
 std::vector<Ref<SceneObject>> upward(const Ref<SceneObject>& from) {
@@ -233,7 +270,7 @@ Pointer& find(int id) {
 void readTouch(const input::Touch& touch) {
   Pointer& p = find(touch.finger);
   if (touch.began) p.place = touch.position;
-  Reader reader(p, touch.position, pointer::objectAt(touch.position), true);
+  Reader reader(p, touch.position, underFinger(touch.position), true);
   if (touch.began && selection::obeysPointer()) reader.press(0);
   reader.move(0);
   if (!touch.ended) return;
@@ -270,7 +307,7 @@ bool pointer::isOverInterface() {
   return noteOver(touches.empty()
                       ? bool(objectAt(input::mouse()))
                       : std::any_of(touches.begin(), touches.end(), [](const input::Touch& t) {
-                          return bool(objectAt(t.position));
+                          return bool(underFinger(t.position));
                         }));
 }
 

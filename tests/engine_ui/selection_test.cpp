@@ -32,8 +32,8 @@ COMPONENT(Hole)
 
 class Selecting : public InterfaceTest {
  protected:
-  Button& button(const std::string& name, Rect place) {
-    auto& b = control<Button>(name, place);
+  Button& button(const std::string& name, Rect place, const Ref<SceneObject>& parent = {}) {
+    auto& b = control<Button>(name, place, parent);
     b.onClick.add(&b, [this, name] { note(name + " clicked"); });
     b.onSelected.add(&b, [this, name] { note(name + " selected"); });
     b.onDeselected.add(&b, [this, name] { note(name + " left"); });
@@ -219,4 +219,33 @@ TEST_F(Selecting, whatLiesInFrontCatchesThePointer) {
   EXPECT_TRUE(over);
   release({600, 600});
   EXPECT_FALSE(pointer::isOverInterface());
+}
+
+TEST_F(Selecting, aFingerBesideASmallControlMeansIt) {
+  box("panel", {0, 0, 400, 400});
+  button("tick", {50, 50, 20, 20});
+  button("cross", {90, 50, 20, 20});
+  Button& row = button("row", {0, 200, 400, 80});
+  button("star", {20, 30, 20, 20}, &row.object());
+  button("hidden", {300, 50, 20, 20});
+  box("window", {200, 0, 200, 150});
+  const struct {
+    Vec2 at;
+    const char* clicked;
+  } cases[] = {{{60, 60}, "tick"},  {{60, 94}, "tick"}, {{78, 60}, "tick"},
+               {{82, 60}, "cross"}, {{60, 99}, ""},     {{60, 202}, "row"},
+               {{60, 240}, "star"}, {{90, 240}, "row"}, {{330, 60}, ""}};
+  for (const auto& c : cases) {
+    diary.clear();
+    for (const bool down : {true, false}) {
+      input::fake::touch(1, c.at, down);
+      frames(2);
+    }
+    EXPECT_EQ(!diary.empty() && diary.back().ends_with("clicked") ? diary.back() : "",
+              *c.clicked ? std::string(c.clicked) + " clicked" : "")
+        << c.at.x << ", " << c.at.y;
+  }
+  diary.clear();
+  click({60, 90});
+  EXPECT_EQ(read(), Diary()) << "a mouse hits what it points at";
 }
