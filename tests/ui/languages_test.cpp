@@ -69,7 +69,7 @@ std::vector<std::string> textsOf(const Written& w) {
 // Nothing may reach out of its rectangle, and nothing shrink until it strains the eyes.
 bool fits(const Label& label, const std::string& text) {
   const engine::Vec2 room = label.get<engine::RectTransform>()->realSize();
-  engine::TextLayout layout(text, engine::fonts::Font(label.face), label.fontSize, label.rich);
+  engine::TextLayout layout(text, engine::fonts::Font(label.face), label.shownSize(), label.rich);
   const bool shrinks = label.overflow == Label::Overflow::Shrink;
   const float factor = shrinks ? layout.shrinkage(room, label.wrap, label.lineSpacing, 0.75f) : 1;
   const float width = label.wrap ? room.x / factor : engine::infinity;
@@ -92,8 +92,14 @@ void expectThatAllFits(const SceneObject& page) {
 
 }  // namespace
 
-TEST(Languages, everyTextFitsItsPlace) {
-  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 7}};
+class LanguagesOn : public testing::TestWithParam<engine::platform::Device> {};
+INSTANTIATE_TEST_SUITE_P(Devices, LanguagesOn,
+                         testing::Values(engine::platform::Device::PC,
+                                         engine::platform::Device::Phone));
+
+TEST_P(LanguagesOn, everyTextFitsItsPlace) {
+  engine::Game game{
+      {.content = "content", .baked = "baked", .device = GetParam(), .headless = true, .seed = 7}};
   engine::scenes::load("_loadingScreen");
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};

@@ -1,6 +1,7 @@
 #include "engine/ui/text/label.h"
 
 #include "engine/core/types/type.h"
+#include "engine/platform/device.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/rect_transform.h"
@@ -15,7 +16,8 @@ TextBlock Label::block(const Rect& room) const {
   TextLayout& text = layout();
   float factor = 1;
   if (overflow == Overflow::Shrink)
-    factor = text.shrinkage(room.size(), wrap, lineSpacing, minFontSize / std::max(1.f, fontSize));
+    factor =
+        text.shrinkage(room.size(), wrap, lineSpacing, minFontSize / std::max(1.f, shownSize()));
   float width = wrap ? room.width / factor : infinity;
   return {
       text, text.broken(width, lineSpacing), room, factor, float(align) / 2, float(vertical) / 2};
@@ -49,9 +51,14 @@ void Label::translate() {
 TextLayout& Label::layout() const {
   constexpr fonts::Font fontOf[] = {fonts::Text, fonts::LongText, fonts::Numbers, fonts::Title};
   fonts::Font font = fontOf[int(face)];
-  if (!layout_ || !layout_->isFor(text_, font, fontSize, rich))
-    layout_ = std::make_unique<TextLayout>(text_, font, fontSize, rich);
+  const float size = shownSize();
+  if (!layout_ || !layout_->isFor(text_, font, size, rich))
+    layout_ = std::make_unique<TextLayout>(text_, font, size, rich);
   return *layout_;
+}
+
+float Label::shownSize() const {
+  return platform::device() == platform::Device::Phone ? std::max(fontSize, 17.f) : fontSize;
 }
 
 // A little more than the letters need, so that rounding never breaks the line.

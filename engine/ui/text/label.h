@@ -38,6 +38,8 @@ class Label : public Graphic {
   const std::string& text() const { return text_; }  // as it was set
   void text(std::string text);
 
+  float shownSize() const;  // of its letters: a phone shows none too small to read
+
   // Measured now
   float preferredWidth() const;
   float preferredHeight(float width) const;

@@ -203,7 +203,7 @@ void Label::paint(Painter& painter) const {
   if (text_.empty() || colour.a <= 0) return;
   if (overflow == Overflow::Cut && painter.isUpright() && !clipTo(painter)) return;
   TextBlock block = this->block(painter.rect);
-  Cut cut = overflow == Overflow::Ellipsis ? cutOff(block, fontSize) : whole(block);
+  Cut cut = overflow == Overflow::Ellipsis ? cutOff(block, shownSize()) : whole(block);
   Writer writer(*this, painter, block, tinted());
   writer.write(cut, Writer::Layer::Behind);
   writer.write(cut, Writer::Layer::Letters);
