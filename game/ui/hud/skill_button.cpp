@@ -46,7 +46,8 @@ void SkillButton::physicsStep() {
   const bool isLearnt =
       slot != Slots::Dash || !GameManager::Instance || GameManager::Instance->veterans > 0;
   if (const auto face = get<engine::Image>()) face->catchesPointer = isLearnt && isTouched(player);
-  if (slot == Slots::Dash) get<engine::CanvasGroup>()->alpha = isLearnt ? 1 : 0;
+  if (float& alpha = get<engine::CanvasGroup>()->alpha; slot == Slots::Dash)
+    alpha = !isLearnt ? 0 : alpha > 0 ? alpha : 1;
   const Ref<Character> hero = GameManager::localHero(player);
   const auto controller = hero ? as<PlayerController>(hero->ctrl) : nullptr;
   if (!controller) return;

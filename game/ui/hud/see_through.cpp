@@ -1,0 +1,36 @@
+#include "game/ui/hud/see_through.h"
+
+#include "engine/core/types/type.h"
+#include "engine/physics/query.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
+#include "game/combat/attacks/blow.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+
+COMPONENT(SeeThrough)
+
+namespace {
+
+bool hidesEnemies(const engine::Rect& place) {
+  const auto hero = GameManager::localHero(0);
+  const auto camera = engine::CameraView::main();
+  if (!hero || !camera) return false;
+  const engine::Vec2 from = camera->toWorld(place.min()), to = camera->toWorld(place.max());
+  const auto behind =
+      engine::physics::inBox((from + to) / 2, to - from, 0, engine::LayerMask::all());
+  return std::any_of(behind.begin(), behind.end(),
+                     [&](const auto& thing) { return bool(blow::enemyOf(*hero, thing)); });
+}
+
+}  // namespace
+
+void SeeThrough::physicsStep() {
+  constexpr float sheer = 0.35f, change = 0.05f;  // in a step
+  float& alpha = get<engine::CanvasGroup>()->alpha;
+  if (alpha == 0) return;  // not there yet
+  const bool fades = hidesEnemies(get<engine::RectTransform>()->onScreen());
+  alpha = std::clamp(alpha + (fades ? -change : change), sheer, 1.f);
+}
