@@ -247,6 +247,7 @@ void Script::endBagLesson() {
   bag.butDrop->interactable(true);
   GameManager::Instance->ChangeState(GameManager::ScreenStates::GAME);
   UO->UO->SetScenarioInteractionEnabled(true);
+  QuestText->text(translate("Quests/Tutorial/GoToMentor2"));  // for who stands too far away to hear
   talk(3);
 }
 
