@@ -6,6 +6,7 @@
 #include "tests/start.h"
 
 TEST_F(Pictures, ofTheFirstMap) {
+  if (screen.device == "touch") GTEST_SKIP() << "its author types";
   startNewGame();
   FirstMap map([&](const std::string& step) { take("first map, " + step); });
   map.make();

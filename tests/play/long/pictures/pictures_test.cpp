@@ -36,6 +36,7 @@ using engine::Vec2;
 namespace fake = engine::input::fake;
 
 TEST_F(Pictures, ofARun) {
+  if (screen.device == "touch") GTEST_SKIP() << "its player has keys, and no thumbs";
   startNewGame();
   game.run(1.5);
   take("fortress of a new player");
