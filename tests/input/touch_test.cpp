@@ -3,6 +3,8 @@
 #include "game/foundation/prefs.h"
 
 #include "engine/assets/resources.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/slider.h"
@@ -157,6 +159,22 @@ TEST_F(Thumbs, skillButtonsKeepTheirSizeAndOpacity) {
   EXPECT_FLOAT_EQ(icon->localScale().x, 1.25f);
   layout.StickSettingsReset();
   EXPECT_FLOAT_EQ(FileBasedPrefs::GetFloat("butSkillScale", 0), 1);
+}
+
+TEST_F(Thumbs, buttonsFadeWhileTheyHideAnEnemy) {
+  enter("CharacterWarrior");
+  const auto& camera = engine::createObject("camera")->add<engine::CameraView>();
+  const auto button = page->child("touchButtons/runPanel");
+  button->parent()->setActive(true);
+  const float& alpha = button->get<engine::CanvasGroup>()->alpha;
+  frames(60);
+  EXPECT_FLOAT_EQ(alpha, 1);
+  const auto enemy = dummy(camera.toWorld(centre("touchButtons/runPanel")));
+  frames(60);
+  EXPECT_LT(alpha, 0.5f);
+  enemy->object().position(Vec2(50, 50));
+  frames(60);
+  EXPECT_FLOAT_EQ(alpha, 1);
 }
 
 TEST(Phone, leadsFromTheFortressToAChargedBlowAndBackFromWindows) {
