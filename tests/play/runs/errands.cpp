@@ -142,6 +142,20 @@ void closeWindows() {
   ADD_FAILURE() << "a window stays open";
 }
 
+// What the library pays for the monsters that he has met often.
+void collectRewards() {
+  const auto badge = Visitor::find("bestiaryButton/badge");
+  if (!badge) return;
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("bestiaryButton");
+  engine::Game::current()->run(1);
+  const char* all = "btn_collectAllRankRewards";  // none for a single one
+  visitor.use(Visitor::find(all) ? all : "Btn_GetReward");
+  engine::Game::current()->run(3);
+  visitor.back();
+  engine::Game::current()->run(1);
+}
+
 // --- On the hero screen ---
 
 // His attributes, but intelligence only where it serves best, and the skills that he has chosen;
@@ -215,6 +229,7 @@ bool errands::hasFirstWishes() {
 std::vector<std::string> errands::build(CharacterClasses hero) {
   std::vector<std::string> bought;
   closeWindows();
+  collectRewards();
   if (hasFirstWishes()) exchangeGold(hero);
   BaseManager& camp = *BaseManager::Instance;
   for (int i = nextPurchase(hero); i >= 0; i = nextPurchase(hero)) {
