@@ -289,7 +289,7 @@ void Drawing::draw(CameraView& camera) {
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_SCISSOR_TEST);
-  LightMap light = drawLight(camera, seen, groundFoot());
+  LightMap light = drawLight(camera, seen);
   const Effects effects(camera);
   const bool apart = effects.changePicture();
   static gl::Target own;
@@ -310,7 +310,7 @@ void Drawing::draw(CameraView& camera) {
   bool flipped = camera.target && !apart;
   View view{Placing::between(seen, {-1, flipped ? 1.f : -1.f, 2, flipped ? -2.f : 2.f}),
             screen.size(), &light, effects.vignetteColour.withAlpha(effects.vignette)};
-  drawGround(view);
+  drawGround(view, camera, seen);
   send(picture.below, view);
   view.vignette.a = 0;
   send(picture.above, view);

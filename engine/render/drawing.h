@@ -12,6 +12,8 @@
 // What the files of this folder know of each other. OpenGL stays in their .cpp files.
 namespace engine {
 
+class KeptGround;
+
 // A linear way from places in the world to somewhere else.
 struct Placing {
   Vec2 scale{1, 1}, shift;
@@ -30,14 +32,14 @@ struct LightMap {
   float ambient = 1;  // its brightness
   bool on = false;    // off: the ground is evenly bright and figures keep their colours
 };
-// How much the walls darken the floor at their foot. The light map carries it along.
+// How much the walls darken the floor at their foot.
 struct FootMap {
   unsigned texture = 0;
   Placing place;  // from the world
 };
 // First what the processor has to work out, then what the graphics card does.
 void prepareLight(const CameraView& camera, const Rect& seen);
-LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& foot);
+LightMap drawLight(const CameraView& camera, const Rect& seen);
 // A soft round light: what halos, flames, dust and sparks are made of. Added to what lies below.
 void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour);
 // The shine round lights that have one.
@@ -48,25 +50,29 @@ struct View {
   Placing place;  // to -1 to 1
   Vec2 pixels;    // of the target
   const LightMap* light = nullptr;
-  Colour vignette{0, 0, 0, 0};  // alpha: its strength
+  Colour vignette{0, 0, 0, 0};    // alpha: its strength
+  const FootMap* foot = nullptr;  // paints the ground without light, see KeptGround
 };
 
 // What the shaders of the ground need besides.
 struct GroundLook {
-  enum class Shader { Sheet, Rock, Water, Decal, Snow } shader = Shader::Decal;
+  enum class Shader { Sheet, Rock, Water, Decal, Snow, Kept } shader = Shader::Decal;
   unsigned waves = 0;  // texture
+  const KeptGround* kept = nullptr;
   float time = 0;
 };
-constexpr int waterPage = -2;  // quads of water in a batch name this as their page
+// Quads in a batch that name no page with relief
+constexpr int waterPage = -2, keptPage = -4;
 
 // The ground of all tilemaps, in the same two steps.
 void prepareGround(const CameraView& camera, const Rect& seen);
-FootMap groundFoot();
+bool groundIsSeen();
 // The stone of a floor or wall on a cell; none for water.
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell);
 // Whether a wall, a basin or a higher floor lies over what a tilemap of this order has there.
 bool groundHides(Int2 cell, int order);
-void drawGround(const View& view);
+bool isShore(Int2 cell);  // shallow water may reach it
+void drawGround(const View& view, const CameraView& camera, const Rect& seen);
 void forgetGround();
 
 struct Drawing {

@@ -5,14 +5,15 @@
 #include "engine/core/time.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
+#include "engine/render/kept_ground.h"
 #include "engine/render/picture.h"
 #include "engine/render/textures/pages.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
 // The ground of all tilemaps as one map: floors, walls with faces and cap stones, basins of water.
-// It is laid out as quads when a tilemap changes, and only the rows around the change; frames copy
-// those that are seen.
+// It is laid out as quads when a tilemap changes, and only the rows around the change; cameras keep
+// a painting of those that they see.
 namespace engine {
 
 namespace {
@@ -77,12 +78,18 @@ class Ground {
 
   void update();
   void prepare(const CameraView& camera, const Rect& seen);
-  FootMap foot();
+  bool isSeen() const { return isSeen_; }
   bool hides(Int2 at, int order) const {
     const Cell& cell = this->at(at.x - corner_.x, at.y - corner_.y);
     return cell.kind > Kind::Floor || cell.order > order;
   }
-  void draw(const View& view);
+  bool isShore(Int2 at) const {
+    for (int dy : {-1, 0, 1})
+      for (int dx : {-1, 0, 1})
+        if (this->at(at.x - corner_.x + dx, at.y - corner_.y + dy).isWet()) return true;
+    return false;
+  }
+  void draw(const View& view, const CameraView& camera, const Rect& seen);
   void forget() {
     versions_.clear();
     cells_.clear();
@@ -127,8 +134,6 @@ class Ground {
   }
   bool showsFace(int x, int y) const { return isWall(x, y) && isOpen(x, y - 1); }
 
-  bool isSeen() const { return !std::ranges::all_of(seen_, &Batch::isEmpty); }
-
   // Rows of cells, without the end.
   struct Rows {
     int begin, end;
@@ -141,14 +146,22 @@ class Ground {
   void lay(Rows rows);
   void layFoot(Rows rows);
   void uploadFoot();
-  void copySeen(const std::vector<Sheetful>& from, const Rect& seen, Batch& batch);
+  // Cells that lie in an area of the world, and some more all round.
+  struct Cells {
+    int left, right, bottom, top;  // without the end
+  };
+  Cells cellsIn(const Rect& area, int more) const;
+  void copySeen(Course course, const Rect& seen, Batch& batch) const;
+  void paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot);
+  KeptGround& keptBy(const CameraView& camera);
 
   Versions versions_;
   LayerMask layers_;
   Int2 corner_, size_;
   std::vector<Cell> cells_;  // rows from below
   std::array<std::vector<Sheetful>, courseCount> courses_;
-  std::array<Batch, courseCount> seen_;  // by the camera that draws now
+  bool isSeen_ = false;                                            // by the camera that draws now
+  std::vector<std::pair<int, std::unique_ptr<KeptGround>>> kept_;  // by cameras, with their ids
   std::vector<std::uint8_t> foot_;
   GLuint footTexture_ = 0;
   Int2 footSize_;       // of the texture, cells
@@ -605,14 +618,17 @@ void Ground::layFoot(Rows rows) {
       none ? rows : Rows{std::min(newFoot_.begin, rows.begin), std::max(newFoot_.end, rows.end)};
 }
 
-void Ground::copySeen(const std::vector<Sheetful>& from, const Rect& seen, Batch& batch) {
-  // One cell more all round: shores and shades reach over their cell.
-  int left = std::max(0, toIntFloor(seen.x + 0.5f) - corner_.x - 1);
-  int right = std::min(size_.x, toIntFloor(seen.x + seen.width + 0.5f) - corner_.x + 2);
-  int bottom = std::max(0, toIntFloor(seen.y + 0.5f) - corner_.y - 1);
-  int top = std::min(size_.y, toIntFloor(seen.y + seen.height + 0.5f) - corner_.y + 2);
+Ground::Cells Ground::cellsIn(const Rect& area, int more) const {
+  return {std::max(0, toIntFloor(area.x + 0.5f) - corner_.x - more),
+          std::min(size_.x, toIntFloor(area.x + area.width + 0.5f) - corner_.x + 1 + more),
+          std::max(0, toIntFloor(area.y + 0.5f) - corner_.y - more),
+          std::min(size_.y, toIntFloor(area.y + area.height + 0.5f) - corner_.y + 1 + more)};
+}
+
+void Ground::copySeen(Course course, const Rect& seen, Batch& batch) const {
+  const auto [left, right, bottom, top] = cellsIn(seen, 1);  // shores and shades reach over a cell
   if (left >= right) return;
-  for (const Sheetful& s : from)
+  for (const Sheetful& s : courses_[course])
     for (int y = top - 1; y >= bottom; --y) {
       const Sheetful::Row& row = s.rows[std::size_t(y)];
       if (row.quads.empty()) continue;
@@ -686,9 +702,8 @@ GLuint makeWaves() {
 
 void Ground::prepare(const CameraView& camera, const Rect& seen) {
   update();
-  for (Batch& batch : seen_) batch.clear();
-  if (size_.x == 0 || !(camera.layers.bits & layers_.bits)) return;
-  for (std::size_t i = 0; i < courseCount; ++i) copySeen(courses_[i], seen, seen_[i]);
+  const auto [left, right, bottom, top] = cellsIn(seen, 0);
+  isSeen_ = left < right && bottom < top && camera.layers.bits & layers_.bits;
 }
 
 void Ground::uploadFoot() {
@@ -715,36 +730,123 @@ void Ground::uploadFoot() {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-FootMap Ground::foot() {
-  if (!isSeen()) return {};
-  uploadFoot();
-  const Rect all{float(corner_.x) - 0.5f, float(corner_.y) - 0.5f, float(size_.x), float(size_.y)};
-  return {footTexture_, Placing::between(all, {0, 0, 1, 1})};
+// Of cameras that are gone, the next one takes over the textures.
+KeptGround& Ground::keptBy(const CameraView& camera) {
+  const auto isGone = [](int id) {
+    return std::ranges::none_of(Drawing::cameras, [&](auto* c) { return c->id() == id; });
+  };
+  auto found = std::ranges::find(kept_, camera.id(), [](auto& k) { return k.first; });
+  if (found == kept_.end())
+    found = std::ranges::find_if(kept_, isGone, [](auto& k) { return k.first; });
+  if (found == kept_.end())
+    found = kept_.insert(found, {camera.id(), std::make_unique<KeptGround>()});
+  found->first = camera.id();
+  return *found->second;
 }
 
-void Ground::draw(const View& view) {
-  if (!isSeen()) return;
+// In pieces as small as cells, for the vignette is worked out at their corners.
+static void addKept(const KeptGround& kept, const Rect& seen, Batch& batch) {
+  const int columns = int(std::ceil(seen.width)), rows = int(std::ceil(seen.height));
+  Batch::Vertex* v = batch.addRelief(columns * rows, keptPage);
+  for (int y = 0; y < rows; ++y)
+    for (int x = 0; x < columns; ++x)
+      for (Int2 corner : {Int2{0, 0}, {1, 0}, {1, 1}, {0, 1}}) {
+        *v = {};
+        v->at = seen.min() + Vec2{seen.width * float(x + corner.x) / float(columns),
+                                  seen.height * float(y + corner.y) / float(rows)};
+        v->uv = kept.place()(v->at);
+        ++v;
+      }
+}
+
+static GLuint waves() {
+  static const GLuint name = makeWaves();
+  return name;
+}
+
+void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot) {
   using Shader = GroundLook::Shader;
-  static GLuint waves = makeWaves();
-  for (std::size_t i = 0; i < courseCount; ++i) {
-    const GroundLook look{i == Water || i == Shallows ? Shader::Water
-                          : i == Rock                 ? Shader::Rock
-                          : i == Snow                 ? Shader::Snow
-                                                      : Shader::Sheet,
-                          waves, float(std::fmod(time::now(), 3600.))};
-    if (i != Shallows && i != Shade && i != PostInk) glDisable(GL_BLEND);
-    Drawing::send(seen_[i], view, &look);
+  const View view{.place = Placing::between(part, {-1, -1, 2, 2}), .pixels = pixels, .foot = &foot};
+  static Batch batch;
+  for (Course course : {Rock, Stone, Snow, Shade, Cap, PostInk, Post}) {
+    batch.clear();
+    copySeen(course, part, batch);
+    const GroundLook look{.shader = course == Rock   ? Shader::Rock
+                                    : course == Snow ? Shader::Snow
+                                                     : Shader::Sheet,
+                          .waves = waves()};
+    if (course != Shade && course != PostInk) glDisable(GL_BLEND);
+    Drawing::send(batch, view, &look);
     glEnable(GL_BLEND);
   }
+  std::vector<Renderer*> onGround;
+  for (Renderer* r : Drawing::renderers)
+    if (camera.layers.has(r->object().layer) && r->paintVersion() && r->bounds().overlaps(part) &&
+        !r->object().isIsolated())
+      onGround.push_back(r);
+  std::ranges::sort(onGround, {}, [](const Renderer* r) {
+    return std::tuple(r->sortingLayer, r->order, r->id());
+  });
+  batch.clear();
+  Renderer::Look look{.seen = part, .pixel = part.height / pixels.y, .paintsGround = true};
+  for (Renderer* r : onGround) r->draw(batch, look);
+  Drawing::send(batch, view);
+}
+
+// Changes with whatever is painted.
+static std::uint64_t versionOf(const CameraView& camera) {
+  std::uint64_t sum = std::uint64_t(camera.id()) << 32 | camera.layers.bits;
+  for (const Renderer* r : Drawing::renderers)
+    if (const std::uint64_t version = r->paintVersion()) {
+      std::uint64_t one = 0;
+      for (std::uint64_t part : {version, std::uint64_t(r->id()), std::uint64_t(r->order)})
+        one = (one ^ part) * 0x9E3779B97F4A7C15u, one ^= one >> 29;
+      sum += one;  // in any order
+    }
+  return sum;
+}
+
+void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) {
+  if (!isSeen_) return;
+  using Shader = GroundLook::Shader;
+  uploadFoot();
+  const Rect all{float(corner_.x) - 0.5f, float(corner_.y) - 0.5f, float(size_.x), float(size_.y)};
+  const FootMap foot{footTexture_, Placing::between(all, {0, 0, 1, 1})};
+  KeptGround& kept = keptBy(camera);
+  GLint target, area[4];
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
+  glGetIntegerv(GL_VIEWPORT, area);
+  kept.cover(seen, view.pixels, versionOf(camera),
+             [&](const Rect& part, Vec2 pixels) { paint(camera, part, pixels, foot); });
+  glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target));
+  glViewport(area[0], area[1], area[2], area[3]);
+
+  static Batch batch;
+  const auto drawWater = [&](Course course) {
+    batch.clear();
+    copySeen(course, seen, batch);
+    const GroundLook look{
+        .shader = Shader::Water, .waves = waves(), .time = float(std::fmod(time::now(), 3600.))};
+    Drawing::send(batch, view, &look);
+  };
+  drawWater(Water);
+  batch.clear();
+  addKept(kept, seen, batch);
+  const GroundLook look{.shader = Shader::Kept, .kept = &kept};
+  Drawing::send(batch, view, &look);
+  drawWater(Shallows);
   ++drawingCost.fullScreen;
 }
 
 void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
-FootMap groundFoot() { return Ground::instance().foot(); }
+bool groundIsSeen() { return Ground::instance().isSeen(); }
 bool groundHides(Int2 cell, int order) { return Ground::instance().hides(cell, order); }
-void drawGround(const View& view) { Ground::instance().draw(view); }
+bool isShore(Int2 cell) { return Ground::instance().isShore(cell); }
+void drawGround(const View& view, const CameraView& camera, const Rect& seen) {
+  Ground::instance().draw(view, camera, seen);
+}
 void forgetGround() { Ground::instance().forget(); }
 
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell) {

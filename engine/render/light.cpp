@@ -159,7 +159,7 @@ struct Programs {
                     std::string(gl::source("light"))};
   gl::Program blur{std::string(gl::source("screen.vert")), std::string(gl::source("blur"))};
   gl::Program finish{std::string(gl::source("screen.vert")),
-                     "#define WITH_FOOT\n" + std::string(gl::source("blur"))};
+                     "#define FINISHES\n" + std::string(gl::source("blur"))};
   gl::Program slope{std::string(gl::source("screen.vert")), std::string(gl::source("slope"))};
   gl::Target passing, map, blurred, soft, steep;
   Buffer shadows, lights;
@@ -259,7 +259,7 @@ void addLights() {
 }
 
 // Soft light needs only half the texels each way.
-void soften(Int2 size, const Rect& seen, const FootMap& foot) {
+void soften(Int2 size) {
   Programs& p = programs();
   const Int2 half{size.x / 2, size.y / 2};
   glDisable(GL_BLEND);
@@ -277,9 +277,6 @@ void soften(Int2 size, const Rect& seen, const FootMap& foot) {
   p.finish.use();
   p.finish.texture("picture", 0, p.blurred.texture());
   p.finish.set("texel", Vec2{0, 0.8f / float(size.y)});
-  p.finish.texture("foot", 1, foot.texture);
-  const Vec2 low = foot.place(seen.min()), across = foot.place(seen.max()) - low;
-  p.finish.set("footPlace", Colour{across.x, across.y, low.x, low.y});
   gl::fillTarget();
 
   p.steep.bind();
@@ -330,9 +327,10 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
   prepareLights(seen);
 }
 
-LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& foot) {
-  if (!camera.lighting && !foot.texture && camera.target) return {};  // a map: flat pictures alone
-  if (!camera.lighting && !foot.texture) work.size = {8, 8};          // all white
+LightMap drawLight(const CameraView& camera, const Rect& seen) {
+  if (!camera.lighting && !groundIsSeen() && camera.target)
+    return {};                               // a map: flat pictures alone
+  if (!camera.lighting) work.size = {8, 8};  // all white
   drawShadows();
   Programs& p = programs();
   p.map.require(work.size, GL_RGB10_A2);
@@ -344,7 +342,7 @@ LightMap drawLight(const CameraView& camera, const Rect& seen, const FootMap& fo
   glClearColor(dark.r / range, dark.g / range, dark.b / range, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   addLights();
-  soften(work.size, seen, foot);
+  soften(work.size);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   return {.light = p.soft.texture(),
           .slope = p.steep.texture(),

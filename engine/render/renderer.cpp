@@ -32,6 +32,8 @@ void Renderer::disabled() {
 
 bool Renderer::visible() const { return drawnIn_ >= time::frameNumber() - 1; }
 
+bool Renderer::Look::asksFor(Int2 cell) const { return paintsGround != isShore(cell); }
+
 Material& Renderer::ownMaterial() {
   if (!material)
     material = makeAsset<Material>();

@@ -34,8 +34,16 @@ class Renderer : public Component {
     Colour flash;             // of the figure that it belongs to
     float pixel;              // cells
     Colour glow{1, 1, 1, 0};  // of the figure
+    bool paintsGround = false;
+
+    // Whether something on this cell is asked for, of what could be painted onto the ground. Where
+    // shallow water may cover the ground, it is drawn over that, in each frame.
+    bool asksFor(Int2 cell) const;
   };
   virtual void draw(Batch& batch, const Look& look) = 0;
+  // What lies on the ground and hardly ever changes is painted onto it. Then this is another number
+  // after each change, and never 0.
+  virtual std::uint64_t paintVersion() const { return 0; }
 
   // Classes that override these call them too.
   void enabled() override;

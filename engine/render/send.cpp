@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
+#include "engine/render/kept_ground.h"
 #include "engine/render/picture.h"
 #include "engine/render/textures/pages.h"
 #include "engine/render/textures/texture.h"
@@ -18,21 +19,37 @@ namespace {
 // take the same level of the atlas need the least.
 enum Needs : unsigned { FirstLevel = 1, AnyLevel = 15, Blobs = 16, Boxes = 32, OwnTexture = 64 };
 
-// What level() of quad.frag.glsl would find for each pixel.
+// As sharp as the less squeezed side allows: the edges of frames are squeezed along their length.
 int levelOf(const Batch::Vertex* quad, float unitsOfAPixel) {
   const auto shrunk = [&](int corner) {  // texels of a unit towards it, squared
     const Vec2 uv = quad[corner].uv - quad[0].uv, at = quad[corner].at - quad[0].at;
-    return dot(uv, uv) / std::max(dot(at, at), 1e-12f);
+    return dot(at, at) > 1e-12f ? dot(uv, uv) / dot(at, at) : infinity;
   };
   const float texels = std::sqrt(std::min(shrunk(1), shrunk(3))) * unitsOfAPixel * pages::side;
   return std::clamp(toIntNearest(std::log2(std::max(texels, 1e-3f)) - 0.15f), 0, 3);
 }
 
-unsigned needsOf(const Batch::Vertex* quad, float unitsOfAPixel) {
+// Tells each quad its level of the atlas, in the upper half of its paint.
+using Vertices = std::vector<Batch::Vertex>;
+const Vertices& withLevels(const Vertices& from, const View& view) {
   using enum Batch::Paint;
-  const Batch::Paint paint = quad->paint;
+  const float unitsOfAPixel = 2 / (std::abs(view.place.scale.y) * view.pixels.y);
+  static Vertices vertices;
+  vertices = from;
+  for (std::size_t i = 0; i < vertices.size(); i += 4) {
+    Batch::Vertex* quad = &vertices[i];
+    if (quad->paint != Picture && quad->paint != Relief) continue;
+    const auto paint = Batch::Paint(int(quad->paint) | levelOf(quad, unitsOfAPixel) << 4);
+    for (int corner = 0; corner < 4; ++corner) quad[corner].paint = paint;
+  }
+  return vertices;
+}
+
+unsigned needsOf(const Batch::Vertex* quad) {
+  using enum Batch::Paint;
+  const auto paint = Batch::Paint(int(quad->paint) & 15);
   if (paint == Texture || paint == Coverage || paint == Distance) return OwnTexture;
-  if (paint == Picture) return FirstLevel << levelOf(quad, unitsOfAPixel);
+  if (paint == Picture) return FirstLevel << (int(quad->paint) >> 4);
   return paint == Blob ? Blobs : paint == Box ? Boxes : 0u;
 }
 
@@ -44,12 +61,12 @@ struct Run {
 };
 
 // A call is split where enough pixels gain by it.
-const std::vector<Run>& runsOf(const Batch& batch, const Batch::Call& call, const View& view) {
+const std::vector<Run>& runsOf(const Vertices& vertices, const Batch::Call& call,
+                               const View& view) {
   constexpr float worthACall = 1 / 250.f;  // of the target
   const float least = view.pixels.x * view.pixels.y * worthACall;
   const float scale =
       std::abs(view.place.scale.x * view.place.scale.y) * view.pixels.x * view.pixels.y / 4;
-  const float unitsOfAPixel = 2 / (std::abs(view.place.scale.y) * view.pixels.y);
   static std::vector<Run> runs;
   runs.clear();
   auto isPicture = [](const Run& run) { return run.needs && run.needs <= AnyLevel; };
@@ -66,9 +83,9 @@ const std::vector<Run>& runsOf(const Batch& batch, const Batch::Call& call, cons
       runs.push_back(alike), lastIsMixed = isSmall;
   };
   for (int i = call.first; i < call.first + call.count; i += 4) {
-    const Batch::Vertex* v = &batch.vertices()[std::size_t(i)];
+    const Batch::Vertex* v = &vertices[std::size_t(i)];
     const Vec2 a = v[2].at - v[0].at, b = v[3].at - v[1].at;
-    const Run quad{i, 4, needsOf(v, unitsOfAPixel), std::abs(a.x * b.y - a.y * b.x) / 2 * scale};
+    const Run quad{i, 4, needsOf(v), std::abs(a.x * b.y - a.y * b.x) / 2 * scale};
     const bool isLarge = quad.pixels >= least || alike.pixels >= least;
     const bool isLittle = quad.pixels < least;
     // A little plain colour goes with anything, and a little picture with others.
@@ -86,13 +103,13 @@ const std::vector<Run>& runsOf(const Batch& batch, const Batch::Call& call, cons
   return runs;
 }
 
-gl::Program& quadProgram(const std::string& shader, unsigned needs) {
+gl::Program& quadProgram(const std::string& shader, unsigned needs, bool paints) {
   // Every mixture would be another shader to compile in the middle of play.
   const bool isMixed = needs & (needs - 1);
   if (isMixed) needs |= needs > AnyLevel ? AnyLevel | Blobs | Boxes : AnyLevel;
   if (!isMixed && needs & AnyLevel) needs = FirstLevel;
-  static std::map<std::pair<std::string, unsigned>, std::unique_ptr<gl::Program>> all;
-  std::unique_ptr<gl::Program>& program = all[{shader, needs}];
+  static std::map<std::tuple<std::string, unsigned, bool>, std::unique_ptr<gl::Program>> all;
+  std::unique_ptr<gl::Program>& program = all[{shader, needs, paints}];
   if (program) return *program;
   std::string_view own = gl::source(shader);
   if (own.empty()) {
@@ -100,6 +117,7 @@ gl::Program& quadProgram(const std::string& shader, unsigned needs) {
     own = gl::source("sprite");
   }
   std::string text = needs == FirstLevel ? "#define ONE_LEVEL\n" : "";
+  if (paints) text += "#define PAINTS\n";
   for (auto [need, name] : {std::pair(AnyLevel, "PICTURES"),
                             {Blobs, "BLOBS"},
                             {Boxes, "BOXES"},
@@ -110,19 +128,21 @@ gl::Program& quadProgram(const std::string& shader, unsigned needs) {
   return *program;
 }
 
-gl::Program& groundProgram(GroundLook::Shader shader) {
-  auto with = [](std::string name) {
-    return gl::Program(std::string(gl::source("quad.vert")),
-                       "#define " + name + "\n" + std::string(gl::source("ground")));
-  };
-  static gl::Program all[] = {with("SHEET"), with("ROCK"), with("WATER"), with("DECAL"),
-                              with("SNOW")};
-  return all[int(shader)];
+gl::Program& groundProgram(GroundLook::Shader shader, bool paints) {
+  static std::map<std::pair<GroundLook::Shader, bool>, std::unique_ptr<gl::Program>> all;
+  std::unique_ptr<gl::Program>& program = all[{shader, paints}];
+  if (program) return *program;
+  constexpr const char* names[] = {"SHEET", "ROCK", "WATER", "DECAL", "SNOW", "KEPT"};
+  std::string text = std::string("#define ") + names[int(shader)] + "\n";
+  if (paints) text += "#define PAINTS\n";
+  program = std::make_unique<gl::Program>(std::string(gl::source("quad.vert")),
+                                          text.append(gl::source("ground")));
+  return *program;
 }
 
 // --- Values and textures ---
 
-void bindVertices(const std::vector<Batch::Vertex>& vertices) {
+void bindVertices(const Vertices& vertices) {
   static GLuint array = 0, buffer = 0, indices = 0;
   static std::size_t quads = 0;
   if (!array) {
@@ -188,11 +208,19 @@ void useGround(const Batch::Call& call, const View& view, GroundLook look) {
   using Shader = GroundLook::Shader;
   if (look.shader == Shader::Decal && call.relief != pages::sharedRelief)
     look.shader = Shader::Sheet;
-  gl::Program& p = groundProgram(look.shader);
+  gl::Program& p = groundProgram(look.shader, view.foot);
   use(p, view);
-  p.set("exposure", Vec3{view.light->gain, view.light->relief, view.light->ambient});
-  p.texture("slope", 1, view.light->slope);
-  if (look.shader == Shader::Water) {
+  if (view.foot) {
+    p.texture("foot", 0, view.foot->texture);
+    p.set("footPlace", packed(view.foot->place));
+  } else {
+    p.set("exposure", Vec3{view.light->gain, view.light->relief, view.light->ambient});
+    p.texture("slope", 1, view.light->slope);
+  }
+  if (look.shader == Shader::Kept) {
+    p.texture("stone", 2, look.kept->stone());
+    p.texture("relief", 3, look.kept->relief());
+  } else if (look.shader == Shader::Water) {
     p.texture("waves", 2, look.waves);
     p.set("time", look.time);
   } else if (look.shader == Shader::Decal) {
@@ -216,22 +244,23 @@ void drawQuads(int first, int count) {
 
 void Drawing::send(const Batch& batch, const View& view, const GroundLook* ground) {
   if (batch.isEmpty()) return;
-  bindVertices(batch.vertices());
+  const Vertices& vertices = withLevels(batch.vertices(), view);
+  bindVertices(vertices);
   for (const Batch::Call& call : batch.calls()) {
     const Material* material = call.material;
     Material::Blend blend = material ? material->blend : Material::Blend::Normal;
     if (blend == Material::Blend::Additive) glBlendFunc(GL_ONE, GL_ONE);
     if (blend == Material::Blend::Multiply) glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
-    if (call.relief != -1 && view.light) {
+    if (call.relief != -1 && (view.light || view.foot)) {
       useGround(call, view, ground ? *ground : GroundLook{});
       drawQuads(call.first, call.count);
     } else {
-      for (const Run& run : runsOf(batch, call, view)) {
-        gl::Program& p = quadProgram(material ? material->shader : "sprite", run.needs);
+      for (const Run& run : runsOf(vertices, call, view)) {
+        gl::Program& p = quadProgram(material ? material->shader : "sprite", run.needs, view.foot);
         use(p, view);
         p.set("isLit", view.light && view.light->on ? 1.f : 0.f);
         p.texture("atlas", 1, pages::shared(), GL_TEXTURE_2D_ARRAY);
-        if (run.needs & AnyLevel) p.set("oneLevel", float(std::countr_zero(run.needs)));
+        if (run.needs & AnyLevel) p.set("level", float(std::countr_zero(run.needs)));
         if (call.texture) p.texture("own", 2, call.texture->name());
         for (std::size_t i = 0; material && i < material->names_.size(); ++i)
           p.setByName(material->names_[i], material->values_[i]);

@@ -1,5 +1,6 @@
 #include "engine/render/tilemap.h"
 
+#include "engine/core/colour32.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/cells.h"
@@ -159,11 +160,24 @@ void Tilemap::disabled() {
   std::erase(Drawing::tilemaps, this);
 }
 
+bool Tilemap::isPainted(const Tile& tile) const {
+  return sortingLayer <= SortingLayer::Environment && !material && !glows &&
+         tile.kind != Tile::Kind::Animated;
+}
+
+std::uint64_t Tilemap::paintVersion() const {
+  const Colour32 c = toColour32(colour);
+  const std::uint64_t tint = std::uint64_t(c.r) << 24 | c.g << 16 | c.b << 8 | c.a;
+  return (std::uint64_t(version_) << 32 | object().placeVersion()) * 31 + tint + 1;
+}
+
 // Ground is drawn apart, for all tilemaps together.
 void Tilemap::draw(Batch& batch, const Look& look) {
-  if (std::all_of(kinds_.begin(), kinds_.end(),
-                  [](const Ref<Tile>& t) { return !t || t->isGround(); }))
-    return;
+  const auto isDrawn = [&](const Ref<Tile>& tile) {
+    return tile && !tile->isGround() && !tile->pictures.empty() &&
+           (isPainted(*tile) || !look.paintsGround);
+  };
+  if (std::none_of(kinds_.begin(), kinds_.end(), isDrawn)) return;
   const Affine& world = object().toWorld();
   Affine toCells = world.inverse();
   Rect seen = Rect::between(toCells.point(look.seen.min()), toCells.point(look.seen.max()));
@@ -174,12 +188,12 @@ void Tilemap::draw(Batch& batch, const Look& look) {
   const int frame = int(time::now() * animatedPicturesPerSecond);
   for (int y = high.y - 1; y >= low.y; --y)
     for (int x = low.x; x < high.x; ++x) {
-      const Tile* tile = get({x, y}).get();
-      if (!tile || tile->isGround() || tile->pictures.empty()) continue;
+      const Ref<Tile> tile = get({x, y});
+      if (!isDrawn(tile)) continue;
       const Vec2 middle = world.point(Vec2{float(x), float(y)});
-      if (sortingLayer == SortingLayer::Default &&
-          groundHides({toIntNearest(middle.x), toIntNearest(middle.y)}, order))
-        continue;
+      const Int2 cell{toIntNearest(middle.x), toIntNearest(middle.y)};
+      if (isPainted(*tile) && !look.asksFor(cell)) continue;
+      if (sortingLayer == SortingLayer::Default && groundHides(cell, order)) continue;
       const Picture* p = tile->pictures[pictureAt(*tile, {x, y}, frame)].get();
       if (!p) continue;
       Colour c = colour * tile->colour;

@@ -63,12 +63,14 @@ class Tilemap : public Renderer {
 
   Rect bounds() const override;
   void draw(Batch& batch, const Look& look) override;
+  std::uint64_t paintVersion() const override;
   void enabled() override;
   void disabled() override;
 
  private:
   friend struct Drawing;
   friend class Ground;
+  bool isPainted(const Tile& tile) const;
   void makeRoom(Int2 cell);
   void noteChange(Int2 low, Int2 high);
   std::size_t pictureAt(const Tile& tile, Int2 cell, int frame) const;

@@ -201,6 +201,37 @@ TEST(Pictures, ofFloorsShowTheHigherOne) {
   EXPECT_TRUE(groundHides({50, 50}, 2)) << "and what lies below it";
 }
 
+// A camera keeps what it has painted of the ground, so it must not matter where it was before.
+TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
+  Game game(withPictures());
+  const Ref<SceneObject> ground =
+      room::map(std::vector<std::string>(12, "....#....~~...##....#....~~...##....#....~~...##"));
+  const auto eye = [](Vec2 at) {
+    const Ref<SceneObject> o = createObject("eye");
+    o->position(at);
+    CameraView& camera = o->add<CameraView>();
+    camera.target = makeAsset<RenderTexture>();
+    camera.target->width = 170;
+    camera.target->height = 90;
+    camera.size = 2;
+    return o;
+  };
+  Vec2 at{4, -3};
+  const Ref<SceneObject> walker = eye(at);
+  game.frame();
+  for (const Vec2 step :
+       {Vec2{0.3f, 0}, {2.9f, -1.3f}, {3.1f, 0.2f}, {5.7f, -2.4f}, {30, 0}, {-9, 3}}) {
+    walker->position(at += step);
+    if (step.y > 1) ground->get<Tilemap>()->set({int(at.x), int(at.y)}, nullptr);
+    const Ref<SceneObject> newcomer = eye(at);
+    game.frame();
+    EXPECT_EQ(walker->get<CameraView>()->target->pixels(),
+              newcomer->get<CameraView>()->target->pixels())
+        << at.x << " " << at.y;
+    destroy(newcomer);
+  }
+}
+
 TEST(Pictures, showAFloorThatWasEmptyBefore) {
   Game game(withPictures());
   createObject("eye")->add<CameraView>();

@@ -1,47 +1,75 @@
 R"glsl(
-// Stone in the light: brighter where it turns towards it. One of SHEET, SNOW, ROCK, DECAL and WATER.
+// Stone in the light: brighter where it turns towards it. One of SHEET, SNOW, ROCK, DECAL, WATER and
+// KEPT. With PAINTS it gets no light yet: KEPT lights what was painted.
 in vec2 uv;
 in vec2 lightAt;
+in vec2 ground;
 in float veil;
 in vec4 colour;
 flat in vec4 kind;
 flat in vec2 sizes;
-out vec4 result;
 
+const float FLOOR = 8.0;
+
+#ifdef PAINTS
+layout(location = 0) out vec4 stone;
+layout(location = 1) out vec4 relief;  // its normal; own light, see KEPT; whether fires reach it
+uniform sampler2D foot;  // how much the walls around darken the floor
+uniform vec4 footPlace;  // from the world to it
+
+void show(vec4 c, vec2 n, float own) {
+  float dark = kind.x == FLOOR ? 0.9 * texture(foot, ground * footPlace.xy + footPlace.zw).r : 0.0;
+  stone = vec4(c.rgb * (1.0 - dark), c.a);
+  relief = vec4(n * 0.5 + 0.5 * c.a, own * 0.25 * c.a, c.a);
+}
+#else
+out vec4 result;
 uniform sampler2D light, slope;
 uniform vec3 exposure;  // gain, relief, brightness of the ambient light
 uniform vec4 vignette;
 
-const float FLOOR = 8.0;
-
-// `extra`: light of its own, in ambient lights.
-vec3 lit(vec4 c, vec2 n, float foot, float extra) {
-  vec4 here = texture(light, lightAt);  // see blur.glsl
+// By how much light of fires, how many ambient lights of its own, and whether it needs none at all.
+vec3 lit(vec4 c, vec2 n, float fires, float own, float bare) {
+  vec3 here = texture(light, lightAt).rgb;  // see blur.glsl
   vec2 steep = texture(slope, lightAt).xy * 2.0 - 1.0;
-  float stone = max(0.25, 1.0 + exposure.y * dot(n, vec2(steep.x, -steep.y)));
-  vec3 shine = here.rgb * here.rgb * SOFT_RANGE + extra * exposure.z;
-  vec3 plain = c.rgb * shine * (exposure.x * stone * (1.0 - foot * here.a));
-  vec3 over = max(plain - 0.6 * c.a, 0.0);  // bright spots keep their drawing
-  return min(plain, 0.6 * c.a) + over / (1.0 + 2.6 * over);
+  float turned = max(0.25, 1.0 + exposure.y * dot(n, vec2(steep.x, -steep.y)));
+  vec3 shine = here * here * (SOFT_RANGE * fires) + own * exposure.z + bare / exposure.x;
+  vec3 plain = c.rgb * shine * (exposure.x * turned);
+  float most = (0.6 + 0.4 * bare) * c.a;  // brighter spots keep their drawing
+  vec3 over = max(plain - most, 0.0);
+  return min(plain, most) + over / (1.0 + 2.6 * over);
 }
 
 vec4 veiled(vec3 c, float alpha, float share) {
   return vec4(mix(c, vignette.rgb * alpha, share), alpha);
 }
 
+void show(vec4 c, vec2 n, float own) { result = veiled(lit(c, n, 1.0, own, 0.0), c.a, veil); }
+#endif
+
+#ifdef KEPT
+// The top of the walls, which no fire reaches, is dark enough for a part of the vignette.
+uniform sampler2D stone, relief;
+void main() {
+  vec4 c = texture(stone, uv), r = texture(relief, uv);
+  float bare = max(0.0, r.z * 1.3333 - 0.3333);
+  vec3 seen = lit(c, r.xy * 2.0 - c.a, r.w * (1.0 - bare), min(r.z, 0.25) * 4.0 * (1.0 - bare), bare);
+  result = veiled(seen, c.a, veil * (0.4 + 0.6 * r.w));
+}
+#endif
+
 #ifdef SHEET
 uniform sampler2D sheet, normals;
 void main() {
   vec4 c = vec4(texture(sheet, uv).rgb * colour.rgb, 1.0);
   vec2 n = texture(normals, uv).xy * 2.0 - 1.0;
-  result = veiled(lit(c, n, kind.x == FLOOR ? 0.9 : 0.0, kind.w), 1.0, veil);
+  show(c, n, kind.w);
 }
 #endif
 
 #ifdef SNOW
 // Stone and the drifts on it. colour.a: how far snow covers the place; second: its own colour.
 uniform sampler2D sheet, normals, waves;
-in vec2 ground;
 flat in vec4 second;
 void main() {
   vec3 stone = texture(sheet, uv).rgb * colour.rgb;
@@ -56,25 +84,27 @@ void main() {
   vec3 snow = second.rgb * mix(vec3(1.02), vec3(0.7, 0.76, 0.88), shade) * (0.8 + 0.2 * rise);
   vec3 c = mix(stone * (1.0 - 0.35 * smoothstep(-0.3, 0.0, depth)), snow, lies);
   n = mix(n, dune.ba - 0.5, lies * (0.8 + 0.2 * rise));
-  result = veiled(lit(vec4(c, 1.0), n, 0.9, 0.0), 1.0, veil);
+  show(vec4(c, 1.0), n, 0.0);
 }
 #endif
 
 #ifdef ROCK
-// No fire reaches the top of the walls, and they are dark enough for a part of the vignette.
 uniform sampler2D sheet;
 void main() {
-  result = veiled(texture(sheet, uv).rgb * colour.rgb * min(1.0, exposure.x * exposure.z), 1.0, veil * 0.4);
+  stone = vec4(texture(sheet, uv).rgb * colour.rgb, 1.0);
+  relief = vec4(0.5, 0.5, 0.25, 0.0);
 }
 #endif
 
 #ifdef DECAL
 // Its normals lie beside it.
 uniform mediump sampler2DArray atlas;
+flat in float level;
 void main() {
-  vec4 c = texture(atlas, vec3(uv, kind.y)) * vec4(colour.rgb * colour.a, colour.a);
-  vec4 bump = texture(atlas, vec3(uv.x + sizes.x / float(textureSize(atlas, 0).x), uv.y, kind.y));
-  result = veiled(lit(c, bump.xy * 2.0 - bump.a, 0.0, 0.0), c.a, veil);
+  vec4 c = textureLod(atlas, vec3(uv, kind.y), level) * vec4(colour.rgb * colour.a, colour.a);
+  vec2 beside = vec2(uv.x + sizes.x / float(textureSize(atlas, 0).x), uv.y);
+  vec4 bump = textureLod(atlas, vec3(beside, kind.y), level);
+  show(c, (bump.xy * 2.0 - bump.a) * colour.a, 0.0);
 }
 #endif
 
@@ -96,7 +126,7 @@ void main() {
     c = c * 1.5 + foam * 0.2;
     alpha = smoothstep(0.0, 0.03, depth) * (0.5 + 0.2 * max(net, foam));
   }
-  result = veiled(lit(vec4(c * colour.rgb, 1.0), swell.ba * 2.0 - 1.0, 0.0, 0.0) * alpha, alpha, veil);
+  result = veiled(lit(vec4(c * colour.rgb, 1.0), swell.ba * 2.0 - 1.0, 1.0, 0.0, 0.0) * alpha, alpha, veil);
 }
 #endif
 )glsl"

@@ -8,7 +8,12 @@ flat in vec2 anchor;
 flat in vec2 sizes;
 flat in vec4 kind;
 in float veil;
+#ifdef PAINTS
+layout(location = 0) out vec4 result;
+layout(location = 1) out vec4 relief;  // see ground.glsl
+#else
 out vec4 result;
+#endif
 
 uniform vec4 vignette;
 uniform mediump sampler2DArray atlas;
@@ -25,14 +30,9 @@ vec4 tinted(vec4 texel) {
 }
 
 #ifdef ONE_LEVEL
-uniform float oneLevel;  // of all pictures
-float level() { return oneLevel; }
+uniform float level;  // of all pictures: the fastest
 #else
-// As sharp as the less squeezed side allows: the edges of frames are squeezed along their length.
-float level() {
-  vec2 whole = vec2(textureSize(atlas, 0).xy), x = dFdx(uv) * whole, y = dFdy(uv) * whole;
-  return 0.5 * log2(max(min(dot(x, x), dot(y, y)), 1e-6)) - 0.15;
-}
+flat in float level;
 #endif
 
 vec4 over(vec4 top, vec4 below) { return top + below * (1.0 - top.a); }
@@ -67,7 +67,7 @@ float blob() {
 
 vec4 painted() {
 #ifdef PICTURES
-  if (kind.x == PICTURE) return tinted(textureLod(atlas, vec3(uv, kind.y), level()));
+  if (kind.x == PICTURE) return tinted(textureLod(atlas, vec3(uv, kind.y), level));
 #endif
 #ifdef BLOBS
   if (kind.x == BLOB) return premultiplied(colour) * blob();
@@ -83,6 +83,10 @@ vec4 painted() {
 }
 
 void put(vec4 c) {
+#ifdef PAINTS
+  // Shades keep what they fall on. Pictures need no light, but where the stone shows through them.
+  relief = kind.x == PLAIN ? vec4(0.0) : vec4(c.aa * 0.5, step(0.99, c.a), c.a);
+#endif
   float alpha = c.a * (1.0 - kind.z);
   result = vec4(mix(c.rgb, vignette.rgb * alpha, veil), alpha);
 }

@@ -7,7 +7,7 @@ layout(location = 2) in vec4 colourAt;
 layout(location = 3) in vec4 secondAt;
 layout(location = 4) in vec2 anchorAt;
 layout(location = 5) in vec2 sizesAt;
-layout(location = 6) in vec4 kindAt;  // paint, page, additive, darkest
+layout(location = 6) in vec4 kindAt;  // paint and 16 levels, page, additive, darkest
 
 uniform vec4 view;   // scale, then shift, to the target
 uniform vec4 place;  // the same to the light map
@@ -20,6 +20,7 @@ flat out vec4 second;
 flat out vec2 anchor;
 flat out vec2 sizes;
 flat out vec4 kind;
+flat out float level;  // of the atlas
 out vec2 lightAt;
 out float veil;
 out vec2 ground;  // the place itself
@@ -46,7 +47,8 @@ void main() {
   second = secondAt;
   anchor = anchorAt;
   sizes = sizesAt / 16.0;
-  kind = vec4(kindAt.xy, kindAt.zw / 255.0);
+  level = floor(kindAt.x / 16.0);
+  kind = vec4(kindAt.x - 16.0 * level, kindAt.y, kindAt.zw / 255.0);
 #ifdef LIT
   if (kind.w * isLit > 0.0) colour.rgb *= tint(kind.w);
 #endif

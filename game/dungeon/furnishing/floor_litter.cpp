@@ -126,11 +126,12 @@ class Scattering {
 
 void FloorLitter::scatter(const Floor& floor, const std::vector<FloorLight>& lights) {
   pieces_ = Scattering(*this, floor, lights).run();
+  ++version_;
   bounds_ = {0, 0, float(floor.GetWidth()), float(floor.GetHeight())};
 }
 
 void FloorLitter::clear(Int2 cell) {
-  std::erase_if(pieces_, [&](const Piece& piece) {
+  version_ += std::erase_if(pieces_, [&](const Piece& piece) {
     const int reach = kinds[std::size_t(piece.kind)].place == Place::Open ? 1 : 0;
     return std::abs(piece.cell.x - cell.x) <= reach && std::abs(piece.cell.y - cell.y) <= reach;
   });
@@ -143,7 +144,8 @@ void FloorLitter::draw(engine::Batch& batch, const Look& look) {
   for (const Piece& piece : pieces_) {
     const Vec2 at = piece.position;
     if (at.x < seen.x - mostDrawn || at.x > seen.x + seen.width + mostDrawn ||
-        at.y < seen.y - mostDrawn || at.y > seen.y + seen.height + mostDrawn)
+        at.y < seen.y - mostDrawn || at.y > seen.y + seen.height + mostDrawn ||
+        !look.asksFor(piece.cell))
       continue;
     const engine::Picture& picture = *piece.picture;
     const engine::Colour colour = kinds[std::size_t(piece.kind)].colour;

@@ -22,7 +22,7 @@ struct LitterKind {
 };
 
 // Rubble, bones, cracks and stains all over a floor: pictures without bodies that nobody has to
-// walk around. They lie in one list, so that even the largest floor costs one draw call.
+// walk around. They lie in one list, and are painted onto the ground.
 class FloorLitter : public engine::Renderer {
  public:
   std::vector<LitterKind> kinds;
@@ -43,8 +43,10 @@ class FloorLitter : public engine::Renderer {
 
   engine::Rect bounds() const override;
   void draw(engine::Batch& batch, const Look& look) override;
+  std::uint64_t paintVersion() const override { return version_; }
 
  private:
   std::vector<Piece> pieces_;
+  std::uint64_t version_ = 1;
   engine::Rect bounds_;
 };
