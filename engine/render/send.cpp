@@ -190,24 +190,23 @@ void use(gl::Program& p, const View& view) {
   p.texture("light", 0, view.light ? view.light->light : 0);
 }
 
-// All of the ground is equally far away, so one level of a sheet serves the whole picture. Where
-// nobody would see the finest, the next one is read with half the effort.
-void useSheet(gl::Program& p, const char* uniform, int unit, unsigned name, const View& view,
-              bool hidesDetail) {
-  if (p.place(uniform) < 0) return;
+// Of tile sheets. A relief is as clear in the next level, a quarter of the size.
+int sheetLevel(const View& view, pages::Sheet kind) {
   constexpr float texelsOfACell = 128;
   const float shrunk = texelsOfACell / (std::abs(view.place.scale.y) * view.pixels.y / 2);
-  const float bias = hidesDetail ? 0.8f : 0.3f;
-  p.texture(uniform, unit, name);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL,
-                  std::clamp(toIntFloor(std::log2(shrunk) + bias), 0, 3));
+  const float bias = kind == pages::Sheet::Normal ? 0.8f : 0.3f;
+  return std::clamp(toIntFloor(std::log2(shrunk) + bias), 0, 3);
 }
 
 void useGround(const Batch::Call& call, const View& view, GroundLook look) {
   using Shader = GroundLook::Shader;
   if (look.shader == Shader::Decal && call.relief != pages::sharedRelief)
     look.shader = Shader::Sheet;
+  const auto sheet = [&](pages::Sheet kind) {
+    return call.relief < 0 ? 0 : pages::sheet(call.relief, kind, sheetLevel(view, kind));
+  };
+  // Before any texture is bound: loading binds others.
+  const unsigned colour = sheet(pages::Sheet::Colour), normal = sheet(pages::Sheet::Normal);
   gl::Program& p = groundProgram(look.shader, view.foot);
   use(p, view);
   if (view.foot) {
@@ -226,9 +225,8 @@ void useGround(const Batch::Call& call, const View& view, GroundLook look) {
   } else if (look.shader == Shader::Decal) {
     p.texture("atlas", 2, pages::shared(), GL_TEXTURE_2D_ARRAY);
   } else {
-    const pages::Place& page = pages::use(call.relief);
-    useSheet(p, "sheet", 2, page.colour, view, look.shader == Shader::Rock);
-    useSheet(p, "normals", 3, page.normal, view, true);
+    p.texture("sheet", 2, colour);
+    p.texture("normals", 3, normal);
     p.texture("waves", 4, look.waves);
   }
 }

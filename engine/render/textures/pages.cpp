@@ -39,7 +39,8 @@ struct Piece {
   bool isLoaded = false;
   int usedIn = 0;  // frame
   std::unique_ptr<Texture> own;
-  Pixels alpha;  // once somebody asked
+  std::array<std::array<GLuint, levels>, 2> sheets{};  // by kind and level; 0: not needed yet
+  Pixels alpha;                                        // once somebody asked
 };
 
 struct Atlases {
@@ -212,15 +213,16 @@ void loadShared(Piece& piece) {
   }
 }
 
-GLuint loadWhole(const std::string& file) {
+GLuint loadLevel(const std::string& file, int level) {
   const BakedTexture baked(file);
-  const Int2 size = baked.size();
+  const Int2 size{baked.size().x >> level, baked.size().y >> level};
   if (size.x == 0) return 0;
   GLuint name = makeTexture(GL_TEXTURE_2D);
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, size.x, size.y);
-  for (int level = 0; level < levels; ++level)
-    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, size.x >> level, size.y >> level, GL_RGBA,
-                    GL_UNSIGNED_BYTE, baked.level(level));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size.x, size.y);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
+                  baked.level(level));
   return name;
 }
 
@@ -237,16 +239,17 @@ void load(Piece& piece, int page) {
       piece.place = {.own = piece.own.get()};
       return;
     case Piece::Home::Sheets:
-      piece.place = {
-          .relief = page, .colour = loadWhole(piece.colour), .normal = loadWhole(piece.normal)};
+      piece.place = {.relief = page};
       atlases.sheets.push_back(page);
       return;
   }
 }
 
 void unload(Piece& piece) {
-  for (GLuint name : {piece.place.colour, piece.place.normal})
-    if (name) glDeleteTextures(1, &name);
+  for (auto& kind : piece.sheets) {
+    glDeleteTextures(levels, kind.data());  // none has the name 0
+    kind = {};
+  }
   piece.own.reset();
   piece.place = {};
   piece.isLoaded = false;
@@ -327,6 +330,14 @@ const Place& use(int page) {
   if (!piece->isLoaded && window::isOpen()) load(*piece, page);
   piece->usedIn = atlases.frame;
   return piece->place;
+}
+
+unsigned sheet(int page, Sheet kind, int level) {
+  if (use(page).relief != page) return 0;
+  Piece& piece = *pieceOf(page);
+  GLuint& name = piece.sheets[std::size_t(kind)][std::size_t(level)];
+  if (!name) name = loadLevel(kind == Sheet::Colour ? piece.colour : piece.normal, level);
+  return name;
 }
 
 int add(const Texture& texture) {

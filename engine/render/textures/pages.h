@@ -23,12 +23,11 @@ void close();
 void beginFrame();
 
 struct Place {
-  Rect area{0, 0, 1, 1};            // what Picture::uv counts in
-  int layer = 0;                    // of the shared texture
-  int relief = -1;                  // as in Batch::Call
-  int toNormals = 0;                // texels to the right, in the shared texture
-  unsigned colour = 0, normal = 0;  // of OpenGL: tile sheets
-  const Texture* own = nullptr;     // instead of the shared one
+  Rect area{0, 0, 1, 1};         // what Picture::uv counts in
+  int layer = 0;                 // of the shared texture
+  int relief = -1;               // as in Batch::Call
+  int toNormals = 0;             // texels to the right, in the shared texture
+  const Texture* own = nullptr;  // instead of the shared one
 
   Rect placed(const Rect& uv) const {
     return {area.x + uv.x * area.width, area.y + uv.y * area.height, uv.width * area.width,
@@ -39,6 +38,10 @@ constexpr int sharedRelief = -3;  // Place::relief of what lies in the shared te
 
 // Takes Picture::page. Loads it if that is still to be done.
 const Place& use(int page);
+// A level of a page with tile sheets, as a texture of its own: they are all equally far away, so
+// the others would only take time and memory.
+enum class Sheet { Colour, Normal };
+unsigned sheet(int page, Sheet kind, int level);
 int add(const Texture& made);  // a page for what was not baked
 void remove(int page);
 unsigned shared();          // the texture of several layers; 0: no window
