@@ -32,7 +32,10 @@ void Renderer::disabled() {
 
 bool Renderer::visible() const { return drawnIn_ >= time::frameNumber() - 1; }
 
-bool Renderer::Look::asksFor(Int2 cell) const { return paintsGround != isShore(cell); }
+bool Renderer::Look::asksFor(Int2 cell) const {
+  if (!groundIsSeen()) return true;  // as on a map, which shows nothing but pictures
+  return paintsGround != isShore(cell);
+}
 
 Material& Renderer::ownMaterial() {
   if (!material)

@@ -235,6 +235,17 @@ TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
   }
 }
 
+TEST(Pictures, ofTilesNeedNoGroundBelow) {
+  Game game(withPictures());
+  CameraView& camera = createObject("eye")->add<CameraView>();
+  Tilemap& map = createObject("map")->add<Tilemap>();
+  const Ref<Tile> tile = makeAsset<Tile>();
+  tile->pictures = {room::picture("chest")};
+  map.set({0, 0}, tile);
+  game.frame();
+  EXPECT_EQ(drawn(camera).size(), 1u);
+}
+
 TEST(Pictures, showAFloorThatWasEmptyBefore) {
   Game game(withPictures());
   createObject("eye")->add<CameraView>();
