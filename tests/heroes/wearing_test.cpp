@@ -50,7 +50,7 @@ TEST_F(Wearing, armourHidesWhatIsBelow) {
   EXPECT_EQ(nameOf(warrior.HeadSprite_Helmet), "item_barbute");
   EXPECT_EQ(nameOf(warrior.BodySprite_Armor), "item_chainMail");
   EXPECT_EQ(nameOf(warrior.LeftHandSprite), "item_vikingShield");
-  EXPECT_FLOAT_EQ(float(warrior.ArmorDefence()), 8 + 11 + 4);
+  EXPECT_FLOAT_EQ(float(warrior.ArmorDefence()), 28 + 34 + 26);
   EXPECT_FLOAT_EQ(warrior.BlockDefence(), 0.5f);
 }
 

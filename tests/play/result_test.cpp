@@ -242,8 +242,8 @@ TEST_F(Result, aBlueprintTellsTheValuesOfItsKind) {
   axe->CriticalChance = 3;
   const std::pair<Ref<SO_Item>, const char*> cases[] = {
       {axe, "Type: Weapon\nDamage: 4-6\nSpeed: -10%\nCritical: +3%\n"},
-      {item("hood"), "Type: Helmet\nArmour: +2\nSight: 100%\n"},
-      {item("roundShield"), "Type: Shield\nArmour: +2\nBlock: 40%"},
+      {item("hood"), "Type: Helmet\nArmour: +21\nSight: 100%\n"},
+      {item("roundShield"), "Type: Shield\nArmour: +21\nBlock: 40%"},
       {item("bundle"), "Type: Arrows\nDamage: +3\n"},
       {item("healthPotion"), "Type: Consumables\nRestores 30 health"},
       {item("plainRing"), ""},
