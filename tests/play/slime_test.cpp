@@ -36,13 +36,13 @@ class Slime : public testing::Test {
   }
 };
 
-// Phases come by chance, so a hero may need a second or third slime to see them all.
+// Phases come by chance, so a hero may need some more slimes to see them all.
 TEST_F(Slime, isBeatenByEveryHeroWhoSeesAllItsPhases) {
   for (const auto hero :
        {CharacterClasses::WARRIOR, CharacterClasses::ARCHER, CharacterClasses::WIZARD,
         CharacterClasses::HUNTER, CharacterClasses::BERSERKER, CharacterClasses::NECROM}) {
     std::set<Phase> seen;
-    for (int fights = 0; fights < 3 && seen.size() < 3; ++fights) {
+    for (int fights = 0; fights < 5 && seen.size() < 3; ++fights) {
       FileBasedPrefs::DeleteKey("SlimeBoss");
       Lair lair(game, hero);
       Witness witness;

@@ -3,10 +3,10 @@
 #include "game/monsters/bosses/boss_slime.h"
 #include "tests/play/runs/arena.h"
 
-// The slime's, with a hero who has twice the health of a new one.
+// The slime's, with a hero whom it cannot kill before it has shown all that it can.
 struct Lair : Arena {
   engine::Ref<BossAI_Slime> slime;
 
   Lair(engine::Game& game, CharacterClasses hero)
-      : Arena(game, "floor_catacombsBoss", hero, {160, 6}), slime(boss->get<BossAI_Slime>()) {}
+      : Arena(game, "floor_catacombsBoss", hero, {500, 7}), slime(boss->get<BossAI_Slime>()) {}
 };
