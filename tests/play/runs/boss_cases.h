@@ -8,7 +8,7 @@ struct BossCase {
   Arena::Strength hero;
 };
 constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {90, 13}},
-                                  {"floor_waterDungBoss", "Boss_Paladin", {110, 15}},
+                                  {"floor_waterDungBoss", "Boss_Paladin", {150, 20}},
                                   {"_miniBoss_DARK_WIZ", "MiniBoss_DARK_WIZARD", {130, 16}},
                                   {"_miniBoss_BUTCHER", "MiniBoss_BUTCHER", {130, 16}},
                                   {"_miniBoss_GIANT_SPIDER", "MiniBoss_GIANT_SPIDER", {130, 16}},
