@@ -44,7 +44,7 @@ struct BuildingGains : Promises, HeroArena {
     constexpr int count = 2000;
     std::vector<float> blows;
     Character& attacker = Arena::hero({1, 0}, 200);
-    Mob& victim = monster({}, 1e6f);
+    Mob& victim = monster({}, 1e5f);  // a float of more loses parts of a blow
     HitTerms terms;
     terms.source = attacker.ctrl;
     for (int i = 0; i < count; ++i) blows.push_back(taken(victim, 10, terms));
