@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
@@ -31,8 +32,11 @@ namespace {
 
 constexpr int classes = 6;
 
-// Victories over the Slime King so far.
-constexpr struct Stage { int raids, victories; } stages[] = {{0, 0}, {5, 2}, {15, 5}, {30, 8}};
+// What so many raids bring, as the played ones tell. There he falls once, and the way leads on to
+// other lands; but here some go back to him.
+constexpr struct Stage {
+  int raids, gold, points, victories;
+} stages[] = {{0, 0, 0, 0}, {5, 17000, 20, 1}, {15, 90000, 100, 5}, {30, 220000, 240, 8}};
 
 // From the fortress down to him, with what he has by now.
 bool beatsSlime(engine::Game& game, CharacterClasses hero, Style style) {
@@ -77,18 +81,16 @@ void begin(engine::Game& game, CharacterClasses hero) {
   Prefs::SetInt(errands::houseOf(hero), 1);
 }
 
-// As if he came home from so many raids: what one brings, the played ones tell.
+// As if he had come home from so many raids.
 void imagineRaids(CharacterClasses hero, const Stage& stage) {
-  constexpr int gold = 3500, points = 3, raidsAtOnce = 5;
-  Prefs::SetInt(keys::curPoints + std::to_string(int(hero)), points * stage.raids);
+  constexpr int evenings = 5;
+  Prefs::SetInt(keys::curPoints + std::to_string(int(hero)), stage.points);
   Prefs::SetInt("SlimeBoss", 1 + stage.victories);
   for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems)
     Prefs::SetInt(item->Name, 1);  // he has seen the smith's wares
-  for (int raid = 0; raid < stage.raids;) {
-    const int more = raid < raidsAtOnce ? 1 : raidsAtOnce;
-    Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + more * gold);
+  for (int evening = 0; evening < evenings && stage.gold > 0; ++evening) {
+    Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + stage.gold / evenings);
     errands::build(hero);
-    raid += more;
   }
 }
 
@@ -106,6 +108,7 @@ std::string playRaids(CharacterClasses hero, std::uint64_t seed, int tries) {
   double hours = 0;
   int earned = 0, raid = 0;
   for (const Stage& stage : stages) {
+    std::map<std::string, int> ends;  // raids by the scene where they ended
     for (; raid < stage.raids; ++raid) {
       game.reseed(100 * seed + std::uint64_t(raid));  // new floors
       const int gold = Prefs::GetInt(keys::money);
@@ -122,14 +125,18 @@ std::string playRaids(CharacterClasses hero, std::uint64_t seed, int tries) {
                60;
       Visitor(Visitor::With::Mouse).use("ButLeave");
       if (!arrivesAt("Base")) return rows + "never came home";
+      ++ends[Prefs::GetString(keys::loc, "")];
       earned += Prefs::GetInt(keys::money) - gold;
       errands::build(hero);
     }
-    const std::string row = fmt::format(
-        "| {} | {} | {:.1f} | {} | {} | {} | {} | {} of {} |\n", engine::enumName(hero), raid,
-        hours, earned, count(places, 1), count(bosses, 2), std::max(Prefs::GetInt("SlimeBoss"), 1),
-        victories(game, hero, styles::beginner, tries), tries);
-    std::fputs(row.c_str(), stderr);  // it takes an hour: shows that it goes on
+    std::string lands;
+    for (const auto& [land, raids] : ends) lands += fmt::format("{} {} ", land, raids);
+    const std::string row =
+        fmt::format("| {} | {} | {:.1f} | {} | {} | {} | {}| {} | {} of {} |\n",
+                    engine::enumName(hero), raid, hours, earned, count(places, 1), count(bosses, 2),
+                    lands, std::max(Prefs::GetInt("SlimeBoss"), 1),
+                    victories(game, hero, styles::beginner, tries), tries);
+    std::fputs(row.c_str(), stderr);  // it takes half an hour: shows that it goes on
     rows += row;
   }
   return rows;
@@ -158,19 +165,21 @@ TEST(Growing, carriesABeginnerPastTheSlimeKingAndNobodyWhoOnlyStrikes) {
                 stages[stage].raids, i < count ? "beginner" : "holding the button", victories,
                 tries);
   }
-  EXPECT_LE(won[0][0], 0.25f);
+  EXPECT_LE(won[0][0], 0.1f);
+  EXPECT_GE(won[0][1], 0.08f);
+  EXPECT_LE(won[0][1], 0.75f);  // one raid's purchases are not enough
   EXPECT_GE(won[0][2], 0.5f);
-  EXPECT_GE(won[0][3], 0.4f);
+  EXPECT_GE(won[0][3], 0.8f);
   for (const float held : won[1]) EXPECT_LE(held, 0.25f);
 }
 
 TEST(Growing, isSeenInThirtyRaids) {
-  if (amount(0, 1) == 0) GTEST_SKIP() << "plays for an hour, with FULL=1";
+  if (amount(0, 1) == 0) GTEST_SKIP() << "plays for half an hour, with FULL=1";
   const auto results = doTogether(classes, 7200, [](int i) {
     return playRaids(CharacterClasses(i), std::uint64_t(i + 1), 10);
   });
   std::printf(
-      "| hero | raids | hours | gold | places | bosses | slime's level | beaten |\n"
-      "|-|-|-|-|-|-|-|-|\n");
+      "| hero | raids | hours | gold | places | bosses | ended in | slime's level | beaten |\n"
+      "|-|-|-|-|-|-|-|-|-|\n");
   for (const std::string& rows : results) std::printf("%s", rows.c_str());
 }

@@ -35,7 +35,8 @@ namespace {
 
 std::string keyOf(const Building& building) { return "bld_" + building.nameID; }
 
-constexpr const char* firstWishes[] = {keys::bld_veterans, keys::bld_pockets, keys::bld_map};
+constexpr const char* firstWishes[] = {keys::bld_veterans, keys::bld_pockets, keys::bld_map,
+                                       keys::bld_blacksmith};
 
 // --- Gear ---
 
@@ -81,13 +82,13 @@ int gemsWanted(CharacterClasses hero) {
   return gems;
 }
 
-// Gold for gems, as long as they are for something and half of the gold is left for the fortress.
+// Gold for gems, as long as they are for something; half of it is for the fortress.
 void exchangeGold(CharacterClasses hero) {
   if (shelves::smithLevel() == 0) return;
   const int price = MoneyGemsPanel::Instance->exchange->get<PurchaseManagerData>()->buyGems1_price;
-  const int wanted = gemsWanted(hero);
+  const int wanted = gemsWanted(hero), half = Prefs::GetInt(keys::money) / 2;
   const auto wantsMore = [&] {
-    return Prefs::GetInt(keys::gems) < wanted && Prefs::GetInt(keys::money) >= 2 * price;
+    return Prefs::GetInt(keys::gems) < wanted && Prefs::GetInt(keys::money) - price >= half;
   };
   if (!wantsMore()) return;
   Visitor visitor(Visitor::With::Mouse);
@@ -103,6 +104,15 @@ void exchangeGold(CharacterClasses hero) {
 
 // --- Buildings ---
 
+// What gives values in a hundred small steps may have cost four times as much as anything else: he
+// spreads his gold, but fights come first.
+int costOf(const Building& building) {
+  if (building.updType != Building::UpdTypes::auto_) return building.price();
+  int spent = building.price();
+  for (int i = 0; i < building.lvl; ++i) spent += building.levels[std::size_t(i)].price;
+  return spent / 4;
+}
+
 // Behind his first wishes he takes the cheapest. Until his hero is there he saves for him.
 int nextPurchase(CharacterClasses hero) {
   const auto& buildings = BaseManager::Instance->buildingsDB;
@@ -110,7 +120,7 @@ int nextPurchase(CharacterClasses hero) {
                                     [](const auto& building) { return keyOf(*building); });
   const Building& house = **at;
   const bool isSaving = house.lvl == 0;
-  int best = -1, leastPrice = 0;
+  int best = -1, leastCost = 0;
   for (int i = 0; i < int(buildings.size()); ++i) {
     const Building& building = *buildings[std::size_t(i)];
     if (building.isComplete() || !building.isAffordable()) continue;
@@ -121,8 +131,8 @@ int nextPurchase(CharacterClasses hero) {
     const bool isWish =
         building.lvl == 0 && (leadsToHero || std::ranges::count(firstWishes, keyOf(building)));
     if (isSaving && !isWish) continue;
-    const int price = isWish ? -1 : building.price();
-    if (best < 0 || price < leastPrice) best = i, leastPrice = price;
+    const int cost = isWish ? -1 : costOf(building);
+    if (best < 0 || cost < leastCost) best = i, leastCost = cost;
   }
   return best;
 }
