@@ -293,7 +293,7 @@ TEST_F(WorldMap, difficultyStopsAtBothEndsAndOpensTheDepths) {
 
 TEST_F(WorldMap, theExchangeTakesWhatItGives) {
   for (const With device : Visitor::everyDevice) {
-    open({{"catacombs", 1}, {"gems", 150}, {"money", 1000}});
+    open({{"catacombs", 1}, {"gems", 150}, {"money", 400}});
     Visitor visitor(device);
     visitor.use("gold/more");
     game.run(0.4);
@@ -302,13 +302,13 @@ TEST_F(WorldMap, theExchangeTakesWhatItGives) {
     visitor.use("BuyGold1");
     EXPECT_EQ(text("question/title"), "Buy 2,500 gold for 100 gems?");
     visitor.back();
-    expect({{"gems", 150}, {"money", 1000}});
+    expect({{"gems", 150}, {"money", 400}});
     game.run(0.3);
     visitor.use("BuyGold1");
     game.run(0.3);
     device == With::Gamepad ? visitor.press("a") : visitor.use("btn_confirm");
-    expect({{"gems", 50}, {"money", 3500}});
-    EXPECT_EQ(text("gold/text"), "3,500");
+    expect({{"gems", 50}, {"money", 2900}});
+    EXPECT_EQ(text("gold/text"), "2,900");
     game.run(0.4);
     EXPECT_FALSE(isUsable("BuyGold1"));
     visitor.back();

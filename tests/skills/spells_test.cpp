@@ -85,13 +85,13 @@ TEST_F(Spells, hurtAsMuchAsTheyPromiseAndCostTheirPrice) {
     float atFirst, atLast;  // shares of the hero's damage that the first hit deals
     float rules;            // what becomes of such damage
   } cases[] = {
-      {"skill_wizFireball", 1, 1.72f, fireOnBeasts * shotFromNear},
+      {"skill_wizFireball", 0.79f, 1.51f, fireOnBeasts * shotFromNear},
       {"skill_wizLightball", 0.95f, 1.55f, shotFromNear},
       {"skill_wizLightblade", 0.9f, 1.5f, lightOnBeasts * shotFromNear},
       {"skill_wizPoison", 1.15f, 2.11f, darkOnBeasts},
       {"skill_wizBlackFire", 0.5f, 0.98f, darkOnBeasts},
       {"skill_wizInferno", 1.85f, 3.05f, fireOnBeasts},
-      {"skill_necrSpd_DarkSphere", 1.05f, 1.77f, darkOnBeasts * shotFromNear},
+      {"skill_necrSpd_DarkSphere", 1.31f, 2.03f, darkOnBeasts * shotFromNear},
       {"skill_necrSpd_Flame", 0.4f, 0.88f, darkOnBeasts},
       {"skill_necrSpd_Soul", 0.9f, 1.5f, darkOnBeasts * shotFromNear},
   };
