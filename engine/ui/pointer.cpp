@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/tree.h"
 
 namespace engine {
@@ -83,6 +84,7 @@ std::optional<float> besides(const Interface::Node& node, Vec2 at) {
   constexpr float fingertip = 72;  // at a height of 720
   const Control* control = node.rect ? Interface::parts(*node.rect).control : nullptr;
   if (!control || !node.blocksPointer || !node.usable || !control->isUsable()) return {};
+  if (dynamic_cast<const ScrollBar*>(control)) return {};  // the finger moves the list itself
   if (node.clip && !node.clip->contains(at)) return {};
   const float pixels = node.toBatch.direction({1, 0}).length();  // for one unit
   const Vec2 half = node.place.size() * (pixels / 2),
@@ -98,15 +100,17 @@ std::optional<float> besides(const Interface::Node& node, Vec2 at) {
 Ref<SceneObject> underFinger(Vec2 at) {
   const SceneObject *found = nullptr, *near = nullptr;
   float nearest = infinity;
+  Vec2 middle;  // of that
   Interface::walkScreen([&](const Interface::Node& node) {
     if (catches(node, at, at)) {
       found = node.object;
       if (near && !found->isBelow(*near)) near = nullptr, nearest = infinity;  // it covers that
     }
     if (const auto distance = besides(node, at); distance && *distance < nearest)
-      near = node.object, nearest = *distance;
+      near = node.object, nearest = *distance, middle = node.toBatch.point(node.place.centre());
   });
-  if (!near) return pointer::objectAt(at);
+  const SceneObject* answers = near ? frontmost(true, middle, middle) : nullptr;
+  if (!answers || !answers->isBelow(*near)) return pointer::objectAt(at);
   const Ref<Control> hit = found ? found->getInParents<Control>() : Ref<Control>();
   const bool isMeant = !hit || near->isBelow(hit->object());
   return Ref<SceneObject>(const_cast<SceneObject*>(isMeant ? near : found));

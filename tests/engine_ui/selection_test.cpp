@@ -1,6 +1,7 @@
 #include "support.h"
 
 #include "engine/core/time.h"
+#include "engine/ui/slider.h"
 
 using namespace engine;
 
@@ -228,13 +229,16 @@ TEST_F(Selecting, aFingerBesideASmallControlMeansIt) {
   Button& row = button("row", {0, 200, 400, 80});
   button("star", {20, 30, 20, 20}, &row.object());
   button("hidden", {300, 50, 20, 20});
+  button("at the window's edge", {202, 100, 20, 20});
+  auto& bar = control<engine::ScrollBar>("bar", {380, 300, 10, 90});
+  bar.share(0.5f);
   box("window", {200, 0, 200, 150});
   const struct {
     Vec2 at;
     const char* clicked;
-  } cases[] = {{{60, 60}, "tick"},  {{60, 94}, "tick"}, {{78, 60}, "tick"},
-               {{82, 60}, "cross"}, {{60, 99}, ""},     {{60, 202}, "row"},
-               {{60, 240}, "star"}, {{90, 240}, "row"}, {{330, 60}, ""}};
+  } cases[] = {{{60, 60}, "tick"}, {{60, 94}, "tick"}, {{78, 60}, "tick"},  {{82, 60}, "cross"},
+               {{60, 99}, ""},     {{60, 202}, "row"}, {{60, 240}, "star"}, {{90, 240}, "row"},
+               {{330, 60}, ""},    {{190, 110}, ""},   {{365, 310}, ""}};
   for (const auto& c : cases) {
     diary.clear();
     for (const bool down : {true, false}) {
@@ -245,6 +249,7 @@ TEST_F(Selecting, aFingerBesideASmallControlMeansIt) {
               *c.clicked ? std::string(c.clicked) + " clicked" : "")
         << c.at.x << ", " << c.at.y;
   }
+  EXPECT_EQ(bar.value(), 1) << "a list does not jump to a finger that wants to move it";
   diary.clear();
   click({60, 90});
   EXPECT_EQ(read(), Diary()) << "a mouse hits what it points at";
