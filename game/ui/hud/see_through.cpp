@@ -7,22 +7,28 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "game/combat/attacks/blow.h"
+#include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/heroes/character.h"
 
 COMPONENT(SeeThrough)
 
 namespace {
 
+// Only those that the hero sees: a button must not give the others away.
 bool hidesEnemies(const engine::Rect& place) {
   const auto hero = GameManager::localHero(0);
   const auto camera = engine::CameraView::main();
-  if (!hero || !camera) return false;
+  if (!hero || !hero->ctrl || !camera || TowerMod::isActive(TowerMod::ModTypes::Darkness))
+    return false;
   const engine::Vec2 from = camera->toWorld(place.min()), to = camera->toWorld(place.max());
-  const auto behind =
-      engine::physics::inBox((from + to) / 2, to - from, 0, engine::LayerMask::all());
-  return std::any_of(behind.begin(), behind.end(),
-                     [&](const auto& thing) { return bool(blow::enemyOf(*hero, thing)); });
+  const auto behind = engine::physics::inBox((from + to) / 2, to - from, 0, hero->ctrl->targets);
+  return std::any_of(behind.begin(), behind.end(), [&](const auto& thing) {
+    const auto enemy = blow::enemyOf(*hero, thing);
+    return enemy && enemy->lockAsTarget &&
+           !hero->ctrl->ObstacleToTarget(enemy->object().position(), true);
+  });
 }
 
 }  // namespace
