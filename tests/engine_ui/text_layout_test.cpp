@@ -4,6 +4,7 @@
 
 #include "engine/scene/game.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/text/label.h"
 
 using engine::TextLayout;
 
@@ -50,4 +51,15 @@ TEST_F(AnyText, shrinksRatherThanTearsAWord) {
   EXPECT_EQ(helmet.broken(room.x / factor, 1).lines.size(), 1);
   TextLayout endless(std::string(30, 'n'), engine::fonts::Text, 14, true);
   EXPECT_EQ(endless.shrinkage(room, true, 1, 0.7f), 1);
+}
+
+TEST(Text, isNeverTooSmallToReadOnAPhone) {
+  using engine::platform::Device;
+  for (const Device device : {Device::PC, Device::Phone}) {
+    engine::Game game({.headless = true, .device = device});
+    engine::Label& label = engine::createObject("label")->add<engine::Label>();
+    label.text("ab");
+    label.fontSize = 10;
+    EXPECT_EQ(label.preferredWidth(), device == Device::Phone ? 17 : 10);
+  }
 }

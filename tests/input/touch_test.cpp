@@ -161,7 +161,7 @@ TEST_F(Thumbs, skillButtonsKeepTheirSizeAndOpacity) {
   EXPECT_FLOAT_EQ(FileBasedPrefs::GetFloat("butSkillScale", 0), 1);
 }
 
-TEST_F(Thumbs, buttonsFadeWhileTheyHideAnEnemy) {
+TEST_F(Thumbs, buttonsFadeWhileTheyHideAnEnemyWhomTheHeroSees) {
   enter("CharacterWarrior");
   const auto& camera = engine::createObject("camera")->add<engine::CameraView>();
   const auto button = page->child("touchButtons/runPanel");
@@ -170,6 +170,12 @@ TEST_F(Thumbs, buttonsFadeWhileTheyHideAnEnemy) {
   frames(60);
   EXPECT_FLOAT_EQ(alpha, 1);
   const auto enemy = dummy(camera.toWorld(centre("touchButtons/runPanel")));
+  frames(60);
+  EXPECT_LT(alpha, 0.5f);
+  const auto between = wall(Vec2(enemy->object().position()) / 2, {0.5f, 0.5f});
+  frames(60);
+  EXPECT_FLOAT_EQ(alpha, 1);
+  engine::destroy(between);
   frames(60);
   EXPECT_LT(alpha, 0.5f);
   enemy->object().position(Vec2(50, 50));
@@ -212,9 +218,11 @@ TEST(Phone, leadsFromTheFortressToAChargedBlowAndBackFromWindows) {
   EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::PAUSE);
   goBack();
   EXPECT_TRUE(GameManager::isInGame());
-  hold("openBag", true, 0.1);
-  hold("openBag", false, 0.5);
-  EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::INVENTORY);
-  goBack();
-  EXPECT_TRUE(GameManager::isInGame());
+  for (const char* place : {"openBag", "portrait"}) {
+    hold(place, true, 0.1);
+    hold(place, false, 0.5);
+    EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::INVENTORY) << place;
+    goBack();
+    EXPECT_TRUE(GameManager::isInGame());
+  }
 }

@@ -99,7 +99,7 @@ INSTANTIATE_TEST_SUITE_P(Devices, LanguagesOn,
 
 TEST_P(LanguagesOn, everyTextFitsItsPlace) {
   engine::Game game{
-      {.content = "content", .baked = "baked", .device = GetParam(), .headless = true, .seed = 7}};
+      {.content = "content", .baked = "baked", .headless = true, .seed = 7, .device = GetParam()}};
   engine::scenes::load("_loadingScreen");
   game.frame();
   std::vector<Ref<SceneObject>> pages{engine::findByName("page")};

@@ -186,8 +186,8 @@ void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Col
   label.fontSize = static_cast<float>(engine::toIntTowardZero(20 * sizeFactor));
   paint(label, colour, way == Way::Up ? 0.55f : 0.25f);
   // The letters' own height, without the room for accents.
-  const Vec2 size =
-      Vec2{label.preferredWidth(), 0.7f * label.fontSize} * label.object().parent()->localScale().x;
+  const Vec2 size = Vec2{label.preferredWidth(), 0.7f * label.shownSize()} *
+                    label.object().parent()->localScale().x;
   const Vec2 middle = place + Vec2{0, way == Way::Up ? overHead : underFeet};
   label.object().parent()->setActive(false);  // it may still hang where it was
   ways_[index] = way == Way::Up ? 1 : -1;
