@@ -233,12 +233,13 @@ TEST_F(Selecting, aFingerBesideASmallControlMeansIt) {
   auto& bar = control<engine::ScrollBar>("bar", {380, 300, 10, 90});
   bar.share(0.5f);
   box("window", {200, 0, 200, 150});
+  button("close", {344, 50, 20, 20});
   const struct {
     Vec2 at;
     const char* clicked;
-  } cases[] = {{{60, 60}, "tick"}, {{60, 94}, "tick"}, {{78, 60}, "tick"},  {{82, 60}, "cross"},
-               {{60, 99}, ""},     {{60, 202}, "row"}, {{60, 240}, "star"}, {{90, 240}, "row"},
-               {{330, 60}, ""},    {{190, 110}, ""},   {{365, 310}, ""}};
+  } cases[] = {{{60, 60}, "tick"},   {{60, 94}, "tick"}, {{78, 60}, "tick"},  {{82, 60}, "cross"},
+               {{60, 99}, ""},       {{60, 202}, "row"}, {{60, 240}, "star"}, {{90, 240}, "row"},
+               {{330, 60}, "close"}, {{190, 110}, ""},   {{365, 310}, ""}};
   for (const auto& c : cases) {
     diary.clear();
     for (const bool down : {true, false}) {
