@@ -85,6 +85,7 @@ TEST_F(Pictures, ofTwoPlayers) {
 }
 
 TEST_F(PicturesOfAFight, withFiveMonsters) {
+  if (screen.device == "touch") GTEST_SKIP() << "its player has keys, and no thumbs";
   surround({"Mobs/Skeleton", "Mobs/Rat", "Mobs/GoblinSwordsman", "Mobs/Slime", "Mobs/Spider1"});
   for (const Ref<Mob>& monster : pack) monster->HP = monster->hpMax = 60;
   game.run(2);
