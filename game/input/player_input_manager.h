@@ -130,6 +130,7 @@ class PlayerInputManager : public engine::Component {
   void UpdateSlots(int playerIndex);
 
   // HUD: the button of an object or a drop. Player -1: every panel that shows the object.
+  bool OffersObject(int playerIndex) const;
   void SetUsableObject(engine::Ref<UsableObject> object, int playerIndex);
   std::string GetInteractionTip(int playerIndex) const;
   void SetGetItem(engine::Ref<ItemDrop> drop, int playerIndex);

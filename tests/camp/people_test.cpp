@@ -149,6 +149,20 @@ TEST_P(CampPeopleWith, whoComesFromATalkOrStaysAfterwardsIsServed) {
   }
 }
 
+TEST_P(CampPeopleWith, aTalkReturnsOnlyWhereNothingElseIsOffered) {
+  arrive();
+  const auto mentor = person("NPC_mentor");
+  stand(mentor, 1);
+  use();
+  engine::findByName("MoneyScales")->position(hero->object().position());
+  answer(0);
+  answer(2);
+  ASSERT_EQ(line(), "closed");
+  game.run(2);
+  use();
+  EXPECT_TRUE(Visitor::find("BuyGold1"));
+}
+
 TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {
   Prefs::SetInt("metTrader", 1);
   arrive();

@@ -197,12 +197,15 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
             scenarioInteractionEnabled && _IUO->Condition(hero));
   };
   co_await engine::nextFrame();  // the use that led here still takes the button away
-  co_await engine::until(isFree);
-  if (pause > 0) {
-    co_await engine::seconds(pause);
+  do {
     co_await engine::until(isFree);
-  }
-  if (hero) bind(hero);
+    if (pause > 0) co_await engine::seconds(pause);
+  } while (!isFree());
+  // Meanwhile his button may offer something else, or this one serve his friend.
+  const auto input = PlayerInputManager::Instance;
+  const bool isLate = pause > 0 && hero && input &&
+                      (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
+  if (hero && !isLate) bind(hero);
 }
 
 void UsableObject::triggerLeft(engine::Collider& other) {

@@ -280,6 +280,11 @@ void PlayerInputManager::UpdateSlots(int playerIndex) {
 
 // --- Objects and drops within reach ---
 
+bool PlayerInputManager::OffersObject(int playerIndex) const {
+  const auto panel = at(characterStatsUI, playerIndex);
+  return panel && isOffering(*panel);
+}
+
 void PlayerInputManager::SetUsableObject(Ref<UsableObject> object, int playerIndex) {
   const auto panel = at(characterStatsUI, playerIndex);
   if (!panel) return;
