@@ -247,15 +247,11 @@ void WorldManager::LoadDeadCharacters() {
       group = preview->get<WorldMap_DeadCharPreview>();
     }
     group->ActivatePreview(heroClass, fallen.floor);
-    const std::string floor =
-        fallen.floor < 1
-            ? ""
-            : " (" + engine::texts::lower(engine::texts::translate("UI/Words/LvlShort")) +
-                  std::to_string(fallen.floor) + ")";
-    lostGear_[entry.get()] += "\n\n<color=#FFB070>" +
-                              engine::texts::format(engine::texts::translate("UI/World/LostGear"),
-                                                    {GameManager::charClass(heroClass), floor}) +
-                              "</color>";
+    std::string& names = lostGear_[entry.get()];
+    names += (names.empty() ? "" : ", ") + GameManager::charClass(heroClass);
+    if (fallen.floor > 0)
+      names += "\u00A0(" + engine::texts::lower(translate("UI/Words/LvlShort")) +
+               std::to_string(fallen.floor) + ")";
   }
   for (const auto& [entry, group] : deadCharPreviewGroup) group->RecalculateSpaces();
 }

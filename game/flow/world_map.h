@@ -149,7 +149,7 @@ class WorldManager : public engine::Component {
   void drawCoop();
   void drawRating();
 
-  std::map<const LocationsClass*, std::string> lostGear_;  // what the page tells of the fallen
+  std::map<const LocationsClass*, std::string> lostGear_;  // the names of the fallen
   // When the second player's went off here. None: nobody is missed.
   std::optional<std::size_t> gamepadsLeft_;
   bool isLeaving_ = false;  // the curtain falls, and a gamepad still reaches the buttons

@@ -70,7 +70,9 @@ void WorldManager::DrawDetails() {
   std::string story = kindOf(entry) + entry.Description();
   if (bossLevel > 1)
     story += "\n\n" + engine::texts::format(translate("UI/World/BossLevel"), {bossLevel});
-  if (const auto lost = lostGear_.find(&entry); lost != lostGear_.end()) story += lost->second;
+  if (const auto lost = lostGear_.find(&entry); lost != lostGear_.end())
+    story += "\n\n<color=#FFB070>" +
+             engine::texts::format(translate("UI/World/LostGear"), {lost->second}) + "</color>";
   locationDesc->text(story);
   locationPrice->text(entry.Price());
   locationTitle2->text(progressOf(entry, locationIndex));
