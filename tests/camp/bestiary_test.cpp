@@ -24,6 +24,7 @@
 #include "game/foundation/prefs.h"
 #include "game/monsters/affix.h"
 #include "game/monsters/mob.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/pages/bestiary_list.h"
 #include "game/ui/rows/bestiary_row.h"
@@ -236,6 +237,19 @@ TEST_F(BestiaryLevels, growWithTheLibrary) {
   EXPECT_EQ(std::ranges::count(rows(), "slimeSmall"), 0);  // secret until one is slain
 }
 
+TEST_F(BestiaryLevels, markTheOpenCreatureOnItsOwnPage) {
+  for (const char* id : {"rat", "bossSlime"}) slay(id, 1);
+  comeHome(1);
+  BaseManager::Instance->ShowBestiary(true);
+  game.run(1);
+  list().CreatureSelect(0);
+  for (const int marked : {-1, 0}) {
+    BestiaryUI::Instance->SwitchTab(marked == 0 ? 0 : 1);
+    EXPECT_EQ(rows().size(), 1u);
+    EXPECT_EQ(list().selectedIndex, marked);
+  }
+}
+
 TEST_F(BestiaryLevels, takeAndGiveSingleRows) {
   for (const char* id : {"rat", "skeleton", "wolf"}) slay(id, 1);
   comeHome(1);
@@ -383,6 +397,7 @@ TEST_F(BestiaryLevels, payInARunToo) {
   const int due = list().SortedMobs.at(0)->GetRankRewardPayout();
   visitor.use("Btn_GetReward");
   EXPECT_EQ(Prefs::GetInt(keys::money), due);  // also when the game dies now
+  EXPECT_EQ(run->Inventory->txt_Coins->text(), std::to_string(due));
   game.run(0.5);
   run->SavePrefs();
   EXPECT_EQ(Prefs::GetInt(keys::money), due);

@@ -194,6 +194,10 @@ TEST_P(FullScreenDialogueWith, isReadAnsweredAndEndedWhileTimeStandsStill) {
   game.run(0.6);
   EXPECT_FALSE(view->IsActive());
   EXPECT_FALSE(Visitor::find("img_BG"));
+
+  view->ShowDialogue(engine::resources::find<DialogueGraph>("Fortress_Welcome"));
+  game.run(4);
+  EXPECT_TRUE(says("The walls still stand, Warrior"));
 }
 
 struct DialogueOnAWeakPhone : FullScreenDialogue {

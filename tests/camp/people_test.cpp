@@ -4,6 +4,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/game.h"
@@ -24,6 +25,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
@@ -161,6 +163,33 @@ TEST_P(CampPeopleWith, aTalkReturnsOnlyWhereNothingElseIsOffered) {
   game.run(2);
   use();
   EXPECT_TRUE(Visitor::find("BuyGold1"));
+}
+
+TEST_F(CampPeople, aTalkIsNotTakenFromAFriendWhoCameMeanwhile) {
+  Prefs::SetInt(keys::curCharAlt, 2);
+  engine::input::fake::connectPad();
+  arrive(0.1);
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  arrive();
+  const auto mentor = person("NPC_mentor");
+  const auto second = GameManager::localHero(1);
+  ASSERT_TRUE(second);
+  second->object().position(Vec2(mentor->object().position()) + Vec2{0, -5});
+  stand(mentor, 1);
+  const auto talk = mentor->UO_Dialogue;
+  talk->OnUse();
+  game.run(0.5);
+  ASSERT_TRUE(box->show);
+  box->CloseDialog();
+  game.run(0.3);
+  second->object().position(Vec2(mentor->object().position()) + Vec2{0.8f, -0.6f});
+  game.run(0.3);
+  EXPECT_EQ(talk->_IUO->target(), second);
+  game.run(2);
+  EXPECT_EQ(talk->_IUO->target(), second);
+  second->object().position(Vec2(mentor->object().position()) + Vec2{0, -5});
+  game.run(0.3);
+  EXPECT_EQ(talk->_IUO->target(), hero);
 }
 
 TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {

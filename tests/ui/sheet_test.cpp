@@ -1,5 +1,6 @@
 // The character sheet, in the sandbox.
 #include "game/ui/sheet/sheet.h"
+#include "game/ui/kit/empty_list_note.h"
 
 #include "engine/core/time.h"
 #include "engine/ui/control.h"
@@ -278,6 +279,14 @@ TEST_F(Sheet, listsPerkSlotsAndSortsEffects) {
   sheet->ChangeTab(2);
   EXPECT_EQ(sheet->effectsContainer_equipment->childCount(), 1);
   EXPECT_EQ(sheet->effectsContainer_active->childCount(), 2);
+  const auto isCalledEmpty = [&](const char* list) {
+    game.frame();
+    const auto note = engine::findByName(list)->getInChildren<EmptyListNote>();
+    return note->get<engine::Label>()->isEnabled();
+  };
+  EXPECT_FALSE(isCalledEmpty("lasting"));
+  sheet->ChangeTab(1);
+  EXPECT_TRUE(isCalledEmpty("bonuses"));
   for (const auto& [building, rows] : {std::pair{-1, 4}, {2, 6}, {6, 8}}) {
     Prefs::SetInt("bld_perkSlots", building);
     sheet->ChangeTab(0);
