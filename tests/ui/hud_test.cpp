@@ -203,6 +203,7 @@ TEST_F(Hud, woundsReddenTheViewByTheHealthTheyTake) {
       most = std::max(most, input.characterStatsUI[0]->img_redScreen->colour.a);
     }
     EXPECT_NEAR(most, strength, 0.021f) << damage;
+    EXPECT_EQ(input.characterStatsUI[0]->img_redScreen->colour.a, 0) << "no trace is left";
   }
 }
 

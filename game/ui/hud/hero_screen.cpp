@@ -101,6 +101,7 @@ engine::Routine CharacterStatsUI::pulse(float strength, float time) {
       img_redScreen->colour.a += share * (goal - img_redScreen->colour.a);
       co_await engine::nextFrame();
     }
+    img_redScreen->colour.a = goal;  // the last trace would cost as much as the whole
     if (goal > 0) co_await engine::seconds(time);
   }
 }
