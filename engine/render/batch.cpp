@@ -118,6 +118,13 @@ void Batch::put(std::array<Vertex, 4>& corners, const Texture* texture, int reli
   }
 }
 
+Rect Batch::around(const Corners& corners) {
+  const Vec2 middle = (corners[0].at + corners[2].at) / 2;
+  const Vec2 a = corners[0].at - middle, b = corners[1].at - middle;
+  const Vec2 half{std::max(std::abs(a.x), std::abs(b.x)), std::max(std::abs(a.y), std::abs(b.y))};
+  return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
+}
+
 void Batch::quad(const Corners& corners) {
   std::array<Vertex, 4> v;
   for (std::size_t i = 0; i < 4; ++i) v[i] = vertexOf(corners[i], Paint::Plain);

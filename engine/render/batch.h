@@ -33,7 +33,8 @@ class Batch {
     Colour colour;
   };
   using Corners = std::array<Corner, 4>;
-  void quad(const Corners& corners);                          // colour alone
+  static Rect around(const Corners& corners);  // of a rectangle, also one that is turned
+  void quad(const Corners& corners);           // colour alone
   void quad(const Corners& corners, const Picture& picture);  // uv: within the picture's frame
   void quad(const Corners& corners, const Texture& texture);
   // Letters. A texture of coverage is all there is to them; one of distances (0.5: the edge) can

@@ -83,10 +83,12 @@ class Ground {
     const Cell& cell = this->at(at.x - corner_.x, at.y - corner_.y);
     return cell.kind > Kind::Floor || cell.order > order;
   }
-  bool isShore(Int2 at) const {
-    for (int dy : {-1, 0, 1})
-      for (int dx : {-1, 0, 1})
-        if (this->at(at.x - corner_.x + dx, at.y - corner_.y + dy).isWet()) return true;
+  bool isShore(const Rect& place) const {
+    constexpr float reach = 0.5f + 0.37f;  // from the middle of a wet cell: see the shader
+    const Int2 low{toIntFloor(place.x - reach) + 1, toIntFloor(place.y - reach) + 1};
+    for (int y = low.y; float(y) < place.y + place.height + reach; ++y)
+      for (int x = low.x; float(x) < place.x + place.width + reach; ++x)
+        if (this->at(x - corner_.x, y - corner_.y).isWet()) return true;
     return false;
   }
   void draw(const View& view, const CameraView& camera, const Rect& seen);
@@ -156,6 +158,7 @@ class Ground {
   KeptGround& keptBy(const CameraView& camera);
 
   Versions versions_;
+  std::uint64_t laid_ = 0;  // how often
   LayerMask layers_;
   Int2 corner_, size_;
   std::vector<Cell> cells_;  // rows from below
@@ -451,6 +454,7 @@ void Ground::update() {
         {map->id(), std::uint64_t(map->version()) << 32 | map->object().placeVersion()});
   if (versions == versions_) return;
   std::swap(versions, versions_);
+  ++laid_;
   const Rows changed = changedRows(maps, versions);
   const bool everything = changed.begin == changed.end;
   if (everything) measure(maps);
@@ -764,6 +768,10 @@ static GLuint waves() {
   return name;
 }
 
+static bool isPaintedFor(const CameraView& camera, const Renderer& r) {
+  return camera.layers.has(r.object().layer) && r.paintVersion() && !r.object().isIsolated();
+}
+
 void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot) {
   using Shader = GroundLook::Shader;
   const View view{.place = Placing::between(part, {-1, -1, 2, 2}), .pixels = pixels, .foot = &foot};
@@ -781,9 +789,7 @@ void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, cons
   }
   std::vector<Renderer*> onGround;
   for (Renderer* r : Drawing::renderers)
-    if (camera.layers.has(r->object().layer) && r->paintVersion() && r->bounds().overlaps(part) &&
-        !r->object().isIsolated())
-      onGround.push_back(r);
+    if (isPaintedFor(camera, *r) && r->bounds().overlaps(part)) onGround.push_back(r);
   std::ranges::sort(onGround, {}, [](const Renderer* r) {
     return std::tuple(r->sortingLayer, r->order, r->id());
   });
@@ -793,13 +799,14 @@ void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, cons
   Drawing::send(batch, view);
 }
 
-// Changes with whatever is painted.
+// Changes with whatever is painted on the ground.
 static std::uint64_t versionOf(const CameraView& camera) {
   std::uint64_t sum = std::uint64_t(camera.id()) << 32 | camera.layers.bits;
   for (const Renderer* r : Drawing::renderers)
-    if (const std::uint64_t version = r->paintVersion()) {
+    if (isPaintedFor(camera, *r)) {
       std::uint64_t one = 0;
-      for (std::uint64_t part : {version, std::uint64_t(r->id()), std::uint64_t(r->order)})
+      for (std::uint64_t part :
+           {r->paintVersion(), std::uint64_t(r->id()), std::uint64_t(r->order)})
         one = (one ^ part) * 0x9E3779B97F4A7C15u, one ^= one >> 29;
       sum += one;  // in any order
     }
@@ -816,10 +823,14 @@ void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) 
   GLint target, area[4];
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
   glGetIntegerv(GL_VIEWPORT, area);
-  kept.cover(seen, view.pixels, versionOf(camera),
+  kept.cover(seen, view.pixels, versionOf(camera) + laid_ * 0x9E3779B97F4A7C15u,
              [&](const Rect& part, Vec2 pixels) { paint(camera, part, pixels, foot); });
   glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target));
   glViewport(area[0], area[1], area[2], area[3]);
+
+  // The next edge must not wait for them to be loaded anew.
+  for (const std::vector<Sheetful>& course : courses_)
+    for (const Sheetful& s : course) pages::use(s.page);
 
   static Batch batch;
   const auto drawWater = [&](Course course) {
@@ -843,7 +854,7 @@ void prepareGround(const CameraView& camera, const Rect& seen) {
 }
 bool groundIsSeen() { return Ground::instance().isSeen(); }
 bool groundHides(Int2 cell, int order) { return Ground::instance().hides(cell, order); }
-bool isShore(Int2 cell) { return Ground::instance().isShore(cell); }
+bool isShore(const Rect& place) { return Ground::instance().isShore(place); }
 void drawGround(const View& view, const CameraView& camera, const Rect& seen) {
   Ground::instance().draw(view, camera, seen);
 }

@@ -32,9 +32,9 @@ void Renderer::disabled() {
 
 bool Renderer::visible() const { return drawnIn_ >= time::frameNumber() - 1; }
 
-bool Renderer::Look::asksFor(Int2 cell) const {
+bool Renderer::Look::asksFor(const Rect& place) const {
   if (!groundIsSeen()) return true;  // as on a map, which shows nothing but pictures
-  return paintsGround != isShore(cell);
+  return paintsGround != isShore(place);
 }
 
 Material& Renderer::ownMaterial() {

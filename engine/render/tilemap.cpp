@@ -192,7 +192,6 @@ void Tilemap::draw(Batch& batch, const Look& look) {
       if (!isDrawn(tile)) continue;
       const Vec2 middle = world.point(Vec2{float(x), float(y)});
       const Int2 cell{toIntNearest(middle.x), toIntNearest(middle.y)};
-      if (isPainted(*tile) && !look.asksFor(cell)) continue;
       if (sortingLayer == SortingLayer::Default && groundHides(cell, order)) continue;
       const Picture* p = tile->pictures[pictureAt(*tile, {x, y}, frame)].get();
       if (!p) continue;
@@ -202,9 +201,10 @@ void Tilemap::draw(Batch& batch, const Look& look) {
         return {world.point(at + Vec2{u * p->size.x, v * p->size.y}), {u, 1 - v}, c};
       };
       Rect d = p->drawn;
-      batch.quad({corner(d.x, d.y), corner(d.x + d.width, d.y),
-                  corner(d.x + d.width, d.y + d.height), corner(d.x, d.y + d.height)},
-                 *p);
+      const Batch::Corners corners{corner(d.x, d.y), corner(d.x + d.width, d.y),
+                                   corner(d.x + d.width, d.y + d.height),
+                                   corner(d.x, d.y + d.height)};
+      if (!isPainted(*tile) || look.asksFor(Batch::around(corners))) batch.quad(corners, *p);
     }
 }
 

@@ -201,36 +201,106 @@ TEST(Pictures, ofFloorsShowTheHigherOne) {
   EXPECT_TRUE(groundHides({50, 50}, 2)) << "and what lies below it";
 }
 
-// A camera keeps what it has painted of the ground, so it must not matter where it was before.
+// A camera keeps what it has painted of the ground, so it must not matter what it saw before.
 TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
   Game game(withPictures());
   const Ref<SceneObject> ground =
       room::map(std::vector<std::string>(12, "....#....~~...##....#....~~...##....#....~~...##"));
-  const auto eye = [](Vec2 at) {
-    const Ref<SceneObject> o = createObject("eye");
-    o->position(at);
-    CameraView& camera = o->add<CameraView>();
-    camera.target = makeAsset<RenderTexture>();
-    camera.target->width = 170;
-    camera.target->height = 90;
-    camera.size = 2.1f;  // no edge lies on the middle of a pixel
-    return o;
+  Tilemap& floor = *ground->get<Tilemap>();
+  const Ref<SceneObject> walls = findByName("walls");
+  walls->layer = 5;
+  Tilemap& carpet = createObject("carpet")->add<Tilemap>();
+  carpet.sortingLayer = SortingLayer::Environment;
+  const Ref<Tile> tile = makeAsset<Tile>();
+  tile->pictures = {room::picture("chest")};
+  struct Sight {
+    Vec2 at{4, -3};
+    Int2 pixels{170, 90};
+    float size = 2;
+  } sight;
+  const auto look = [&](const Ref<SceneObject>& eye) {
+    eye->position(sight.at);
+    CameraView& camera = *eye->get<CameraView>();
+    camera.target->resize(sight.pixels);
+    camera.size = sight.size;
   };
-  Vec2 at{4, -3};
-  const Ref<SceneObject> walker = eye(at);
+  const auto makeEye = [&] {
+    const Ref<SceneObject> eye = createObject("eye");
+    eye->add<CameraView>().target = makeAsset<RenderTexture>();
+    look(eye);
+    return eye;
+  };
+  const Ref<SceneObject> witness = makeEye();
   game.frame();
-  for (const Vec2 step :
-       {Vec2{0.3f, 0}, {2.9f, -1.3f}, {3.1f, 0.2f}, {5.7f, -2.4f}, {30, 0}, {-9, 3}}) {
-    walker->position(at += step);
-    if (step.y > 1) ground->get<Tilemap>()->set({int(at.x), int(at.y)}, nullptr);
-    const Ref<SceneObject> newcomer = eye(at);
+  std::vector<std::uint8_t> before;
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"a little to the right",
+       [&] {
+         sight.at += Vec2{0.3f, 0};
+       }},
+      {"down",
+       [&] {
+         sight.at += Vec2{2.9f, -1.3f};
+       }},
+      {"beyond the textures' edge",
+       [&] {
+         sight.at += Vec2{3.1f, 0.2f};
+       }},
+      {"further",
+       [&] {
+         sight.at += Vec2{5.7f, -2.4f};
+       }},
+      {"far away",
+       [&] {
+         sight.at += Vec2{20, 0};
+       }},
+      {"back",
+       [&] {
+         sight.at = {4, -4};
+       }},
+      {"a hole",
+       [&] {
+         floor.set({3, -4}, nullptr);
+       }},
+      {"something on the floor",
+       [&] {
+         carpet.set({2, -4}, tile);
+       }},
+      {"its colour",
+       [&] {
+         carpet.colour = {1, 0, 0, 1};
+       }},
+      {"its place",
+       [&] {
+         carpet.object().position({1, 0});
+       }},
+      {"its end", [&] { carpet.setEnabled(false); }},
+      {"its return", [&] { carpet.setEnabled(true); }},
+      {"a layer that is not seen",
+       [&] { carpet.object().layer = 5, witness->get<CameraView>()->layers.bits = 1; }},
+      {"a wall of that layer",
+       [&] {
+         walls->get<Tilemap>()->set({4, -4}, nullptr);
+       }},
+      {"nearer", [&] { sight.size = 1.7f; }},
+      {"a wider picture",
+       [&] {
+         sight.pixels = {230, 90};
+       }},
+      {"a smaller one",
+       [&] {
+         sight.pixels = {100, 70};
+       }},
+  };
+  for (const auto& [what, change] : changes) {
+    change();
+    look(witness);
+    const Ref<SceneObject> newcomer = makeEye();
+    newcomer->get<CameraView>()->layers = witness->get<CameraView>()->layers;
     game.frame();
-    const auto seen = walker->get<CameraView>()->target->pixels();
-    const auto expected = newcomer->get<CameraView>()->target->pixels();
-    int most = 0;
-    for (std::size_t i = 0; i < seen.size(); ++i)
-      most = std::max(most, std::abs(seen[i] - expected[i]));
-    EXPECT_LE(most, 3) << at.x << " " << at.y;  // by rounding
+    const std::vector<std::uint8_t> seen = witness->get<CameraView>()->target->pixels();
+    EXPECT_EQ(seen, newcomer->get<CameraView>()->target->pixels()) << what;
+    EXPECT_NE(seen, std::exchange(before, seen)) << what;
     destroy(newcomer);
   }
 }

@@ -25,7 +25,7 @@ constexpr int grain = 1 << (levels - 1);  // corners lie on whole pixels of the 
 constexpr int gutter = grain / 2;
 // A layer has 5.6 MB. Beyond the budget, the texture grows only for a frame that needs more.
 constexpr int layersAtOnce = 4, layerBudget = 16, spareLayers = 2;
-constexpr int sheetBudget = 3;  // a land has 27 MB
+constexpr int sheetBudget = 3;  // a land has 13 MB
 
 using Pixels = std::vector<std::uint8_t>;
 

@@ -144,8 +144,7 @@ void FloorLitter::draw(engine::Batch& batch, const Look& look) {
   for (const Piece& piece : pieces_) {
     const Vec2 at = piece.position;
     if (at.x < seen.x - mostDrawn || at.x > seen.x + seen.width + mostDrawn ||
-        at.y < seen.y - mostDrawn || at.y > seen.y + seen.height + mostDrawn ||
-        !look.asksFor(piece.cell))
+        at.y < seen.y - mostDrawn || at.y > seen.y + seen.height + mostDrawn)
       continue;
     const engine::Picture& picture = *piece.picture;
     const engine::Colour colour = kinds[std::size_t(piece.kind)].colour;
@@ -157,7 +156,8 @@ void FloorLitter::draw(engine::Batch& batch, const Look& look) {
     };
     const float left = drawn.x, right = left + drawn.width, low = drawn.y,
                 high = low + drawn.height;
-    batch.quad({corner(left, low), corner(right, low), corner(right, high), corner(left, high)},
-               picture);
+    const engine::Batch::Corners corners{corner(left, low), corner(right, low), corner(right, high),
+                                         corner(left, high)};
+    if (look.asksFor(engine::Batch::around(corners))) batch.quad(corners, picture);
   }
 }
