@@ -316,6 +316,31 @@ TEST(Pictures, ofTilesNeedNoGroundBelow) {
   EXPECT_EQ(drawn(camera).size(), 1u);
 }
 
+TEST(Pictures, showTheRimOfABasinAboveShallowWater) {
+  Game game(withPictures());
+  room::map({".....", "..~..", "....."});
+  const Ref<SceneObject> eye = createObject("eye");
+  eye->position({2.56f, -1});  // the eastern rim
+  CameraView& camera = eye->add<CameraView>();
+  camera.target = makeAsset<RenderTexture>();
+  camera.target->resize({90, 90});
+  camera.size = 0.5f;
+  const auto colourAt = [&](int x) {
+    game.frame();
+    const std::vector<std::uint8_t> pixels = camera.target->pixels();
+    return std::vector(pixels.begin() + (45 * 90 + x) * 4, pixels.begin() + (45 * 90 + x) * 4 + 3);
+  };
+  const std::vector<std::uint8_t> rim = colourAt(45), floor = colourAt(70);
+  Tilemap& puddle = createObject("puddle")->add<Tilemap>();
+  puddle.order = 4;
+  const Ref<Tile> shallows = makeAsset<Tile>();
+  shallows->kind = Tile::Kind::Shallows;
+  for (int y = 0; y > -3; --y) puddle.set({3, y}, shallows);
+  EXPECT_NE(colourAt(70), floor);
+  const std::vector<std::uint8_t> now = colourAt(45);
+  for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(now[i], rim[i], 3);
+}
+
 TEST(Pictures, showAFloorThatWasEmptyBefore) {
   Game game(withPictures());
   createObject("eye")->add<CameraView>();
