@@ -117,7 +117,8 @@ void main() {
   vec4 swell = texture(waves, uv * vec2(0.1875, 0.2625) + drift);
   float height = mix(swell.r, texture(waves, uv * vec2(0.1875, 0.2625) - drift.yx).r, 0.4);
   float net = texture(waves, uv * vec2(0.15625, 0.21875) + height * 0.05 - drift * 0.6).g;
-  net = pow(1.0 - abs(2.0 * net - 1.0), 9.0);
+  net = 1.0 - abs(2.0 * net - 1.0);
+  net *= net * net, net *= net * net;  // to the ninth, without the dear pow()
   vec3 c = vec3(0.078, 0.243, 0.29) + height * vec3(0.086, 0.18, 0.196) + net * vec3(0.275, 0.412, 0.392);
   float alpha = 1.0;
   if (colour.a < 0.75) {  // shallows: paler, and clear but for the net and the foam at their shore

@@ -7,9 +7,15 @@ in vec2 ground;
 float parted(vec4 player) {
   return smoothstep(player.y * 0.3, player.y + 1e-4, distance(ground, player.xz));
 }
+// The sine of so many turns, to a thousandth: the real one costs weak cards several times as much.
+float sine(float turns) {
+  float t = turns - floor(turns + 0.5), arc = t * (8.0 - 16.0 * abs(t));
+  return arc * (0.775 + 0.225 * abs(arc));
+}
 void main() {
-  vec2 p = (uv + fract(_MainTex)) * 6.2832;
-  float wave = sin(p.x * 2.0 + sin(p.y + p.x * 3.0) * 1.3) + 0.8 * sin(p.y * 2.0 + sin(p.x * 5.0 - uv.x * 9.0));
+  vec2 p = uv + fract(_MainTex);
+  float wave = sine(p.x * 2.0 + sine(p.y + p.x * 3.0) * 0.2069) +
+               0.8 * sine(p.y * 2.0 + 0.15915 * sine(p.x * 5.0 - uv.x * 1.4324));
   vec2 inside = 4.0 * uv * (1.0 - uv);
   float thick = min(1.0, inside.x * 3.0) * inside.y * inside.y * parted(_Player0_Pos) * parted(_Player1_Pos);
   put(painted() * smoothstep(-1.2, 1.8, wave) * thick);
