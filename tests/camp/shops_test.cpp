@@ -1,7 +1,6 @@
 // What heroes are equipped with before a run: every item, coin and gem is somewhere.
 #include <gtest/gtest.h>
 
-#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/scene/game.h"
@@ -12,7 +11,6 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/flow/exchange.h"
 #include "game/foundation/json_helper.h"
 #include "game/heroes/character.h"
 #include "game/persistence/dungeon_saving.h"
@@ -214,22 +212,6 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   EXPECT_EQ(Prefs::GetInt("money"), coins) << "something is left to sell";
   enter();
   EXPECT_TRUE(shop->dungHasItems.empty());
-}
-
-TEST_F(Shops, sellNothingThatTradersPayMoreFor) {
-  Prefs::SetInt("bld_trader", 6);  // they pay in full
-  enter();
-  const auto& exchange = *engine::resources::find<PurchaseManagerData>("ui/money/exchange");
-  const auto check = [&](const auto& wares) {
-    for (const auto& item : wares)
-      EXPECT_LE(item->PriceSell() * exchange.buyGems1_result,
-                gemsFor(*item) * exchange.buyGems1_price)
-          << item->Name;
-  };
-  check(shop->SO_ItemsDB->usableItems);
-  check(shop->SO_ItemsDB->passiveItems);
-  check(shop->SO_ItemsDB->artifactItems);
-  shelves::withAll([&](const auto& shelf) { check((*shop->SO_ItemsDB).*shelf.sold); });
 }
 
 TEST_F(Shops, sellNobodyASecondCharmOfTheKindThatHeBroughtHome) {

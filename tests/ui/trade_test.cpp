@@ -1,26 +1,33 @@
 // Dealing with the traders of the camp.
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <random>
 
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/control.h"
 #include "game/camp/people/npc.h"
+#include "game/camp/preparation/shelves.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/furnishing/object_aids.h"
 #include "game/dungeon/usables/trader.h"
+#include "game/flow/exchange.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
+#include "game/items/item_effect.h"
+#include "game/items/items_data_base.h"
 #include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/inventory/prices.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/heroes/perk_cards.h"
 #include "tests/ui/rows_support.h"
 #include "tests/visitor.h"
 
@@ -289,6 +296,46 @@ TEST_F(Trade, overThousandsOfDealsThePriceShownIsPaidAndEveryPieceIsSomewhere) {
   for (const char* kind : {"butSell", "butSell buys", "butSell gems", "butSellAll",
                            "butSellAll buys", "butSellAll gems", "quickSellBtn"})
     EXPECT_GT(deals[kind], 0) << kind;
+}
+
+TEST_F(Trade, nothingIsBoughtToBeSoldAgain) {
+  // The fortress at its best, and a hero who bargains as well as anybody can.
+  for (const auto& [key, level] : {std::pair{keys::bld_trader, 6}, {"bld_shop", 20}})
+    Prefs::SetInt(key, level);
+  hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Charisma, 4));
+  hero->buff_itemsPriceMod =
+      engine::resources::find<ItemEffectArmor>("Armor Effect - Haggler")->GetCustomValue(4);
+  const auto& exchange = *engine::resources::find<PurchaseManagerData>("ui/money/exchange");
+  const int gem = exchange.buyGems1_price / exchange.buyGems1_result;
+  open(trader);
+  bag->CurrentState = InventoryManager::InventoryStates::trade;
+
+  const auto& home = *engine::resources::find<ItemsDataBase>("ItemsDB");
+  const auto soldAtHome = [&](const auto& wares) {
+    for (const auto& item : wares)
+      EXPECT_LE(gainInBulk(*bag, item),
+                gem * (item->unique ? item->PriceNormal : item->PriceNormal / 10))
+          << item->Name;
+  };
+  soldAtHome(home.usableItems);
+  soldAtHome(home.passiveItems);
+  soldAtHome(home.artifactItems);
+  shelves::withAll([&](const auto& shelf) { soldAtHome(home.*shelf.sold); });
+
+  for (const auto* wares : {&trader->_itemsForTrade_all, &trader->_itemsForTrade_all_Additional})
+    for (const Item& item : *wares)
+      EXPECT_LE(gainInBulk(*bag, item), priceOf(*bag, *item).amount) << item->Name;
+
+  // What is unknown is a gamble: the price is that of its kind.
+  std::map<int, std::vector<double>> gains;
+  for (int i = 0; i < 500; ++i)
+    for (const Item& model : stranger->_itemsForTrade_all) {
+      const Item ware = Character::ItemCopy(model);
+      stranger->AddItemToShop(ware);
+      gains[ware->gemsPrice].push_back(ware->PriceSell());
+    }
+  for (const auto& [gems, each] : gains)
+    EXPECT_LE(std::reduce(each.begin(), each.end()) / double(each.size()), gem * gems) << gems;
 }
 
 TEST_F(Trade, sellingAllOfAKindLeavesTheRunsOfTheOneThatHeBought) {
