@@ -14,6 +14,7 @@ constexpr float felt = 0.05f;
 // fortress has a game of its own, that ends before the fight begins.
 struct Bargains {
   std::map<std::string, int> levels;
+  int highestWalls = 0;
 
   Bargains() {
     engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
@@ -25,6 +26,7 @@ struct Bargains {
       for (const auto& level : building->levels)
         if ((gold -= level.price) >= 0) ++count;
       levels["bld_" + building->nameID] = count;
+      if (building->nameID == "defence") highestWalls = building->highestLevel();
     }
   }
 };
@@ -86,4 +88,24 @@ TEST_F(Purchases, areFelt) {
     const float gain = strengthOf(soldier()).gainOver(before);
     EXPECT_GE(gain, felt) << key;
   }
+}
+
+TEST_F(Purchases, makeNobodyInvulnerable) {
+  constexpr float least = 0.15f;  // of a blow gets through
+  FileBasedPrefs::SetInt("bld_defence", highestWalls);
+  const auto& sold = *engine::resources::find<ItemsDataBase>("ItemsDB");
+  Character& knight = hero();
+  const auto wear = [](auto& place, const auto& model) {
+    place = engine::as<std::remove_reference_t<decltype(*place)>>(Character::ItemCopy(model));
+    place->ChangeQuality(Qualities::LEGENDARY5, false, false);
+  };
+  for (const auto& shield : sold.equipmentSecondWeapon_WARRIOR)
+    for (const auto& head : sold.equipmentHead)
+      for (const auto& body : sold.equipmentBody) {
+        wear(knight.Shield, shield);
+        wear(knight.Head, head);
+        wear(knight.Body, body);
+        EXPECT_LE(strengthOf(knight).survival, knight.HP_max() / (3 * least))
+            << shield->Name << ", " << head->Name << ", " << body->Name;
+      }
 }
