@@ -4,6 +4,7 @@
 
 #include "engine/core/effort.h"
 #include "engine/physics/pieces.h"
+#include "engine/physics/shape_index.h"
 #include "engine/physics/world.h"
 #include "engine/scene/scene_object.h"
 
@@ -21,13 +22,9 @@ struct Wanted {
   Triggers triggers;
 
   bool operator()(const Collider& c) const {
-    return mask.has(c.object().layer & 31) && (triggers == Triggers::Include || !c.isTrigger());
+    return triggers == Triggers::Include || !c.isTrigger();
   }
 };
-
-Collider& colliderOf(b2Fixture& shape) {
-  return *reinterpret_cast<Collider*>(shape.GetUserData().pointer);
-}
 
 Piece pieceOf(b2Fixture& shape) {
   const b2Transform& place = shape.GetBody()->GetTransform();
@@ -49,22 +46,13 @@ Piece pieceOf(b2Fixture& shape) {
 template <class Visitor>
 void search(Rect box, Wanted wanted, Visitor visit) {
   const Effort effort(Effort::Queries);
-  const b2BroadPhase& all = Physics::shapes();
-  struct Found {
-    const b2BroadPhase& all;
-    Wanted wanted;
-    Visitor& visit;
-    b2AABB box;
-    bool QueryCallback(int proxy) {
-      auto* found = static_cast<b2FixtureProxy*>(all.GetUserData(proxy));
-      Collider& c = colliderOf(*found->fixture);
-      if (wanted(c) && b2TestOverlap(found->aabb, box)) visit(c, *found->fixture);
-      return true;
-    }
-  } found{all, wanted, visit, {}};
-  found.box.lowerBound = plain(box.min());
-  found.box.upperBound = plain(box.max());
-  if (found.box.IsValid()) all.Query(&found, found.box);
+  const ShapeIndex& all = Physics::shapes();
+  const b2AABB place{plain(box.min()), plain(box.max())};
+  if (!place.IsValid()) return;
+  all.inBox(place, wanted.mask, [&](b2Fixture& shape) {
+    Collider& c = colliderOf(shape);
+    if (wanted(c) && b2TestOverlap(shape.GetAABB(0), place)) visit(c, shape);
+  });
 }
 
 // All colliders with a shape that touches the piece, oldest first.
@@ -107,25 +95,14 @@ void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit
   Vec2 end = start + direction * length;
   // A ray without length or of no numbers would end the program.
   if (!std::isfinite(end.x + end.y) || !((end - start).squaredLength() > 0)) return;
-  const b2BroadPhase& all = Physics::shapes();
-  struct Found {
-    const b2BroadPhase& all;
-    Wanted wanted;
-    Visitor& visit;
-    Vec2 start;
-    float RayCastCallback(const b2RayCastInput& ray, int proxy) {
-      auto* found = static_cast<b2FixtureProxy*>(all.GetUserData(proxy));
-      Collider& c = colliderOf(*found->fixture);
-      b2RayCastOutput met;
-      if (!wanted(c) || !found->fixture->RayCast(&met, ray, found->childIndex) ||
-          startsIn(c, start))
-        return ray.maxFraction;
-      Vec2 way = from(ray.p2 - ray.p1) * met.fraction;
-      return visit(Hit{Ref<Collider>(&c), start + way, from(met.normal), way.length()},
-                   met.fraction);
-    }
-  } found{all, wanted, visit, start};
-  all.RayCast(&found, b2RayCastInput{plain(start), plain(end), 1});
+  const auto meet = [&](const b2RayCastInput& ray, b2Fixture& shape) {
+    Collider& c = colliderOf(shape);
+    b2RayCastOutput met;
+    if (!wanted(c) || !shape.RayCast(&met, ray, 0) || startsIn(c, start)) return ray.maxFraction;
+    Vec2 way = from(ray.p2 - ray.p1) * met.fraction;
+    return visit(Hit{Ref<Collider>(&c), start + way, from(met.normal), way.length()}, met.fraction);
+  };
+  Physics::shapes().onRay({plain(start), plain(end), 1}, wanted.mask, meet);
 }
 
 // Moves a circle ahead; what belongs to the given body is not there.
@@ -216,29 +193,20 @@ bool isBlocked(Vec2 start, Vec2 end, LayerMask mask, LayerMask solid) {
   if (start == end || distance(start, end) > farthest)
     return atPoint(start, solid) || line(start, end, mask);
   const Effort effort(Effort::Queries);
-  const b2BroadPhase& all = Physics::shapes();
-  struct Found {
-    const b2BroadPhase& all;
-    LayerMask mask, solid;
-    Vec2 start;
-    bool any = false;
-    float RayCastCallback(const b2RayCastInput& ray, int proxy) {
-      auto* found = static_cast<b2FixtureProxy*>(all.GetUserData(proxy));
-      b2Fixture& shape = *found->fixture;
-      Collider& c = colliderOf(shape);
-      const int layer = c.object().layer & 31;
-      const bool isSolid = solid.has(layer);
-      b2RayCastOutput met;
-      any =
-          (mask.has(layer) && shape.RayCast(&met, ray, found->childIndex) &&
-           (isSolid || !startsIn(c, start))) ||
-          (isSolid && b2TestOverlap(found->aabb, {ray.p1, ray.p1}) && holds(pieceOf(shape), start));
-      return any ? 0 : ray.maxFraction;
-    }
-  } found{all, mask, solid, start};
-  if (std::isfinite(start.x + start.y + end.x + end.y))
-    all.RayCast(&found, b2RayCastInput{plain(start), plain(end), 1});
-  return found.any;
+  if (!std::isfinite(start.x + start.y + end.x + end.y)) return false;
+  bool any = false;
+  const auto meets = [&](const b2RayCastInput& ray, b2Fixture& shape) {
+    Collider& c = colliderOf(shape);
+    const int layer = c.object().layer & 31;
+    const bool isSolid = solid.has(layer);
+    b2RayCastOutput met;
+    any = (mask.has(layer) && shape.RayCast(&met, ray, 0) && (isSolid || !startsIn(c, start))) ||
+          (isSolid && b2TestOverlap(shape.GetAABB(0), {ray.p1, ray.p1}) &&
+           holds(pieceOf(shape), start));
+    return any ? 0 : ray.maxFraction;
+  };
+  Physics::shapes().onRay({plain(start), plain(end), 1}, {mask.bits | solid.bits}, meets);
+  return any;
 }
 
 std::vector<Hit> rayAll(Vec2 from, Vec2 direction, float length, LayerMask mask,

@@ -9,6 +9,7 @@
 #include "engine/physics/moved.h"
 #include "engine/physics/pieces.h"
 #include "engine/physics/reports.h"
+#include "engine/physics/shape_index.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/lifecycle.h"
 
@@ -72,6 +73,7 @@ bool fits(const b2Shape& shape, const Piece& piece) {
 struct Physics::World {
   b2World box{{0, 0}};
   Filter filter;
+  ShapeIndex shapes;
   std::vector<PhysicsNode*> nodes;    // in the order in which they came
   std::vector<PhysicsNode*> changed;  // parents mostly first
   SceneObject* writing = nullptr;     // gets the place to which the step moved its body
@@ -95,7 +97,10 @@ b2World& Physics::world() {
   if (!get().changed.empty()) update();
   return made->box;
 }
-const b2BroadPhase& Physics::shapes() { return world().GetContactManager().m_broadPhase; }
+const ShapeIndex& Physics::shapes() {
+  world();
+  return made->shapes;
+}
 
 void Physics::forget() {
   reports::forget();
@@ -262,6 +267,7 @@ bool Physics::place(PhysicsNode& node, const Body* body) {
   }
   if (!same(at, node.solid->GetPosition()) || degrees != node.degrees)
     node.solid->SetTransform(plain(at), radians);
+  indexAgain(node);
   node.at = at;
   node.degrees = degrees;
   Vec2 scale = node.object.worldScale();
@@ -286,6 +292,20 @@ void Physics::enable(PhysicsNode& node, bool on) {
     for (SceneObject* child : node.object.children_) changeBelow(*child);
   }
   node.solid->SetEnabled(on);
+  if (!on) return dropIndexed(node);
+  for (b2Fixture* shape = node.solid->GetFixtureList(); shape; shape = shape->GetNext())
+    index(node, *shape);
+}
+
+void Physics::index(PhysicsNode& node, b2Fixture& shape) {
+  node.indexed.push_back({&shape, made->shapes.add(shape)});
+}
+void Physics::indexAgain(PhysicsNode& node) {
+  for (auto& [shape, leaf] : node.indexed) leaf = made->shapes.update(*shape, leaf);
+}
+void Physics::dropIndexed(PhysicsNode& node) {
+  for (const auto& [shape, leaf] : node.indexed) made->shapes.remove(*shape, leaf);
+  node.indexed.clear();
 }
 
 void Physics::build(Collider& collider, PhysicsNode& home, const Affine& place) {
@@ -319,16 +339,25 @@ void Physics::build(Collider& collider, PhysicsNode& home, const Affine& place) 
     start.isSensor = collider.isTrigger_;
     start.userData.pointer = reinterpret_cast<std::uintptr_t>(&collider);
     shapes.push_back(home.solid->CreateFixture(&start));
+    if (home.solid->IsEnabled()) index(home, *shapes.back());
   }
   // The world finds a shape that changed only after its body was put somewhere.
-  if (reshaped) home.solid->SetTransform(home.solid->GetPosition(), home.solid->GetAngle());
+  if (!reshaped) return;
+  home.solid->SetTransform(home.solid->GetPosition(), home.solid->GetAngle());
+  indexAgain(home);
 }
 
 // A body forgets its mass with every shape that it loses.
 void Physics::drop(b2Fixture& shape) {
   b2Body* solid = shape.GetBody();
+  PhysicsNode& node = engine::nodeOf(*solid);
+  std::erase_if(node.indexed, [&](const PhysicsNode::Shape& known) {
+    if (known.shape != &shape) return false;
+    made->shapes.remove(shape, known.leaf);
+    return true;
+  });
   solid->DestroyFixture(&shape);
-  if (Body* body = engine::nodeOf(*solid).body) settle(*body);
+  if (node.body) settle(*node.body);
 }
 void Physics::dropShapes(Collider& collider) {
   for (b2Fixture* shape : collider.shapes_) drop(*shape);
@@ -342,6 +371,7 @@ void Physics::dropSolid(PhysicsNode& node) {
     c.shapes_.clear();
     if (&c.object() != &node.object) change(c.object());
   }
+  dropIndexed(node);
   made->box.DestroyBody(node.solid);
   node.solid = nullptr;
 }

@@ -6,10 +6,11 @@
 #include "engine/physics/collider.h"
 
 class b2Body;
-class b2BroadPhase;
 class b2World;
 
 namespace engine {
+
+class ShapeIndex;
 
 // What the physics world knows of an object with a body or colliders. It exists from the first
 // time that one of them is switched on until the last one is destroyed.
@@ -23,7 +24,12 @@ struct PhysicsNode {
   // Stands at the object's place: for its body, or for colliders that no body carries. It also has
   // the shapes of colliders below a body.
   b2Body* solid = nullptr;
-  Vec2 at;  // where it was put last
+  struct Shape {
+    b2Fixture* shape;
+    int leaf;
+  };
+  std::vector<Shape> indexed;  // the solid's shapes, while it takes part
+  Vec2 at;                     // where it was put last
   float degrees = 0;
   Vec2 scale{1, 1};  // for which its shapes were made
 
@@ -37,7 +43,7 @@ struct PhysicsNode {
 // follows before anybody looks at it.
 struct Physics {
   static b2World& world();
-  static const b2BroadPhase& shapes();
+  static const ShapeIndex& shapes();
   static void followTilemaps();  // whose cells changed
   static void step(float seconds);
   static void forget();
@@ -79,6 +85,9 @@ struct Physics {
   static bool place(PhysicsNode& node, const Body* body);
   static void enable(PhysicsNode& node, bool on);
   static void build(Collider& collider, PhysicsNode& home, const Affine& place);
+  static void index(PhysicsNode& node, b2Fixture& shape);
+  static void indexAgain(PhysicsNode& node);
+  static void dropIndexed(PhysicsNode& node);
   static void drop(b2Fixture& shape);
   static void dropSolid(PhysicsNode& node);
   static void dropIfEmpty(PhysicsNode& node);

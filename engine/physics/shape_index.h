@@ -1,0 +1,98 @@
+#pragma once
+
+#include <box2d/box2d.h>
+
+#include <vector>
+
+#include "engine/core/types/values.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+inline Collider& colliderOf(b2Fixture& shape) {
+  return *reinterpret_cast<Collider*>(shape.GetUserData().pointer);
+}
+
+// Where the shapes of the world are, for queries. Creatures, missiles and the circles in which they
+// notice others lie over each other in a crowd, and a tree of them would be walked through whole
+// for every question about a wall. So the tree has only what stands still, and the few others are a
+// list.
+class ShapeIndex {
+ public:
+  static constexpr int moves = -1;  // in place of a leaf
+
+  int add(b2Fixture& shape) {
+    if (!isMoving(shape)) return still_.CreateProxy(shape.GetAABB(0), &shape);
+    moving_.push_back({&shape, &colliderOf(shape).object()});
+    return moves;
+  }
+  void remove(b2Fixture& shape, int leaf) {
+    if (leaf != moves) return still_.DestroyProxy(leaf);
+    moving_.erase(std::ranges::find(moving_, &shape, &Moving::shape));
+  }
+  // After the shape or its body changed.
+  int update(b2Fixture& shape, int leaf) {
+    if (isMoving(shape) != (leaf == moves)) {
+      remove(shape, leaf);
+      return add(shape);
+    }
+    if (leaf != moves) still_.MoveProxy(leaf, shape.GetAABB(0), {0, 0});
+    return leaf;
+  }
+
+  // Visits shapes of the given layers: all that touch the box, and others.
+  template <class Visitor>
+  void inBox(const b2AABB& box, LayerMask layers, Visitor visit) const {
+    struct Found {
+      const b2DynamicTree& tree;
+      LayerMask layers;
+      Visitor& visit;
+      bool QueryCallback(int leaf) {
+        auto& shape = *static_cast<b2Fixture*>(tree.GetUserData(leaf));
+        if (isOn(colliderOf(shape).object(), layers)) visit(shape);
+        return true;
+      }
+    } found{still_, layers, visit};
+    still_.Query(&found, box);
+    for (const Moving& one : moving_)
+      if (isOn(*one.object, layers)) visit(*one.shape);
+  }
+
+  // The same for all that the ray meets. The visitor tells how much of it is left.
+  template <class Visitor>
+  void onRay(b2RayCastInput ray, LayerMask layers, Visitor visit) const {
+    struct Found {
+      const b2DynamicTree& tree;
+      LayerMask layers;
+      Visitor& visit;
+      float left;
+      float RayCastCallback(const b2RayCastInput& ray, int leaf) {
+        auto& shape = *static_cast<b2Fixture*>(tree.GetUserData(leaf));
+        return left = isOn(colliderOf(shape).object(), layers) ? visit(ray, shape) : left;
+      }
+    } found{still_, layers, visit, ray.maxFraction};
+    still_.RayCast(&found, ray);
+    ray.maxFraction = found.left;
+    for (const Moving& one : moving_)
+      if (ray.maxFraction > 0 && isOn(*one.object, layers))
+        ray.maxFraction = visit(ray, *one.shape);
+  }
+
+ private:
+  struct Moving {
+    b2Fixture* shape;
+    const SceneObject* object;
+  };
+  static bool isOn(const SceneObject& object, LayerMask layers) {
+    return layers.has(object.layer & 31);
+  }
+  static bool isMoving(const b2Fixture& shape) {
+    return shape.GetBody()->GetType() != b2_staticBody;
+  }
+
+  b2DynamicTree still_;
+  std::vector<Moving> moving_;
+};
+
+}  // namespace engine
