@@ -1,6 +1,8 @@
 #pragma once
 
-#include <box2d/box2d.h>
+#include <box2d/b2_body.h>
+#include <box2d/b2_dynamic_tree.h>
+#include <box2d/b2_fixture.h>
 
 #include <vector>
 
