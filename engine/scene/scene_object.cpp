@@ -107,8 +107,8 @@ void SceneObject::placeChanged() {
   if (placeWatched_ && scene_) physicsMoved(*this);
 }
 void SceneObject::forgetPlace() {
-  worldKnown_ = false;
   ++placeVersion_;
+  if (!std::exchange(worldKnown_, false)) return;  // then nothing below knows its place either
   for (SceneObject* child : children_) child->forgetPlace();
 }
 void SceneObject::watchPlace() {

@@ -45,7 +45,7 @@ class SceneObject final : public Object {
   Vec2 pointToWorld(Vec2 local) const { return toWorld().point(local); }
   Vec2 pointToLocal(Vec2 world) const { return toWorld().inverse().point(world); }
   Vec2 forward() const { return Vec2::fromAngle(angle()); }  // the local x axis
-  // Grows with every change of the world place, also of a parent's.
+  // Grows when the world place that somebody has asked for changes, also by a parent.
   std::uint32_t placeVersion() const { return placeVersion_; }
 
   // Hierarchy
