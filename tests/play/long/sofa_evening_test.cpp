@@ -180,7 +180,7 @@ class Evening : public Sofa {
       use("btn_next");
     } else if (isAt("characters")) {
       const auto& screen = *engine::findFirst<ChoseCharsManager>();
-      if (KeyBinding::Instance->lastActivePlayer() == 1)
+      if (pad_ >= 0 && KeyBinding::Instance->lastActivePlayer() == 1)
         fake::padButton(pad_, "start", true);
       else if (pad_ >= 0 && !KeyBinding::isSplitScreen())
         use("secondPlayer");
