@@ -104,10 +104,10 @@ struct Siege {
   int floor;
   Arena::Strength hero;
 };
-constexpr Siege sieges[] = {{"ambush", "floor_prison", "_ambush", 6, {95, 12}},
-                            {"ambush2", "floor_prison", "_ambush2", 6, {95, 12}},
-                            {"ambush3", "floor_prison", "_ambush3", 6, {95, 12}},
-                            {"bridge", "floor_prison", "_ambush4_bridge", 6, {95, 12}},
+constexpr Siege sieges[] = {{"ambush", "floor_prison", "_ambush", 6, {95, 11.5f}},
+                            {"ambush2", "floor_prison", "_ambush2", 6, {95, 11.5f}},
+                            {"ambush3", "floor_prison", "_ambush3", 6, {95, 11.5f}},
+                            {"bridge", "floor_prison", "_ambush4_bridge", 6, {95, 11.5f}},
                             {"garden5", "floor_waterDung", nullptr, 5, {110, 14}},
                             {"garden6", "floor_waterDung", nullptr, 6, {110, 14}}};
 
