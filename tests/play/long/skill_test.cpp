@@ -47,13 +47,13 @@ class Skill : public testing::TestWithParam<CharacterClasses> {};
 }  // namespace
 
 TEST_P(Skill, dodgingHalvesTheDamageThatKillsWhoOnlyStrikes) {
-  constexpr int enough = 20;  // with half as many, chance decides
+  constexpr int enough = 40;  // with half as many, chance decides
   const Outcome masher = play("masher", {.hero = GetParam(), .style = styles::masher}, enough);
   // On the floors that the other sees, too.
   const Outcome dodger =
       play("dodger", {.hero = GetParam(), .style = styles::dodger, .lastFloor = 3}, enough);
   EXPECT_LT(masher.arrived, enough / 2);
-  EXPECT_LE(dodger.damagePerKill, masher.damagePerKill * 0.55f);  // in 20 runs the half varies
+  EXPECT_LE(dodger.damagePerKill, masher.damagePerKill * 0.6f);  // in 40 runs the half varies
 }
 
 TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {

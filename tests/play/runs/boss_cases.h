@@ -9,11 +9,11 @@ struct BossCase {
 };
 constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {90, 13}},
                                   {"floor_waterDungBoss", "Boss_Paladin", {150, 20}},
-                                  {"_miniBoss_DARK_WIZ", "MiniBoss_DARK_WIZARD", {130, 16}},
-                                  {"_miniBoss_BUTCHER", "MiniBoss_BUTCHER", {130, 16}},
-                                  {"_miniBoss_GIANT_SPIDER", "MiniBoss_GIANT_SPIDER", {130, 16}},
-                                  {"_miniBoss_JACK", "MiniBoss_JACK_KILLER", {130, 16}},
-                                  {"_miniBoss_JACK_Hunter", "MiniBoss_JACK_HUNTER", {130, 16}},
+                                  {"_miniBoss_DARK_WIZ", "MiniBoss_DARK_WIZARD", {130, 15}},
+                                  {"_miniBoss_BUTCHER", "MiniBoss_BUTCHER", {130, 15}},
+                                  {"_miniBoss_GIANT_SPIDER", "MiniBoss_GIANT_SPIDER", {130, 14}},
+                                  {"_miniBoss_JACK", "MiniBoss_JACK_KILLER", {130, 15}},
+                                  {"_miniBoss_JACK_Hunter", "MiniBoss_JACK_HUNTER", {130, 15}},
                                   {"sandbox_bosses", "H_GoblinOfficer", {110, 13}},
                                   {"sandbox_bosses", "H_DeadEater", {110, 13}},
                                   {"sandbox_bosses", "H_ChainedOne", {110, 13}},
@@ -22,9 +22,9 @@ constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {90, 13}},
                                   {"sandbox_beasts", "H_ZombieGuardian", {110, 13}},
                                   {"sandbox_masters", "Hero_Butcher", {120, 14}},
                                   {"sandbox_masters", "Hero_JackKiller", {120, 14}},
-                                  {"sandbox_masters", "Hero_JackHunter", {120, 14}},
+                                  {"sandbox_masters", "Hero_JackHunter", {120, 13}},
                                   {"sandbox_masters", "H_SunMonk", {110, 13}},
-                                  {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {130, 16}}};
+                                  {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {130, 15}}};
 
 // With that one alone.
 inline Arena enter(engine::Game& game, const BossCase& c, CharacterClasses hero) {
