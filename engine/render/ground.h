@@ -1,0 +1,130 @@
+#pragma once
+
+#include "engine/render/drawing.h"
+#include "engine/render/kept_ground.h"
+#include "engine/render/tilemap.h"
+
+namespace engine {
+
+// The ground of all tilemaps as one map: floors, walls with faces and cap stones, basins of water.
+// It is laid out as quads when a tilemap changes, and only the rows around the change; cameras keep
+// a painting of those that they see.
+class Ground {
+ public:
+  static Ground& instance() {
+    static auto* ground = new Ground;
+    return *ground;
+  }
+
+  void update();
+  void prepare(const CameraView& camera, const Rect& seen);
+  bool isSeen() const { return isSeen_; }
+  bool hides(Int2 at, int order) const {
+    const Cell& cell = this->at(at.x - corner_.x, at.y - corner_.y);
+    return cell.kind > Kind::Floor || cell.order > order;
+  }
+  bool isShore(const Rect& place) const {
+    constexpr float reach = 0.5f + 0.37f;  // from the middle of a wet cell: see the shader
+    const Int2 low{toIntFloor(place.x - reach) + 1, toIntFloor(place.y - reach) + 1};
+    for (int y = low.y; float(y) < place.y + place.height + reach; ++y)
+      for (int x = low.x; float(x) < place.x + place.width + reach; ++x)
+        if (this->at(x - corner_.x, y - corner_.y).isWet()) return true;
+    return false;
+  }
+  void draw(const View& view, const CameraView& camera, const Rect& seen);
+  void forget() {
+    versions_.clear();
+    cells_.clear();
+    size_ = {};
+  }
+
+ private:
+  static constexpr int footTexels = 8;  // a cell
+
+  enum class Kind : std::uint8_t { None, Floor, Water, Wall };
+  struct Cover {  // over a floor, which shows through
+    std::optional<Colour32> colour;
+    int order = INT_MIN;
+  };
+  struct Cell {
+    Kind kind = Kind::None;
+    const Tile* tile = nullptr;
+    int order = INT_MIN;
+    Colour32 tint;
+    Cover shallows, snow;
+
+    bool isWet() const { return shallows.colour && shallows.order >= order; }
+    bool isSnowy() const { return snow.colour && snow.order >= order && !isWet(); }
+    // Walls stand on all floors. Of floors and basins the upper one is seen.
+    bool isCoveredBy(Kind other, int otherOrder) const {
+      if (kind == Kind::Wall || other == Kind::Wall)
+        return other > kind || (other == kind && otherOrder >= order);
+      return otherOrder > order || (otherOrder == order && other >= kind);
+    }
+  };
+
+  using Corners = std::array<Batch::Vertex, 4>;
+  // In the order in which they are drawn. All but shallows, shades and ink are opaque.
+  enum Course { Water, Rock, Stone, Snow, Shallows, Shade, Cap, PostInk, Post, courseCount };
+  // Quads of one page, by the cell that they belong to: rows from below.
+  struct Sheetful {
+    struct Row {
+      std::vector<Corners> quads;
+      std::vector<int> first;  // of each cell; one more at the end
+    };
+    int page;
+    std::vector<Row> rows;
+  };
+
+  // Places in a cell are measured from its upper left, y down, as walls are built.
+  struct Mason;
+
+  const Cell& at(int x, int y) const {
+    static const Cell none;
+    bool inside = x >= 0 && y >= 0 && x < size_.x && y < size_.y;
+    return inside ? cells_[std::size_t(y * size_.x + x)] : none;
+  }
+  bool isWall(int x, int y) const { return at(x, y).kind == Kind::Wall; }
+  bool isOpen(int x, int y) const {
+    Kind k = at(x, y).kind;
+    return k == Kind::Floor || k == Kind::Water;
+  }
+  bool showsFace(int x, int y) const { return isWall(x, y) && isOpen(x, y - 1); }
+
+  // Rows of cells, without the end.
+  struct Rows {
+    int begin, end;
+  };
+  void measure(const std::vector<Tilemap*>& maps);
+  using Versions = std::vector<std::pair<int, std::uint64_t>>;  // of maps, by their id
+  // What has changed since these, or everything.
+  Rows changedRows(const std::vector<Tilemap*>& maps, const Versions& before) const;
+  void gather(const std::vector<Tilemap*>& maps, Rows rows);
+  void lay(Rows rows);
+  void layFoot(Rows rows);
+  void uploadFoot();
+  // Cells that lie in an area of the world, and some more all round.
+  struct Cells {
+    int left, right, bottom, top;  // without the end
+  };
+  Cells cellsIn(const Rect& area, int more) const;
+  void copySeen(Course course, const Rect& seen, Batch& batch) const;
+  void copyRims(const Rect& seen, Batch& batch) const;
+  void paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot);
+  KeptGround& keptBy(const CameraView& camera);
+
+  Versions versions_;
+  std::uint64_t laid_ = 0;  // how often
+  LayerMask layers_;
+  Int2 corner_, size_;
+  std::vector<Cell> cells_;  // rows from below
+  std::array<std::vector<Sheetful>, courseCount> courses_;
+  bool isSeen_ = false;                                            // by the camera that draws now
+  std::vector<std::pair<int, std::unique_ptr<KeptGround>>> kept_;  // by cameras, with their ids
+  std::vector<std::uint8_t> foot_;
+  unsigned footTexture_ = 0;
+  Int2 footSize_;       // of the texture, cells
+  Rows newFoot_{0, 0};  // which it does not show yet
+};
+
+}  // namespace engine
