@@ -1,6 +1,5 @@
 // The character sheet, in the sandbox.
 #include "game/ui/sheet/sheet.h"
-#include "game/ui/kit/empty_list_note.h"
 
 #include "engine/core/time.h"
 #include "engine/ui/control.h"
@@ -15,6 +14,7 @@
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/kit/empty_list_note.h"
 #include "game/ui/rows/creature_card.h"
 #include "game/ui/rows/item_effect_container.h"
 #include "game/ui/sheet/skill_lines.h"
@@ -58,6 +58,11 @@ class Sheet : public testing::Test {
   static float numberIn(const Ref<engine::Label>& label) {
     const std::string& text = label->text();
     return std::stof(text.substr(text.ends_with("/s") ? 0 : text.find('/') + 1));
+  }
+  bool isCalledEmpty(const char* list) {
+    game.frame();
+    const auto note = engine::findByName(list)->getInChildren<EmptyListNote>();
+    return note->get<engine::Label>()->isEnabled();
   }
   // What all that he has bought costs outside a camp.
   int worth() {
@@ -197,14 +202,14 @@ TEST_P(SheetWith, hisCompanionsHaveAPage) {
   open();
   Visitor visitor(GetParam());
   visitor.use("sheet/companionsTab");
-  EXPECT_TRUE(cards().empty() && sheet->noCompanions->isActive());
+  EXPECT_TRUE(cards().empty() && isCalledEmpty("company"));
   for (const char* kind : {"Mobs/Pet_Dog", "Mobs/Mercenary_Archer"})
     player->AddPet(engine::spawn(engine::resources::find<engine::SceneObject>(kind)), false, true);
   player->Pets.back()->get<Creature>()->alive = false;
   visitor.use("sheet/overviewTab");
   visitor.use("sheet/companionsTab");
   ASSERT_EQ(cards().size(), 1u);
-  EXPECT_FALSE(sheet->noCompanions->isActive());
+  EXPECT_FALSE(isCalledEmpty("company"));
   EXPECT_EQ(cards()[0]->label_stat_HP->text(), "45");
 }
 
@@ -279,11 +284,6 @@ TEST_F(Sheet, listsPerkSlotsAndSortsEffects) {
   sheet->ChangeTab(2);
   EXPECT_EQ(sheet->effectsContainer_equipment->childCount(), 1);
   EXPECT_EQ(sheet->effectsContainer_active->childCount(), 2);
-  const auto isCalledEmpty = [&](const char* list) {
-    game.frame();
-    const auto note = engine::findByName(list)->getInChildren<EmptyListNote>();
-    return note->get<engine::Label>()->isEnabled();
-  };
   EXPECT_FALSE(isCalledEmpty("lasting"));
   sheet->ChangeTab(1);
   EXPECT_TRUE(isCalledEmpty("bonuses"));

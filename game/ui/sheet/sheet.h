@@ -60,7 +60,7 @@ class CharacterStatsManager : public engine::Component {
   // Perks and effects
   Part PassiveSlot_Template, passivesContainer_main, passivesContainer_other;
   Text txt_valorLvl;
-  Part companionTemplate, companionsContainer, noCompanions;
+  Part companionTemplate, companionsContainer;
   Part EffectTemplate, effectsContainer_equipment, effectsContainer_active;
 
   engine::Ref<engine::Sound> sfx_upgradeSkill, sfx_upgradeAttribute, sfx_applyUpgrades,

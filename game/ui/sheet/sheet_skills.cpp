@@ -269,8 +269,7 @@ static std::vector<Ref<Creature>> livingCompanions(const PlayerController& playe
 
 void Sheet::ListCompanions() {
   engine::destroyChildren(*companionsContainer);
-  const auto companions = livingCompanions(playerOf(character));
-  for (const Ref<Creature>& companion : companions) {
+  for (const Ref<Creature>& companion : livingCompanions(playerOf(character))) {
     auto& card =
         *engine::spawn(companionTemplate, companionsContainer)->get<CreaturePreview_Simple>();
     card.Initialize(companion, false);
@@ -278,5 +277,4 @@ void Sheet::ListCompanions() {
                         number(std::max(companion->lvl, 1)) + "</color>",
                     false);
   }
-  noCompanions->setActive(companions.empty());
 }
