@@ -233,64 +233,26 @@ TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
   const Ref<SceneObject> witness = makeEye();
   game.frame();
   std::vector<std::uint8_t> before;
+  const auto go = [&](float x, float y) { return [&, x, y] { sight.at += Vec2(x, y); }; };
   const std::pair<const char*, std::function<void()>> changes[] = {
-      {"a little to the right",
-       [&] {
-         sight.at += Vec2{0.3f, 0};
-       }},
-      {"down",
-       [&] {
-         sight.at += Vec2{2.9f, -1.3f};
-       }},
-      {"beyond the textures' edge",
-       [&] {
-         sight.at += Vec2{3.1f, 0.2f};
-       }},
-      {"further",
-       [&] {
-         sight.at += Vec2{5.7f, -2.4f};
-       }},
-      {"far away",
-       [&] {
-         sight.at += Vec2{20, 0};
-       }},
-      {"back",
-       [&] {
-         sight.at = {4, -4};
-       }},
-      {"a hole",
-       [&] {
-         floor.set({3, -4}, nullptr);
-       }},
-      {"something on the floor",
-       [&] {
-         carpet.set({2, -4}, tile);
-       }},
-      {"its colour",
-       [&] {
-         carpet.colour = {1, 0, 0, 1};
-       }},
-      {"its place",
-       [&] {
-         carpet.object().position({1, 0});
-       }},
+      {"a little to the right", go(0.3f, 0)},
+      {"down", go(2.9f, -1.3f)},
+      {"beyond the textures' edge", go(3.1f, 0.2f)},
+      {"further", go(5.7f, -2.4f)},
+      {"far away", go(20, 0)},
+      {"back", [&] { sight.at = Vec2(4, -4); }},
+      {"a hole", [&] { floor.set(Int2(3, -4), nullptr); }},
+      {"something on the floor", [&] { carpet.set(Int2(2, -4), tile); }},
+      {"its colour", [&] { carpet.colour = Colour(1, 0, 0, 1); }},
+      {"its place", [&] { carpet.object().position(Vec2(1, 0)); }},
       {"its end", [&] { carpet.setEnabled(false); }},
       {"its return", [&] { carpet.setEnabled(true); }},
       {"a layer that is not seen",
        [&] { carpet.object().layer = 5, witness->get<CameraView>()->layers.bits = 1; }},
-      {"a wall of that layer",
-       [&] {
-         walls->get<Tilemap>()->set({4, -4}, nullptr);
-       }},
+      {"a wall of that layer", [&] { walls->get<Tilemap>()->set(Int2(4, -4), nullptr); }},
       {"nearer", [&] { sight.size = 1.7f; }},
-      {"a wider picture",
-       [&] {
-         sight.pixels = {230, 90};
-       }},
-      {"a smaller one",
-       [&] {
-         sight.pixels = {100, 70};
-       }},
+      {"a wider picture", [&] { sight.pixels = Int2(230, 90); }},
+      {"a smaller one", [&] { sight.pixels = Int2(100, 70); }},
   };
   for (const auto& [what, change] : changes) {
     change();

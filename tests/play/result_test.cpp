@@ -18,7 +18,6 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
-#include "game/ui/kit/tooltip.h"
 #include "game/ui/result/unlocks.h"
 #include "tests/play/runs/whole_run.h"
 #include "tests/visitor.h"
