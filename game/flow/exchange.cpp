@@ -40,9 +40,10 @@ void BuyButton::enabled() {
 }
 
 std::string BuyButton::GenerateDescription() const {
-  return translate("UI/Words/buy") + " <color=#FFD400>" +
-         engine::texts::format("{0:0,0}", {buyCount}) + "</color> " +
-         FirstToUpper(translate(buyTypeGems ? "UI/Words/forGems" : "UI/Words/forCoins"));
+  return engine::texts::format(
+      translate("UI/Shop/Offer"),
+      {"<color=#FFD400>" + engine::texts::format("{0:0,0}", {buyCount}) + "</color>",
+       FirstToUpper(translate(buyTypeGems ? "UI/Words/forGems" : "UI/Words/forCoins"))});
 }
 
 std::string BuyButton::FirstToUpper(const std::string& str) {

@@ -248,10 +248,11 @@ void WorldManager::LoadDeadCharacters() {
     }
     group->ActivatePreview(heroClass, fallen.floor);
     std::string& names = lostGear_[entry.get()];
-    names += (names.empty() ? "" : ", ") + GameManager::charClass(heroClass);
-    if (fallen.floor > 0)
-      names += "\u00A0(" + engine::texts::lower(translate("UI/Words/LvlShort")) +
-               std::to_string(fallen.floor) + ")";
+    const std::string name = GameManager::charClass(heroClass);
+    names += (names.empty() ? "" : ", ") +
+             (fallen.floor > 0
+                  ? engine::texts::format(translate("UI/World/FallenOnFloor"), {name, fallen.floor})
+                  : name);
   }
   for (const auto& [entry, group] : deadCharPreviewGroup) group->RecalculateSpaces();
 }

@@ -151,7 +151,7 @@ TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
   EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_1"));
   WorldManager::Instance->ButtonLocation(1);
   const std::string story = WorldManager::Instance->locationDesc->text();
-  EXPECT_NE(story.find("here: Warrior\u00A0(lv.7), Wizard."), std::string::npos) << story;
+  EXPECT_NE(story.find("here: Warrior (floor 7), Wizard."), std::string::npos) << story;
   for (int i = 0; i < 2; ++i) WorldManager::Instance->ToggleHideLocations();
   EXPECT_TRUE(groups[0]->charPreview[0]->isActive());
   EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
