@@ -103,6 +103,7 @@ TEST_F(WorldMap, aPlaceWithoutARoadCannotBeEntered) {
   EXPECT_EQ(text("Btn_Start/text"), "TOWER");
   visitor.use("catacombsBoss");
   EXPECT_EQ(text("locationTitle"), "Slime's Lair III");
+  EXPECT_TRUE(text("locationDesc").ends_with("come back stronger: level 3."));
 }
 
 TEST_F(WorldMap, hallsOfBossesAreEnteredAgain) {
