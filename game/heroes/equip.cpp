@@ -1,7 +1,6 @@
 // What worn equipment does to the hero and how it looks on him.
-#include <ctime>
-
 #include "engine/animation/animator.h"
+#include "engine/core/date.h"
 #include "engine/core/random.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
@@ -85,9 +84,8 @@ void draw(const Character& hero, const engine::Ref<SO_ItemEquip>& item) {
 }
 
 bool isFirstOfApril() {
-  const std::time_t now = std::time(nullptr);
-  const std::tm today = *std::localtime(&now);
-  return today.tm_mon == 3 && today.tm_mday == 1;
+  const engine::Date today = engine::Date::local();
+  return today.month() == 4 && today.day() == 1;
 }
 
 void drawHead(const Character& hero) {

@@ -1,6 +1,5 @@
 // NetworkConnectManager: what it tells and asks the player.
-#include <ctime>
-
+#include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
@@ -107,10 +106,9 @@ void NetworkConnectManager::CloseAskWindow() { display::close(askGo); }
 // --- For developers ---
 
 void NetworkConnectManager::AddLog(const std::string& text) {
-  const std::time_t now = std::time(nullptr);
-  const std::tm* clock = std::localtime(&now);
-  logs.insert(logs.begin(), "> [" + std::to_string(clock->tm_min) + ":" +
-                                std::to_string(clock->tm_sec) + "] " + text);
+  const engine::Date now = engine::Date::local();
+  logs.insert(logs.begin(), "> [" + std::to_string(now.minute()) + ":" +
+                                std::to_string(now.second()) + "] " + text);
   if (logs.size() > mostLogs) logs.resize(mostLogs);
 }
 
