@@ -6,7 +6,9 @@ namespace engine {
 
 namespace {
 
-constexpr int step = 32;  // pixels that are painted ahead
+constexpr int step = 32;               // pixels that are painted ahead
+constexpr float mostStretch = 1.125f;  // a hero who runs sees an eighth more
+constexpr int framesToRest = 10;
 
 int wrapped(int v, int size) { return (v % size + size) % size; }
 int roundedUp(int v) { return (v + step - 1) / step * step; }
@@ -21,36 +23,56 @@ void KeptGround::makeRoom(Int2 size) {
     gl::Target& target = i == 0 ? stone_ : relief_;
     target.require(size, GL_RGBA8);
     glBindTexture(GL_TEXTURE_2D, target.texture());
-    // Its pixels lie exactly under those of the screen.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
     glBindFramebuffer(GL_FRAMEBUFFER, both_);
     glFramebufferTexture2D(GL_FRAMEBUFFER, places[i], GL_TEXTURE_2D, target.texture(), 0);
   }
   glDrawBuffers(2, places);
+  isSmooth_ = true;
+}
+
+// Unless they are stretched, its pixels lie exactly under those of the screen.
+void KeptGround::smooth(bool on) {
+  if (std::exchange(isSmooth_, on) == on) return;
+  for (unsigned texture : {stone(), relief()}) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+      glTexParameteri(GL_TEXTURE_2D, filter, on ? GL_LINEAR : GL_NEAREST);
+  }
 }
 
 void KeptGround::cover(const Rect& seen, Vec2 pixels, std::uint64_t version, const Paint& paint) {
+  const auto room = [](float length) {
+    return roundedUp(toIntNearest(length * mostStretch) + step + 4);
+  };
+  const Int2 size{room(pixels.x), room(pixels.y)};
   const float scale = pixels.y / seen.height;
-  const Int2 low{toIntNearest(seen.x * scale), toIntNearest(seen.y * scale)};
-  const Int2 size{roundedUp(toIntNearest(pixels.x) + step),
-                  roundedUp(toIntNearest(pixels.y) + step)};
-  const Int2 corner{low.x - wrapped(low.x, step), low.y - wrapped(low.y, step)};
+  stillFor_ = std::exchange(asked_, scale) == scale ? stillFor_ + 1 : 0;
+  const bool stretches = scale != scale_ && stillFor_ < framesToRest && size == size_ &&
+                         version == version_ &&
+                         std::max(scale / scale_, scale_ / scale) <= mostStretch;
+  const float own = stretches ? scale_ : scale;
+  Vec2 low = seen.min() * own;
+  if (!stretches) low = {std::round(low.x), std::round(low.y)};
+  const auto share = [](float at, int size) {
+    return at / float(size) - std::floor(at / float(size));
+  };
+  place_ =
+      Placing::between(seen, {share(low.x, size.x), share(low.y, size.y),
+                              seen.width * own / float(size.x), seen.height * own / float(size.y)});
+  const Vec2 corners = (seen.centre() * own - Vec2(size) / 2) / float(step);
+  const Int2 corner{toIntNearest(corners.x) * step, toIntNearest(corners.y) * step};
   const Area wanted{corner, corner + size};
-  const Int2 start{wrapped(low.x, size.x), wrapped(low.y, size.y)};
-  const Vec2 part{pixels.x / float(size.x), pixels.y / float(size.y)};
-  place_ = Placing::between(
-      seen, {float(start.x) / float(size.x), float(start.y) / float(size.y), part.x, part.y});
 
   const Int2 moved = corner - painted_.low;
-  const bool isNew = size != size_ || scale != scale_ || version != version_ ||
+  const bool isNew = size != size_ || own != scale_ || version != version_ ||
                      std::abs(moved.x) >= size.x || std::abs(moved.y) >= size.y;
-  if (!isNew && moved == Int2{}) return;
   if (size != size_) makeRoom(size);
+  smooth(stretches);
+  if (!isNew && moved == Int2{}) return;
   glBindFramebuffer(GL_FRAMEBUFFER, both_);
-  scale_ = scale;
+  scale_ = own;
   version_ = version;
   const Area before = std::exchange(painted_, wanted);
   if (isNew) return paintArea(wanted, paint);

@@ -9,7 +9,7 @@ namespace engine {
 
 // The ground as a camera sees it, but without light. It is painted once, so that a frame has only
 // to light it: when the camera moves, only the new edges are painted. Textures repeat, and a pixel
-// of the world keeps its place in them.
+// of the world keeps its place in them. While the camera zooms, the painting is stretched a little.
 class KeptGround {
  public:
   // Paints a part of the world, in so many pixels, onto the target that is bound.
@@ -26,12 +26,16 @@ class KeptGround {
     Int2 low, high;
   };
   void makeRoom(Int2 size);
+  void smooth(bool on);
   void paintArea(const Area& area, const Paint& paint);
 
   gl::Target stone_, relief_;
   unsigned both_ = 0;  // frame buffer
   Int2 size_;
-  float scale_ = 0;  // pixels of a cell
+  bool isSmooth_ = false;
+  float scale_ = 0;   // pixels of a cell
+  float asked_ = 0;   // the same, on the target
+  int stillFor_ = 0;  // frames without a zoom
   std::uint64_t version_ = 0;
   Area painted_;
   Placing place_;

@@ -267,6 +267,41 @@ TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
   }
 }
 
+// A hero's camera zooms whenever he starts or stops to run: that must not paint the ground anew.
+TEST(Pictures, ofTheGroundAreStretchedUntilTheCameraHasZoomed) {
+  Game game(withPictures());
+  room::map(std::vector<std::string>(30, ".....#....~~...##....#....~~..."));
+  const auto makeEye = [](float size) {
+    const Ref<SceneObject> eye = createObject("eye");
+    eye->position({12, -12});
+    CameraView& camera = eye->add<CameraView>();
+    camera.size = size;
+    camera.target = makeAsset<RenderTexture>();
+    camera.target->resize({320, 180});
+    return eye;
+  };
+  const Ref<SceneObject> eye = makeEye(4);
+  CameraView& camera = *eye->get<CameraView>();
+  for (int i = 0; i < 2; ++i) game.frame();
+  const int calls = drawingCost.calls;
+  for (const float size : {4.1f, 4.3f, 4.45f, 3.6f}) {
+    camera.size = size;
+    game.frame();
+    EXPECT_EQ(drawingCost.calls, calls) << size;
+  }
+  const Ref<SceneObject> newcomer = makeEye(camera.size);
+  const auto difference = [&] {
+    game.frame();
+    const auto one = camera.target->pixels(), other = newcomer->get<CameraView>()->target->pixels();
+    double sum = 0;
+    for (std::size_t i = 0; i < one.size(); ++i) sum += std::abs(one[i] - other[i]);
+    return sum / double(one.size());
+  };
+  EXPECT_LT(difference(), 1.5);
+  for (int i = 0; i < 10; ++i) game.frame();
+  EXPECT_EQ(difference(), 0);
+}
+
 TEST(Pictures, ofTilesNeedNoGroundBelow) {
   Game game(withPictures());
   CameraView& camera = createObject("eye")->add<CameraView>();
