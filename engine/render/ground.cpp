@@ -71,6 +71,7 @@ void Ground::measure(const std::vector<Tilemap*>& maps) {
   courses_ = {};
   cells_.assign(std::size_t(size_.x) * std::size_t(size_.y), {});
   foot_.assign(cells_.size() * footTexels * footTexels, 0);
+  newFoot_ = {0, 0};
 }
 
 void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {

@@ -302,6 +302,35 @@ TEST(Pictures, ofTheGroundAreStretchedUntilTheCameraHasZoomed) {
   EXPECT_EQ(difference(), 0);
 }
 
+TEST(Pictures, showTheShadeOfWallsThatChangedUnseen) {
+  Game game(withPictures());
+  const Ref<SceneObject> floor = room::map({"......", "......", "......"});
+  Tilemap& walls = *findByName("walls")->get<Tilemap>();
+  const Ref<SceneObject> eye = createObject("eye");
+  CameraView& camera = eye->add<CameraView>();
+  camera.target = makeAsset<RenderTexture>();
+  camera.target->resize({90, 90});
+  const Ref<Tile> wall = makeAsset<Tile>(), ground = floor->get<Tilemap>()->get({0, 0});
+  wall->kind = Tile::Kind::Wall;
+  wall->land = ground->land;
+  const auto look = [&](Vec2 at) {
+    eye->position(at);
+    game.frame();
+    return camera.target->pixels();
+  };
+  look({2, -1});
+  Tilemap& more = createObject("more")->add<Tilemap>();
+  more.set({2, 30}, ground);
+  look({100, 0});
+  more.setEnabled(false);
+  walls.set({2, -1}, wall);
+  const std::vector<std::uint8_t> seen = look({2, -1});
+  walls.set({2, -1}, nullptr);
+  look({2, -1});
+  walls.set({2, -1}, wall);
+  EXPECT_EQ(look({2, -1}), seen);
+}
+
 TEST(Pictures, ofTilesNeedNoGroundBelow) {
   Game game(withPictures());
   CameraView& camera = createObject("eye")->add<CameraView>();
