@@ -160,12 +160,15 @@ void Tilemap::disabled() {
   std::erase(Drawing::tilemaps, this);
 }
 
+bool Tilemap::liesOnGround() const {
+  return sortingLayer <= SortingLayer::Environment && !material && !glows;
+}
 bool Tilemap::isPainted(const Tile& tile) const {
-  return sortingLayer <= SortingLayer::Environment && !material && !glows &&
-         tile.kind != Tile::Kind::Animated;
+  return liesOnGround() && tile.kind != Tile::Kind::Animated;
 }
 
 std::uint64_t Tilemap::paintVersion() const {
+  if (!liesOnGround()) return 0;
   const Colour32 c = toColour32(colour);
   const std::uint64_t tint = std::uint64_t(c.r) << 24 | c.g << 16 | c.b << 8 | c.a;
   return (std::uint64_t(version_) << 32 | object().placeVersion()) * 31 + tint + 1;

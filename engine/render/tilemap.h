@@ -70,6 +70,7 @@ class Tilemap : public Renderer {
  private:
   friend struct Drawing;
   friend class Ground;
+  bool liesOnGround() const;
   bool isPainted(const Tile& tile) const;
   void makeRoom(Int2 cell);
   void noteChange(Int2 low, Int2 high);

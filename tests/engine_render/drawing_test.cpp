@@ -247,6 +247,7 @@ TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
       {"its place", [&] { carpet.object().position(Vec2(1, 0)); }},
       {"its end", [&] { carpet.setEnabled(false); }},
       {"its return", [&] { carpet.setEnabled(true); }},
+      {"its glow", [&] { carpet.glows = true; }},
       {"a layer that is not seen",
        [&] { carpet.object().layer = 5, witness->get<CameraView>()->layers.bits = 1; }},
       {"a wall of that layer", [&] { walls->get<Tilemap>()->set(Int2(4, -4), nullptr); }},
