@@ -20,6 +20,12 @@ std::vector<std::string> slowlyAt(Vec2 point) {
   return found;
 }
 
+Vec2 slowlyToWorld(const SceneObject& object, Vec2 point) {
+  for (const SceneObject* o = &object; o; o = o->parent().get())
+    point = Affine::make(o->localPosition(), o->localAngle(), o->localScale()).point(point);
+  return point;
+}
+
 }  // namespace
 
 // Whatever happens to objects, in whatever order: queries know it at once, and nothing breaks.
@@ -60,6 +66,10 @@ TEST_F(PhysicsTest, queriesStayTrueThroughAThousandChanges) {
     if (what == 13) circle->isTrigger(!circle->isTrigger());
     if (what == 14) o->add<BoxCollider>().offset({1, 0});
     if (what == 15) steps(1);
+    for (const Ref<SceneObject>& one : {o, other})
+      if (one)
+        ASSERT_LT(distance(one->pointToWorld({1, 1}), slowlyToWorld(*one, {1, 1})), 0.01f)
+            << "change " << i << " of kind " << what;
     Vec2 point = place();
     ASSERT_EQ(names(physics::allAtPoint(point, LayerMask::all())), slowlyAt(point))
         << "change " << i << " of kind " << what;

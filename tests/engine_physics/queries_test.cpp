@@ -138,6 +138,13 @@ TEST_F(PhysicsTest, raysIgnoreWhatHoldsTheirStart) {
   for (const Vec2 end : {Vec2{2, 0}, Vec2{0, 0}})
     EXPECT_TRUE(physics::isBlocked({0, 0}, end, all, all)) << "begins in what is solid";
 
+  const std::vector<Ref<SceneObject>> alone{chest, l, wall};
+  for (int i = 0; i < 3; ++i) alone[std::size_t(i)]->layer = i + 1;
+  for (int i = 0; i < 3; ++i) {
+    hit = physics::ray({-9, 0}, {1, 0}, 20, LayerMask::of({i + 1}));
+    EXPECT_TRUE(hit && &hit.collider->object() == &*alone[std::size_t(i)]) << "layer " << i + 1;
+  }
+
   Names met;
   for (const physics::Hit& h : physics::rayAll({-9, 0}, {1, 0}, 20, all))
     met.push_back(h.collider->object().name);
