@@ -36,6 +36,7 @@ class Ground {
     versions_.clear();
     cells_.clear();
     size_ = {};
+    isSeen_ = false;
   }
 
  private:
