@@ -7,6 +7,7 @@
 #include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/query.h"
+#include "engine/physics/shape_index.h"
 #include "engine/physics/world.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/scene_object.h"
@@ -36,8 +37,7 @@ bool byAge(const Pair* a, const Pair* b) { return a->key < b->key; }
 
 struct Listener : b2ContactListener {
   static Pair& pairOf(b2Contact& contact) {
-    auto* a = reinterpret_cast<Collider*>(contact.GetFixtureA()->GetUserData().pointer);
-    auto* b = reinterpret_cast<Collider*>(contact.GetFixtureB()->GetUserData().pointer);
+    Collider *a = &colliderOf(*contact.GetFixtureA()), *b = &colliderOf(*contact.GetFixtureB());
     if (a->id() > b->id()) std::swap(a, b);
     std::uint64_t key = std::uint64_t(a->id()) << 32 | std::uint32_t(b->id());
     auto [found, isNew] = pairs.try_emplace(key);

@@ -20,17 +20,13 @@ namespace {
 b2Vec2 plain(Vec2 v) { return {v.x, v.y}; }
 bool same(Vec2 a, b2Vec2 b) { return a.x == b.x && a.y == b.y; }
 
-template <class T>
-T& ownerOf(b2Fixture& shape) {
-  return *reinterpret_cast<T*>(shape.GetUserData().pointer);
-}
 PhysicsNode& nodeOf(b2Body& solid) {
   return *reinterpret_cast<PhysicsNode*>(solid.GetUserData().pointer);
 }
 
 struct Filter : b2ContactFilter {
   bool ShouldCollide(b2Fixture* first, b2Fixture* second) override {
-    const Collider &a = ownerOf<Collider>(*first), &b = ownerOf<Collider>(*second);
+    const Collider &a = colliderOf(*first), &b = colliderOf(*second);
     if (a.group() && a.group() == b.group() && (a.isTrigger() || b.isTrigger())) return false;
     return layers::meet(a.object().layer, b.object().layer);
   }
@@ -283,7 +279,7 @@ void Physics::enable(PhysicsNode& node, bool on) {
   if (on) {
     for (b2Fixture *shape = node.solid->GetFixtureList(), *next; shape; shape = next) {
       next = shape->GetNext();
-      if (Collider& c = ownerOf<Collider>(*shape); !isIn(c)) {
+      if (Collider& c = colliderOf(*shape); !isIn(c)) {
         std::erase(c.shapes_, shape);
         drop(*shape);
       }
@@ -367,7 +363,7 @@ void Physics::dropSolid(PhysicsNode& node) {
   if (!node.solid) return;
   reports::Replacing replacing;
   for (b2Fixture* shape = node.solid->GetFixtureList(); shape; shape = shape->GetNext()) {
-    Collider& c = ownerOf<Collider>(*shape);
+    Collider& c = colliderOf(*shape);
     c.shapes_.clear();
     if (&c.object() != &node.object) change(c.object());
   }
