@@ -4,6 +4,7 @@
 #include <dlfcn.h>
 
 #include <filesystem>
+#include <future>
 
 #include "engine/assets/resources.h"
 #include "engine/audio/mix.h"
@@ -23,6 +24,8 @@ struct AudioDevice {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
   bool hasSpeakers = false;
+  // Speakers take a while to open, and the first sound comes late enough.
+  std::future<ALCcontext*> speakers;
   std::deque<Voice> voices;
   std::vector<std::weak_ptr<SoundData>> loaded;
   std::uint64_t begunCount = 0;
@@ -41,6 +44,7 @@ struct AudioDevice {
     sound.data_ = std::move(data);
   }
 
+  void openSpeakers();
   bool open();
   void openSilent();
   void close();
@@ -76,16 +80,30 @@ void silenceLibraries() {
 
 }  // namespace
 
+void AudioDevice::openSpeakers() {
+  if (context || speakers.valid()) return;
+  silenceLibraries();
+  speakers = std::async(std::launch::async, []() -> ALCcontext* {
+    ALCdevice* device = alcOpenDevice(nullptr);
+    if (!device) return nullptr;
+    // When many blows fall at once, the whole gives way for a moment instead of clipping.
+    const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    ALCcontext* made = alcCreateContext(device, limited);
+    if (!made) alcCloseDevice(device);
+    return made;
+  });
+}
+
 bool AudioDevice::open() {
   if (context) return true;
   if (!Game::current()) return false;
-  silenceLibraries();
-  if (!Game::current()->options().headless) device = alcOpenDevice(nullptr);
-  // When many blows fall at once, the whole gives way for a moment instead of clipping.
-  const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-  if (device) context = alcCreateContext(device, limited);
+  if (!Game::current()->options().headless) openSpeakers();
+  if (speakers.valid()) context = speakers.get();
   hasSpeakers = context;
-  if (!context) openSilent();
+  if (context)
+    device = alcGetContextsDevice(context);
+  else
+    openSilent();
   if (!context) return false;
   alcMakeContextCurrent(context);
   alListenerf(AL_GAIN, volume);
@@ -102,8 +120,7 @@ bool AudioDevice::open() {
 }
 
 void AudioDevice::openSilent() {
-  if (device) alcCloseDevice(device);
-  device = nullptr;
+  silenceLibraries();
   if (!Game::current()->options().headless) log::warning("No speakers, the game runs in silence");
   openLoopback =
       LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
@@ -117,6 +134,7 @@ void AudioDevice::openSilent() {
 }
 
 void AudioDevice::close() {
+  if (speakers.valid()) open();
   if (context) {
     voices.clear();
     for (const auto& data : loaded)
@@ -212,7 +230,7 @@ Ref<Sound> makeSound(std::vector<std::int16_t> samples, int rate) {
 void steps::openSounds() {
   namespace fs = std::filesystem;
   const std::string& baked = Game::current()->options().baked;
-  if (!Game::current()->options().headless) audio::open();
+  if (!Game::current()->options().headless) AudioDevice::get().openSpeakers();
   if (baked.empty()) return;
   std::error_code error;
   std::vector<std::string> files;
