@@ -103,7 +103,7 @@ class Cutter {
       piece.home = piece.normal.empty() ? Piece::Home::Own : Piece::Home::Sheets;
     if (piece.home == Piece::Home::Sheets) {
       piece.corner = {};
-      piece.size = BakedTexture(piece.colour).size();
+      piece.size = kept(piece.colour).size();
       if (piece.size.x == 0) return;
       Vec2 whole = piece.size;
       picture.uv = {left / whole.x, top / whole.y, width / whole.x, height / whole.y};
