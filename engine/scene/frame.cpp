@@ -176,7 +176,8 @@ bool Game::frame() {
   RoutineTask::afterDrawing();
 
   if (Lifecycle::changeScenes()) {
-    lastTick_ = time::sinceStart();  // loading is no play time
+    // Loading is no play time, and nobody waits for the next frame to be due.
+    lastTick_ = time::sinceStart() - options_.frameSeconds;
     store::flush();
   }
   steps::flushStore();
