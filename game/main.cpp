@@ -168,7 +168,9 @@ Options read(std::span<char*> arguments) {
   return options;
 }
 
-void checkScene(const std::string& name) {
+void checkScene(const Options& options) {
+  engine::resources::open(options.game.content);
+  const std::string& name = options.scene;
   if (engine::scenes::exists(name)) return;
   std::string all;
   for (const std::string& scene : engine::scenes::names()) all += (all.empty() ? "" : ", ") + scene;
@@ -202,8 +204,7 @@ int main(int count, char** arguments) try {
   engine::log::leastPrinted = options.leastPrinted;
   options.game.content = engine::besideProgram("content");
   options.game.baked = engine::besideProgram("baked");
-  engine::resources::open(options.game.content);
-  checkScene(options.scene);  // before a window opens
+  if (options.scene != firstScene) checkScene(options);  // before a window opens
 
   engine::Game game(options.game);
   if (!options.game.headless && !engine::window::open()) return 2;  // the log says why
