@@ -1,5 +1,6 @@
 #include "game/persistence/sound_values.h"
 
+#include <optional>
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -48,10 +49,14 @@ Range rangeOf(const std::string& key) {
 }  // namespace
 
 void makeStoredValuesSound() {
-  const std::set<std::string> items = countedItems();
+  std::optional<std::set<std::string>> items;  // take long to read, and few values ask for them
   for (const std::string& key : store::keys()) {
     const int value = store::getInt(key);
-    const auto [least, most] = items.contains(key) ? itemCounts : rangeOf(key);
-    if (value < least || value > most) store::set(key, std::clamp(value, least, most));
+    const auto isWithin = [&](const Range& r) { return value >= r.least && value <= r.most; };
+    const Range usual = rangeOf(key);
+    if (isWithin(usual) && isWithin(itemCounts)) continue;
+    if (!items) items = countedItems();
+    const Range& range = items->contains(key) ? itemCounts : usual;
+    if (!isWithin(range)) store::set(key, std::clamp(value, range.least, range.most));
   }
 }
