@@ -71,7 +71,6 @@ bool groundIsSeen();
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell);
 // Whether a wall, a basin or a higher floor lies over what a tilemap of this order has there.
 bool groundHides(Int2 cell, int order);
-bool isShore(const Rect& place);  // shallow water may reach it
 void drawGround(const View& view, const CameraView& camera, const Rect& seen);
 void forgetGround();
 

@@ -168,35 +168,11 @@ void Ground::copySeen(Course course, const Rect& seen, Batch& batch) const {
     }
 }
 
-// Stones that reach over their cell, with their ink: they rise out of shallow water beside them.
-void Ground::copyRims(const Rect& seen, Batch& batch) const {
-  const auto [left, right, bottom, top] = cellsIn(seen, 1);
-  if (courses_[Shallows].empty() || left >= right) return;
-  constexpr float most = 0.55f;
-  for (Course course : {Shade, Cap, PostInk, Post})
-    for (const Sheetful& s : courses_[course])
-      for (int y = top - 1; y >= bottom; --y) {
-        const Sheetful::Row& row = s.rows[std::size_t(y)];
-        if (row.quads.empty()) continue;
-        for (int x = left; x < right; ++x)
-          for (int i = row.first[std::size_t(x)]; i < row.first[std::size_t(x) + 1]; ++i) {
-            const Corners& q = row.quads[std::size_t(i)];
-            const Vec2 cell{float(x + corner_.x), float(y + corner_.y)};
-            const Vec2 low = q[0].at - cell, high = q[2].at - cell;
-            const bool reachesOut =
-                std::min(low.x, low.y) < -most || std::max(high.x, high.y) > most;
-            if (reachesOut && q[0].colour.a == 255 && isShore(Rect::between(q[0].at, q[2].at)))
-              std::ranges::copy(q, batch.addRelief(1, s.page));
-          }
-      }
-}
-
 void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
 bool groundIsSeen() { return Ground::instance().isSeen(); }
 bool groundHides(Int2 cell, int order) { return Ground::instance().hides(cell, order); }
-bool isShore(const Rect& place) { return Ground::instance().isShore(place); }
 void drawGround(const View& view, const CameraView& camera, const Rect& seen) {
   Ground::instance().draw(view, camera, seen);
 }

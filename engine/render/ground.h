@@ -23,14 +23,6 @@ class Ground {
     const Cell& cell = this->at(at.x - corner_.x, at.y - corner_.y);
     return cell.kind > Kind::Floor || cell.order > order;
   }
-  bool isShore(const Rect& place) const {
-    constexpr float reach = 0.5f + 0.37f;  // from the middle of a wet cell: see the shader
-    const Int2 low{toIntFloor(place.x - reach) + 1, toIntFloor(place.y - reach) + 1};
-    for (int y = low.y; float(y) < place.y + place.height + reach; ++y)
-      for (int x = low.x; float(x) < place.x + place.width + reach; ++x)
-        if (this->at(x - corner_.x, y - corner_.y).isWet()) return true;
-    return false;
-  }
   void draw(const View& view, const CameraView& camera, const Rect& seen);
   void forget() {
     versions_.clear();
@@ -110,7 +102,6 @@ class Ground {
   };
   Cells cellsIn(const Rect& area, int more) const;
   void copySeen(Course course, const Rect& seen, Batch& batch) const;
-  void copyRims(const Rect& seen, Batch& batch) const;
   void paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot);
   KeptGround& keptBy(const CameraView& camera);
 

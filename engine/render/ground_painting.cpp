@@ -202,8 +202,10 @@ void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) 
   const auto drawWater = [&](Course course) {
     batch.clear();
     copySeen(course, seen, batch);
-    const GroundLook look{
-        .shader = Shader::Water, .waves = waves(), .time = float(std::fmod(time::now(), 3600.))};
+    const GroundLook look{.shader = Shader::Water,
+                          .waves = waves(),
+                          .kept = &kept,
+                          .time = float(std::fmod(time::now(), 3600.))};
     Drawing::send(batch, view, &look);
   };
   drawWater(Water);
@@ -212,10 +214,6 @@ void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) 
   const GroundLook look{.shader = Shader::Kept, .kept = &kept};
   Drawing::send(batch, view, &look);
   drawWater(Shallows);
-  batch.clear();
-  copyRims(seen, batch);
-  const GroundLook stone{.waves = waves()};
-  Drawing::send(batch, view, &stone);
   ++drawingCost.fullScreen;
 }
 

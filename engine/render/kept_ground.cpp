@@ -17,25 +17,25 @@ int roundedUp(int v) { return (v + step - 1) / step * step; }
 
 void KeptGround::makeRoom(Int2 size) {
   size_ = size;
-  if (!both_) glGenFramebuffers(1, &both_);
-  constexpr GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_COLOR_ATTACHMENT1};
-  for (int i = 0; i < 2; ++i) {
-    gl::Target& target = i == 0 ? stone_ : relief_;
-    target.require(size, GL_RGBA8);
+  if (!all_) glGenFramebuffers(1, &all_);
+  constexpr GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_COLOR_ATTACHMENT1, GL_COLOR_ATTACHMENT2};
+  for (int i = 0; i < 3; ++i) {
+    gl::Target& target = i == 0 ? stone_ : i == 1 ? relief_ : rise_;
+    target.require(size, i == 2 ? GL_R8 : GL_RGBA8);
     glBindTexture(GL_TEXTURE_2D, target.texture());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
-    glBindFramebuffer(GL_FRAMEBUFFER, both_);
+    glBindFramebuffer(GL_FRAMEBUFFER, all_);
     glFramebufferTexture2D(GL_FRAMEBUFFER, places[i], GL_TEXTURE_2D, target.texture(), 0);
   }
-  glDrawBuffers(2, places);
+  glDrawBuffers(3, places);
   isSmooth_ = true;
 }
 
 // Unless they are stretched, its pixels lie exactly under those of the screen.
 void KeptGround::smooth(bool on) {
   if (std::exchange(isSmooth_, on) == on) return;
-  for (unsigned texture : {stone(), relief()}) {
+  for (unsigned texture : {stone(), relief(), rise()}) {
     glBindTexture(GL_TEXTURE_2D, texture);
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
       glTexParameteri(GL_TEXTURE_2D, filter, on ? GL_LINEAR : GL_NEAREST);
@@ -71,7 +71,7 @@ void KeptGround::cover(const Rect& seen, Vec2 pixels, std::uint64_t version, con
   if (size != size_) makeRoom(size);
   smooth(stretches);
   if (!isNew && moved == Int2{}) return;
-  glBindFramebuffer(GL_FRAMEBUFFER, both_);
+  glBindFramebuffer(GL_FRAMEBUFFER, all_);
   scale_ = own;
   version_ = version;
   const Area before = std::exchange(painted_, wanted);

@@ -19,6 +19,7 @@ class KeptGround {
 
   unsigned stone() const { return stone_.texture(); }
   unsigned relief() const { return relief_.texture(); }
+  unsigned rise() const { return rise_.texture(); }
   const Placing& place() const { return place_; }  // from the world to the textures
 
  private:
@@ -30,7 +31,8 @@ class KeptGround {
   void paintArea(const Area& area, const Paint& paint);
 
   gl::Target stone_, relief_;
-  unsigned both_ = 0;  // frame buffer
+  gl::Target rise_;   // plants and edges of walls, which shallow water does not cover
+  unsigned all_ = 0;  // frame buffer
   Int2 size_;
   bool isSmooth_ = false;
   float scale_ = 0;   // pixels of a cell

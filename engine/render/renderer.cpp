@@ -32,9 +32,8 @@ void Renderer::disabled() {
 
 bool Renderer::visible() const { return drawnIn_ >= time::frameNumber() - 1; }
 
-bool Renderer::Look::asksFor(const Rect& place) const {
-  if (!groundIsSeen()) return true;  // as on a map, which shows nothing but pictures
-  return paintsGround != isShore(place);
+bool Renderer::Look::asksForPaint() const {
+  return paintsGround || !groundIsSeen();  // as on a map, which shows nothing but pictures
 }
 
 Material& Renderer::ownMaterial() {

@@ -36,9 +36,8 @@ class Renderer : public Component {
     Colour glow{1, 1, 1, 0};  // of the figure
     bool paintsGround = false;
 
-    // Whether something that takes this place is asked for, of what could be painted onto the
-    // ground. Where shallow water may cover the ground, it is drawn over that, in each frame.
-    bool asksFor(const Rect& place) const;
+    // Whether this is the time for what can be painted onto the ground.
+    bool asksForPaint() const;
   };
   virtual void draw(Batch& batch, const Look& look) = 0;
   // What lies on the ground and hardly ever changes is painted onto it. Then this is another number

@@ -221,6 +221,8 @@ void useGround(const Batch::Call& call, const View& view, GroundLook look) {
     p.texture("relief", 3, look.kept->relief());
   } else if (look.shader == Shader::Water) {
     p.texture("waves", 2, look.waves);
+    p.texture("rise", 3, look.kept->rise());
+    p.set("keptPlace", packed(look.kept->place()));
     p.set("time", look.time);
   } else if (look.shader == Shader::Decal) {
     p.texture("atlas", 2, pages::shared(), GL_TEXTURE_2D_ARRAY);

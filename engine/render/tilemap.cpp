@@ -178,7 +178,7 @@ std::uint64_t Tilemap::paintVersion() const {
 void Tilemap::draw(Batch& batch, const Look& look) {
   const auto isDrawn = [&](const Ref<Tile>& tile) {
     return tile && !tile->isGround() && !tile->pictures.empty() &&
-           (isPainted(*tile) || !look.paintsGround);
+           (isPainted(*tile) ? look.asksForPaint() : !look.paintsGround);
   };
   if (std::none_of(kinds_.begin(), kinds_.end(), isDrawn)) return;
   const Affine& world = object().toWorld();
@@ -207,7 +207,7 @@ void Tilemap::draw(Batch& batch, const Look& look) {
       const Batch::Corners corners{corner(d.x, d.y), corner(d.x + d.width, d.y),
                                    corner(d.x + d.width, d.y + d.height),
                                    corner(d.x, d.y + d.height)};
-      if (!isPainted(*tile) || look.asksFor(Batch::around(corners))) batch.quad(corners, *p);
+      batch.quad(corners, *p);
     }
 }
 

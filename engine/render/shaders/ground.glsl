@@ -14,6 +14,7 @@ const float FLOOR = 8.0;
 #ifdef PAINTS
 layout(location = 0) out vec4 stone;
 layout(location = 1) out vec4 relief;  // its normal; own light, see KEPT; whether fires reach it
+layout(location = 2) out vec4 rise;    // red: how much of shallow water it keeps off
 uniform sampler2D foot;  // how much the walls around darken the floor
 uniform vec4 footPlace;  // from the world to it
 
@@ -21,6 +22,7 @@ void show(vec4 c, vec2 n, float own) {
   float dark = kind.x == FLOOR ? 0.9 * texture(foot, ground * footPlace.xy + footPlace.zw).r : 0.0;
   stone = vec4(c.rgb * (1.0 - dark), c.a);
   relief = vec4(n * 0.5 + 0.5 * c.a, own * 0.25 * c.a, c.a);
+  rise = vec4(kind.x == FLOOR ? 0.0 : c.a, 0.0, 0.0, c.a);
 }
 #else
 out vec4 result;
@@ -93,6 +95,7 @@ uniform sampler2D sheet;
 void main() {
   stone = vec4(texture(sheet, uv).rgb * colour.rgb, 1.0);
   relief = vec4(0.5, 0.5, 0.25, 0.0);
+  rise = vec4(1.0);
 }
 #endif
 
@@ -111,6 +114,8 @@ void main() {
 #ifdef WATER
 // A net of light over dark green; the waves turn towards the light like stones. uv: cells.
 uniform sampler2D waves;  // heights for the swell and the net, and the swell's slope
+uniform sampler2D rise;
+uniform vec4 keptPlace;  // from the world to it
 uniform float time;
 void main() {
   vec2 drift = vec2(time * 0.02, time * 0.013);
@@ -126,6 +131,7 @@ void main() {
     float foam = 1.0 - smoothstep(0.03, 0.13, depth);
     c = c * 1.5 + foam * 0.2;
     alpha = smoothstep(0.0, 0.03, depth) * (0.5 + 0.2 * max(net, foam));
+    alpha *= 1.0 - texture(rise, ground * keptPlace.xy + keptPlace.zw).r;
   }
   result = veiled(lit(vec4(c * colour.rgb, 1.0), swell.ba * 2.0 - 1.0, 1.0, 0.0, 0.0) * alpha, alpha, veil);
 }

@@ -11,6 +11,7 @@ in float veil;
 #ifdef PAINTS
 layout(location = 0) out vec4 result;
 layout(location = 1) out vec4 relief;  // see ground.glsl
+layout(location = 2) out vec4 rise;
 #else
 out vec4 result;
 #endif
@@ -84,8 +85,10 @@ vec4 painted() {
 
 void put(vec4 c) {
 #ifdef PAINTS
-  // Shades keep what they fall on. Pictures need no light, but where the stone shows through them.
-  relief = kind.x == PLAIN ? vec4(0.0) : vec4(c.aa * 0.5, step(0.99, c.a), c.a);
+  // Shades keep what they fall on. Pictures need no light, but where the stone shows through them,
+  // as it does through mosaics and stains: at their edges it would be seen as a bright line.
+  relief = kind.x == PLAIN ? vec4(0.0) : vec4(c.aa * 0.5, step(0.88, c.a), c.a);
+  rise = kind.x == PLAIN ? vec4(step(0.99, c.a)) : vec4(c.a);
 #endif
   float alpha = c.a * (1.0 - kind.z);
   result = vec4(mix(c.rgb, vignette.rgb * alpha, veil), alpha);

@@ -140,6 +140,7 @@ void FloorLitter::clear(Int2 cell) {
 engine::Rect FloorLitter::bounds() const { return bounds_; }
 
 void FloorLitter::draw(engine::Batch& batch, const Look& look) {
+  if (!look.asksForPaint()) return;
   const engine::Rect& seen = look.seen;
   for (const Piece& piece : pieces_) {
     const Vec2 at = piece.position;
@@ -158,6 +159,6 @@ void FloorLitter::draw(engine::Batch& batch, const Look& look) {
                 high = low + drawn.height;
     const engine::Batch::Corners corners{corner(left, low), corner(right, low), corner(right, high),
                                          corner(left, high)};
-    if (look.asksFor(engine::Batch::around(corners))) batch.quad(corners, picture);
+    batch.quad(corners, picture);
   }
 }
