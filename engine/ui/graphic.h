@@ -36,6 +36,7 @@ class Image : public Graphic {
               Radial)       // clockwise from the top
   Ref<Picture> picture;     // none: a plain rectangle
   bool keepAspect = false;  // and without a picture there is nothing to see
+  bool soft = false;        // only a shape without edges, in one colour: a third of the work
   bool sliced = true;       // borders keep their width, when the picture has some
   float borders = 1;        // how wide they are then, against those of the picture
   Fill fill = Fill::None;

@@ -1,12 +1,13 @@
 #include "engine/core/types/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/picture.h"
+#include "engine/render/textures/pages.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 
 COMPONENT(engine::Graphic, colour, catchesPointer, material)
-COMPONENT(engine::Image, picture, keepAspect, sliced, borders, fill, fillFromEnd, fillEdge,
+COMPONENT(engine::Image, picture, keepAspect, soft, sliced, borders, fill, fillFromEnd, fillEdge,
           lowerColour, fillAmount_)
 
 namespace engine {
@@ -68,8 +69,27 @@ class ImagePainter {
   void whole(const Picture& p) const {
     Vec2 low{place.x + p.drawn.x * place.width, place.y + p.drawn.y * place.height};
     Vec2 size{p.drawn.width * place.width, p.drawn.height * place.height};
+    if (image.soft) return shape(p, low, size);
     show(pieceOf(low, low + size, {p.drawn.x, 1 - p.drawn.y},
                  {p.drawn.x + p.drawn.width, 1 - p.drawn.y - p.drawn.height}));
+  }
+
+  // Between the corners of a grid, plain colour is as good as the picture.
+  void shape(const Picture& p, Vec2 low, Vec2 size) const {
+    constexpr int columns = 24, rows = 14;
+    const auto corner = [&](int x, int y) -> Batch::Corner {
+      const Vec2 share{float(x) / columns, float(y) / rows};
+      const Vec2 uv{p.uv.x + p.uv.width * share.x, p.uv.y + p.uv.height * (1 - share.y)};
+      const Vec2 at{low.x + size.x * share.x, low.y + size.y * share.y};
+      return {painter.place.point(at), {}, colour.withAlpha(colour.a * pages::alphaAt(p.page, uv))};
+    };
+    for (int y = 0; y < rows; ++y)
+      for (int x = 0; x < columns; ++x) {
+        const Batch::Corners c{corner(x, y), corner(x + 1, y), corner(x + 1, y + 1),
+                               corner(x, y + 1)};
+        if (std::ranges::any_of(c, [](auto& one) { return one.colour.a > 0; }))
+          painter.batch.quad(c);
+      }
   }
 
   // Corners keep their size, unless the place has no room for them.
