@@ -132,6 +132,24 @@ TEST_F(Lessons, letNobodySetOutInTheMiddle) {
   EXPECT_EQ(stored(keys::tut_charScreen), 1);
 }
 
+TEST_F(Lessons, keepFingersFromWhatTheyDarken) {
+  for (const char* key : {"bld_base", "bld_war"}) Prefs::SetInt(key, 1);
+  enter("Base");
+  Pupil pupil(With::Touch);
+  bool wasTried = false;
+  pupil.look = [&] {
+    if (wasTried || !engine::findFirst<TutorialMask_138>()) return;
+    wasTried = true;
+    const auto chosen = BaseManager::Instance->temp;
+    const auto other = Visitor::find("board/base")->get<engine::RectTransform>();
+    Visitor(With::Touch).point(other->onScreen().centre());
+    EXPECT_EQ(BaseManager::Instance->temp, chosen);
+  };
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_TRUE(wasTried);
+  EXPECT_EQ(stored("bld_war"), 2);
+}
+
 TEST_F(Lessons, leaveTheSecondPlayerHisTurn) {
   for (const char* key : {"bld_base", "bld_war", "bld_arch"}) Prefs::SetInt(key, 1);
   engine::input::fake::connectPad();

@@ -115,6 +115,10 @@ void Mask::lateFrame() {
   mat_BG->number("_Round", isRound ? std::min(half.x, half.y) : 10);
 }
 
+bool Mask::accepts(Vec2 screen) const {
+  return !fade_.isActive() && !rectOf(img_mask)->onScreen().contains(screen);
+}
+
 void Mask::ActivateFinger(bool showHand) {
   still(img_handFinger);
   display::show(img_handFinger, showHand);

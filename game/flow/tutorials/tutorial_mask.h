@@ -5,10 +5,11 @@
 
 #include "engine/animation/tween.h"
 #include "engine/core/component.h"
+#include "engine/ui/pointer.h"
 
-// Darkens a screen but for one control, and can point at it and explain it. It catches no pointer:
-// whatever it darkens still works.
-class TutorialMask_138 : public engine::Component {
+// Darkens a screen but for one control, and can point at it and explain it. What it darkens hears
+// of no pointer.
+class TutorialMask_138 : public engine::Component, public engine::PointerFilter {
  public:
   NESTED_ENUM(Directions, Up = 0, Down = 1, Left = 2, Right = 3)
 
@@ -42,6 +43,7 @@ class TutorialMask_138 : public engine::Component {
 
   void created() override;
   void lateFrame() override;
+  bool accepts(engine::Vec2 screen) const override;
   void resized() override { start(follow()); }
 
  private:
