@@ -24,6 +24,7 @@
 #include "game/ui/hud/quick_slots_ui.h"
 #include "game/ui/hud/target_frame.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/visitor.h"
 
 using engine::Ref;
 
@@ -158,6 +159,12 @@ TEST_F(Hud, showsAsManyQuickSlotsAsTheHeroHas) {
   input.UpdateSlots(0);
   EXPECT_EQ(slots[0]->txt_count->text(), "2");
   EXPECT_TRUE(slots[0]->txt_count->object().isActive());
+  for (const auto& [hand, key] :
+       {std::pair{Visitor::With::Gamepad, ""}, {Visitor::With::Mouse, "1"}}) {
+    const Visitor player(hand);
+    input.UpdateSlots(0);
+    EXPECT_EQ(slots[0]->txt_number->text(), key);
+  }
 }
 
 TEST_F(Hud, onlyAQuickSlotWithSomethingInItTakesTheClick) {

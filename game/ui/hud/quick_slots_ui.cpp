@@ -5,6 +5,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/kinds.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
@@ -51,7 +52,9 @@ void PlayerQuickSlot::UpdateSlot(Ref<SO_ItemUsable> item, int slotIndex, int pla
   display::show(txt_count, item && item->count > 1);
   if (!item) return show(img_gmpd_useIcon, false);
   img_icon->picture = item->Icon;
-  display::write(txt_number, glyphs::keyName("SlotsQuick" + std::to_string(slotIndex + 1)));
+  const bool hasKeys = KeyBinding::Instance->InputType(playerID) == InputTypes::PC;
+  const std::string action = "SlotsQuick" + std::to_string(slotIndex + 1);
+  display::write(txt_number, hasKeys ? glyphs::keyName(action) : "");
   if (const auto* use = glyphs::bindingOf(playerID, "GamepadUseSlot", true);
       use && img_gmpd_useIcon)
     img_gmpd_useIcon->picture = glyphs::pictureOf(*use);
