@@ -169,6 +169,8 @@ TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {
   give("silver");
   Prefs::SetInt(keys::gems, 200);
   talkTo(stranger);
+  EXPECT_EQ(tabs->currentTab, InventoryTabs::Tabs::TRADE);
+  turnTo("bagTab");
   pad ? visitor.reach("cell0") : visitor.use("cell0");
   bag->SellThis(0, true);
   EXPECT_FALSE(Visitor::find("butSell")) << "he buys nothing";

@@ -126,8 +126,9 @@ void GameManager::DisplaySell(Ref<UO_Shop> shopObject, bool onlyTrade) {
   Inventory->activeShopObject = shopObject;
   ShowInventory(true, Inventory->playerID(), false);
   const auto hero = Inventory->character;
-  if (InvTabs && hero && hero->inventory.empty() && display::isShown(InventoryGO))
-    InvTabs->ChangeTab(int(InventoryTabs::Tabs::TRADE));  // he has nothing to sell
+  const bool sells = !onlyTrade && hero && !hero->inventory.empty();
+  if (InvTabs && !sells && display::isShown(InventoryGO))
+    InvTabs->ChangeTab(int(InventoryTabs::Tabs::TRADE));
 }
 
 void GameManager::DisplayChestInventory() {
