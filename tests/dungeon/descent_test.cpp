@@ -187,6 +187,23 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
   for (const char* hero : {"CurLocation_0", "CurLocation_2"}) EXPECT_EQ(Prefs::GetInt(hero), 12);
 }
 
+TEST_F(Descent, stairsNameTheBossBehindThem) {
+  begin("_shop");
+  run().location = Locations::catacombs;
+  Prefs::SetInt("Endless", 0);
+  const auto titleAt = [&](int depth) {
+    run().curDungLvl = depth;
+    const auto stairs =
+        engine::spawn(engine::resources::find<engine::SceneObject>("Objects/Stairs"));
+    game.run(0.1);
+    return stairs->getInChildren<UO_Stairs>()->titleLocalized.text();
+  };
+  EXPECT_EQ(titleAt(4), "Next floor");
+  EXPECT_EQ(titleAt(5), "Slime's Lair");
+  Prefs::SetInt("Endless", 1);
+  EXPECT_EQ(titleAt(5), "Next floor");
+}
+
 TEST_F(Descent, whoCrossesAPlaceAgainKeepsHisRecordInItsDepths) {
   begin("floor_catacombs");
   for (const auto& [place, record] : {std::pair{Locations::catacombsBoss, "catacombsEndless"},

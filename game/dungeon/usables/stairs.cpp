@@ -94,6 +94,14 @@ bool endsOwnMap() {
   return true;
 }
 
+bool endsStory() { return run().curDungLvl >= 5 && !GameManager::isEndless(); }
+
+// None: another floor follows.
+const BossHall* hallBehind(Locations location) {
+  const WorldPlace* place = WorldPlace::find(location);
+  return place && place->boss && endsStory() ? &*place->boss : nullptr;
+}
+
 void nameWay(IUO& way) {
   if (CustomMapManager::Current()) way.titleLocalized = {"UI/ResultLines/GoHome"};
 }
@@ -110,6 +118,8 @@ void UO_Stairs::started() {
 
 void UO_Stairs::Initialize() {
   NetController = get<UsableObjectNetController>();
+  if (const BossHall* hall = GameManager::isTower() ? nullptr : hallBehind(run().location))
+    titleLocalized = {"Locations/Titles/" + engine::enumName(hall->location)};
   nameWay(*this);
 }
 
@@ -344,9 +354,8 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
     clearTempSavedList = !goBackToFloor();
     return;
   }
-  const bool storyEnds = run().curDungLvl >= 5 && !GameManager::isEndless();
-  if (storyEnds && own->boss) return goToBoss(*own->boss);
-  if (storyEnds && location == Locations::ruins) {
+  if (const BossHall* hall = hallBehind(location)) return goToBoss(*hall);
+  if (endsStory() && location == Locations::ruins) {
     enterEndlessRuins(*own);
     enableRandomEvents = true;
   }
