@@ -12,9 +12,21 @@
 #include "game/flow/tower/tower_mods.h"
 #include "game/heroes/character.h"
 
-COMPONENT(SeeThrough)
+COMPONENT(SeeThrough, forEnemies)
 
 namespace {
+
+bool hidesHeroes(const engine::Rect& place) {
+  const auto camera = engine::CameraView::main();
+  for (const int player : {0, 1})
+    if (const auto hero = GameManager::localHero(player); hero && camera) {
+      const engine::Vec2 feet = hero->object().position(), head = feet + engine::Vec2{0, 1};
+      const engine::Vec2 from = camera->toScreen(feet), to = camera->toScreen(head);
+      if (from.x > place.x && from.x < place.max().x && from.y < place.max().y && to.y > place.y)
+        return true;
+    }
+  return false;
+}
 
 // Only those that the hero sees: a button must not give the others away.
 bool hidesEnemies(const engine::Rect& place) {
@@ -37,6 +49,7 @@ void SeeThrough::physicsStep() {
   constexpr float sheer = 0.35f, change = 0.05f;  // in a step
   float& alpha = get<engine::CanvasGroup>()->alpha;
   if (alpha == 0) return;  // not there yet
-  const bool fades = hidesEnemies(get<engine::RectTransform>()->onScreen());
+  const engine::Rect place = get<engine::RectTransform>()->onScreen();
+  const bool fades = hidesHeroes(place) || (forEnemies && hidesEnemies(place));
   alpha = std::clamp(alpha + (fades ? -change : change), sheer, 1.f);
 }
