@@ -12,7 +12,7 @@
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/action_key.h"
 
-COMPONENT(DeviceGuide, roll, map, potions, attack, power, special)
+COMPONENT(DeviceGuide, roll, map, potions, toLastPotion, lastPotion, attack, power, special)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -64,7 +64,11 @@ void DeviceGuide::refresh() {
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   display::show(roll, run && run->veterans > 0);
   display::show(map, run && run->rightBar && run->rightBar->canShowMapIndex > 0);
-  display::show(potions, hero && hero->usablesSize > 0);
+  const int slots = hero ? hero->usablesSize : 0;
+  display::show(potions, slots > 0);
+  display::show(toLastPotion, slots > 1);
+  display::show(lastPotion, slots > 1);
+  if (lastPotion) lastPotion->action = "SlotsQuick" + std::to_string(slots);
   show(attack, controller, SkillType::SpeedAttack);
   show(power, controller, SkillType::StrengthSkill);
   show(special, controller, SkillType::SpecialSkill);

@@ -2,12 +2,16 @@
 
 #include "engine/core/component.h"
 
+class ActionKey;
+
 // Speaks to the player who acted last. Below it, parts named "keyboard", "gamepad" or "touch" show
 // only on that device ("buttons": on the first two), keys are his, and so are the pictures of
 // skills.
 class DeviceGuide : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> roll, map, potions;  // rows: once he has it
+  engine::Ref<engine::SceneObject> toLastPotion;        // with two quick slots or more
+  engine::Ref<ActionKey> lastPotion;
   engine::Ref<engine::Image> attack, power, special;
 
   void enabled() override;
