@@ -111,6 +111,8 @@ TEST_F(Rows, aCellAsksTheTradersPriceAndReddensWhatIsTooDear) {
   sword->gemsPrice = 0;
   slot.Initialize(0, sword);
   EXPECT_EQ(slot.txt_tradePrice->text(), grouped(asked)) << "a quarter of four times the price";
+  slot.Initialize(-2, sword);
+  EXPECT_FALSE(isShown(slot.txt_tradePrice)) << "what he wears has no price among the wares";
 
   sword->isLocked = true;
   slot.Initialize(0, sword);

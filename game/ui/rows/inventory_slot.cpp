@@ -136,8 +136,9 @@ void drawCurse(InventorySlot& slot, bool cursed) {
 
 // --- Price ---
 
-bool showsPrice(const Ref<InventoryManager>& bag, const Ref<SO_Item>& item) {
+bool showsPrice(const Ref<InventoryManager>& bag, const Ref<SO_Item>& item, bool isWorn) {
   if (!item || item->isLocked || !bag || !bag->IsSellingState()) return false;
+  if (isWorn && bag->showsTradersItems()) return false;  // that would be the trader's price
   const auto tabs = GameManager::Instance->InvTabs;
   return !bag->onlyTrade || !tabs || tabs->currentTab != InventoryTabs::Tabs::INVENTORY;
 }
@@ -145,7 +146,7 @@ bool showsPrice(const Ref<InventoryManager>& bag, const Ref<SO_Item>& item) {
 void drawPrice(InventorySlot& slot, const Ref<SO_Item>& item) {
   const auto bag = runBag();
   const auto label = slot.txt_tradePrice;
-  const bool shown = label && showsPrice(bag, item);
+  const bool shown = label && showsPrice(bag, item, slot._index < 0);
   display::show(label, shown && item->PriceSell() != 0);
   if (!shown) return;
   if (item->PriceSell() == 0) return slot.ChangeIconColor(worthless);
