@@ -186,7 +186,7 @@ void Panel::BuyItemButton(int ware) {
   }
   const auto usable = as<SO_ItemUsable>(item);
   if (usable && !usable->passive && !item->unique) return ShowWarningConsumable(usable);
-  ShowWarning(translate("UI/Shop/BuyFor") + price);
+  askToBuy(*item);
 }
 
 void Panel::ShowWarningConsumable(const Ref<SO_ItemUsable>& item) {

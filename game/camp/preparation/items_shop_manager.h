@@ -138,6 +138,7 @@ class ItemsShopManager : public engine::Component {
 
   // The question before a deal
   void ShowWarning(const std::string& text);
+  void askToBuy(const SO_Item& item);
   void WarningComplete();
   void CloseWarning();
 

@@ -294,10 +294,7 @@ void Panel::BuyEquipmentButton(int ware) {
     const auto& sold = (*SO_ItemsDB).*shelf.sold;
     const auto item = sold.at(std::size_t(ware));
     const int value = shelves::record(*item);
-    if (value >= 0 && value <= shelves::worn)
-      return ShowWarning(translate("UI/Shop/BuyFor") + " <color=#98FF00>" +
-                         std::to_string(gemsFor(*item)) + "</color> " +
-                         translate("UI/Words/forGems") + "?");
+    if (value >= 0 && value <= shelves::worn) return askToBuy(*item);
     takeOff(sold);
     if (value < 0) shelves::record(*item, shelves::worn - value);
     PlayItemSFX(item, value < 0);
@@ -330,6 +327,12 @@ void Panel::ShowWarning(const std::string& text) {
   display::open(BuyWarning);
   BuyWarning->getInChildren<engine::Label>()->text(text);
   show::menuSound(sfx_warningShow);
+}
+
+void Panel::askToBuy(const SO_Item& item) {
+  ShowWarning("<color=orange>" + item.titleLocalized.text() + "</color>\n" +
+              translate("UI/Shop/BuyFor") + " <color=#98FF00>" + std::to_string(gemsFor(item)) +
+              "</color> " + translate("UI/Words/forGems") + "?");
 }
 
 bool Panel::pay(int gems) {
