@@ -9,8 +9,8 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(RoomMap, rows, top, margin, floor, wall, water, floorLayer, wallLayer, walls, shallows,
-          shallowWater)
+COMPONENT(RoomMap, rows, top, margin, floor, wall, water, minimapFloor, floorLayer, wallLayer,
+          walls, shallows, shallowWater)
 
 using engine::Tilemap;
 
@@ -22,6 +22,11 @@ void RoomMap::created() {
     paint(".=%", "Default");
   paint("~", "MoveObstacle")->add<engine::CompositeCollider>();
   if (shallows) paint("=", *engine::spawn(shallows, &object())->get<Tilemap>());
+  if (minimapFloor) {
+    const auto onMinimap = engine::createObject("minimap", &object());
+    onMinimap->layer = engine::layers::number("Minimap");
+    paint(".=", minimapFloor, onMinimap->add<Tilemap>());
+  }
   paintWalls();
 
   auto& paths = object().add<engine::PathGrid>();
@@ -65,6 +70,11 @@ void RoomMap::paint(const std::string& letters, Tilemap& map) const {
   // The first letter says which tile.
   const char kind = letters[0];
   const auto tile = kind == '#' ? wall : kind == '.' ? floor : kind == '~' ? water : shallowWater;
+  paint(letters, tile, map);
+}
+
+void RoomMap::paint(const std::string& letters, const engine::Ref<engine::Tile>& tile,
+                    Tilemap& map) const {
   for (int y = 0; y < int(rows.size()); ++y)
     for (int x = 0; x < int(rows[std::size_t(y)].size()); ++x) {
       char c = rows[std::size_t(y)][std::size_t(x)];

@@ -16,6 +16,7 @@ class RoomMap : public engine::Component {
   int top = 0;
   int margin = 6;  // cells of wall around all rows, so that nobody sees where the rock ends
   engine::Ref<engine::Tile> floor, wall, water;
+  engine::Ref<engine::Tile> minimapFloor;       // none: the minimap does not show the room
   engine::Ref<engine::SceneObject> floorLayer;  // template of the layer for '.'; or none
   engine::Ref<engine::SceneObject>
       wallLayer;                           // template of the layer for '#', switched off; or none
@@ -30,4 +31,6 @@ class RoomMap : public engine::Component {
   void paintMargin(engine::Tilemap& map) const;
   engine::Ref<engine::SceneObject> paint(const std::string& letters, const char* layer);
   void paint(const std::string& letters, engine::Tilemap& map) const;
+  void paint(const std::string& letters, const engine::Ref<engine::Tile>& tile,
+             engine::Tilemap& map) const;
 };

@@ -157,6 +157,22 @@ TEST_F(Map, aHardRunClearsLessFogAndAnArenaHasNoMap) {
   EXPECT_EQ(Tab(Prefs::GetInt("RTB_state")), Tab::minimap);
 }
 
+TEST_F(Map, showsTheLairsBehindGatesToo) {
+  begin(1);
+  for (const char* lair : {"subLocMini_altarLair", "subLocMini_goblinKitchen", "subLocMini_ratLair",
+                           "subloc_beastLair", "subloc_undeadTomb"}) {
+    engine::scenes::load(lair);
+    wait(0.5);
+    const Vec2 at = hero().position();
+    EXPECT_LT(distance(Vec2(map().object().position()), at), 1) << lair;
+    const auto drawn = engine::findByName("minimap");
+    ASSERT_TRUE(drawn) << lair;
+    EXPECT_TRUE(
+        drawn->get<engine::Tilemap>()->has({int(std::lround(at.x)), int(std::lround(at.y))}))
+        << lair;
+  }
+}
+
 TEST_F(Map, theOldMapLendsItOrLiftsItsFogOnEveryFloor) {
   for (const int level : {0, 2}) {
     SCOPED_TRACE(level);

@@ -99,9 +99,10 @@ void MinimapController::UpdateMapBorder(bool useClamp) {
   if (cam) cam->size = currentFov;
   FileBasedPrefs::SetFloat(storedZoom, currentFov);
   if (!_ffc) return;
-  _ffc->useBorder = true;
+  const Int2 floor = FloorSize();
+  _ffc->useBorder = floor.x > 0;  // a lair was not generated, and has no size
   _ffc->minBorder = {currentFov - 2, currentFov - 2};
-  if (const Int2 floor = FloorSize(); floor.x > 0) {
+  if (floor.x > 0) {
     _ffc->maxBorder = Vec2(floor) - Vec2{currentFov, currentFov};
     if (_ffc->maxBorder.x > 0) updated = true;
   }
