@@ -413,7 +413,7 @@ bool Player::dodge() {
     hands_.hold(Deed::Special, false);
     blockUntil_ = 0;
   }
-  if (blockUntil_ == 0 && now() >= rollUntil_) return stepOut();
+  if (blockUntil_ == 0 && now() >= rollUntil_ && !rollFlamesOut()) return stepOut();
   doing_ = "dodging";
   if (frames_ == rollFrame_) hands_.tap(Deed::Roll);
   if (frames_ == rollFrame_ + glance) hands_.endTaps();

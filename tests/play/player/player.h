@@ -96,6 +96,7 @@ class Player {
   void answer(const Mob& foe);
   bool dodge();
   bool stepOut();
+  bool rollFlamesOut();
   void roll();
   void walkTo(engine::Vec2 goal, const char* purpose);
   void walkAlong(engine::Vec2 way);
@@ -127,6 +128,7 @@ class Player {
   std::map<engine::Ref<Mob>, Warning> warnings_;  // of those who wind up now
   int windUps_ = 0, rollFrame_ = 0;
   double blockUntil_ = 0, rollUntil_ = 0;
+  double burningSince_ = 0, burningUntil_ = 0;
   std::vector<engine::Vec2> path_;
   engine::Vec2 goal_;
   engine::Ref<UO_Door> door_;  // that he is going to

@@ -4,6 +4,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/heroes/character.h"
@@ -36,6 +37,21 @@ bool isSlow(const ArrowController& missile) {
 }
 
 }  // namespace
+
+// A roll puts out two seconds of it.
+bool Player::rollFlamesOut() {
+  const auto flames = hero_->BuffsGet(DebuffTypes::FireEffect);
+  if (!style.isCareful || !flames || flames->timeReal() < 1 || hero_->ST < 8) return false;
+  const double now = engine::time::now();
+  if (now > burningUntil_) burningSince_ = now;
+  burningUntil_ = now + 0.1;
+  if (now < burningSince_ + style.reaction || chargingSince_ >= 0) return false;
+  hands_.hold(Hands::Deed::Run, false);
+  hands_.hold(Hands::Deed::Attack, false);
+  hands_.walk(traps_.steer(wayOut()));
+  roll();
+  return true;
+}
 
 bool Player::stepOut() {
   std::vector<WindUp::Circle> areas;
