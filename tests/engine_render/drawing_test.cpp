@@ -343,7 +343,7 @@ TEST(Pictures, ofTilesNeedNoGroundBelow) {
   EXPECT_EQ(drawn(camera).size(), 1u);
 }
 
-TEST(Pictures, showTheRimOfABasinAboveShallowWater) {
+TEST(Pictures, showRimsOfBasinsAndPlantsAboveShallowWater) {
   Game game(withPictures());
   room::map({".....", "..~..", "....."});
   const Ref<SceneObject> eye = createObject("eye");
@@ -364,8 +364,19 @@ TEST(Pictures, showTheRimOfABasinAboveShallowWater) {
   shallows->kind = Tile::Kind::Shallows;
   for (int y = 0; y > -3; --y) puddle.set({3, y}, shallows);
   EXPECT_NE(colourAt(70), floor);
-  const std::vector<std::uint8_t> now = colourAt(45);
-  for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(now[i], rim[i], 3);
+  const auto expectNear = [](const auto& one, const auto& other) {
+    for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(one[i], other[i], 3);
+  };
+  expectNear(colourAt(45), rim);
+
+  Tilemap& plants = createObject("plants")->add<Tilemap>();
+  plants.sortingLayer = SortingLayer::Environment;
+  const Ref<Tile> plant = makeAsset<Tile>();
+  plant->pictures = {room::picture("chest")};
+  plants.set({3, -1}, plant);
+  const std::vector<std::uint8_t> wet = colourAt(70);
+  puddle.setEnabled(false);
+  expectNear(colourAt(70), wet);
 }
 
 TEST(Pictures, showAFloorThatWasEmptyBefore) {
