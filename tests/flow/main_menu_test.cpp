@@ -265,13 +265,14 @@ TEST(MainMenu, offersTheTutorialUntilItIsPassedOrSkipped) {
 }
 
 TEST(MainMenu, takesNobodyForNewWhoHasPassedTheTutorial) {
-  const Values progress{{"tutorialCheck", 1}, {"gems", 700}, {"bld_war", 25}};
+  const Values progress{{"tutorialCheck", 1}, {"gems", 7000}, {"bld_war", 25}};
   for (const int fortress : {0, -1}) {
-    Start start({{{"bld_base", fortress}, {"money", -2'000'000'000}}, progress});
+    Start start(
+        {{{"bld_base", fortress}, {"money", -2'000'000'000}, {"antidote", 7000}}, progress});
     start.launch();
     ASSERT_TRUE(arrivesAt("Base"));
     expect(progress);
-    expect({{"money", 0}});
+    expect({{"money", 0}, {"antidote", 1000}});
   }
 }
 
