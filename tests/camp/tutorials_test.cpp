@@ -150,6 +150,22 @@ TEST_F(Lessons, keepFingersFromWhatTheyDarken) {
   EXPECT_EQ(stored("bld_war"), 2);
 }
 
+TEST_F(Lessons, buildForWhoeverMissesWhatTheyShow) {
+  for (const char* key : {"bld_base", "bld_war"}) Prefs::SetInt(key, 1);
+  enter("Base");
+  Pupil pupil(With::Touch);
+  pupil.look = [&] {
+    if (stored("bld_war") == 2 || !engine::findFirst<TutorialMask_138>()) return;
+    for (const int built : {1, 2}) {  // he is led to the building first
+      for (int i = 0; i < 11; ++i) Visitor(With::Touch).point({5, 5});
+      game.run(1);
+      EXPECT_EQ(stored("bld_war"), built);
+    }
+  };
+  EXPECT_TRUE(pupil.learn());
+  EXPECT_EQ(stored(keys::tut_base), 1);
+}
+
 TEST_F(Lessons, leaveTheSecondPlayerHisTurn) {
   for (const char* key : {"bld_base", "bld_war", "bld_arch"}) Prefs::SetInt(key, 1);
   engine::input::fake::connectPad();

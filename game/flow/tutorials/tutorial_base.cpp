@@ -162,12 +162,14 @@ engine::Routine Tutorial_Base::awaitBuilding() {
       usesGamepad ? " [" + KeyBinding::GetButtonTitle(int(KeyIconData::KeyID::Btn_X)) + "]" : "";
   _mask->ShowTip(engine::texts::format(translate("Tips/Tutorial/Base_Building"), {button}),
                  Directions::Left, 0, 0, 0.2f);
+  Patience patience;
   for (bool canBuild = true; !wasBuilded; co_await engine::nextFrame()) {
     // He may look at one that is complete, and has no such button.
     if (std::exchange(canBuild, isSeen(btn_upgradeBuilding)) != isSeen(btn_upgradeBuilding))
       isSeen(btn_upgradeBuilding) ? showUpgradeButton() : showTarget();
-    if (KeyBinding::menusUseGamepad() && !WindowLayer::pressIsSpent() &&
-        KeyBinding::Instance->InputData().WasPressed.Btn_X.triggered()) {
+    const bool pressesButton = KeyBinding::menusUseGamepad() && !WindowLayer::pressIsSpent() &&
+                               KeyBinding::Instance->InputData().WasPressed.Btn_X.triggered();
+    if (pressesButton || patience.isOver()) {
       fortress().ButBuy();
       wasBuilded = true;
     }
