@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/dialogue_graph.h"
@@ -92,6 +93,35 @@ TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
   EXPECT_EQ(DialogueSystem::Instance->currentNode, line);
   padPress("a");
   EXPECT_TRUE(!DialogueSystem::isOpen() || DialogueSystem::Instance->currentNode != line);
+}
+
+TEST_F(OneScreen, aBossBarFadesOverEitherHeroWhereHisOwnViewShowsHim) {
+  goDownTogether();
+  engine::scenes::load("_shop");
+  game.run(3);
+  const engine::Vec3 trader = engine::findByName("_Trader")->position();
+  hero(0)->object().position(trader - engine::Vec3{0, 1, 0});
+  hero(1)->object().position(trader - engine::Vec3{13, 1, 0});
+  game.run(3);
+  CameraController& rig = *CameraController::Instance;
+  ASSERT_TRUE(rig.IsShowingTwoCameras());
+
+  const auto hud = engine::spawn(engine::resources::find<engine::SceneObject>("ui/hud/hud_boss"));
+  const auto bar = hud->child("bossBar")->get<engine::RectTransform>();
+  bar->anchorMin = bar->anchorMax = {0.5f, 0.5f};
+  bar->size.x = 100;
+  const auto alphaAt = [&](engine::Vec2 screen) {
+    bar->anchored = hud->get<engine::RectTransform>()->fromScreen(screen);
+    game.run(1);
+    return bar->get<engine::CanvasGroup>()->alpha;
+  };
+  for (const int player : {0, 1}) {
+    SCOPED_TRACE(player);
+    const auto view = rig.GetAllCameras()[std::size_t(player)].camera;
+    const engine::Vec2 place = view->toScreen(hero(player)->object().position());
+    EXPECT_LT(alphaAt(place), 0.5f);
+    EXPECT_EQ(alphaAt(place + engine::Vec2{0, 200}), 1);
+  }
 }
 
 TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {

@@ -8,6 +8,7 @@
 #include "engine/ui/rect_transform.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/heroes/character.h"
@@ -16,14 +17,19 @@ COMPONENT(SeeThrough, forEnemies)
 
 namespace {
 
+// Two players may have a view each.
 bool hidesHeroes(const engine::Rect& place) {
-  const auto camera = engine::CameraView::main();
-  for (const int player : {0, 1})
-    if (const auto hero = GameManager::localHero(player); hero && camera) {
-      const engine::Vec2 feet = hero->object().position(), head = feet + engine::Vec2{0, 1};
-      const engine::Vec2 from = camera->toScreen(feet), to = camera->toScreen(head);
-      if (from.x > place.x && from.x < place.max().x && from.y < place.max().y && to.y > place.y)
-        return true;
+  const auto rig = CameraController::Instance;
+  if (!rig) return false;
+  for (const CameraFollowClass& view : rig->GetAllCameras())
+    for (const int player : {0, 1}) {
+      const auto hero = GameManager::localHero(player);
+      if (!hero || !view.camera || !view.camera->isActiveAndEnabled()) continue;
+      const engine::Vec2 feet = hero->object().position();
+      const engine::Rect body =
+          engine::Rect::between(view.camera->toScreen(feet - engine::Vec2{0.3f, 0}),
+                                view.camera->toScreen(feet + engine::Vec2{0.3f, 1}));
+      if (body.overlaps(place) && view.camera->onScreen().contains(body.centre())) return true;
     }
   return false;
 }
