@@ -69,8 +69,9 @@ void prepareGround(const CameraView& camera, const Rect& seen);
 bool groundIsSeen();
 // The stone of a floor or wall on a cell; none for water.
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell);
-// Whether a wall, a basin or a higher floor lies over what a tilemap of this order has there.
-bool groundHides(Int2 cell, int order);
+// Whether a wall, a basin or a higher floor lies over what a tilemap of this order has there; over
+// what is flat, snow does too.
+bool groundHides(Int2 cell, int order, bool isFlat = false);
 void drawGround(const View& view, const CameraView& camera, const Rect& seen);
 void forgetGround();
 

@@ -172,7 +172,9 @@ void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
 bool groundIsSeen() { return Ground::instance().isSeen(); }
-bool groundHides(Int2 cell, int order) { return Ground::instance().hides(cell, order); }
+bool groundHides(Int2 cell, int order, bool isFlat) {
+  return Ground::instance().hides(cell, order, isFlat);
+}
 void drawGround(const View& view, const CameraView& camera, const Rect& seen) {
   Ground::instance().draw(view, camera, seen);
 }

@@ -19,9 +19,9 @@ class Ground {
   void update();
   void prepare(const CameraView& camera, const Rect& seen);
   bool isSeen() const { return isSeen_; }
-  bool hides(Int2 at, int order) const {
+  bool hides(Int2 at, int order, bool isFlat) const {
     const Cell& cell = this->at(at.x - corner_.x, at.y - corner_.y);
-    return cell.kind > Kind::Floor || cell.order > order;
+    return cell.kind > Kind::Floor || cell.order > order || (isFlat && cell.isSnowy());
   }
   void draw(const View& view, const CameraView& camera, const Rect& seen);
   void forget() {

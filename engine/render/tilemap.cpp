@@ -9,7 +9,7 @@
 #include "engine/scene/scene_object.h"
 
 ASSET(engine::Land, sheets, ambient, fire)
-ASSET(engine::Tile, kind, pictures, land, sheet, colour)
+ASSET(engine::Tile, kind, pictures, land, sheet, colour, isFlat)
 COMPONENT(engine::Tilemap, colour, corner_, size_, kinds_, cells_)
 
 namespace engine {
@@ -195,7 +195,7 @@ void Tilemap::draw(Batch& batch, const Look& look) {
       if (!isDrawn(tile)) continue;
       const Vec2 middle = world.point(Vec2{float(x), float(y)});
       const Int2 cell{toIntNearest(middle.x), toIntNearest(middle.y)};
-      if (sortingLayer == SortingLayer::Default && groundHides(cell, order)) continue;
+      if (sortingLayer == SortingLayer::Default && groundHides(cell, order, tile->isFlat)) continue;
       const Picture* p = tile->pictures[pictureAt(*tile, {x, y}, frame)].get();
       if (!p) continue;
       Colour c = colour * tile->colour;

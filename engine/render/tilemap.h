@@ -33,6 +33,7 @@ class Tile : public Asset {
   Ref<Land> land;     // of floor, walls and water
   std::string sheet;  // another one for a floor: "camp_grass"
   Colour colour;
+  bool isFlat = false;  // snow covers it; grass and leaves look out
 
   Ref<Picture> icon() const;
   bool isGround() const { return kind >= Kind::Floor; }

@@ -199,6 +199,10 @@ TEST(Pictures, ofFloorsShowTheHigherOne) {
   game.frame();
   EXPECT_FALSE(groundHides({50, 50}, 4)) << "a bridge";
   EXPECT_TRUE(groundHides({50, 50}, 2)) << "and what lies below it";
+  lay(Tile::Kind::Snow, 3);
+  game.frame();
+  EXPECT_FALSE(groundHides({50, 50}, 4)) << "grass on the bridge";
+  EXPECT_TRUE(groundHides({50, 50}, 4, true)) << "a mosaic on it";
 }
 
 // A camera keeps what it has painted of the ground, so it must not matter what it saw before.

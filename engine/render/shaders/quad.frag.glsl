@@ -86,8 +86,10 @@ vec4 painted() {
 void put(vec4 c) {
 #ifdef PAINTS
   // Shades keep what they fall on. Pictures need no light, but where the stone shows through them,
-  // as it does through mosaics and stains: at their edges it would be seen as a bright line.
-  relief = kind.x == PLAIN ? vec4(0.0) : vec4(c.aa * 0.5, step(0.88, c.a), c.a);
+  // as it does through mosaics and stains. Sharp edges hide most of it, else bright lines are seen.
+  float sharp = smoothstep(0.1, 0.25, fwidth(c.a));
+  c.a = mix(c.a, min(1.0, 1.6 * c.a), sharp);
+  relief = kind.x == PLAIN ? vec4(0.0) : vec4(c.aa * 0.5, c.a > 0.88 ? 1.0 : sharp * c.a, c.a);
   rise = kind.x == PLAIN ? vec4(step(0.99, c.a)) : vec4(c.a);
 #endif
   float alpha = c.a * (1.0 - kind.z);
