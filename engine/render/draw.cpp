@@ -324,9 +324,15 @@ void Drawing::draw(CameraView& camera) {
   }
 }
 
+// All of it, so that nobody else has to.
+static bool clearsScreen(const CameraView* camera) {
+  return camera->isActiveAndEnabled() && !camera->target &&
+         camera->clear == CameraView::Clear::Colour && camera->viewport == Rect{0, 0, 1, 1};
+}
+
 void Drawing::drawAll() {
   drawingCost = {};
-  if (window::isOpen()) {
+  if (window::isOpen() && std::ranges::none_of(cameras, clearsScreen)) {
     glDisable(GL_SCISSOR_TEST);
     bindScreen();
     glClearColor(0, 0, 0, 1);

@@ -13,7 +13,8 @@ namespace {
 // Light can be brighter than white; the map holds a quarter of it, and less once it is blurred.
 constexpr const char* head =
     "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"
-    "#define LIGHT_RANGE 4.0\n#define SOFT_RANGE 2.5\n";
+    "#define LIGHT_RANGE 4.0\n#define SOFT_RANGE 2.5\n"
+    "#define VIGNETTE(at) clamp((length((at) * oval + vec2(0, 0.02)) - 0.42) / 0.6, 0.0, 1.0)\n";
 
 // OpenGL asks the same of shaders and of programs, by other names.
 void check(GLuint name, GLenum status, decltype(&glGetShaderiv) ask,
@@ -197,6 +198,10 @@ std::string_view source(std::string_view name) {
       {
           "blur",
 #include "engine/render/shaders/blur.glsl"
+      },
+      {
+          "soften",
+#include "engine/render/shaders/soften.glsl"
       },
       {
           "slope",

@@ -102,6 +102,7 @@ class Ground {
   };
   Cells cellsIn(const Rect& area, int more) const;
   void copySeen(Course course, const Rect& seen, Batch& batch) const;
+  bool hasHoles(const Rect& seen) const;
   void paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot);
   KeptGround& keptBy(const CameraView& camera);
 

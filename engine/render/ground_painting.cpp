@@ -114,19 +114,14 @@ KeptGround& Ground::keptBy(const CameraView& camera) {
   return *found->second;
 }
 
-// In pieces as small as cells, for the vignette is worked out at their corners.
 static void addKept(const KeptGround& kept, const Rect& seen, Batch& batch) {
-  const int columns = int(std::ceil(seen.width)), rows = int(std::ceil(seen.height));
-  Batch::Vertex* v = batch.addRelief(columns * rows, keptPage);
-  for (int y = 0; y < rows; ++y)
-    for (int x = 0; x < columns; ++x)
-      for (Int2 corner : {Int2{0, 0}, {1, 0}, {1, 1}, {0, 1}}) {
-        *v = {};
-        v->at = seen.min() + Vec2{seen.width * float(x + corner.x) / float(columns),
-                                  seen.height * float(y + corner.y) / float(rows)};
-        v->uv = kept.place()(v->at);
-        ++v;
-      }
+  Batch::Vertex* v = batch.addRelief(1, keptPage);
+  for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}}) {
+    *v = {};
+    v->at = seen.min() + Vec2{seen.width * corner.x, seen.height * corner.y};
+    v->uv = kept.place()(v->at);
+    ++v;
+  }
 }
 
 static GLuint waves() {
@@ -179,6 +174,17 @@ static std::uint64_t versionOf(const CameraView& camera) {
   return sum;
 }
 
+// Through which water or what lies behind is seen.
+bool Ground::hasHoles(const Rect& seen) const {
+  const Vec2 low = seen.min() + Vec2{0.5f, 0.5f}, high = seen.max() + Vec2{0.5f, 0.5f};
+  for (int y = toIntFloor(low.y); y <= toIntFloor(high.y); ++y)
+    for (int x = toIntFloor(low.x); x <= toIntFloor(high.x); ++x)
+      if (const Kind kind = at(x - corner_.x, y - corner_.y).kind;
+          kind == Kind::None || kind == Kind::Water)
+        return true;
+  return false;
+}
+
 void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) {
   if (!isSeen_) return;
   using Shader = GroundLook::Shader;
@@ -212,7 +218,9 @@ void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) 
   batch.clear();
   addKept(kept, seen, batch);
   const GroundLook look{.shader = Shader::Kept, .kept = &kept};
+  if (!hasHoles(seen)) glDisable(GL_BLEND);
   Drawing::send(batch, view, &look);
+  glEnable(GL_BLEND);
   drawWater(Shallows);
   ++drawingCost.fullScreen;
 }

@@ -24,7 +24,8 @@ Settings settings;
 
 // One texel of the map is four pixels of a screen of this height.
 constexpr float mapHeight = 180;
-constexpr Int2 passingSize{1024, 1024};
+constexpr float shadowTexels = 0.5f;  // for each of the map, each way: it is softened anyway
+constexpr Int2 passingSize{512, 512};
 
 // An edge of a wall, the wall on its left.
 struct Edge {
@@ -157,9 +158,9 @@ struct Programs {
                      std::string(gl::source("shadow"))};
   gl::Program light{"#define VERTEX\n" + std::string(gl::source("light")),
                     std::string(gl::source("light"))};
-  gl::Program blur{std::string(gl::source("screen.vert")), std::string(gl::source("blur"))};
+  gl::Program soften{std::string(gl::source("screen.vert")), std::string(gl::source("soften"))};
   gl::Program finish{std::string(gl::source("screen.vert")),
-                     "#define FINISHES\n" + std::string(gl::source("blur"))};
+                     "#define FINISHES\n" + std::string(gl::source("soften"))};
   gl::Program slope{std::string(gl::source("screen.vert")), std::string(gl::source("slope"))};
   gl::Target passing, map, blurred, soft, steep;
   Buffer shadows, lights;
@@ -263,26 +264,27 @@ void soften(Int2 size) {
   Programs& p = programs();
   const Int2 half{size.x / 2, size.y / 2};
   glDisable(GL_BLEND);
-  p.blurred.require({half.x, size.y}, GL_RGB10_A2);
+  p.blurred.require(half, GL_RGB10_A2);
   p.soft.require(half, GL_RGBA8);
   p.steep.require(half, GL_RGBA8);
 
   p.blurred.bind();
-  p.blur.use();
-  p.blur.texture("picture", 0, p.map.texture());
-  p.blur.set("texel", Vec2{0.8f / float(size.x), 0});
+  p.soften.use();
+  p.soften.texture("picture", 0, p.map.texture());
+  p.soften.set("texel", Vec2{2 / float(size.x), 0});
   gl::fillTarget();
 
   p.soft.bind();
   p.finish.use();
   p.finish.texture("picture", 0, p.blurred.texture());
-  p.finish.set("texel", Vec2{0, 0.8f / float(size.y)});
+  p.finish.set("texel", Vec2{0, 0.5f / float(half.y)});
   gl::fillTarget();
 
   p.steep.bind();
   p.slope.use();
   p.slope.texture("picture", 0, p.soft.texture());
   p.slope.set("texel", Vec2{1 / float(half.x), 1 / float(half.y)});
+  p.slope.set("oval", Vec2{float(size.x) / float(size.y) / 2, 0.5f});
   gl::fillTarget();
   glEnable(GL_BLEND);
   drawingCost.calls += 3;
@@ -319,7 +321,8 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
     work.spots.push_back({light, at, Rect::between(low, high)});
   }
   if (camera.shadows && settings.shadows) {
-    arrange(work.spots, Placing::between(seen, {0, 0, float(work.size.x), float(work.size.y)}));
+    arrange(work.spots, Placing::between(seen, {0, 0, float(work.size.x) * shadowTexels,
+                                                float(work.size.y) * shadowTexels}));
     work.hasShadows = std::any_of(work.spots.begin(), work.spots.end(),
                                   [](const Spot& s) { return s.corner.x >= 0; });
     if (work.hasShadows) prepareShadows();

@@ -77,6 +77,7 @@ class ImagePainter {
   // Between the corners of a grid, plain colour is as good as the picture.
   void shape(const Picture& p, Vec2 low, Vec2 size) const {
     constexpr int columns = 24, rows = 14;
+    constexpr float leastSeen = 0.012f;
     const auto corner = [&](int x, int y) -> Batch::Corner {
       const Vec2 share{float(x) / columns, float(y) / rows};
       const Vec2 uv{p.uv.x + p.uv.width * share.x, p.uv.y + p.uv.height * (1 - share.y)};
@@ -87,7 +88,7 @@ class ImagePainter {
       for (int x = 0; x < columns; ++x) {
         const Batch::Corners c{corner(x, y), corner(x + 1, y), corner(x + 1, y + 1),
                                corner(x, y + 1)};
-        if (std::ranges::any_of(c, [](auto& one) { return one.colour.a > 0; }))
+        if (std::ranges::any_of(c, [](auto& one) { return one.colour.a > leastSeen; }))
           painter.batch.quad(c);
       }
   }

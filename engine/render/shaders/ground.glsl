@@ -56,7 +56,8 @@ void main() {
   vec4 c = texture(stone, uv), r = texture(relief, uv);
   float bare = max(0.0, r.z * 1.3333 - 0.3333);
   vec3 seen = lit(c, r.xy * 2.0 - c.a, r.w * (1.0 - bare), min(r.z, 0.25) * 4.0 * (1.0 - bare), bare);
-  result = veiled(seen, c.a, veil * (0.4 + 0.6 * r.w));
+  float share = vignette.a * texture(slope, lightAt).z;
+  result = veiled(seen, c.a, share * (0.4 + 0.6 * r.w));
 }
 #endif
 

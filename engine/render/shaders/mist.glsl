@@ -5,7 +5,8 @@ uniform vec2 _MainTex;
 uniform vec4 _Player0_Pos, _Player1_Pos;
 in vec2 ground;
 float parted(vec4 player) {
-  return smoothstep(player.y * 0.3, player.y + 1e-4, distance(ground, player.xz));
+  vec2 away = ground - player.xz;
+  return smoothstep(0.09, 1.0, dot(away, away) / (player.y * player.y + 1e-4));
 }
 // The sine of so many turns, to a thousandth: the real one costs weak cards several times as much.
 float sine(float turns) {

@@ -41,7 +41,7 @@ void main() {
   gl_Position = vec4(at * view.xy + view.zw, 0.0, 1.0);
   ground = at;
   lightAt = at * place.xy + place.zw;
-  veil = vignette.a * clamp((length(gl_Position.xy * oval + vec2(0.0, 0.02)) - 0.42) / 0.6, 0.0, 1.0);
+  veil = vignette.a * VIGNETTE(gl_Position.xy);
   uv = uvAt;
   colour = colourAt;
   second = secondAt;

@@ -1,0 +1,25 @@
+R"glsl(
+// The light map, half as large and twice as soft: first across, then upward.
+in vec2 uv;
+out vec4 result;
+uniform sampler2D picture;
+uniform vec2 texel;
+#ifdef FINISHES
+// Where fires meet, their light grows ever more slowly, and keeps its colour: whatever it falls on
+// keeps its drawing.
+vec3 bent(vec3 light) {
+  float most = max(max(light.r, light.g), max(light.b, 0.001)), over = max(most - 0.6, 0.0);
+  return light * ((min(most, 0.6) + over / (1.0 + 0.9 * over)) / most);
+}
+void main() {
+  vec3 mean = (texture(picture, uv + texel).rgb + texture(picture, uv - texel).rgb) * 0.5;
+  // Bytes are the fastest to read, and roots keep the dark without steps.
+  result = vec4(sqrt(bent(mean * LIGHT_RANGE) / SOFT_RANGE), 1.0);
+}
+#else
+void main() {  // each read is the mean of four texels
+  result = texture(picture, uv) * 0.4;
+  result += (texture(picture, uv + texel) + texture(picture, uv - texel)) * 0.3;
+}
+#endif
+)glsl"
