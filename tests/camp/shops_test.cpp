@@ -68,6 +68,8 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
     game.run(0.5);
     visitor.use("ware~1");
     game.run(0.3);
+    const auto question = shop->BuyWarning->getInChildren<engine::Label>();
+    EXPECT_NE(question->text().find("Gladius"), std::string::npos);
     confirm("accept");
     game.run(0.5);
     EXPECT_EQ(Prefs::GetInt("gladius"), 105);

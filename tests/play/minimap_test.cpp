@@ -170,6 +170,10 @@ TEST_F(Map, showsTheLairsBehindGatesToo) {
     EXPECT_TRUE(
         drawn->get<engine::Tilemap>()->has({int(std::lround(at.x)), int(std::lround(at.y))}))
         << lair;
+    bar().ShowMapScreen(true);
+    wait(0.1);
+    EXPECT_LT(distance(Vec2(map().object().position()), at), 1) << lair << ", over the screen";
+    bar().ShowMapScreen(false);
   }
 }
 

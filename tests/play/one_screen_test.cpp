@@ -18,8 +18,10 @@
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/kit/action_key.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/runs/whole_run.h"
+#include "tests/visitor.h"
 
 using engine::Ref;
 using States = GameManager::ScreenStates;
@@ -58,6 +60,19 @@ TEST_F(OneScreen, aBagHoldsTheTimeAndObeysItsOwnerAlone) {
     owner == 1 ? padPress("b") : press("Tab");
     EXPECT_EQ(run().screenState, States::GAME);
     EXPECT_EQ(engine::time::scale(), 1);
+  }
+}
+
+TEST_F(OneScreen, thePauseNamesTheKeysOfHisOwnQuickSlots) {
+  goDown();
+  for (const int slots : {1, 3}) {
+    hero(0)->usablesSize = slots;
+    press("Escape");
+    const auto last = Visitor::find("lastPotion");
+    EXPECT_EQ(last ? last->get<ActionKey>()->action : "", slots > 1 ? "SlotsQuick3" : "");
+    EXPECT_EQ(bool(Visitor::find("toLastPotion")), slots > 1);
+    press("Escape");
+    game.run(0.5);
   }
 }
 

@@ -168,10 +168,8 @@ bool Panel::canBuy(const Ref<SO_Item>& item) const {
 void Panel::BuyItemButton(int ware) {
   index = ware;
   const auto item = wareAt(ware);
-  const std::string price = " <color=#98FF00>" + std::to_string(gemsFor(*item)) + "</color> " +
-                            translate("UI/Words/forGems") + "?";
   const std::string forHero = " " + GameManager::charClass(CCManager->classIndex) + " " +
-                              translate("UI/Shop/BuyForBy") + price;
+                              translate("UI/Shop/BuyForBy") + forItsPrice(*item);
   if (isReset(*item))
     return ShowWarning(
         translate(item->itemClass == ItemsClasses::_OBLIVION ? "UI/Shop/ResetSkillsPet"

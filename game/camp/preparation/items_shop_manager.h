@@ -185,6 +185,7 @@ class ItemsShopManager : public engine::Component {
   void sellKept();
   void sellSlot();
   int gemsFor(const SO_Item& item) const;
+  std::string forItsPrice(const SO_Item& item) const;
   bool canBuy(const engine::Ref<SO_Item>& item) const;
   engine::Ref<SO_Item> wareAt(int ware) const;  // of the open page of items
   int basketPlace(int slot) const { return slot - int(dungHasItems.size()); }

@@ -331,8 +331,13 @@ void Panel::ShowWarning(const std::string& text) {
 
 void Panel::askToBuy(const SO_Item& item) {
   ShowWarning("<color=orange>" + item.titleLocalized.text() + "</color>\n" +
-              translate("UI/Shop/BuyFor") + " <color=#98FF00>" + std::to_string(gemsFor(item)) +
-              "</color> " + translate("UI/Words/forGems") + "?");
+              translate("UI/Shop/BuyFor") + forItsPrice(item));
+}
+
+// How each question about buying ends.
+std::string Panel::forItsPrice(const SO_Item& item) const {
+  return " <color=#98FF00>" + std::to_string(gemsFor(item)) + "</color> " +
+         translate("UI/Words/forGems") + "?";
 }
 
 bool Panel::pay(int gems) {

@@ -200,8 +200,8 @@ void MinimapMove::Move(Vec2 direction) {
   minPosition = follower->minBorder;  // they change with the zoom
   maxPosition = follower->maxBorder;
   const Vec3 from = targetTransform->position();
-  const Vec2 to =
-      between(Vec2(from) + direction.turned(targetTransform->angle()), minPosition, maxPosition);
+  Vec2 to = Vec2(from) + direction.turned(targetTransform->angle());
+  if (follower->useBorder) to = between(to, minPosition, maxPosition);
   targetTransform->position({to.x, to.y, from.z});
 }
 

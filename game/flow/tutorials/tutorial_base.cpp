@@ -169,7 +169,9 @@ engine::Routine Tutorial_Base::awaitBuilding() {
       isSeen(btn_upgradeBuilding) ? showUpgradeButton() : showTarget();
     const bool pressesButton = KeyBinding::menusUseGamepad() && !WindowLayer::pressIsSpent() &&
                                KeyBinding::Instance->InputData().WasPressed.Btn_X.triggered();
-    if (pressesButton || patience.isOver()) {
+    const bool isHelped = patience.isOver();
+    if (isHelped) fortress().ButtBuildingAnimation(indexOf(target_));
+    if (pressesButton || isHelped) {
       fortress().ButBuy();
       wasBuilded = true;
     }
