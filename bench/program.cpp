@@ -24,8 +24,12 @@ double memoryOf(pid_t process) {
 double play(std::vector<const char*> arguments) {
   arguments.insert(arguments.begin(), "./quarrydeep");
   arguments.push_back(nullptr);
-  const char* surroundings[] = {"SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy",
-                                "ALSOFT_DRIVERS=null", "XDG_DATA_HOME=bench-data", nullptr};
+  const char* surroundings[] = {"SDL_VIDEODRIVER=offscreen",
+                                "SDL_AUDIODRIVER=dummy",
+                                "ALSOFT_DRIVERS=null",
+                                "XDG_DATA_HOME=bench-data",
+                                "GLIBC_TUNABLES=glibc.malloc.hugetlb=1",  // as ./play does
+                                nullptr};
   posix_spawn_file_actions_t silence;
   posix_spawn_file_actions_init(&silence);
   posix_spawn_file_actions_addopen(&silence, 1, "/dev/null", O_WRONLY, 0);
