@@ -162,6 +162,31 @@ TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   EXPECT_EQ(engine::time::scale(), 1);
 }
 
+TEST_P(TradeWith, aDoublePressTakesNothingButWhatWasChosen) {
+  const auto pressTwice = [&](auto press) {
+    pad ? visitor.reach("cell0") : visitor.use("cell0");
+    for (int i = 0; i < 2; ++i) press(), game.run(0.15);
+    game.run(0.2);
+  };
+  const auto deal = [&] { bag->butSell->click(); };
+  give("mace"), give("hood"), give("silver");
+  trader->SetInventory({"Items/Potions/antidote:2", "Items/Heads/hood", "Items/Weapons/mace"});
+  setGold(5000);
+  talkTo(trader);
+  pressTwice(deal);
+  EXPECT_EQ(listed(hero->inventory), (Names{"hood:1", "silver:1"}));
+  turnTo("tradeTab");
+  pressTwice(deal);  // one piece of the stack with each press
+  EXPECT_EQ(listed(trader->ItemsForTrade()), (Names{"hood:1", "mace:1"}));
+  pressTwice(deal);
+  EXPECT_EQ(listed(trader->ItemsForTrade()), Names{"mace:1"});
+  GameManager::Instance->ShowInventory(false, 0, false);
+  GameManager::Instance->ShowInventory(true, 0, false);
+  game.run(0.3);
+  pressTwice([&] { bag->DestroyWarningConfirm(); });
+  EXPECT_EQ(listed(hero->inventory), (Names{"silver:1", "antidote:2", "hood:1"}));
+}
+
 TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {
   stranger->_chanceOfRareQuality = 1;
   stranger->SetInventory({"Items/Weapons/mace", "Items/Heads/hood"});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -311,6 +312,7 @@ class InventoryManager : public engine::Component {
   void drawQuickSlots(const engine::Ref<SO_Item>& item);
   void drawSlotHints(const engine::Ref<SO_Item>& item);
   void askToDestroy(bool all);
+  void destroySelected();
   void drawDescription(const engine::Ref<SO_Item>& item);
   void loadFolds();
   void drawSellButtons(const engine::Ref<SO_Item>& item);
@@ -319,6 +321,9 @@ class InventoryManager : public engine::Component {
   std::vector<engine::Ref<SO_Item>> soldTogether(const engine::Ref<SO_Item>& item);
   void sellAllLikeSelected();
   void afterDeal();
+  void dealOnce(const std::function<void()>& deal);
   void transfer(int index);
   void putInForge(int index);
+
+  double nextDealAt_ = 0;  // unscaled time
 };

@@ -242,6 +242,10 @@ void InventoryManager::askToDestroy(bool all) {
 }
 
 void InventoryManager::DestroyWarningConfirm() {
+  dealOnce([this] { destroySelected(); });
+}
+
+void InventoryManager::destroySelected() {
   const Item selected = GetItem();
   if (!butDestroy->isUsable() || !selected) return;
   const auto& carried = character->inventory;

@@ -1,5 +1,6 @@
 // InventoryManager: selling, buying and buying back.
 #include "engine/animation/tween.h"
+#include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
@@ -82,8 +83,17 @@ bool InventoryManager::sellingIsAllowed() const {
   return sell && (!onlyTrade || showsTradersItems());
 }
 
+// The next item slides below the button: the second half of a double press must not take it, too.
+void InventoryManager::dealOnce(const std::function<void()>& deal) {
+  constexpr double doublePress = 0.25;
+  if (engine::time::unscaledNow() < nextDealAt_) return;
+  const Item item = lastItem;
+  deal();
+  if (lastItem != item) nextDealAt_ = engine::time::unscaledNow() + doublePress;
+}
+
 void InventoryManager::SellThisButton() {
-  if (butSell->isUsable()) SellThis(selectedIndex, true);
+  if (butSell->isUsable()) dealOnce([this] { SellThis(selectedIndex, true); });
 }
 
 void InventoryManager::SellThis(int index, bool updateSortAndStats) {
@@ -98,11 +108,13 @@ void InventoryManager::SellThis(int index, bool updateSortAndStats) {
 
 void InventoryManager::SellAllItems() {
   if (!butSellAll->isUsable() || !sellingIsAllowed()) return;
-  if (showsTradersItems())
-    buy(selectedIndex, carried::pieces(shownAt(selectedIndex)));
-  else
-    sellAllLikeSelected();
-  afterDeal();
+  dealOnce([this] {
+    if (showsTradersItems())
+      buy(selectedIndex, carried::pieces(shownAt(selectedIndex)));
+    else
+      sellAllLikeSelected();
+    afterDeal();
+  });
 }
 
 void InventoryManager::afterDeal() {
