@@ -12,6 +12,8 @@
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/click_through_mask.h"
 #include "game/ui/kit/key_icon_object.h"
@@ -265,6 +267,24 @@ TEST_F(Kit, toastsStackAndGoByTheGamesClock) {
   EXPECT_EQ(toasts(), (Texts{entry, shortcut, "late"}));
   game.run(0.3);
   EXPECT_EQ(toasts(), (Texts{shortcut, "late"}));
+  game.run(2);
+  EXPECT_EQ(toasts(), Texts{});
+}
+
+TEST_F(Kit, toastsComeBackAfterTheChoiceOfAPerk) {
+  const NotificationsManager& notices = *NotificationsManager::Instance;
+  const float& alpha = notices.get<engine::CanvasGroup>()->alpha;
+  NotificationsManager::Instance->ShowMessage(other, "read me", 2);
+  game.run(0.5);
+  GameManager::Instance->ShowGetSkillsScreen(GameManager::localHero());
+  game.run(3);
+  engine::time::scale(1);  // as in a shared game
+  game.run(4);
+  EXPECT_EQ(alpha, 0);
+  PassiveSkillsUI::Instance->DecideAtRandom();
+  game.run(2);
+  EXPECT_EQ(alpha, 1);
+  EXPECT_EQ(toasts(), Texts{"read me"});
   game.run(2);
   EXPECT_EQ(toasts(), Texts{});
 }

@@ -114,7 +114,10 @@ engine::Routine NotificationPopup::live(float duration, Colour color) {
   rise(plate, 0.5f, white, 0.4f);
   rise(text_message, 0.5f, color, 0.4f);
   for (const auto& icon : icons) rise(icon, 0.4f, white, 0.3f);
-  co_await engine::seconds(duration + 0.5f);
+  // In a shared game time goes on while the cards of a perk screen hide it.
+  const engine::CanvasGroup& stack = *object().getInParents<engine::CanvasGroup>();
+  for (float left = duration + 0.5f; left > 0; left -= engine::time::delta() * stack.alpha)
+    co_await engine::nextFrame();
   glide(plate, -20, 0.5f, clear, 0.45f);
   glide(text_message, -20, 0.5f, clear, 0.45f);
   for (const auto& icon : icons) glide(icon, -30, 0.4f, clear, 0.35f);
