@@ -3,10 +3,12 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/ui/control.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/shelves.h"
@@ -293,6 +295,33 @@ TEST_F(Shops, askMoreForEachResetAndNeverMoreThanThereIs) {
   EXPECT_EQ(buy(reset), 0);
   EXPECT_EQ(buy(point), 0);
   EXPECT_EQ(Prefs::GetInt("curPoints0"), 1);
+}
+
+TEST_F(Shops, sellOnePointToAnImpatientFinger) {
+  for (const With device : Visitor::everyDevice) {
+    SCOPED_TRACE(int(device));
+    Prefs::SetInt("gems", 1000);
+    Visitor visitor(device);
+    enter();
+    shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
+    shop->ShowShop(true);
+    shop->TabButtonShop(int(ItemsShopManager::ItemsTabs::Unique));
+    game.run(0.3);
+    visitor.use("ware~" + std::to_string(wareOf("xpScroll")));
+    const auto place = Visitor::find("accept")->get<engine::RectTransform>()->onScreen().centre();
+    for (int press = 0; press < 3; ++press) {
+      if (device == With::Gamepad) {
+        const int pad = engine::input::gamepads().back().id;
+        for (const bool down : {true, false})
+          engine::input::fake::padButton(pad, "a", down), game.frame();
+      } else {
+        visitor.point(place);
+      }
+      game.run(0.12);
+    }
+    EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 60);
+    EXPECT_FALSE(Visitor::find("accept"));
+  }
 }
 
 TEST_F(Shops, openTheExchangeAboveTheirPage) {

@@ -194,6 +194,7 @@ class ItemsShopManager : public engine::Component {
   std::map<EquipmentSlots, engine::Ref<SO_Item>> kept_;  // worn on that run
   EquipmentSlots tempSlot_{};                            // what is offered for sale
   double warningDelay_ = 0;  // unscaled time; an earlier press has opened the question
+  double nextWareAt_ = 0;    // unscaled time; an earlier press has bought something
   double selectionDelay_ = 0;
   bool hideProcessActive_ = false;  // the perk's card is on its way out
   int drawnGems_ = 0;               // when the list was drawn

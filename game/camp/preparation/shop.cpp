@@ -211,8 +211,10 @@ BuyButton& Panel::addWare(const SO_Item& item, int ware, void (Panel::*click)(in
   shown.Price->text(std::to_string(gemsFor(item)));
   shown.EquipState->text("");
   row->get<engine::Button>()->interactable(drawnGems_ >= gemsFor(item));
-  row->get<engine::Button>()->onClick.add(
-      this, std::function([this, ware, click] { (this->*click)(ware); }));
+  row->get<engine::Button>()->onClick.add(this, std::function([this, ware, click] {
+                                            if (engine::time::unscaledNow() >= nextWareAt_)
+                                              (this->*click)(ware);
+                                          }));
   return shown;
 }
 
@@ -365,8 +367,12 @@ void Panel::WarningComplete() {
     staysOpen = buyItem();
   show::menuSound(SfxBuyItem);
   if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
-  if (!staysOpen) ShowShop(false);
-  staysOpen ? UpdateShopDisplay() : CCManager->DrawDetails();
+  if (staysOpen) {  // and another ware lies below the button that he has just pressed
+    nextWareAt_ = engine::time::unscaledNow() + 0.4;
+    return UpdateShopDisplay();
+  }
+  ShowShop(false);
+  CCManager->DrawDetails();
 }
 
 void Panel::CloseWarning() {
