@@ -59,6 +59,13 @@ struct Spot {
   Rect reach;           // in the world, within what the camera sees
   Int2 corner{-1, -1};  // of its shadows, texels; -1: none
   Int2 size;
+
+  // What is seen among the shadows ends in the middle of texels, so that no neighbour shines in.
+  Rect shadows() const {
+    return {(float(corner.x) + 0.5f) / float(passingSize.x),
+            (float(corner.y) + 0.5f) / float(passingSize.y),
+            float(size.x - 1) / float(passingSize.x), float(size.y - 1) / float(passingSize.y)};
+  }
 };
 
 struct ShadowVertex {
@@ -99,7 +106,9 @@ void addShadow(const Spot& s, const Edge& edge, const Placing& place,
 
   std::array<Vec2, 12> shape{a, b, b * far, a * far};
   int count = 4;
-  Rect box{s.reach.x - s.at.x, s.reach.y - s.at.y, s.reach.width, s.reach.height};
+  const Vec2 texel{s.reach.width / float(s.size.x - 1), s.reach.height / float(s.size.y - 1)};
+  const Rect box =
+      Rect::between(s.reach.min() - s.at - texel / 2, s.reach.max() - s.at + texel / 2);
   auto cut = [&](auto inside) {
     std::array<Vec2, 12> left;
     int n = 0;
@@ -201,10 +210,9 @@ void prepareShadows() {
   std::vector<Edge> edges = edgesNear(all);
   for (const Spot& s : work.spots) {
     if (s.corner.x < 0) continue;
-    Placing place = Placing::between(s.reach, {float(s.corner.x) * 2 / float(passingSize.x) - 1,
-                                               float(s.corner.y) * 2 / float(passingSize.y) - 1,
-                                               float(s.size.x) * 2 / float(passingSize.x),
-                                               float(s.size.y) * 2 / float(passingSize.y)});
+    const Rect to = s.shadows();
+    const Placing place =
+        Placing::between(s.reach, {to.x * 2 - 1, to.y * 2 - 1, to.width * 2, to.height * 2});
     Rect reach = around(s.reach, s.at);
     for (const Edge& e : edges) {
       Rect box = Rect::between(e.a, e.b);
@@ -218,13 +226,12 @@ void prepareShadows() {
 void prepareLights(const Rect& seen) {
   Placing toMap = Placing::between(seen, {-1, -1, 2, 2});
   for (const Spot& s : work.spots) {
+    const Rect shadows = s.shadows();
     Colour c = colourOf(*s.light) * strength(*s.light);
     auto corner = [&](float x, float y) {
       Vec2 at{s.reach.x + s.reach.width * x, s.reach.y + s.reach.height * y};
       Vec2 shadow{-1, -1};
-      if (s.corner.x >= 0)
-        shadow = {(float(s.corner.x) + float(s.size.x) * x) / float(passingSize.x),
-                  (float(s.corner.y) + float(s.size.y) * y) / float(passingSize.y)};
+      if (s.corner.x >= 0) shadow = {shadows.x + shadows.width * x, shadows.y + shadows.height * y};
       work.lights.push_back({toMap(at), (at - s.at) / s.light->radius, shadow, c.r, c.g, c.b});
     };
     corner(0, 0), corner(1, 0), corner(1, 1);
