@@ -159,16 +159,22 @@ TEST(Pictures, areAsSharpAloneAsAmongOthers) {
   }
 }
 
-TEST(Pictures, ofARoomShowFireAndStoneAndCostLittle) {
-  Game game(withPictures());
-  room::make();
-  for (int i = 0; i < 3; ++i) game.frame();
+static std::vector<std::uint8_t> screenOf(Game& game) {
   game.screenshot("room.png");
   std::ifstream in("room.png", std::ios::binary);
   std::string file{std::istreambuf_iterator<char>(in), {}};
   Int2 size;
   std::vector<std::uint8_t> pixels = png::read(file, size);
-  ASSERT_EQ(size, (Int2{320, 180}));
+  EXPECT_EQ(size, (Int2{320, 180}));
+  pixels.resize(320 * 180 * 4);
+  return pixels;
+}
+
+TEST(Pictures, ofARoomShowFireAndStoneAndCostLittle) {
+  Game game(withPictures());
+  room::make();
+  for (int i = 0; i < 3; ++i) game.frame();
+  const std::vector<std::uint8_t> pixels = screenOf(game);
   auto brightness = [&](int left, int top, int width, int height) {
     int sum = 0;
     for (int y = top; y < top + height; ++y)
@@ -180,6 +186,35 @@ TEST(Pictures, ofARoomShowFireAndStoneAndCostLittle) {
   EXPECT_LT(brightness(10, 160, 60, 15), 30);  // stone behind the wall
   EXPECT_LE(drawingCost.calls, 60);
   EXPECT_LE(drawingCost.fullScreen, 4);
+}
+
+// What frames leave out to be fast must not be missed.
+TEST(Pictures, ofTheGroundShowWaterHolesDarkCornersAndNothingBesideThem) {
+  Game game(withPictures());
+  const Ref<SceneObject> ground = room::map(std::vector<std::string>(9, "......~~........"));
+  ground->get<Tilemap>()->set({10, -4}, nullptr);
+  const Ref<SceneObject> eye = createObject("eye");
+  eye->position(Vec2{7.5f, -4});
+  eye->add<CameraEffects>();
+  CameraView& camera = eye->add<CameraView>();
+  camera.background = {1, 0, 0, 1};
+  using Mean = std::array<int, 3>;
+  const auto colourAt = [&](int left, int top) {
+    const std::vector<std::uint8_t> pixels = screenOf(game);
+    Mean sum{};
+    for (int y = top; y < top + 16; ++y)
+      for (int x = left; x < left + 16; ++x)
+        for (std::size_t c = 0; c < 3; ++c) sum[c] += pixels[std::size_t(y * 320 + x) * 4 + c];
+    for (int& part : sum) part /= 16 * 16;
+    return sum;
+  };
+  game.frame();
+  EXPECT_GT(colourAt(130, 82)[2], 40) << "water";
+  EXPECT_EQ(colourAt(208, 82), (Mean{255, 0, 0})) << "what lies behind a hole";
+  EXPECT_LT(colourAt(2, 2)[2], colourAt(180, 82)[2] * 3 / 4) << "a corner";
+  camera.viewport.width = 0.5f;
+  game.frame();
+  EXPECT_EQ(colourAt(302, 82), (Mean{0, 0, 0})) << "beside half a picture";
 }
 
 TEST(Pictures, ofFloorsShowTheHigherOne) {
