@@ -156,7 +156,8 @@ TEST_F(Lessons, buildForWhoeverMissesWhatTheyShow) {
   Pupil pupil(With::Touch);
   pupil.look = [&] {
     if (stored("bld_war") == 2 || !engine::findFirst<TutorialMask_138>()) return;
-    for (const int built : {1, 2}) {  // he is led to the building first
+    for (const int built : {1, 2}) {  // he is led to the building first, whatever he looks at
+      if (built == 2) Visitor::find("board/base")->get<engine::Button>()->onClick();
       for (int i = 0; i < 11; ++i) Visitor(With::Touch).point({5, 5});
       game.run(1);
       EXPECT_EQ(stored("bld_war"), built);
