@@ -338,7 +338,12 @@ TEST_F(Map, tabsSkipWhatIsHiddenAndComeBackAfterAWindow) {
     bar().ChangeTab(int(bar().cur_state) + by);
     return bar().cur_state;
   };
+  // The button stays under the finger that hides the map, and wants it back.
+  const auto button = Visitor::find("mapTab")->get<engine::RectTransform>();
+  const float height = button->onScreen().y;
   EXPECT_EQ(step(1), Tab::disabled);
+  wait(0.1);
+  EXPECT_EQ(button->onScreen().y, height);
   EXPECT_EQ(step(-1), Tab::minimap);
   bar().HasPets(true);
   EXPECT_EQ(step(1), Tab::pets);

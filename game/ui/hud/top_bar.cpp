@@ -104,7 +104,7 @@ void UI_RightTopBar::moveToCorner() {
   rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
   rect.anchored = {};
   object().localScale(0.74f);          // between the second player's quick slots and his skills
-  constexpr float ordersAndRow = 216;  // the companions would lie below the screen
+  constexpr float ordersAndRow = 258;  // the companions would lie below the screen
   if (const auto pets = of(bars, Tab::pets))
     pets->parent()->get<RectTransform>()->anchored.y += ordersAndRow;
   for (const auto& bar : {of(bars, Tab::minimap), of(bars, Tab::quests)}) {
