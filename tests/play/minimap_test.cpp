@@ -298,6 +298,11 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
     EXPECT_FALSE(Visitor::find("minimapBar"));
     visitor.press("M");
     EXPECT_TRUE(Visitor::find("minimapBar"));
+    visitor.use("openMap");
+    wait(0.4);
+    visitor.press("M");
+    wait(0.4);
+    EXPECT_TRUE(GameManager::isInGame() && Visitor::find("minimapBar"));
     wait(0.1);
   }
   drag(Visitor::find("mapGrip")->get<engine::RectTransform>()->onScreen().centre(), {-600, -400});
@@ -324,6 +329,12 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
   map().SetFov(10);
   bar().ShowFullMap();  // a table with a map
   EXPECT_GT(map().GetFOV(), 10);
+  wait(0.4);
+  const Vec2 way = Vec2(Generation::Instance->stairsOnThisFloor->position()) -
+                   Vec2(GameManager::localHero()->object().position());
+  const Vec2 shown =
+      Vec2(map().object().position()) - Vec2(GameManager::localHero()->object().position());
+  EXPECT_GT(way.x * shown.x + way.y * shown.y, 0.3f * way.squaredLength());
   pad.back();
   wait(0.8);
   EXPECT_EQ(map().GetFOV(), 10);

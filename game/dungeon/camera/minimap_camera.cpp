@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
@@ -17,6 +18,8 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/net/chat.h"
+#include "game/ui/hud/top_bar.h"
 
 COMPONENT(FollowForCharacter, playerID, useBorder, offset, minBorder, maxBorder, target, stop)
 COMPONENT(MinimapController, _ffc, minFov, maxFov, currentFov, cam, ButtonZoomIn, ButtonZoomOut)
@@ -177,6 +180,11 @@ void MinimapMove::disabled() {
 void MinimapMove::frame() {
   const auto map = MinimapController::Instance;
   if (!map || !map->fullscreen || !KeyBinding::Instance) return;
+  // The map's own key closes it; on a gamepad that one zooms.
+  const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
+  if (player && !KeyBinding::menusUseGamepad() && !ChatSystem::IsFocused() &&
+      player->pressed("UINextRightTop"))
+    return GameManager::Instance->rightBar->ShowMapScreen(false);
   const InputData& in = KeyBinding::Instance->InputData();
   Vec2 direction = KeyBinding::menusUseGamepad() ? in.movementDirection : Vec2{};
   if (direction == Vec2{}) direction = in.rotateDirection;

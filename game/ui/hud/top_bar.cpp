@@ -7,6 +7,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/camera/minimap_camera.h"
+#include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
@@ -290,6 +291,12 @@ void UI_RightTopBar::ShowFullMap() {
   if (!std::exchange(resetOnHide, true)) oldScale = minimap->currentFov;
   for (int i = 0; i < 4; ++i) minimap->ButtonZoomOut();
   ShowMapScreen(true);
+  // The hero and his way out are on it, not he alone and half a map of nothing.
+  const auto floor = Generation::Instance;
+  const auto hero = minimap->_ffc ? minimap->_ffc->GetTarget() : nullptr;
+  if (hero && floor && floor->stairsOnThisFloor)
+    minimap->object().position(
+        engine::lerp(Vec2(hero->position()), Vec2(floor->stairsOnThisFloor->position()), 0.5f));
 }
 
 void UI_RightTopBar::ClearMapFog() {
