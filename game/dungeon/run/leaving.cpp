@@ -184,9 +184,10 @@ void GameManager::ButtonLeaveWarning() {
     return ask(*this, "UI/Pause/LeaveTutorial", Buttons::AsUsual, true, [this] { ButtonLeave(); });
   if (location == Locations::CUSTOM_MAP)  // nor does anybody lose what he has brought along
     return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });
-  const bool atTrader = location == Locations::_shop;
-  ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, atTrader, [=, this] {
-    if (atTrader) return FinishGame();
+  if (location == Locations::_shop)
+    return ask(*this, "UI/Pause/ExitFromDungeon_AtTrader", Buttons::AsUsual, true,
+               [this] { FinishGame(); });
+  ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, false, [this] {
     ask(*this, "UI/Pause/ExitFromDungeon_WarningText2", Buttons::Swapped, true,
         [this] { FinishGame(); });
   });
