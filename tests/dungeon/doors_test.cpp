@@ -81,6 +81,29 @@ TEST_F(Levers, switchTheirObjectsInTurnOrAllAtOnce) {
   }
 }
 
+TEST_F(Levers, areOfferedAgainToWhoeverStays) {
+  const struct {
+    const char* name;
+    double rest;
+    bool isOffered;
+  } cases[] = {{"Usable_Lever_EVENT", 0, true},
+               {"SwitchLever", 0, true},
+               {"TimedLever", 8, true},
+               {"VaultLever", 8, false}};
+  for (auto [name, rest, isOffered] : cases) {
+    SCOPED_TRACE(name);
+    const auto lever = put<UsableObject>(name);
+    goTo(farOff);
+    goTo({10, 9.5f});
+    ASSERT_EQ(lever->_IUO->target(), warrior);
+    lever->OnUse();
+    if (lever->_IUO) lever->_IUO->target({});  // only a new offer brings him back
+    pass(rest + 0.1);
+    EXPECT_EQ(lever->_IUO && lever->_IUO->target() == warrior, isOffered);
+    engine::destroy(Ref<engine::SceneObject>(&lever->object()));
+  }
+}
+
 TEST_F(Levers, thatMakeMonstersNeedARest) {
   const auto bell = usable<UO_SpawnObject>();
   EXPECT_FALSE(use(bell));

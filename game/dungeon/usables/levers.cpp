@@ -102,7 +102,10 @@ void UO_Switch::OnUse() {
   flip(LeverAct);
   flip(LeverDeact);
   if (clearFloorOnActivate) GameManager::Instance->CheckFloorIsCleared({});
-  if (useOnce) engine::destroy(Ref<engine::Component>(this));
+  if (useOnce)
+    engine::destroy(Ref<engine::Component>(this));
+  else if (UO && target())
+    UO->offerAgain(target());
 }
 
 // --- What needs a rest ---
@@ -137,6 +140,7 @@ void UO_ActivateComponent::OnUse() {
   OnUseDisable();
   if (ActivatedComponent) ActivatedComponent->setEnabled(true);
   later("DisableComponent", timeActivatedOffset, [this] { DisableComponent(); });
+  if (UO && target()) UO->offerAgain(target());  // after its rest
 }
 
 void UO_ActivateComponent::DisableComponent() {
