@@ -81,7 +81,7 @@ TEST_F(Levers, switchTheirObjectsInTurnOrAllAtOnce) {
   }
 }
 
-TEST_F(Levers, areOfferedAgainToWhoeverStays) {
+TEST_F(Levers, andLockedDoorsAreOfferedAgainToWhoeverStays) {
   const struct {
     const char* name;
     double rest;
@@ -89,18 +89,19 @@ TEST_F(Levers, areOfferedAgainToWhoeverStays) {
   } cases[] = {{"Usable_Lever_EVENT", 0, true},
                {"SwitchLever", 0, true},
                {"TimedLever", 8, true},
-               {"VaultLever", 8, false}};
+               {"VaultLever", 8, false},
+               {"DoorIron_Locked", 2, true}};
   for (auto [name, rest, isOffered] : cases) {
     SCOPED_TRACE(name);
-    const auto lever = put<UsableObject>(name);
+    const auto thing = put<UsableObject>(name);
     goTo(farOff);
     goTo({10, 9.5f});
-    ASSERT_EQ(lever->_IUO->target(), warrior);
-    lever->OnUse();
-    if (lever->_IUO) lever->_IUO->target({});  // only a new offer brings him back
+    ASSERT_EQ(thing->_IUO->target(), warrior);
+    thing->OnUse();
+    if (thing->_IUO) thing->_IUO->target({});  // only a new offer brings him back
     pass(rest + 0.1);
-    EXPECT_EQ(lever->_IUO && lever->_IUO->target() == warrior, isOffered);
-    engine::destroy(Ref<engine::SceneObject>(&lever->object()));
+    EXPECT_EQ(thing->_IUO && thing->_IUO->target() == warrior, isOffered);
+    engine::destroy(Ref<engine::SceneObject>(&thing->object()));
   }
 }
 

@@ -60,10 +60,12 @@ void UO_Door::OnUseRPC() {
   if (!isLockedFor(target())) return ScenarioSetOpened(!opened);
   if (keyID.empty()) return;
   using engine::texts::translate;
+  constexpr float seconds = 2;
   show::notice(replaceAll(translate("Quests/Messages/DoorLocked"), "{ITEM}",
                           translate("Items/Titles/" + keyID)),
-               {1, 0, 0, 1}, {}, 2);
+               {1, 0, 0, 1}, {}, seconds);
   show::menuSound(sfx_isLocked);
+  if (UO && target()) UO->offerAgain(target(), seconds);  // to whoever has not read it
 }
 
 void UO_Door::UpdateDoor() {
