@@ -187,7 +187,7 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
   for (const char* hero : {"CurLocation_0", "CurLocation_2"}) EXPECT_EQ(Prefs::GetInt(hero), 12);
 }
 
-TEST_F(Descent, stairsNameTheBossBehindThem) {
+TEST_F(Descent, stairsNameWhatLiesBehindThem) {
   begin("_shop");
   run().location = Locations::catacombs;
   Prefs::SetInt("Endless", 0);
@@ -202,6 +202,8 @@ TEST_F(Descent, stairsNameTheBossBehindThem) {
   EXPECT_EQ(titleAt(5), "Slime's Lair");
   Prefs::SetInt("Endless", 1);
   EXPECT_EQ(titleAt(5), "Next floor");
+  Prefs::SetInt("helloFromGates", 1);
+  EXPECT_EQ(titleAt(5), "Back to the floor");
 }
 
 TEST_F(Descent, whoCrossesAPlaceAgainKeepsHisRecordInItsDepths) {
