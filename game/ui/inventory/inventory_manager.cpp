@@ -290,7 +290,10 @@ void InventoryManager::DisplayInventory(const std::vector<Item>& itemsList, Item
         isUnwanted ? slotIconColor_cantCraft : slotIconColor_normal;
     inventorySlots[i]->Initialize(int(i), item);
   }
-  txt_room->text(std::to_string(carried) + " / " + std::to_string(capacity));
+  const std::string room = std::to_string(carried) + " / " + std::to_string(capacity);
+  // Above a trader's wares it would seem to count those.
+  txt_room->text(showsTradersItems() ? engine::texts::translate("UI/Inventory/Bag") + ": " + room
+                                     : room);
   DestroyWarning->setActive(false);
   DisplayItemDetails(curItem, 1);
   tintBackdrop();
