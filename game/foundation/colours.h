@@ -2,8 +2,11 @@
 
 #include "engine/core/maths.h"
 
+// Full red is too dim to be read on dark plates.
+constexpr engine::Colour fullRed{1, 0, 0, 1}, lightRed{1, 0.45f, 0.4f, 1};
+
 // A price that he cannot pay. It can be read on a button that is off, too.
-constexpr engine::Colour tooDear{1, 0.45f, 0.4f, 1};
+constexpr engine::Colour tooDear = lightRed;
 
 // But for what floats lose.
 inline bool isSame(engine::Colour a, engine::Colour b) {

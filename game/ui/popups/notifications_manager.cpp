@@ -13,6 +13,7 @@
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/kept_raid.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
@@ -93,7 +94,7 @@ void NotificationPopup::ShowMessage(Ref<engine::Picture> iconPaper, const std::s
   show::menuSound(customSFX);
   anim->setEnabled(bool(iconPaper));
   if (iconPaper) anim->play();
-  start(live(duration, color));
+  start(live(duration, isSame(color, fullRed) ? lightRed : color));
 }
 
 // A long text gets a taller toast, up to a size that leaves room for others.
