@@ -327,14 +327,16 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
   wait(0.4);
   EXPECT_TRUE(GameManager::isInGame() && !Visitor::find("wholeMap"));
   map().SetFov(10);
+  engine::SceneObject& stairs = *Generation::Instance->stairsOnThisFloor;
+  const auto size = MinimapController::FloorSize();
+  hero().position({6, 6, 0});
+  stairs.position({float(size.x) - 6, float(size.y) - 6, 0});
   bar().ShowFullMap();  // a table with a map
-  EXPECT_GT(map().GetFOV(), 10);
   wait(0.4);
-  const Vec2 way = Vec2(Generation::Instance->stairsOnThisFloor->position()) -
-                   Vec2(GameManager::localHero()->object().position());
-  const Vec2 shown =
-      Vec2(map().object().position()) - Vec2(GameManager::localHero()->object().position());
-  EXPECT_GT(way.x * shown.x + way.y * shown.y, 0.3f * way.squaredLength());
+  for (const Vec2 place : {Vec2(hero().position()), Vec2(stairs.position())}) {
+    const Vec2 aside = place - Vec2(map().object().position());
+    EXPECT_LT(std::max(std::abs(aside.x) * 3 / 4, std::abs(aside.y)), map().GetFOV());
+  }
   pad.back();
   wait(0.8);
   EXPECT_EQ(map().GetFOV(), 10);

@@ -293,10 +293,13 @@ void UI_RightTopBar::ShowFullMap() {
   ShowMapScreen(true);
   // The hero and his way out are on it, not he alone and half a map of nothing.
   const auto floor = Generation::Instance;
-  const auto hero = minimap->_ffc ? minimap->_ffc->GetTarget() : nullptr;
-  if (hero && floor && floor->stairsOnThisFloor)
-    minimap->object().position(
-        engine::lerp(Vec2(hero->position()), Vec2(floor->stairsOnThisFloor->position()), 0.5f));
+  const auto hero = GameManager::localHero(KeyBinding::Instance->lastActivePlayer());
+  if (!hero || !floor || !floor->stairsOnThisFloor) return;
+  const Vec2 from = hero->object().position(), to = floor->stairsOnThisFloor->position();
+  constexpr float narrowest = 4 / 3.f, edge = 2;
+  const float apart = std::max(std::abs(to.x - from.x) / narrowest, std::abs(to.y - from.y));
+  minimap->SetFov(engine::toIntNearest(std::max(minimap->currentFov, apart / 2 + edge)));
+  minimap->object().position(engine::lerp(from, to, 0.5f));
 }
 
 void UI_RightTopBar::ClearMapFog() {
