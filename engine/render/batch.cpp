@@ -237,7 +237,12 @@ void Batch::sliced(const Picture& p, Rect place, float scale, Colour upper, Colo
 
 void Batch::overlay(Colour colour) { overlay_ = toColour32(colour); }
 void Batch::clip(std::optional<Rect> area) { clip_ = area; }
-void Batch::material(const Material* material) { material_ = material; }
+// One that only keeps off light is drawn as all others, and with them.
+void Batch::material(const Material* material) {
+  const bool isPlain =
+      !material || (material->shader == "sprite" && material->blend == Material::Blend::Normal);
+  material_ = isPlain ? nullptr : material;
+}
 
 void Batch::clear() {
   vertices_.clear();

@@ -299,7 +299,7 @@ void Drawing::draw(CameraView& camera) {
   } else {
     bindTarget(camera);
   }
-  if (camera.clear == CameraView::Clear::Colour) {
+  if (camera.clear == CameraView::Clear::Colour && !groundFills(seen)) {
     if (!apart) glEnable(GL_SCISSOR_TEST);
     Colour c = camera.background;
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);

@@ -67,6 +67,7 @@ constexpr int waterPage = -2, keptPage = -4;
 // The ground of all tilemaps, in the same two steps.
 void prepareGround(const CameraView& camera, const Rect& seen);
 bool groundIsSeen();
+bool groundFills(const Rect& seen);  // nothing behind it can be seen there
 // The stone of a floor or wall on a cell; none for water.
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell);
 // Whether a wall, a basin or a higher floor lies over what a tilemap of this order has there; over

@@ -172,6 +172,7 @@ void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
 bool groundIsSeen() { return Ground::instance().isSeen(); }
+bool groundFills(const Rect& seen) { return Ground::instance().fills(seen); }
 bool groundHides(Int2 cell, int order, bool isFlat) {
   return Ground::instance().hides(cell, order, isFlat);
 }

@@ -19,6 +19,7 @@ class Ground {
   void update();
   void prepare(const CameraView& camera, const Rect& seen);
   bool isSeen() const { return isSeen_; }
+  bool fills(const Rect& seen) const;
   bool hides(Int2 at, int order, bool isFlat) const {
     const Cell& cell = this->at(at.x - corner_.x, at.y - corner_.y);
     return cell.kind > Kind::Floor || cell.order > order || (isFlat && cell.isSnowy());
@@ -102,7 +103,6 @@ class Ground {
   };
   Cells cellsIn(const Rect& area, int more) const;
   void copySeen(Course course, const Rect& seen, Batch& batch) const;
-  bool hasHoles(const Rect& seen) const;
   void paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot);
   KeptGround& keptBy(const CameraView& camera);
 

@@ -174,15 +174,16 @@ static std::uint64_t versionOf(const CameraView& camera) {
   return sum;
 }
 
-// Through which water or what lies behind is seen.
-bool Ground::hasHoles(const Rect& seen) const {
+// Without holes, through which water or what lies behind is seen.
+bool Ground::fills(const Rect& seen) const {
+  if (!isSeen_) return false;
   const Vec2 low = seen.min() + Vec2{0.5f, 0.5f}, high = seen.max() + Vec2{0.5f, 0.5f};
   for (int y = toIntFloor(low.y); y <= toIntFloor(high.y); ++y)
     for (int x = toIntFloor(low.x); x <= toIntFloor(high.x); ++x)
       if (const Kind kind = at(x - corner_.x, y - corner_.y).kind;
           kind == Kind::None || kind == Kind::Water)
-        return true;
-  return false;
+        return false;
+  return true;
 }
 
 void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) {
@@ -218,7 +219,7 @@ void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) 
   batch.clear();
   addKept(kept, seen, batch);
   const GroundLook look{.shader = Shader::Kept, .kept = &kept};
-  if (!hasHoles(seen)) glDisable(GL_BLEND);
+  if (fills(seen)) glDisable(GL_BLEND);
   Drawing::send(batch, view, &look);
   glEnable(GL_BLEND);
   drawWater(Shallows);
