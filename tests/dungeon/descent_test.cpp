@@ -203,6 +203,7 @@ TEST_F(Descent, stairsNameWhatLiesBehindThem) {
   Prefs::SetInt("Endless", 1);
   EXPECT_EQ(titleAt(5), "Next floor");
   Prefs::SetInt("helloFromGates", 1);
+  run().location = Locations::_shop;
   EXPECT_EQ(titleAt(5), "Back to the floor");
 }
 

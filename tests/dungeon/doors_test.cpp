@@ -105,6 +105,14 @@ TEST_F(Levers, andLockedDoorsAreOfferedAgainToWhoeverStays) {
   }
 }
 
+TEST_F(Levers, andGongsStruckFromAfarAreOfferedToNobody) {
+  const auto gong = put<UsableObject>("Gong");
+  goTo(farOff);
+  gong->object().getInChildren<ActivateOnAttack>()->SetDamage(warrior);
+  pass(4);
+  EXPECT_FALSE(gong->_IUO->target());
+}
+
 TEST_F(Levers, thatMakeMonstersNeedARest) {
   const auto bell = usable<UO_SpawnObject>();
   EXPECT_FALSE(use(bell));

@@ -120,7 +120,7 @@ void UO_Stairs::Initialize() {
   NetController = get<UsableObjectNetController>();
   if (const BossHall* hall = GameManager::isTower() ? nullptr : hallBehind(run().location))
     titleLocalized = {"Locations/Titles/" + engine::enumName(hall->location)};
-  else if (run().locationType != LocationTypes::generatedDungeon &&
+  else if (CheckSpecialFloor() && !engine::net::isClient() &&
            Prefs::GetInt(keys::helloFromGates) == 1)
     titleLocalized = {"Objects/Usables/WayBack"};
   nameWay(*this);

@@ -185,6 +185,7 @@ void UsableObject::bind(Ref<Creature> hero) {
 }
 
 void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
+  if (hero && !hero->NetConfirm()) return;  // his own game does
   stop(turn_);
   waiting_ = hero;
   turn_ = start(awaitTurn(hero, pause));

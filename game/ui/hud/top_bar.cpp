@@ -299,7 +299,9 @@ void UI_RightTopBar::ShowFullMap() {
   constexpr float narrowest = 4 / 3.f, edge = 2;
   const float apart = std::max(std::abs(to.x - from.x) / narrowest, std::abs(to.y - from.y));
   minimap->SetFov(engine::toIntNearest(std::max(minimap->currentFov, apart / 2 + edge)));
-  minimap->object().position(engine::lerp(from, to, 0.5f));
+  // On the largest floors he at least is still on it.
+  const float share = std::min(0.5f, (minimap->currentFov - edge) / std::max(apart, 1.f));
+  minimap->object().position(engine::lerp(from, to, share));
 }
 
 void UI_RightTopBar::ClearMapFog() {
