@@ -119,8 +119,8 @@ void Visitor::use(const std::string& name) {
   ASSERT_NO_FATAL_FAILURE(reach(name));
   if (device_ == With::Gamepad)
     pressButton("a");
-  else
-    click(middleOf(*find(name)), device_ == With::Touch);
+  else if (const auto control = find(name))  // a vote, say, can end while he reaches for it
+    click(middleOf(*control), device_ == With::Touch);
   run(patience);
 }
 
