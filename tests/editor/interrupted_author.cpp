@@ -14,6 +14,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
+#include "engine/storage/store.h"
 #include "engine/ui/control.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -226,6 +227,7 @@ class InterruptedAuthor : public TirelessAuthor {
     if (chosen == Answer::Cancel || chosen == Answer::Name) return;
     if (chosen == Answer::None) beImpatient();
     while (InEditor_System::exists()) game.frame();
+    engine::store::waitForDisk();  // until then the next start may offer what he discarded
     const State offered = chosen == Answer::Discard ? inFile : before;
     diary.isStored(offered);
     if (chosen == Answer::Discard) isChanged = !file;
