@@ -22,9 +22,8 @@ struct Settings {
 };
 Settings settings;
 
-// One texel of the map is four pixels of a screen of this height.
-constexpr float mapHeight = 180;
-constexpr float shadowTexels = 0.5f;  // for each of the map, each way: it is softened anyway
+// Soft light needs no more: one texel of the map is eight pixels of a small screen.
+constexpr float mapHeight = 90;
 constexpr Int2 passingSize{512, 512};
 
 // An edge of a wall, the wall on its left.
@@ -266,31 +265,30 @@ void addLights() {
   ++drawingCost.calls;
 }
 
-// Soft light needs only half the texels each way.
 void soften(Int2 size) {
   Programs& p = programs();
-  const Int2 half{size.x / 2, size.y / 2};
+  const Vec2 texel{1 / float(size.x), 1 / float(size.y)};
   glDisable(GL_BLEND);
-  p.blurred.require(half, GL_RGB10_A2);
-  p.soft.require(half, GL_RGBA8);
-  p.steep.require(half, GL_RGBA8);
+  p.blurred.require(size, GL_RGB10_A2);
+  p.soft.require(size, GL_RGBA8);
+  p.steep.require(size, GL_RGBA8);
 
   p.blurred.bind();
   p.soften.use();
   p.soften.texture("picture", 0, p.map.texture());
-  p.soften.set("texel", Vec2{2 / float(size.x), 0});
+  p.soften.set("texel", Vec2{texel.x, 0});
   gl::fillTarget();
 
   p.soft.bind();
   p.finish.use();
   p.finish.texture("picture", 0, p.blurred.texture());
-  p.finish.set("texel", Vec2{0, 0.5f / float(half.y)});
+  p.finish.set("texel", Vec2{0, texel.y / 2});
   gl::fillTarget();
 
   p.steep.bind();
   p.slope.use();
   p.slope.texture("picture", 0, p.soft.texture());
-  p.slope.set("texel", Vec2{1 / float(half.x), 1 / float(half.y)});
+  p.slope.set("texel", texel);
   p.slope.set("oval", Vec2{float(size.x) / float(size.y) / 2, 0.5f});
   gl::fillTarget();
   glEnable(GL_BLEND);
@@ -328,8 +326,7 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
     work.spots.push_back({light, at, Rect::between(low, high)});
   }
   if (camera.shadows && settings.shadows) {
-    arrange(work.spots, Placing::between(seen, {0, 0, float(work.size.x) * shadowTexels,
-                                                float(work.size.y) * shadowTexels}));
+    arrange(work.spots, Placing::between(seen, {0, 0, float(work.size.x), float(work.size.y)}));
     work.hasShadows = std::any_of(work.spots.begin(), work.spots.end(),
                                   [](const Spot& s) { return s.corner.x >= 0; });
     if (work.hasShadows) prepareShadows();
