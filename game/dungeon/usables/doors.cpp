@@ -65,7 +65,7 @@ void UO_Door::OnUseRPC() {
                           translate("Items/Titles/" + keyID)),
                {1, 0, 0, 1}, {}, seconds);
   show::menuSound(sfx_isLocked);
-  if (UO && target()) UO->offerAgain(target(), seconds);  // to whoever has not read it
+  offerAgain(seconds);  // to whoever has not read it
 }
 
 void UO_Door::UpdateDoor() {

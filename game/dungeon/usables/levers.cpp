@@ -79,7 +79,7 @@ bool UO_EVENT::Condition(Ref<Creature> hero) { return mayPull(hero); }
 void UO_EVENT::OnUse() {
   flip(LeverAct);
   flip(LeverDeact);
-  if (UO && target()) UO->offerAgain(target());
+  offerAgain();
 }
 
 void UO_Switch::Initialize() {
@@ -104,8 +104,8 @@ void UO_Switch::OnUse() {
   if (clearFloorOnActivate) GameManager::Instance->CheckFloorIsCleared({});
   if (useOnce)
     engine::destroy(Ref<engine::Component>(this));
-  else if (UO && target())
-    UO->offerAgain(target());
+  else
+    offerAgain();
 }
 
 // --- What needs a rest ---
@@ -134,13 +134,13 @@ void TimedUse::showUsed(bool isUsed) {
 void TimedUse::rest() {
   used = true;
   _time = engine::time::nowSeconds() + timeUseOffset;
+  offerAgain();
 }
 
 void UO_ActivateComponent::OnUse() {
   OnUseDisable();
   if (ActivatedComponent) ActivatedComponent->setEnabled(true);
   later("DisableComponent", timeActivatedOffset, [this] { DisableComponent(); });
-  if (UO && target()) UO->offerAgain(target());  // after its rest
 }
 
 void UO_ActivateComponent::DisableComponent() {
@@ -150,7 +150,6 @@ void UO_ActivateComponent::DisableComponent() {
 void UO_AnimationLegacy::OnUse() {
   if (const auto clips = get<engine::ClipPlayer>()) clips->play();
   OnUseDisable();
-  if (UO && target()) UO->offerAgain(target());  // after its rest
 }
 
 bool UO_SpawnObject::Condition(Ref<Creature> hero) {

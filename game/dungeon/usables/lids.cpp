@@ -72,7 +72,7 @@ void UO_Chest::OnUse() {
   UO->OverlapTarget();
   GameManager::Instance->ShowGoldAndGems(true);
   GameManager::Instance->ShowChestScreen(chestCustomID, playerOf(target()));
-  UO->offerAgain(target());
+  offerAgain();
 }
 
 // --- Lids ---

@@ -115,10 +115,8 @@ void UO_ItemSmelting::SetFxActive(const Ref<engine::SceneObject>& effect, bool a
 // --- Putting something in ---
 
 void UO_ItemSmelting::OnUse() {
-  if (UO) {
-    UO->OverlapTarget();
-    UO->offerAgain(target());
-  }
+  if (UO) UO->OverlapTarget();
+  offerAgain();
   if (_state == SmeltingState::Ready) return DropReadyProduct();
   const auto hero = as<Character>(target());
   if (_state != SmeltingState::Empty || !hero) return;

@@ -34,7 +34,7 @@ void UO_Dialogue::OnUse() {
   SetTarget();
   DialogueSystem::Instance->StartDialogue(npc, hero);
   constexpr double pause = 1.5;  // or who presses on through a talk would begin the next one
-  UO->offerAgain(target(), pause);
+  offerAgain(pause);
 }
 
 void UO_Dialogue::frame() {
@@ -71,5 +71,5 @@ void UO_CraftingForge::OnUse() {
   UO->OverlapTarget();
   if (const auto forge = CraftingForgeUI::Instance; forge && target())
     forge->Show(target()->get<PlayerController>()->playerID());
-  UO->offerAgain(target());
+  offerAgain();
 }

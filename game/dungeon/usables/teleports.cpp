@@ -144,7 +144,7 @@ engine::Routine UO_RandomTeleport::Activation() {
   }
   canUse = true;
   UO->OverlapTarget();
-  if (target()) UO->offerAgain(target());  // he has waited in it
+  offerAgain();  // he has waited in it
 }
 
 void UO_RandomTeleport::OnEnter(Ref<SceneObject> thing) {

@@ -74,6 +74,10 @@ bool IUO::NetworkCondition(Ref<Creature> hero) {
   return !GameManager::isOnline() || (hero && hero->alive && hero->NetConfirm());
 }
 
+void IUO::offerAgain(double pause) {
+  if (UO && target()) UO->offerAgain(target(), pause);
+}
+
 void IUO::physicsStep() {
   if (target())
     OnStay();

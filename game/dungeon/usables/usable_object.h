@@ -35,6 +35,7 @@ class IUO : public engine::Component, public IUObject {
   virtual void StayWithoutTarget() {}
   virtual void OnExit() {}
   bool NetworkCondition(engine::Ref<Creature> hero);
+  void offerAgain(double pause = 0);  // to the hero at it, as UsableObject does
   void physicsStep() override;
 };
 
