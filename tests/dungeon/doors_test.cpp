@@ -81,28 +81,32 @@ TEST_F(Levers, switchTheirObjectsInTurnOrAllAtOnce) {
   }
 }
 
-TEST_F(Levers, andLockedDoorsAreOfferedAgainToWhoeverStays) {
+TEST_F(Levers, andLockedDoorsAreOfferedAgainToWhoeverStaysOrComesBack) {
   const struct {
     const char* name;
     double rest;
     bool isOffered;
-  } cases[] = {{"Usable_Lever_EVENT", 0, true},
-               {"SwitchLever", 0, true},
-               {"TimedLever", 8, true},
-               {"VaultLever", 8, false},
-               {"DoorIron_Locked", 2, true}};
-  for (auto [name, rest, isOffered] : cases) {
-    SCOPED_TRACE(name);
-    const auto thing = put<UsableObject>(name);
-    goTo(farOff);
-    goTo({10, 9.5f});
-    ASSERT_EQ(thing->_IUO->target(), warrior);
-    thing->OnUse();
-    if (thing->_IUO) thing->_IUO->target({});  // only a new offer brings him back
-    pass(rest + 0.1);
-    EXPECT_EQ(thing->_IUO && thing->_IUO->target() == warrior, isOffered);
-    engine::destroy(Ref<engine::SceneObject>(&thing->object()));
-  }
+  } cases[] = {{"Usable_Lever_EVENT", 0, true}, {"SwitchLever", 0, true},
+               {"TimedLever", 8, true},         {"Gong", 3, true},
+               {"VaultLever", 8, false},        {"DoorIron_Locked", 2, true}};
+  for (auto [name, rest, isOffered] : cases)
+    for (const bool comesBack : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << (comesBack ? ", comes back" : ", stays"));
+      const auto thing = put<UsableObject>(name);
+      goTo(farOff);
+      goTo({10, 9.5f});
+      ASSERT_EQ(thing->_IUO->target(), warrior);
+      thing->OnUse();
+      if (comesBack) {
+        goTo(farOff);
+        goTo({10, 9.5f});
+      } else if (thing->_IUO) {
+        thing->_IUO->target({});  // only a new offer brings him back
+      }
+      pass(rest + 0.1);
+      EXPECT_EQ(thing->_IUO && thing->_IUO->target() == warrior, isOffered);
+      engine::destroy(Ref<engine::SceneObject>(&thing->object()));
+    }
 }
 
 TEST_F(Levers, andGongsStruckFromAfarAreOfferedToNobody) {

@@ -1,6 +1,7 @@
 #include "game/dungeon/usables/usable_object.h"
 
 #include "engine/core/types/type.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "tests/combat/arena.h"
@@ -82,6 +83,32 @@ TEST_F(Usables, belongToTheHeroWhoCameLast) {
   chest.OnUse();
   EXPECT_FALSE(chest._IUO->target());
   EXPECT_EQ(chest.get<TestLever>()->uses, 1);
+}
+
+TEST_F(Usables, thatRestServeWhoeverIsThereAfterwards) {
+  const engine::Vec2 farOff{9, 0}, here{0.5f, 0};
+  UsableObject& gong = thing<UO_AnimationLegacy>();
+  gong.get<UO_AnimationLegacy>()->timeUseOffset = 1;
+  const auto first = hero(0, farOff), second = hero(1, farOff);
+  for (const auto& leaver : {Ref<Character>(), first, second}) {
+    SCOPED_TRACE(!leaver           ? "both stay"
+                 : leaver == first ? "the first leaves"
+                                   : "the second leaves");
+    move(first, here);
+    gong.OnUse();
+    for (const auto& one : {first, second}) {  // both come while it rests
+      move(one, farOff);
+      move(one, here);
+    }
+    if (leaver) move(leaver, farOff);
+    EXPECT_FALSE(gong._IUO->target());
+    frames(60);
+    EXPECT_EQ(gong._IUO->target(), leaver == second ? first : second);
+    move(second, farOff);
+    frames(3);
+    EXPECT_EQ(gong._IUO->target(), leaver == first ? nullptr : first);
+    move(first, farOff);
+  }
 }
 
 TEST_F(Usables, mayHaveToBeHeldForAWhile) {

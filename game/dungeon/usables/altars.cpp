@@ -118,10 +118,12 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
 // --- Spent and ready ---
 
 bool Altar::Condition(Ref<Creature> hero) {
-  const bool isRested = engine::time::nowSeconds() > _time;
+  const bool isRested = restLeft() <= 0;
   if (isRested && std::exchange(used, false)) showUsed(false);
   return NetworkCondition(hero) && isRested;
 }
+
+float Altar::restLeft() const { return _time - engine::time::nowSeconds(); }
 
 void Altar::DisableIUO() {
   showUsed(true);

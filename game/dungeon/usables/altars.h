@@ -19,6 +19,7 @@ class Altar : public IUO {
   bool used = false;
 
   bool Condition(engine::Ref<Creature> hero) override;
+  float restLeft() const override;
   void DisableIUO() override;  // spent, without a gift: as a save has it
   void showUse();              // the same, with all that is seen of a use
 

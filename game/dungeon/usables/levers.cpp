@@ -111,14 +111,15 @@ void UO_Switch::OnUse() {
 // --- What needs a rest ---
 
 bool TimedUse::Condition(Ref<Creature>) {
-  const bool isRested = engine::time::nowSeconds() > _time;
+  const bool isRested = restLeft() <= 0;
   if (isRested && std::exchange(used, false)) showUsed(false);
   return isRested;
 }
 
+float TimedUse::restLeft() const { return _time - engine::time::nowSeconds(); }
+
 void TimedUse::physicsStep() {
-  if (disableOnUse && !disableOnUse->isActive() && engine::time::nowSeconds() > _time)
-    showUsed(false);
+  if (disableOnUse && !disableOnUse->isActive() && restLeft() <= 0) showUsed(false);
 }
 
 void TimedUse::OnUseDisable() {

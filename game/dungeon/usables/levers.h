@@ -47,6 +47,7 @@ class TimedUse : public IUO {
   bool used = false;
 
   bool Condition(engine::Ref<Creature> hero) override;
+  float restLeft() const override;
   void physicsStep() override;
   void OnUseDisable();  // also what peers do who only hear of the use
 

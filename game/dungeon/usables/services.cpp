@@ -1,5 +1,6 @@
 #include "game/dungeon/usables/services.h"
 
+#include "engine/core/maths.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
 #include "game/combat/effects/effect_asset.h"
@@ -22,8 +23,8 @@ constexpr float neverAgain = -1;
 
 }  // namespace
 
-bool UO_HealMe::Condition(Ref<Creature> hero) {
-  return _time != neverAgain && Altar::Condition(hero);
+float UO_HealMe::restLeft() const {
+  return _time == neverAgain ? engine::infinity : Altar::restLeft();
 }
 
 void UO_HealMe::DisableIUO() {

@@ -15,7 +15,7 @@ class UO_HealMe : public Altar {
   std::vector<engine::Ref<Debuff>> randomEffects_debuff;
   float randomEffectsChance = 0;  // 0 to 1
 
-  bool Condition(engine::Ref<Creature> hero) override;
+  float restLeft() const override;
   void OnUse() override;
   void DisableIUO() override;
   void HealCreature(engine::Ref<Creature> creature);

@@ -149,7 +149,7 @@ void UsableObject::prepare() {
 
 // Nobody is told then that a hero leaves it.
 void UsableObject::disabled() {
-  displaced_ = {};
+  displaced_ = waiting_ = {};
   if (!EDITOR_OBJECT) releaseButton(*this, -1);
 }
 
@@ -161,8 +161,8 @@ void UsableObject::triggerEntered(engine::Collider& other) {
       offerAgain(hero);
     else if (_IUO->Condition(hero))
       bind(hero);
-    else if (DialogueSystem::isOpen())
-      offerAgain(hero);  // his friend talks to somebody here
+    else if (DialogueSystem::isOpen() || _IUO->restLeft() > 0)
+      offerAgain(hero);  // his friend talks to somebody here, or has just used it
   }
   _IUO->OnEnter(&other.object());
 }
@@ -191,6 +191,7 @@ void UsableObject::bind(Ref<Creature> hero) {
 void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
   if (hero && !hero->NetConfirm()) return;  // his own game does
   stop(turn_);
+  if (waiting_ && waiting_ != hero) displaced_ = waiting_;
   waiting_ = hero;
   turn_ = start(awaitTurn(hero, pause));
 }
@@ -216,12 +217,17 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
 void UsableObject::triggerLeft(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || !isHero(other)) return;
   const auto hero = other.get<Creature>();
-  if (hero && hero == waiting_) stop(turn_);
-  if (hero && hero == displaced_) displaced_ = {};
-  if (!hero || hero != _IUO->target()) return;
-  _IUO->target({});
-  releaseButton(*this, playerOf(other.object()));
-  _IUO->OnExit();
+  if (!hero) return;
+  if (hero == displaced_) displaced_ = {};
+  if (hero == waiting_) {
+    stop(turn_);
+    waiting_ = {};
+  }
+  if (hero == _IUO->target()) {
+    _IUO->target({});
+    releaseButton(*this, playerOf(other.object()));
+    _IUO->OnExit();
+  }
   if (const auto friendHere = std::exchange(displaced_, {})) offerAgain(friendHere);
 }
 

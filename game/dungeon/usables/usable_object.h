@@ -29,6 +29,7 @@ class IUO : public engine::Component, public IUObject {
   void OnUse() override {}
   virtual void Initialize() {}
   virtual bool Condition(engine::Ref<Creature> hero) { return true; }
+  virtual float restLeft() const { return 0; }  // seconds after a use, until it serves again
   virtual void DisableIUO() {}
   virtual void OnEnter(engine::Ref<engine::SceneObject> hero) {}
   virtual void OnStay() {}
@@ -122,7 +123,7 @@ class UsableObject : public engine::Component {
   engine::Routine awaitTurn(engine::Ref<Creature> hero, double pause);
 
   bool isPrepared_ = false;
-  engine::Ref<Creature> waiting_;
+  engine::Ref<Creature> waiting_;    // for his turn, or was the last to do so
   engine::Ref<Creature> displaced_;  // stands here, too, but somebody else has the button
   engine::RoutineHandle turn_;
 };
