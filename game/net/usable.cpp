@@ -19,6 +19,7 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/scene_copies.h"
 
@@ -148,6 +149,13 @@ static bool isPlayersPortal(const Ref<IUO>& what) {
           run->locationType == LocationTypes::generatedDungeon);
 }
 
+// Whoever stands here meanwhile must wait, too.
+static void withdrawWhileItRests(const Ref<UsableObject>& used) {
+  if (!used || !used->_IUO || used->_IUO->restLeft() <= 0) return;
+  if (const auto input = PlayerInputManager::Instance) input->DisableUsableObjectButton(used);
+  used->_IUO->offerAgain();
+}
+
 void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   const auto used = usable();
   if (!used) return;
@@ -174,11 +182,15 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
     if (isOwner()) door->ScenarioSetOpened(!door->opened);
     return;
   }
+  // Somebody else was quicker. For the user its rest may end a moment earlier than here.
+  constexpr float moment = 1;
+  if (used->_IUO && used->_IUO->restLeft() > moment) return;
   if (!performs(event)) {
     // The host blesses him; what he suffers from ends only in his own game.
     const auto altar = event.FromSelf() ? as<UO_Altar>(used->_IUO) : Ref<UO_Altar>();
     if (altar) altar->cleanse();
-    return refuse(*used);
+    refuse(*used);
+    return withdrawWhileItRests(used);
   }
 
   // It acts for whoever used it. Who stands here at this device keeps his button.
@@ -188,6 +200,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   if (user) used->_IUO->target(user);
   used->OnUseRPC();
   if (user && used && used->_IUO && used->_IUO->target() == user) used->_IUO->target(here);
+  withdrawWhileItRests(used);
 }
 
 void UsableObjectNetController::refuse(UsableObject& used) {

@@ -12,6 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/services.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
@@ -20,6 +21,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
@@ -31,6 +33,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/skills/effects/injections.h"
 #include "game/skills/effects/injector.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
@@ -118,21 +121,44 @@ void sufferTogether(Partner& partner) {
   }
 }
 
-// One drinks, and it does all good.
-void drinkTogether(Partner& partner) {
-  if (partner.number == 0) CustomNetwork::Instantiate("Well", mine().object().position());
+bool isOffered(const IUO& thing) {
+  return Creature::PIM()->characterStatsUI[0]->CheckUsableObject(thing.UO);
+}
+
+// All stand at one thing, and one of them uses it.
+template <class Thing>
+Thing& useTogether(Partner& partner, const char* name) {
+  if (partner.number == 0) CustomNetwork::Instantiate(name, mine().object().position());
   partner.run(0.5);
-  UO_HealMe& well = nearest<UO_HealMe>();
-  well.randomEffectsChance = 0;
+  Thing& thing = nearest<Thing>();
+  mine().object().position(thing.object().position());
+  partner.until(name + std::string(" is offered"), [&] { return isOffered(thing); });
+  partner.meet(name + std::string(" is offered to all"));
+  if (partner.number == 1) thing.UO->OnUse();
+  partner.until(
+      name + std::string(" rests"), [&] { return !isOffered(thing); }, 1);
+  return thing;
+}
+
+// One drinks, and it does all good, but once.
+void drinkTogether(Partner& partner) {
+  engine::resources::find<UO_HealMe>("Usables/Well")->randomEffectsChance = 0;
   mine().HP = 0.3f * mine().HP_max();
-  partner.meet("all are thirsty");
-  if (partner.number == 1) {
-    mine().object().position(well.object().position());
-    well.UO->OnUse();
-  }
+  UO_HealMe& well = useTogether<UO_HealMe>(partner, "Well");
   partner.until(
       "he feels better", [&] { return mine().HP > 0.7f * mine().HP_max(); }, 3);
   partner.meet("all feel better");
+  if (partner.number == 2) well.UO->OnUse();
+  partner.run(0.5);
+  if (mine().HP > 0.95f * mine().HP_max()) throw std::runtime_error("the well heals twice");
+  partner.meet("nobody drinks twice");
+}
+
+void strikeTogether(Partner& partner) {
+  const auto& gong = useTogether<UO_AnimationLegacy>(partner, "Gong");
+  partner.until(
+      "it is offered again", [&] { return isOffered(gong); }, 4);
+  partner.meet("all may strike it again");
 }
 
 // What a guest's skill does to a monster counts in the host's game, which thinks for it.
@@ -283,6 +309,7 @@ void explore(Partner& partner) {
   stunTogether(partner);
   sufferTogether(partner);
   drinkTogether(partner);
+  strikeTogether(partner);
   burnForAWhile(partner);
   holdOnToButtons(partner);
   wreckTogether(partner);
