@@ -115,6 +115,13 @@ TEST_F(Levers, andGongsStruckFromAfarAreOfferedToNobody) {
   gong->object().getInChildren<ActivateOnAttack>()->SetDamage(warrior);
   pass(4);
   EXPECT_FALSE(gong->_IUO->target());
+
+  const auto friendHere = put<Character>("CharacterWarrior", {10, 9.5f});
+  pass(0.1);
+  EXPECT_EQ(gong->_IUO->target(), friendHere);
+  friendHere->object().position(farOff);
+  pass(0.1);
+  EXPECT_FALSE(gong->_IUO->target());
 }
 
 TEST_F(Levers, thatMakeMonstersNeedARest) {

@@ -191,7 +191,7 @@ void UsableObject::bind(Ref<Creature> hero) {
 void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
   if (hero && !hero->NetConfirm()) return;  // his own game does
   stop(turn_);
-  if (waiting_ && waiting_ != hero) displaced_ = waiting_;
+  if (hero && waiting_ && waiting_ != hero) displaced_ = waiting_;
   waiting_ = hero;
   turn_ = start(awaitTurn(hero, pause));
 }
