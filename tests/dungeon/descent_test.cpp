@@ -120,6 +120,38 @@ TEST_F(Descent, aFullBagHidesNoStairs) {
   }
 }
 
+TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
+  Prefs::SetInt(keys::autoloot, 0);
+  begin("floor_catacombs");
+  const auto hero = run().Player_Mine();
+  hero->Immortal = true;
+  const engine::Vec2 here = hero->object().position();
+  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  const auto gong =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Usables/Gong"), {here})
+          ->get<UsableObject>();
+  for (const bool comesBack : {false, true}) {
+    SCOPED_TRACE(comesBack);
+    game.run(0.2);
+    ASSERT_TRUE(panel->CheckUsableObject(gong));
+    panel->Btn_UseObject(true);
+    if (comesBack) {
+      for (const engine::Vec2 place : {here + engine::Vec2{0, 3}, here}) {
+        hero->object().position(place);
+        game.run(0.1);
+      }
+    }
+    engine::resources::find<SO_Item>("gladius")->CreateDrop(here, false);
+    game.run(2);
+    ASSERT_TRUE(panel->CanGetItem());
+    game.run(3);
+    EXPECT_TRUE(panel->CanGetItem());
+    panel->Btn_UseObject(true);
+  }
+  game.run(0.2);
+  EXPECT_TRUE(panel->CheckUsableObject(gong));
+}
+
 TEST_F(Descent, aFallenBossHealsTheHeroes) {
   begin("floor_catacombs");
   const auto hero = run().Player_Mine();

@@ -191,8 +191,9 @@ void UsableObject::bind(Ref<Creature> hero) {
 void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
   if (hero && !hero->NetConfirm()) return;  // his own game does
   stop(turn_);
-  if (hero && waiting_ && waiting_ != hero) displaced_ = waiting_;
-  waiting_ = hero;
+  const auto before = std::exchange(waiting_, hero);
+  if (!hero) return;
+  if (before && before != hero) displaced_ = before;
   turn_ = start(awaitTurn(hero, pause));
 }
 
@@ -202,6 +203,7 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
            (GameManager::isInGame() && !DialogueSystem::isOpenFor(playerOf(hero->object())) &&
             scenarioInteractionEnabled && _IUO->Condition(hero));
   };
+  const bool takesTime = pause > 0 || _IUO->restLeft() > 0;
   co_await engine::nextFrame();  // the use that led here still takes the button away
   do {
     co_await engine::until(isFree);
@@ -209,9 +211,10 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
   } while (!isFree());
   // Meanwhile his button may offer something else, or this one serve his friend.
   const auto input = PlayerInputManager::Instance;
-  const bool isLate = pause > 0 && hero && input &&
+  const bool isLate = takesTime && hero && input &&
                       (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
   if (hero && !isLate) bind(hero);
+  if (isLate && !_IUO->target()) _IUO->target(hero);  // it is offered when the other is gone
 }
 
 void UsableObject::triggerLeft(engine::Collider& other) {
