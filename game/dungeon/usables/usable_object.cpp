@@ -199,7 +199,7 @@ void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
 
 engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
   const auto isFree = [this, hero] {
-    return !hero ||
+    return !hero || !_IUO ||
            (GameManager::isInGame() && !DialogueSystem::isOpenFor(playerOf(hero->object())) &&
             scenarioInteractionEnabled && _IUO->Condition(hero));
   };
@@ -209,12 +209,15 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
     co_await engine::until(isFree);
     if (pause > 0) co_await engine::seconds(pause);
   } while (!isFree());
+  if (!hero || !_IUO) co_return;
   // Meanwhile his button may offer something else, or this one serve his friend.
   const auto input = PlayerInputManager::Instance;
-  const bool isLate = takesTime && hero && input &&
-                      (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
-  if (hero && !isLate) bind(hero);
-  if (isLate && !_IUO->target()) _IUO->target(hero);  // it is offered when the other is gone
+  const bool isLate =
+      takesTime && input && (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
+  if (!isLate)
+    bind(hero);
+  else if (!_IUO->target())
+    _IUO->target(hero);  // it is offered when the other is gone
 }
 
 void UsableObject::triggerLeft(engine::Collider& other) {
