@@ -22,10 +22,10 @@ constexpr char usage[] =
 
 std::string defaultCache() {
   if (const char* own = std::getenv("QUARRYDEEP_BAKE_CACHE")) return own;
-  if (const char* user = std::getenv("XDG_CACHE_HOME"))
+  if (const char* user = std::getenv("XDG_CACHE_HOME"); user && *user)
     return std::string(user) + "/quarrydeep-bake";
   const char* home = std::getenv("HOME");
-  return std::string(home ? home : "/tmp") + "/.cache/quarrydeep-bake";
+  return std::string(home && *home ? home : "/tmp") + "/.cache/quarrydeep-bake";
 }
 
 bake::Options optionsFrom(int count, char** arguments) {

@@ -72,8 +72,7 @@ void UI_RightTopBar::created() {
   // Whoever has bought the map finds it open once, and need not know its key.
   if (canShowMapIndex > 0 && Prefs::GetInt(keys::mapWasShown) == 0) {
     Prefs::SetInt(keys::mapWasShown, 1);
-    if (Prefs::GetInt(keys::RTB_state) == int(Tab::disabled))
-      Prefs::SetInt(keys::RTB_state, int(Tab::minimap));
+    Prefs::SetInt(keys::RTB_state, int(Tab::minimap));
   }
   cur_state = Tab(std::clamp(Prefs::GetInt(keys::RTB_state), 0, tabCount - 1));
   if (canShowMapIndex == 0) {

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 
@@ -67,5 +68,5 @@ void GetCurrencyUI::showFirst() {
   txt_Get->text(engine::texts::translate(currency->caption));
   img_currencyIcon->picture = this->*currency->icon;
   txt_Value->text(value > 9 ? engine::texts::format("{0:0,0}", {value}) : std::to_string(value));
-  txt_Value->colour = value >= 1 ? currency->gained : engine::Colour{1, 0, 0, 1};
+  txt_Value->colour = value >= 1 ? currency->gained : lightRed;
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/component.h"
+#include "game/foundation/colours.h"
 
 // Asks how many, and can tell what they cost.
 class WarningConsumable : public engine::Component {
@@ -15,7 +16,7 @@ class WarningConsumable : public engine::Component {
   engine::Ref<engine::Button> _btn_get;
   engine::Ref<engine::SceneObject> _go_price;
   engine::Ref<engine::Sound> _sfx_warningShow, _sfx_warningHide, stepSound;
-  engine::Colour _priceColor_canBuy{1, 0.7f, 0.1f, 1}, _priceColor_cantBuy{1, 0, 0, 1};
+  engine::Colour _priceColor_canBuy{1, 0.7f, 0.1f, 1}, _priceColor_cantBuy = tooDear;
 
   // Texts are translated already; the callbacks may be empty. onClose runs however it closes.
   void ShowWarning(const std::string& title, engine::Ref<engine::Picture> icon,

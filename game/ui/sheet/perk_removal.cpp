@@ -10,6 +10,7 @@
 #include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -140,7 +141,7 @@ void PerksRemoveScreen::Btn_ShowPerkPreview(int index) {
   perkCard_BG->colour = {0, 0, 0, 0.7f};
   display::show(perkCard_BG, true);
   display::show(perkCard, true);
-  label_gemsPrice->colour = canPay() ? Colour{0, 1, 0, 1} : Colour{1, 0, 0, 1};
+  label_gemsPrice->colour = canPay() ? Colour{0, 1, 0, 1} : tooDear;
   show::menuSound(sfx_onShowPerkPreview);
 }
 
