@@ -90,7 +90,10 @@ class Map : public testing::Test {
 };
 
 TEST_F(Map, opensOnceForWhoeverHasJustBoughtIt) {
-  saved.prepare = [] { Prefs::SetInt("bld_map", 1); };
+  saved.prepare = [] {
+    Prefs::SetInt("bld_map", 1);
+    Prefs::SetInt("RTB_state", int(Tab::quests));
+  };
   saved.begin("floor_catacombs", depth, 1);
   EXPECT_EQ(bar().cur_state, Tab::minimap);
   bar().ChangeTab(int(Tab::minimap));

@@ -15,7 +15,6 @@ TEST_F(Pictures, ofTheCharacterSheet) {
   engine::scenes::load("sandbox");
   game.run(0.5);
   const auto hero = GameManager::localHero();
-  FileBasedPrefs::SetInt("bld_attributes", 2);
   FileBasedPrefs::SetInt("curPoints0", hero->lvl = 20);
   for (const auto& perk : hero->GetRandomPerks(3)) hero->AddPassiveSkill(perk);
   hero->UseEffect(engine::resources::find<Buff>("eff_b_altarDefence"), false);
@@ -25,7 +24,9 @@ TEST_F(Pictures, ofTheCharacterSheet) {
     for (const char* control : controls) mouse.use(control);
     take(picture);
   };
-  show("sheet", {"openBag", "sheetTab", "endurance", "endurance", "agility", "intelligence"});
+  show("sheet of a beginner", {"openBag", "sheetTab"});
+  FileBasedPrefs::SetInt("bld_attributes", 2);
+  show("sheet", {"sheetTab", "endurance", "endurance", "agility", "intelligence"});
   show("sheet with a skill", {"defenceSum", "damageSum", "powerSkill", "BuyButton"});
   show("sheet with a charged skill", {"BuyButton", "btnChargeToggle"});
   show("sheet with a guard", {"specialSkill"});
