@@ -148,8 +148,14 @@ TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
     EXPECT_TRUE(panel->CanGetItem());
     panel->Btn_UseObject(true);
   }
+  while (hero->IsInventoryHasPlace())
+    hero->inventory.push_back(Character::ItemCopy(engine::resources::find<SO_Item>("hood")));
   game.run(0.2);
-  EXPECT_TRUE(panel->CheckUsableObject(gong));
+  ASSERT_TRUE(panel->CheckUsableObject(gong));
+  panel->Btn_UseObject(true);
+  engine::resources::find<SO_Item>("gladius")->CreateDrop(here, false);
+  game.run(5);
+  EXPECT_TRUE(panel->CheckUsableObject(gong)) << "he cannot take the find";
 }
 
 TEST_F(Descent, aFallenBossHealsTheHeroes) {

@@ -282,7 +282,7 @@ void PlayerInputManager::UpdateSlots(int playerIndex) {
 
 bool PlayerInputManager::OffersObject(int playerIndex) const {
   const auto panel = at(characterStatsUI, playerIndex);
-  return panel && isOffering(*panel);
+  return panel && (panel->usableObjectTarget || panel->CanGetItem());
 }
 
 void PlayerInputManager::SetUsableObject(Ref<UsableObject> object, int playerIndex) {
