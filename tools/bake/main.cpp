@@ -21,7 +21,7 @@ constexpr char usage[] =
     "  --sheet    draws all pictures side by side\n";
 
 std::string defaultCache() {
-  if (const char* own = std::getenv("QUARRYDEEP_BAKE_CACHE")) return own;
+  if (const char* own = std::getenv("QUARRYDEEP_BAKE_CACHE"); own && *own) return own;
   if (const char* user = std::getenv("XDG_CACHE_HOME"); user && *user)
     return std::string(user) + "/quarrydeep-bake";
   const char* home = std::getenv("HOME");

@@ -1,5 +1,5 @@
 R"glsl(
-// The light map, half as large and twice as soft: first across, then upward.
+// Softens the light map: first across, then upward.
 in vec2 uv;
 out vec4 result;
 uniform sampler2D picture;
@@ -17,7 +17,7 @@ void main() {
   result = vec4(sqrt(bent(mean * LIGHT_RANGE) / SOFT_RANGE), 1.0);
 }
 #else
-void main() {  // each read is the mean of four texels
+void main() {
   result = texture(picture, uv) * 0.4;
   result += (texture(picture, uv + texel) + texture(picture, uv - texel)) * 0.3;
 }

@@ -216,7 +216,7 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
       takesTime && input && (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
   if (!isLate)
     bind(hero);
-  else if (!_IUO->target())
+  else if (const auto user = _IUO->target(); !user || user == displaced_)
     _IUO->target(hero);  // it is offered when the other is gone
 }
 
