@@ -89,8 +89,10 @@ void ContainerNetworkController::started() {
     if (get<Container>()) removeQuietly(object());
     return;
   }
-  sharing::detachAll(object());
-  if (!instantiateOnAwake) return sharing::attach(object());
+  if (!instantiateOnAwake) {
+    sharing::detachAll(object());
+    return sharing::attach(object());
+  }
   if (!get<SavingObject>()) return;
   const auto made = sharing::replace(object(), sharing::templateOf(object()));
   const auto old = container ? container : conts.empty() ? Ref<Container>() : conts.front();

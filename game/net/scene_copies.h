@@ -12,7 +12,8 @@ namespace sharing {
 
 // Others can make it too. Else it is theirs already: a part of another thing, or of the scene.
 bool hasTemplate(const engine::SceneObject& object);
-// What is shared below it, and it too, hangs on nothing any more.
+// What is shared below it, and it too, hangs on nothing any more. Not before `replace`: the new one
+// brings the same along.
 void detachAll(engine::SceneObject& object);
 // Others copy the template that it was saved or placed as, whatever its name is here.
 void attach(engine::SceneObject& object);

@@ -27,9 +27,11 @@ void share(SceneObject& object, bool isAttached, bool& replaces) {
     replaces = true;
   }
   if (isAttached) return;
-  sharing::detachAll(object);
   if (net::isClient()) return object.setActive(false);
-  if (!replaces) return sharing::attach(object);
+  if (!replaces) {
+    sharing::detachAll(object);
+    return sharing::attach(object);
+  }
   const auto saved = object.get<SavingObject>();
   if (!saved) return;
   try {
