@@ -64,6 +64,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   // Of a floor to which all come back the host saves only his own side. A guest remembers his.
   void keepOwnSide();
   void bringBackOwnSide(UO_SacrificeCompanion& statue);
+  bool remembersFloor() const { return ownSide_.isKept; }
   void SetStartPoint(engine::Vec2 position);
   void ResetMapParams();               // no floor is there to be taken
   int FloorDeep() const;               // of the host
@@ -89,6 +90,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void placeOwnHeroes();
 
   struct OwnSide {
+    bool isKept = false;
     bool offersHeal = false, offersPortal = false;  // since it is cleared
     std::vector<engine::Vec2> statues;              // that have served him
   };

@@ -213,7 +213,7 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
 
 void DungeonNetworkManager::keepOwnSide() {
   const auto panel = GameManager::Instance->PIM->characterStatsUI.at(0);
-  ownSide_ = {panel->IsHealActive(), panel->IsPortalActive(), {}};
+  ownSide_ = {true, panel->IsHealActive(), panel->IsPortalActive(), {}};
   for (const auto& statue : engine::findAll<UO_SacrificeCompanion>())
     if (statue->finished) ownSide_.statues.emplace_back(statue->object().position());
   if (MinimapFowController::Instance) MinimapFowController::Instance->SaveMinimap();

@@ -460,7 +460,8 @@ void visitTheCamp(Partner& partner) {
   });
   canTake(false);
   arriveAt(partner, "_shop");
-  partner.meet("both are in the camp");
+  partner.meet("both read where its stairs lead",
+               engine::findFirst<UO_Stairs>()->titleLocalized.text());
   if (partner.number == 0) engine::findFirst<UO_Stairs>()->goDown();
   arriveAt(partner, "floor_catacombs");
   partner.meet("both are back");

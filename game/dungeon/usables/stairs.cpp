@@ -102,6 +102,13 @@ const BossHall* hallBehind(Locations location) {
   return place && place->boss && endsStory() ? &*place->boss : nullptr;
 }
 
+// The store of a guest has not been told.
+bool cameThroughGate() {
+  const auto shared = DungeonNetworkManager::Instance;
+  return engine::net::isClient() ? shared && shared->remembersFloor()
+                                 : Prefs::GetInt(keys::helloFromGates) == 1;
+}
+
 void nameWay(IUO& way) {
   if (CustomMapManager::Current()) way.titleLocalized = {"UI/ResultLines/GoHome"};
 }
@@ -120,8 +127,7 @@ void UO_Stairs::Initialize() {
   NetController = get<UsableObjectNetController>();
   if (const BossHall* hall = GameManager::isTower() ? nullptr : hallBehind(run().location))
     titleLocalized = {"Locations/Titles/" + engine::enumName(hall->location)};
-  else if (CheckSpecialFloor() && !engine::net::isClient() &&
-           Prefs::GetInt(keys::helloFromGates) == 1)
+  else if (CheckSpecialFloor() && cameThroughGate())
     titleLocalized = {"Objects/Usables/WayBack"};
   nameWay(*this);
 }
