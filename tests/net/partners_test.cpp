@@ -27,11 +27,9 @@
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/net/character_net_controller.h"
-#include "game/net/container.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/protocol/states.h"
-#include "game/net/scene_copies.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/skills/effects/injections.h"
 #include "game/skills/effects/injector.h"
@@ -252,35 +250,6 @@ void stayBehindTheHost(Partner& partner) {
   partner.meet("nobody has cleared the floor");
 }
 
-// What brings others along, such as a launcher its lever, brings each of them once, whether it
-// stands on the floor or belongs to a room.
-void shareFamilies(Partner& partner) {
-  constexpr float south = -20;  // of the floor
-  const auto isShared = [](const Ref<net::Entity>& one) {
-    return sharing::hasTemplate(one->object());
-  };
-  const auto room = engine::createObject("room");
-  long members = 0;
-  float x = 0;
-  for (const auto& model : engine::resources::all<SceneObject>()) {
-    const long count = std::ranges::count_if(
-        model->getAllInChildren<net::Entity>(SceneObject::Inactive::Include), isShared);
-    if (count < 2 || !model->get<net::Entity>()) continue;
-    members += 2 * count;
-    if (partner.number > 0) continue;
-    engine::spawn(model, {{x += 4, south}});
-    const auto furniture = engine::spawn(model, {{x += 4, south}}, room);
-    if (const auto container = furniture->get<ContainerNetworkController>())
-      container->instantiateOnAwake = true;
-  }
-  partner.run(1);
-  const long seen = std::ranges::count_if(engine::findAll<net::Entity>(), [&](const auto& one) {
-    return isShared(one) && std::abs(one->object().position().y - south) < 5;
-  });
-  if (seen != members) throw std::runtime_error(fmt::format("{} of {} things", seen, members));
-  partner.meet("all have counted them");
-}
-
 // Whoever leaves now and goes on alone finds no bare rooms.
 bool savesContainers() {
   const std::string prefix = "left_";
@@ -345,7 +314,6 @@ void explore(Partner& partner) {
   holdOnToButtons(partner);
   wreckTogether(partner);
   stayBehindTheHost(partner);
-  shareFamilies(partner);
 }
 
 }  // namespace

@@ -1,11 +1,15 @@
 // Whatever two players find together comes once: to one of them, or to both.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+
+#include <set>
 
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/effects/effect_asset.h"
@@ -35,6 +39,7 @@
 #include "game/monsters/saveable.h"
 #include "game/net/container.h"
 #include "game/net/custom_network.h"
+#include "game/net/scene_copies.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/waiting_floor.h"
 #include "game/ui/hud/character_stats_ui.h"
@@ -416,6 +421,75 @@ std::string ownThings() {
   return text;
 }
 
+// --- What brings others along, such as a launcher its lever, and a false door its frame ---
+
+constexpr float south = -20;  // of the floor
+
+std::set<Ref<SceneObject>> membersOf(const std::vector<Ref<engine::net::Entity>>& entities,
+                                     const std::vector<Ref<SavingObject>>& saved) {
+  std::set<Ref<SceneObject>> members;
+  for (const auto& one : entities)
+    if (sharing::hasTemplate(one->object())) members.insert(&one->object());
+  for (const auto& one : saved) members.insert(&one->object());
+  return members;
+}
+
+std::string families() {
+  std::vector<std::string> lines;
+  for (const auto& one :
+       membersOf(engine::findAll<engine::net::Entity>(), engine::findAll<SavingObject>())) {
+    const engine::Vec2 at = one->position();
+    const auto sprite = one->getInChildren<engine::Sprite>();
+    if (std::abs(at.y - south) < 5 && !one->get<ItemDrop>())
+      lines.push_back(fmt::format("{:.0f}/{:.0f}{}", at.x * 2, at.y * 2,
+                                  sprite && sprite->colour.a == 0 ? " unseen" : ""));
+  }
+  return sortedLines(std::move(lines));
+}
+
+// One that nobody has broken yet. Its frame stands on.
+void breakFalseDoor(Partner& partner, int whoBreaksIt) {
+  const auto isFalse = [](const Ref<Container>& one) { return bool(one->DetachOnDestroy); };
+  const auto left = [&] { return std::ranges::count_if(shared<Container>(), isFalse); };
+  const auto before = left(), things = std::ranges::count(families(), '\n');
+  partner.meet("before a false door");
+  if (partner.number == whoBreaksIt) {
+    const auto all = shared<Container>();
+    const auto door = *std::ranges::find_if(all, isFalse);
+    door->SetDamage(door->hp, false, false, &mine().object());
+  }
+  partner.until("it is broken", [&] { return left() == before - 1; });
+  partner.run(0.5);
+  if (std::ranges::count(families(), '\n') != things - 1)
+    throw std::runtime_error("its frame has gone, too");
+  agree(partner, "its frame stands on", families);
+}
+
+// Each stands on the floor, and also in a room.
+void putFamilies(Partner& partner) {
+  const auto room = engine::createObject("room");
+  std::size_t count = 0;
+  float x = 0;
+  for (const auto& model : engine::resources::all<SceneObject>()) {
+    constexpr auto all = SceneObject::Inactive::Include;
+    const auto members = membersOf(model->getAllInChildren<engine::net::Entity>(all),
+                                   model->getAllInChildren<SavingObject>(all));
+    if (members.size() < 2 || !model->get<engine::net::Entity>() || !model->get<SavingObject>())
+      continue;
+    count += 2 * members.size();
+    if (partner.number > 0) continue;
+    engine::spawn(model, {{x += 4, south}});
+    const auto furniture = engine::spawn(model, {{x += 4, south}}, room);
+    if (const auto container = furniture->get<ContainerNetworkController>())
+      container->instantiateOnAwake = true;
+  }
+  partner.run(1);
+  const std::string seen = families();
+  if (std::size_t(std::ranges::count(seen, '\n')) != count)
+    throw std::runtime_error(fmt::format("not {} things, but\n{}", count, seen));
+  partner.meet("all have counted them");
+}
+
 // The floor is saved as they go. Whatever the guest still takes must not lie there again.
 void visitTheCamp(Partner& partner) {
   meetInRoom(partner, 2);
@@ -438,6 +512,9 @@ void visitTheCamp(Partner& partner) {
   useOwnThings(partner, start);
   partner.run(1);
   const std::string own = ownThings();
+  putFamilies(partner);
+  breakFalseDoor(partner, 1);
+  const std::string together = families();
   for (const auto& drop : shared<ItemDrop>())
     if (drop->item && drop->item->Name == "gladius")
       mine().object().position(drop->object().position());
@@ -467,6 +544,10 @@ void visitTheCamp(Partner& partner) {
   partner.meet("both are back");
   partner.run(0.5);
   agree(partner, "all is as they left it", stateOfThings);
+  agree(partner, "the families are there again", families);
+  if (families() != together)
+    throw std::runtime_error("were:\n" + together + "are:\n" + families());
+  breakFalseDoor(partner, 0);
   if (ownThings() != own) throw std::runtime_error("was: " + own + "; is: " + ownThings());
   if (engine::findFirst<FogOfWarMode>()->ClearAt(start) < 0.5f)
     throw std::runtime_error("his map has forgotten where they came in");

@@ -311,12 +311,8 @@ void Container::DamageReaction(float damage, bool notPlayerDamage, Vec2 sourcePo
   showHit(sourcePoint);
   if (damage < hp) return CreateDebrisOnDamage(offset);
 
+  showBreaking(offset);  // what stands on is not hidden with the rest
   if (GameManager::isOnline() && CNC) CustomNetwork::DisableReaction(&CNC->object());
-  if (destrParticlesInstanced) return;
-  showBreaking(offset);
-  if (!DetachOnDestroy) return;
-  if (const auto saved = DetachOnDestroy->get<SavingObject>()) saved->active = true;
-  if (const auto sprite = DetachOnDestroy->get<engine::Sprite>()) sprite->show();
 }
 
 engine::Routine Container::Shake(float time, float strength) {
@@ -364,7 +360,10 @@ void Container::showBreaking(Vec2 collOffset) {
     show::effect(DestroyedParticles2, particlesPlace(*this, collOffset), 50);
   }
   CreateDestrObjectFromSprites(collOffset);
-  if (DetachOnDestroy) DetachOnDestroy->setParent({});
+  if (!DetachOnDestroy) return;
+  DetachOnDestroy->setParent({});
+  if (const auto saved = DetachOnDestroy->get<SavingObject>()) saved->active = true;
+  if (const auto sprite = DetachOnDestroy->get<engine::Sprite>()) sprite->show();
 }
 
 // --- Breaking ---
