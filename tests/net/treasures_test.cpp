@@ -39,6 +39,7 @@
 #include "game/monsters/saveable.h"
 #include "game/net/container.h"
 #include "game/net/custom_network.h"
+#include "game/net/dungeon_network_manager.h"
 #include "game/net/scene_copies.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/waiting_floor.h"
@@ -574,7 +575,13 @@ void visitTheCamp(Partner& partner) {
   mine().AddEffect(find<Buff>("Effects/Usables/RuneReturn"));
   if (const float apart = distance(engine::Vec2(mine().object().position()), start); apart > 3)
     throw std::runtime_error("the rune leads elsewhere, by " + std::to_string(apart));
-  partner.meet("both are where they came in");  // without the host it ends for all
+  partner.meet("both are where they came in");
+
+  if (partner.number == 0) DungeonNetworkManager::Instance->ChangeDungState(false);
+  partner.run(0.5);
+  goDownTogether(partner, "_shop", 3);
+  partner.meet("the stairs of the next camp lead on, for both",  // without the host it ends for all
+               engine::findFirst<UO_Stairs>()->titleLocalized.text());
 }
 
 }  // namespace
