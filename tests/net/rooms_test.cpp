@@ -159,7 +159,10 @@ void swear() {
 
 void host(Partner& partner) {
   Friend me(partner, "Adalbert", 0, With::Mouse);
+  Prefs::SetInt(keys::realLvl_ + std::string("0"), 3);
   me.enterLobby();
+  const std::string& about = lobby().GameVersion->text();
+  require(about.ends_with(": 3</size>"), "his hero is not shown as he is: " + about);
   me.use("createRoom");
   me.write("newRoomTitle", "Rats");
   require(!lobby().createRoomButton->isUsable(), "four letters are no title");

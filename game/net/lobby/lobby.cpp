@@ -117,7 +117,7 @@ void NetworkConnectManager::drawNickname() {
 }
 
 void NetworkConnectManager::UpdateGameVersionString() {
-  const int level = std::max(Prefs::GetInt(keys::realLvl_ + present(), 0), 1);
+  const int level = std::max(Prefs::GetInt(keys::realLvl_ + std::to_string(present()), 0), 1);
   display::write(GameVersion, "<color=white>Quarrydeep [" + Prefs::GetString(keys::version, "") +
                                   "]</color>\n<size=20>" + translate("Network/UI/LvlBaseShort") +
                                   ": " + std::to_string(Prefs::GetInt(keys::guildLvl, 1)) + "\n" +
