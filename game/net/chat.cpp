@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
@@ -40,7 +41,8 @@ using Prefs = FileBasedPrefs;
 namespace {
 
 constexpr int mostOffences = 4;
-constexpr double drawn = 0.05;  // seconds until a new line has its place
+constexpr double drawn = 0.05;               // seconds until a new line has its place
+constexpr double toRead = 12, fading = 0.5;  // real seconds
 constexpr const char *red = "FF0000FF", *white = "FFFFFFFF";
 
 std::string hex(engine::Colour32 c) {
@@ -141,6 +143,7 @@ void ChatSystem::ChangeChatState() {
   display::show(scroll, _chatIsShowed);
   display::show(inputField, _chatIsShowed);
   display::show(btn_sendMessage, _chatIsShowed);
+  if (!_messagesList.empty()) readUntil_ = engine::time::unscaledNow() + toRead;
   scrollSoon();
 }
 
@@ -219,6 +222,7 @@ void ChatSystem::SendMessage_BadWordWarning() {
 
 // The oldest line gives way.
 ChatMessageObject& ChatSystem::GetNextMessage() {
+  readUntil_ = engine::time::unscaledNow() + toRead;
   if (++_curMessageIndex > _maxMessages) {
     std::ranges::rotate(_messagesList, _messagesList.begin() + 1);
     _messagesList.back()->object().siblingIndex(_maxMessages);
@@ -243,10 +247,19 @@ void ChatSystem::frame() {
       engine::selection::clear();
   }
   _wasFocused = isFocused;
+  showLines();
   if (readsGamepad())
     readGamepad(KeyBinding::Instance->InputData());
   else
     CancelRsTapPending();
+}
+
+void ChatSystem::showLines() {
+  const double now = engine::time::unscaledNow();
+  if (forcedShow || _wasFocused) readUntil_ = std::max(readUntil_, now + fading);
+  const auto lines = scroll->get<engine::CanvasGroup>();
+  lines->alpha = float(std::clamp((readUntil_ - now) / fading, 0., 1.));
+  lines->blocksPointer = lines->alpha > 0;
 }
 
 bool ChatSystem::readsGamepad() const {
@@ -294,6 +307,7 @@ void ChatSystem::readGamepad(const InputData& input) {
       run && run->rightBar && run->rightBar->cur_state == UI_RightTopBar::States::minimap;
   if (!_chatIsShowed || isMapShown || !input.RStickActive) return;
   claimTriggers();
+  readUntil_ = engine::time::unscaledNow() + toRead;
   const float way = input.rotateDirection.y * gamepadScrollSpeed * engine::time::unscaledDelta();
   scroll->value({0, std::clamp(scroll->value().y + way, 0.f, 1.f)});
 }

@@ -71,6 +71,7 @@ class ChatSystem : public engine::Component {
   void showError(const char* term);
   ChatMessageObject& GetNextMessage();
   void scrollSoon();
+  void showLines();
   bool readsGamepad() const;
   void readGamepad(const InputData& input);
   void readTap(const InputData& input);
@@ -79,6 +80,7 @@ class ChatSystem : public engine::Component {
   std::vector<engine::Ref<ChatMessageObject>> _messagesList;
   int _curMessageIndex = 0;  // lines since the last clearing
   bool _chatIsShowed = false, _wasFocused = false;
+  double readUntil_ = 0;         // real seconds; later the lines leave the view to the fight
   bool _typesByGamepad = false;  // it has begun to type, whatever writes the letters
   bool _rsTapPending = false;    // the right stick is pressed, perhaps for a moment only
   double _rsTapDownTime = 0;     // real seconds

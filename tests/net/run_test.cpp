@@ -3,7 +3,9 @@
 #include "engine/assets/resources.h"
 #include "engine/render/tilemap.h"
 #include "engine/storage/json.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/combat/effects/effect_asset.h"
@@ -63,6 +65,8 @@ void beginFloorAnew(Partner& partner) {
 
 void talk(Partner& partner) {
   ChatSystem& chat = *ChatSystem::Instance;
+  if (chat.scroll->get<engine::CanvasGroup>()->alpha > 0)
+    throw std::runtime_error("lines that nobody wrote hide the floor");
   if (partner.number == 1) {
     chat.inputField->text("<b>Go</b>, you shit!");
     chat.SendMessageFunction();
@@ -72,6 +76,8 @@ void talk(Partner& partner) {
     return lines.empty() ? "" : lines[0]->get<engine::Label>()->text();
   };
   partner.until("the line arrives", [&] { return !lastLine().empty(); });
+  partner.until("it can be read",
+                [&] { return chat.scroll->get<engine::CanvasGroup>()->alpha == 1; });
   const std::string line = lastLine();
   partner.meet("all read the same words", line.substr(line.find(": </color>")));
   if (!line.ends_with("</color>&lt;b>Go&lt;/b>, you ****!")) throw std::runtime_error(line);
