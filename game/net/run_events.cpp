@@ -14,6 +14,8 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/statistics.h"
+#include "game/input/player_input_manager.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
@@ -173,10 +175,15 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
   const auto run = GameManager::Instance;
   if (event.FromSelf() || !run) return;
   Brought& brought = Brought::by(event.RaisedBy());
-  if (const int gold = take(brought.gold, Brought::mostGold, event.ValueGold()))
-    run->AddMoney(gold, false, true, false);
-  if (const int gems = take(brought.gems, Brought::mostGems, event.ValueGems()))
-    run->AddCrystall(gems, true, false);
+  const int gold = take(brought.gold, Brought::mostGold, event.ValueGold());
+  const int gems = take(brought.gems, Brought::mostGems, event.ValueGems());
+  if (gold > 0) run->AddMoney(gold, false, true, false);
+  if (gems > 0) run->AddCrystall(gems, true, false);
+  if (!PlayerInputManager::isAway()) {  // else he gets neither
+    using Statistics = CharacterStatisticDatabase;
+    Statistics::AddValue_All(Statistics::StatisticTypes::coins, gold, false);
+    Statistics::AddValue_All(Statistics::StatisticTypes::gems, gems, false);
+  }
   if (event.GetHeal() > 0) run->HealMe(event.GetHeal());
   if (event.GetMana() > 0) run->HealMeMana(event.GetMana());
 }

@@ -14,7 +14,9 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/fading.h"
+#include "game/flow/raid.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
@@ -86,6 +88,8 @@ void talk(Partner& partner) {
 void share(Partner& partner) {
   const engine::Ref<Character> hero = GameManager::localHero();
   const int gold = run().collect_gold_counter, gems = Prefs::GetInt(keys::gems);
+  const auto told = [] { return RaidSessionTracker::GetCoinsForResults(0, false); };
+  const int toldBefore = told();
   hero->HP_cur(hero->HP_max() / 2);
   const float health = hero->HP;
   const auto experience = [&] { return int(hero->xp_cur + hero->xp_localCounter + 0.5f); };
@@ -99,6 +103,8 @@ void share(Partner& partner) {
   }
   const int more = partner.number == 2 ? 300 : 127;  // more does not travel at once
   partner.until("all are richer", [&] { return run().collect_gold_counter == gold + more; });
+  if (partner.number != 2 && told() != toldBefore + more)
+    throw std::runtime_error("his result will be silent about gold that a friend has found");
   partner.until("all have gems", [&] { return Prefs::GetInt(keys::gems) == gems + 5; });
   partner.until(
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
