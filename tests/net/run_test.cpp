@@ -31,6 +31,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/persistence/records.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
@@ -244,6 +245,21 @@ void checkBroughtRaid() {
     throw std::runtime_error("the raid that he brought is not safe");
 }
 
+// Without the host nobody can go on.
+void askToLeave(Partner& partner) {
+  WarningPopup& question = *run().WarningPopup;
+  for (const auto ask :
+       {&GameManager::ButtonSaveAndExitWarning, &GameManager::ButtonLeaveWarning}) {
+    (run().*ask)();
+    const std::string text = question.object().getInChildren<engine::Label>()->text();
+    if (text.ends_with(run_end::fateOfFriends(false)) != (partner.number == 0))
+      throw std::runtime_error("he is asked: " + text);
+    partner.run(0.5);
+    question.Btn_Cancel();
+    partner.run(0.5);
+  }
+}
+
 // The second player has a raid of his own, which waits; the others could go on with this one.
 void goHome(Partner& partner) {
   constexpr const char* own = "{\"deep\": 20}";
@@ -292,6 +308,7 @@ void raid(Partner& partner) {
   riseByALifeCross(partner);
   riseByACompanion(partner);
   fallWhileAllVote(partner);
+  askToLeave(partner);
   goHome(partner);
 }
 

@@ -171,7 +171,9 @@ enum class Buttons { AsUsual, Swapped };
 void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
          std::function<void()> onConfirm) {
   using engine::texts::translate, engine::texts::upper;
-  run.WarningPopup->ShowWarning(translate(question), upper(translate("UI/Warning/Cancel")),
+  const bool canGoOn = !engine::net::isHost() && !run_end::leadsHome(run);
+  run.WarningPopup->ShowWarning(translate(question) + run_end::fateOfFriends(canGoOn),
+                                upper(translate("UI/Warning/Cancel")),
                                 upper(translate("UI/Warning/Confirm")), {}, std::move(onConfirm),
                                 isLast, buttons == Buttons::Swapped);
 }
@@ -201,6 +203,12 @@ void GameManager::ButtonRestartDungeon() {
                           keys::newDungeon, keys::realDeep})
     Prefs::SetInt(key, 0);
   ButtonLeave();
+}
+
+std::string run_end::fateOfFriends(bool canGoOn) {
+  if (canGoOn || engine::net::peers() == 0) return "";
+  return "\n<size=19><color=#FFE08A>" + engine::texts::translate("UI/Pause/FriendsGoHome") +
+         "</color></size>";
 }
 
 bool run_end::leadsHome(const GameManager& run) {

@@ -13,6 +13,8 @@ void saveRest(GameManager& run);  // what is left of the bonus that the tavern g
 
 // Whoever gives up here comes home alive: at the trader's, and where no way leads on.
 bool leadsHome(const GameManager& run);
+// What a question about leaving adds when his friends cannot go on without him; else nothing.
+std::string fateOfFriends(bool canGoOn);
 bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
 
 void keepSharedRaid(GameManager& run);   // it outlives a crash

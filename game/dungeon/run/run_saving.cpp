@@ -1,6 +1,7 @@
 // GameManager: saving the floor, by itself or because the player leaves the program.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/net/session.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -100,7 +101,8 @@ void GameManager::ButtonSaveAndExitWarning() {
   using engine::texts::translate, engine::texts::upper;
   WarningPopup->ShowWarning(
       translate(isBesideHisOwnRaid(*this) ? "UI/Pause/ExitBesideRaid_WarningText"
-                                          : "UI/Pause/ExitAndSave_WarningText"),
+                                          : "UI/Pause/ExitAndSave_WarningText") +
+          run_end::fateOfFriends(!engine::net::isHost()),
       upper(translate("UI/Warning/Cancel")), upper(translate("UI/Warning/Confirm")), {},
       [this] { ButtonSaveAndExit(); }, true, false);
 }
