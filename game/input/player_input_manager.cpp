@@ -185,12 +185,19 @@ void PlayerInputManager::InteractObject(int playerIndex) {
   if (engine::time::scale() == 0 || !GameManager::isInGame() || isTypingOrChoosing()) return;
   if (playerIndex >= int(characterStatsUI.size())) return;
   CharacterStatsUI& panel = *characterStatsUI[std::size_t(playerIndex)];
-  if (panel.CanUseObject() || panel.CanGetItem()) panel.Btn_UseObject(true);
+  if (panel.CanUseObject() || panel.CanGetItem()) return panel.Btn_UseObject(true);
+  if (GameManager::Instance->showCustomTxtButton) answerBegun_ = engine::time::unscaledNow();
 }
 
 void PlayerInputManager::InteractObjectFinish(int playerIndex) {
   if (playerIndex < int(characterStatsUI.size()))
     characterStatsUI[std::size_t(playerIndex)]->Btn_UseObject(false);
+  // Held for longer, the same key heals.
+  constexpr double shortPress = 0.4;
+  const double begun = std::exchange(answerBegun_, -1);
+  if (begun >= 0 && engine::time::unscaledNow() < begun + shortPress &&
+      GameManager::Instance->showCustomTxtButton)
+    GameManager::Instance->UseCustomButton();
 }
 
 void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {

@@ -163,4 +163,5 @@ class PlayerInputManager : public engine::Component {
   void ShowItemTitle();
 
   bool toldWhoTeachesRolling_ = false;
+  double answerBegun_ = -1;  // real seconds; the key that votes for the next floor went down
 };

@@ -200,7 +200,10 @@ void goOn(Partner& partner) {
   partner.meet("all may vote");
   if (partner.number == 0) shared().NextFloor();
   partner.until("all are asked", [&] { return run().showCustomTxtButton || self.Ready(); });
-  run().UseCustomButton();
+  if (!self.Ready()) {
+    PlayerInputManager::Instance->InteractObject(0);
+    PlayerInputManager::Instance->InteractObjectFinish(0);
+  }
   partner.until("he chooses a perk",
                 [&] { return partner.number == 2 || PassiveSkillsUI::isActive(); });
   partner.meet("two choose");

@@ -215,7 +215,8 @@ void GameManager::HelpClose() {
 // --- The vote for the next floor ---
 
 void GameManager::ShowCustomButton() {
-  if (PIM->characterStatsUI.at(0)->CanUseObject()) return;
+  const auto use = PIM->characterStatsUI.at(0)->btn_useObject;
+  if (use && use->object().isActive()) return;
   showCustomTxtButton = true;
   display::show(CustomTextButton, true);
   display::write(CustomButtonText,

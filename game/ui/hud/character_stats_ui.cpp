@@ -254,9 +254,15 @@ void CharacterStatsUI::UpdateActiveButtons() {
 
 // --- Using and picking up ---
 
+// The vote for the next floor lies in the same place, and has the same key.
+void CharacterStatsUI::showUseButton(bool on) {
+  btn_useObject->object().setActive(on);
+  if (on && GameManager::Instance) GameManager::Instance->HideCustomButton();
+}
+
 void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::string& tip) {
   if (!btn_useObject) return;
-  btn_useObject->object().setActive(bool(uo));
+  showUseButton(bool(uo));
   btn_useObject->interactable(bool(uo));
   txt_useObject->colour = {1, 1, 1, 1};
   display::write(txt_useObject, uo && uo->_IUO ? uo->_IUO->titleLocalized.text() : "");
@@ -280,7 +286,7 @@ void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& ti
   if (!btn_useObject) return;
   // What a full bag cannot hold hides no stairs.
   if (drop && usableObjectTarget && character && !character->IsInventoryHasPlace()) return;
-  btn_useObject->object().setActive(bool(drop));
+  showUseButton(bool(drop));
   if (drop) {
     picture(btn_useObject, drop->item->Icon);
     display::write(txt_useObject,

@@ -118,6 +118,7 @@ class CharacterStatsUI : public engine::Component {
                          float outDuration, float alpha_1, float alpha_2);
 
  private:
+  void showUseButton(bool on);
   void placeInHalf();
   static bool isHeld(bool pressed, bool offered, float& time,
                      const engine::Ref<engine::Image>& fill);
