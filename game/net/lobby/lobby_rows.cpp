@@ -119,6 +119,8 @@ void PlayerContainer::ChangeReadyState(bool ready) {
   if (!net::isClient() || !lobbyPlayer || !lobbyPlayer->isOwner()) return;
   show(lobby()->startReadyIcon);
   display::write(lobby()->startClientCaption, upper((ready ? strReady : strNotReady).text()));
+  display::write(lobby()->startClientHint,
+                 translate(ready ? "Network/UI/HintReady" : "Network/UI/HintNotReady"));
 }
 
 void PlayerContainer::SelectColor(int colorIndex, bool useNormalize) {

@@ -193,7 +193,7 @@ class NetworkConnectManager : public GlobalEventListener {
 
   engine::Ref<engine::Button> startButton;
   engine::Ref<engine::Image> startReadyIcon;
-  engine::Ref<engine::Label> startHostCaption, startClientCaption;
+  engine::Ref<engine::Label> startHostCaption, startClientCaption, startClientHint;
 
   void Btn_StartGame();  // the host asks; a guest says whether he is ready
   void StartGame();

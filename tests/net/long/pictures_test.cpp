@@ -12,11 +12,15 @@
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/net/character_net_controller.h"
 #include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/popups/warning_popup.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 #include "tests/play/long/pictures/pictures.h"
@@ -26,10 +30,10 @@ namespace {
 
 const PictureScreen screen;
 
-// Of the second one's screen.
-void take(Partner& partner, const std::string& name) {
+// Of one's screen; usually of a guest's.
+void take(Partner& partner, const std::string& name, int who = 1) {
   engine::Game& game = *engine::Game::current();
-  game.draws = partner.number == 1;
+  game.draws = partner.number == who;
   for (int i = 0; i < 2; ++i) partner.frame();  // lights need a second one
   if (game.draws) {
     std::filesystem::create_directory("pictures");
@@ -55,6 +59,17 @@ void raid(Partner& partner) {
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 3;
   partner.run(3);
+  const auto hero = GameManager::localHero()->get<CharacterNetController>();
+  constexpr int playing = 0, asleep = 6;
+  hero->ChangeGameState(asleep);
+  partner.run(0.5);
+  take(partner, "shared run without a hand");
+  hero->ChangeGameState(playing);
+  GameManager::Instance->ButtonSaveAndExitWarning();
+  partner.run(0.5);
+  take(partner, "shared run that its host leaves", 0);
+  GameManager::Instance->WarningPopup->Btn_Cancel();
+  partner.run(0.5);
   say(partner, 0, "Everybody here?");
   say(partner, 1, "Yes! Who takes the left corridor, and who looks after the wizard?");
   say(partner, 2, "<b>shit</b>, a mushroom");
@@ -104,6 +119,17 @@ void lookForRooms(Partner& partner) {
   partner.until("he sees them", [&] { return !looks || net::sessions().size() == 2; });
   partner.run(1);
   take(partner, "rooms of others");
+  if (looks)
+    for (const net::Session& room : net::sessions())
+      if (RoomProtocolToken::of(room)->gameVersion == "2.0") lobby.Btn_JoinSession(room);
+  partner.until("he is in a room", [&] { return !looks || LobbyPlayer::all().size() == 2; });
+  partner.run(1);
+  take(partner, "room of another");
+  if (looks) lobby.Btn_StartGame();
+  partner.run(1);
+  take(partner, "room of another, ready");
+  if (looks) lobby.RoomLeft();
+  partner.until("he has left", [&] { return !looks || net::sessions().size() == 2; });
   if (looks) lobby.NetworkStartFailed("");
   partner.run(1);
   take(partner, "rooms, without an answer");
