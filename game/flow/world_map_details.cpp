@@ -87,7 +87,7 @@ void WorldManager::DrawDetails() {
   closedNotice->setActive(!canBeStarted());
   captionOf(btn_Next->object())
       .text(isTower  ? inCapitals("UI/Words/Tower")
-            : goesOn ? "<size=24>" + inCapitals("UI/Warning/Continue") + "\n</size>"
+            : goesOn ? "<size=24>" + inCapitals("UI/Warning/Continue") + "</size>"
                      : inCapitals("UI/Words/Start"));
   drawRating();
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/keys/raid.h"
 #include "game/foundation/prefs.h"
 #include "tests/play/long/pictures/pictures.h"
 #include "tests/visitor.h"
@@ -28,6 +29,12 @@ TEST_F(Pictures, ofTheWorldMap) {
     FileBasedPrefs::SetString(std::string("DeadCharacterData_") + hero,
                               R"({"location":0,"endlessDung":true,"floor":12,"equipment":["x"]})");
   enter("all places");
+  const std::string depth = placeKey(keys::CurDeepChar_, 0, 1);
+  FileBasedPrefs::SetInt(depth, 12);
+  FileBasedPrefs::SetString("NeedLoading_ReturnToTheFortress_0", "{}");
+  enter("a raid to go on with");
+  for (const std::string& key : {depth, std::string("NeedLoading_ReturnToTheFortress_0")})
+    FileBasedPrefs::DeleteKey(key);
   Visitor mouse(Visitor::With::Mouse);
   mouse.use("tabDepths");
   game.run(0.3);
