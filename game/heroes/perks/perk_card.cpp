@@ -26,9 +26,9 @@ COMPONENT(PassiveSkillCard, text_title, text_descrLvls, text_curLvl, text_penalt
           scrollView_description, glowFrame, particles_main, particles_secondary, particles_sparks,
           img_iconBackground, img_icon, img_cardUI, btn_activateSkill, btn_prevDescr, btn_nextDescr,
           sprt_activateSkill_selected, sprt_activateSkill_notSelected, selectedCaption,
-          otherCaption, shiningTransform, shiningPosStart, shiningPosFinish, obj_synergyPreview,
-          img_synergyPreview_1, img_synergyPreview_2, _defIconPosY, OnSelect, OnFocus,
-          ShowPreviousLevel, ShowNextLevel, ActivateThisSkill)
+          otherCaption, levelCaption, shiningTransform, shiningPosStart, shiningPosFinish,
+          obj_synergyPreview, img_synergyPreview_1, img_synergyPreview_2, _defIconPosY, OnSelect,
+          OnFocus, ShowPreviousLevel, ShowNextLevel, ActivateThisSkill)
 
 using engine::Colour;
 using engine::Ease;
@@ -257,14 +257,21 @@ void PassiveSkillCard::ChangeSelect(bool selected, bool ignorePrevSelected) {
   showArrows(selected && engine::as<PassiveSkill>(_tempPerk));
   btn_activateSkill->get<engine::Image>()->picture = btn_activateSkill->normalPicture =
       selected ? sprt_activateSkill_selected : sprt_activateSkill_notSelected;
-  if (const engine::LocalText& caption = selected ? selectedCaption : otherCaption;
-      !caption.term.empty()) {
-    const auto label =
-        btn_activateSkill->object().getInChildren<engine::Label>(SceneObject::Inactive::Include);
-    label->term = caption;
-    label->text(caption.text());
-  }
   _selected = selected;
+  drawCaption();
+}
+
+// With another level on show it says which one he would get.
+void PassiveSkillCard::drawCaption() {
+  const engine::LocalText& caption = _selected ? selectedCaption : otherCaption;
+  if (caption.term.empty()) return;
+  const auto label =
+      btn_activateSkill->object().getInChildren<engine::Label>(SceneObject::Inactive::Include);
+  const auto skill = engine::as<PassiveSkill>(_tempPerk);
+  const bool looksElsewhere = _selected && skill && _tempLvl != skill->lvl() && !isSynergy(*skill);
+  label->term = looksElsewhere ? engine::LocalText() : caption;
+  label->text(looksElsewhere ? engine::texts::format(levelCaption.text(), {skill->lvl() + 1})
+                             : caption.text());
 }
 
 void PassiveSkillCard::showSynergy(bool selected) {
@@ -333,6 +340,7 @@ void PassiveSkillCard::ChangeDescription(int lvl, bool ignoreSpecialText) {
   showArrows(true);
   text_curLvl->text(numeralOf(*skill, lvl));
   text_penalty->colour = penaltyColour(lvl);
+  drawCaption();
 }
 
 void PassiveSkillCard::Scroll(float value) {

@@ -35,6 +35,8 @@ class PassiveSkillCard : public engine::Component {
   engine::Ref<engine::Button> btn_activateSkill, btn_prevDescr, btn_nextDescr;
   engine::Ref<engine::Picture> sprt_activateSkill_selected, sprt_activateSkill_notSelected;
   engine::LocalText selectedCaption, otherCaption;  // of its button; none: always the same
+  engine::LocalText
+      levelCaption;  // the same while another level is looked at, with {0} for his own
   engine::Ref<engine::RectTransform> shiningTransform;
   engine::Vec2 shiningPosStart, shiningPosFinish;
   engine::Ref<engine::SceneObject> obj_synergyPreview;
@@ -71,6 +73,7 @@ class PassiveSkillCard : public engine::Component {
   void showEffects(bool sparks, bool particles, bool glow);
   void showSynergy(bool selected);
   void showArrows(bool on);
+  void drawCaption();
   void stopAnimations();
 
   int _index = -1, _tempLvl = 0;

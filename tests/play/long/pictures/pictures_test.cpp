@@ -17,6 +17,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
@@ -164,6 +165,9 @@ TEST_F(Pictures, ofThePerkChoice) {
   GameManager::Instance->ShowGetSkillsScreen(GameManager::localHero());
   game.run(3);
   take("perk choice");
+  for (const auto& card : engine::findAll<PassiveSkillCard>()) card->ShowNextLevel();
+  game.run(0.5);
+  take("perk choice, another level");
 
   PassiveSkillsUI::Instance->SelectRandomSkill();
   game.run(2);
