@@ -137,7 +137,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     co_return;
   }
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
-  if (!_isConnected) run_end::forgetKeptRaids(*this);
+  run_end::forgetKeptRaids(*this);
   WaitingFloor::keep(WaitingFloor::Save::Left);
   WaitingFloor::forget(WaitingFloor::Save::Reserve);
   co_await engine::frameEnd();
@@ -145,9 +145,10 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     memory->OnDestroyFunction();
   run_end::saveRest(*this);
   co_await engine::frameEnd();
-  run_end::forgetSharedBag();  // the floor has it
+  // The floor has both. What friends found meanwhile may have had them stored once more.
+  run_end::forgetKeptRaids(*this);
+  run_end::forgetSharedBag();
   Prefs::ManualySave();
   Prefs::SaveOnExit();
-  co_await engine::frameEnd();
   engine::Game::current()->quit();
 }

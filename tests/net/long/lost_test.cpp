@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/ui/control.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
@@ -15,6 +16,7 @@
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -22,6 +24,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/persistence/records.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "services/watch.h"
@@ -168,8 +171,21 @@ void vanish(Partner& partner, const Loss& loss) {
   partner.run(1);
 }
 
+// Alone, to the floor that he has saved.
+void goOn() {
+  expect(WaitingFloor::isWaiting(), "no floor waits for him");
+  FileBasedPrefs::SetInt(keys::ForcedFullLoading, 1);
+  engine::scenes::load("floor_catacombs");
+  expect(arrivesAt("floor_catacombs"), "he does not come back");
+  const auto& bag = mine().inventory;
+  expect(bag.size() == 1 && bag[0]->Name == "silver", "he has lost his silver");
+  expect(mine().Head && mine().Head->Name == helmet, "he has lost what he wore");
+  expect(GenerationManager::Instance->isRestored(), "it is another floor");
+}
+
 void comeBack(engine::Game& game, const Loss& loss) {
   skipLessons();
+  if (loss.way == Way::SaveAndExit && !loss.hasOwnRaid) return goOn();
   engine::scenes::load("Base");
   expect(arrivesAt("Base"), "he does not come home");
   game.run(2);
@@ -215,11 +231,10 @@ TEST(SharedRun, waitsForSlowFrames) {
 }
 
 TEST(SharedRun, leavesWhoeverIsGoneWhatHeHad) {
-  constexpr Loss losses[] = {{0, Way::Crash, false},
-                             {1, Way::Crash, false},
-                             {1, Way::CloseWindow, false},
-                             {1, Way::Crash, true},
-                             {1, Way::SaveAndExit, true}};
+  constexpr Loss losses[] = {{0, Way::Crash, false},       {1, Way::Crash, false},
+                             {1, Way::CloseWindow, false}, {1, Way::Crash, true},
+                             {1, Way::SaveAndExit, true},  {0, Way::SaveAndExit, false},
+                             {1, Way::SaveAndExit, false}};
   for (const Loss& loss : losses) {
     engine::GameOptions home = options;
     home.data = newScratchFolder();
