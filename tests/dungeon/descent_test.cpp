@@ -176,8 +176,13 @@ TEST_F(Descent, aCaptainLocksTheStairsUntilHeIsGone) {
   const auto stairs = GenerationManager::Instance->GEN->stairsOnThisFloor->get<UO_Stairs>();
   stairs->mustBeKilled = run().mobsGo[0]->get<Mob>();
   Prefs::SetInt("clearsList", 3);
-  stairs->OnUse();
+  run().Player_Mine()->Immortal = true;
+  run().Player_Mine()->object().position(stairs->object().position());
+  game.run(0.2);
+  PlayerInputManager::Instance->characterStatsUI[0]->Btn_UseObject(true);
   EXPECT_EQ(Prefs::GetInt("curDeep", 1), 1);
+  game.run(0.2);
+  EXPECT_TRUE(PlayerInputManager::Instance->OffersObject(0)) << "he may try again at once";
 
   stairs->mustBeKilled->object().setActive(false);
   stairs->OnUse();
