@@ -75,7 +75,7 @@ void DungeonNetworkManager::Attached() {
   state().DungeonUpdated.raised.add(this, std::function<void()>([this] { OnGetDungeon(); }));
   when("DungIsActive", &DungeonNetworkManager::leaveWithHost);
   when("StartFloorIndex", &DungeonNetworkManager::TryChangeStartFloor);
-  if (run) run->curDungLvl = FloorDeep();
+  GameManager::SetCurDungLvlIfCan(FloorDeep());
 }
 
 void DungeonNetworkManager::leaveWithHost() {
@@ -105,7 +105,7 @@ int DungeonNetworkManager::FloorDeep() const { return isAttached() ? state().Flo
 
 void DungeonNetworkManager::GetCurDeepFromNetwork() {
   if (!net::isClient() || !isAttached()) return;
-  GameManager::Instance->curDungLvl = FloorDeep();
+  GameManager::SetCurDungLvlIfCan(FloorDeep());
   rememberDepth(FloorDeep());
 }
 

@@ -131,8 +131,8 @@ std::shared_ptr<Floor> sharedFloor(int width, int height) {
 }
 
 void takeDepthOfHost() {
-  if (GameManager::Instance && DungeonNetworkManager::Instance)
-    GameManager::Instance->curDungLvl = DungeonNetworkManager::Instance->FloorDeep();
+  if (const auto host = DungeonNetworkManager::Instance)
+    GameManager::SetCurDungLvlIfCan(host->FloorDeep());
 }
 
 }  // namespace
