@@ -8,6 +8,8 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
+#include "engine/ui/text/label.h"
+#include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/stairs.h"
@@ -23,6 +25,8 @@
 #include "game/persistence/records.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/popups/warning_popup.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -118,6 +122,23 @@ bool saves(const std::string& name) {
   return saved.find(lying(name)->item->savingObjectPath) != std::string::npos;
 }
 
+// One press does not take all home.
+void thinkOfHome(Partner& partner) {
+  const Ref<WarningPopup> question = GameManager::Instance->WarningPopup;
+  const bool isAsked = partner.number == 1;
+  if (isAsked) {
+    const Ref<UsableObject> ladder = engine::findFirst<WayHome>()->UO;
+    mine().object().position(ladder->object().position());
+    ladder->OnUse();
+  }
+  partner.until("he is asked", [&] { return question->IsActive() == isAsked; });
+  partner.run(1);
+  if (question->IsActive() != isAsked || DeathScreenNew::isOpen())
+    throw std::runtime_error("he goes home with somebody else");
+  if (isAsked) question->Hide();
+  partner.meet("all stay");
+}
+
 // Whoever is taken along has no time to take his things out of the fire and off the anvil.
 void leaveInHaste(Partner& partner) {
   mine().inventory.clear();
@@ -139,6 +160,9 @@ void leaveInHaste(Partner& partner) {
   const bool had = partner.number == 1;
   if (count("roast") != (had ? 2 : 0) || !!carried("mace") != had)
     throw std::runtime_error("his things stayed behind");
+  partner.run(1.5);
+  if (const auto title = PlayerInputManager::Instance->floorTitle->text(); !title.ends_with("3"))
+    throw std::runtime_error("his screen names another floor: " + title);
   partner.meet("all have looked");  // when the host leaves, the others go home and sell their bags
 }
 
@@ -195,7 +219,7 @@ void shareGold(Partner& partner) {
 
 void exchange(Partner& partner) {
   meetInRoom(partner, 3);
-  goDownTogether(partner, "_shop");
+  goDownTogether(partner, "_shop", 3);
   partner.run(1);
   mine().inventory.clear();
   canTake(false);
@@ -240,6 +264,7 @@ void exchange(Partner& partner) {
     throw std::runtime_error("he has " + std::to_string(count("manaPotion")) + " potions");
   shareGold(partner);
   for (const bool isHostAway : {true, false}) gatherGold(partner, isHostAway);
+  thinkOfHome(partner);
   leaveInHaste(partner);
 }
 

@@ -42,6 +42,7 @@ COMPONENT(LocationManager_Camp, cauldron_obj, bonfire_obj, campLevel_usableCauld
           blacksmith_Potions_obj, blacksmith_Enchanter_obj, NPC_mentor, NPC_mystic, NPC_Trapper,
           trapperFence_disabled, trapperFence_normal, petsInFence, condition_foundPet_Bug,
           bugSkillUnlock, sfx_foundedPet, Event_TraderChestOnHit, ReturnToTheFortress)
+COMPONENT(WayHome)
 COMPONENT(TraderChest)
 
 using engine::Ref;
@@ -216,7 +217,16 @@ void Camp::Event_TraderChestOnHit() {
   _traderChestMessages.erase(_traderChestMessages.begin());
 }
 
-void Camp::ReturnToTheFortress() { GameManager::Instance->ReturnToTheFortress(); }
+// Nobody takes his friends home by one press.
+void Camp::ReturnToTheFortress() {
+  GameManager& run = *GameManager::Instance;
+  run.IsConnected() ? run.ButtonLeaveWarning() : run.ReturnToTheFortress();
+}
+
+void WayHome::OnUse() {
+  if (const auto camp = engine::as<Camp>(ScriptManager::Instance)) camp->ReturnToTheFortress();
+  offerAgain();  // he may have second thoughts
+}
 
 void TraderChest::started() {
   const auto chest = get<Container>();

@@ -3,6 +3,7 @@
 #include "game/camp/people/npc_conditions.h"
 #include "game/dungeon/forward.h"
 #include "game/dungeon/places/location_script.h"
+#include "game/dungeon/usables/usable_object.h"
 
 // The camp between two floors. What stands in it depends on the buildings of the fortress.
 class LocationManager_Camp : public ScriptManager {
@@ -56,6 +57,12 @@ class LocationManager_Camp : public ScriptManager {
   engine::Routine greetHeroes();
   engine::Routine welcomeBeetle(engine::Ref<Character> finder);  // none: a friend
   engine::Routine fillFence(engine::Ref<Character> hero);
+};
+
+// The ladder into daylight.
+class WayHome : public IUO {
+ public:
+  void OnUse() override;
 };
 
 // Ties the container beside it to the camp's trader. A save brings both back as strangers.

@@ -177,8 +177,7 @@ class Windows : public Sofa {
       std::vector<Ref<IUO>> things = engine::findAll<IUO>();
       std::erase_if(things, [](const Ref<IUO>& thing) {
         return engine::is<UO_Stairs>(thing) || engine::is<UO_Move_to_Location>(thing) ||
-               engine::is<UO_RessurectCreature>(thing) ||
-               thing->type().name == "IUO";  // leads home
+               engine::is<UO_RessurectCreature>(thing) || thing->type().name == "WayHome";
       });
       const int player = hero(1) && dice_.percentChance(60);
       if (player == 1 && pad_ < 0) switchPad();
