@@ -31,6 +31,10 @@ void enterLast(Partner& partner) {
       },
       10);
   partner.meet("all face the boss");
+  const auto bar = BossAI::InstanceOnFloor->hp1;
+  if (partner.number == 0) BossAI::InstanceOnFloor->_creature->SetDamage(DamageStruct(1e6f));
+  partner.until("his bar goes with him", [&] { return !bar->object().isActiveInHierarchy(); });
+  partner.meet("all have seen him fall");
 }
 
 }  // namespace

@@ -192,7 +192,6 @@ void openArena(BossAI& boss) {
     if (thing) thing->setActive(true);
   for (const Ref<SceneObject>& thing : boss.DeactiveOnDeath)
     if (thing) thing->setActive(false);
-  if (boss.hp1) boss.hp1->object().parent()->setActive(false);
   boss.ActivateSpawners(false);
   if (boss.KillEveryoneOnDeath) killMonsters();
   for (const Ref<UO_Door>& door : boss.OpenAllOnDeath) {
@@ -208,6 +207,7 @@ void BossAI::OnDeath() {
   if (std::exchange(isDefeated_, true)) return;
   ControllOff();  // else it would fall as a companion, and be no victory
   if (CameraController::Instance) CameraController::Instance->overrideTarget = nullptr;
+  if (hp1) hp1->object().parent()->setActive(false);
   if (!IsConnected() || NetConfirm()) openArena(*this);
   defeated();
   CustomAmbienceOnScene::Instance = nullptr;
