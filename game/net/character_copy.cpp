@@ -155,10 +155,11 @@ engine::Routine CharacterNetController::WaitCharacter() {
 
 // --- Death ---
 
-// A floor without monsters gives the dead back their lives at its end.
+// Where nothing is left to be cleared, the dead get their lives back on the next floor.
 void CharacterNetController::sayWhoNeedsHelp() {
   GameManager& run = *GameManager::Instance;
-  const bool alive = character->alive, isCleared = run.mobsGo.empty();
+  const bool isBossHall = run.BossArena && run.location != Locations::_ambush;
+  const bool alive = character->alive, isCleared = isBossHall || run.mobsGo.empty();
   const auto say = [&](const char* term, const char* colour) {
     FloorMessages::ShowMessageStatic(alive ? "" : translate(term), colour, 32);
   };
