@@ -191,11 +191,14 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     return run().HideCustomButton();
   }
   const int left = state().NextFloorTimer(), ready = readyPlayers(), all = int(lobbyPlayers.size());
-  FloorMessages::ShowMessageStatic(engine::texts::format(translate("Network/UI/LeftTime"), {left}) +
-                                       " " + std::to_string(std::clamp(ready, 1, 4)) + " /" +
-                                       std::to_string(std::clamp(all, 1, 4)) + ")",
-                                   "", textSize);
+  const std::string count = engine::texts::format(translate("Network/UI/LeftTime"), {left}) + " " +
+                            std::to_string(std::clamp(ready, 1, 4)) + " /" +
+                            std::to_string(std::clamp(all, 1, 4)) + ")";
+  FloorMessages::ShowMessageStatic(count, "", textSize);
   const Ref<LobbyPlayer> mine = Player_Mine();
+  // His window covers it, and will be closed with the floor.
+  if (left == secondsToVote - 1 && mine && !mine->Ready() && !GameManager::isInGame())
+    show::notice(count, {1, 1, 1, 1}, {}, float(left));
   if (ready >= all || left < 1) {
     engine::log::info("-- OnUpdateeNextFloorTimer Finished");
     darken();
