@@ -133,9 +133,11 @@ void showEnd(const auto& spawner, float squaredEarshot) {
     SFXController::Instance->PlaySFX(spawner.sfx_onFinish, at.x, at.y, 0, 1, squaredEarshot);
 }
 
+// Nobody has broken what goes with its scene, or with the host who shared it.
 bool isSceneOver(const engine::Component& spawner) {
   const auto scene = spawner.object().scene();
-  return !scene || engine::scenes::isUnloading(scene);
+  return !scene || engine::scenes::isUnloading(scene) ||
+         (GameManager::isOnline() && !engine::net::connected());
 }
 
 void killBrood(const auto& spawner, float overkill, float ignoredDefence) {
