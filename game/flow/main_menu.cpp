@@ -156,6 +156,9 @@ engine::Routine MainMenuManager::enter() {
   endWhatRunsKeep();
   migrations::theOthers();
   mendProgress();
+  // Whoever was torn out of a run with others is at home, also if one of its floors was kept for
+  // the way back from the camp.
+  if (Prefs::GetInt(keys::sharedRun) != 0) WaitingFloor::forgetAll();
   question_ = translate(WaitingFloor::recoverFromReserve() ? "UI/MainMenu/LoadDungReserveWarning"
                                                            : "UI/MainMenu/LoadDungWarning");
   if (floorIsWaiting()) {

@@ -165,7 +165,11 @@ void vanish(Partner& partner, const Loss& loss) {
   partner.run(2.5);
   partner.meet("he goes");
   if (!isVictim) return partner.until("he is missed", [&] { return partner.isGone(loss.victim); });
-  if (loss.way == Way::Crash) partner.die();
+  if (loss.way == Way::Crash) {
+    WaitingFloor::keep(WaitingFloor::Save::Left);  // as for the way back from the camp
+    FileBasedPrefs::ManualySave();
+    partner.die();
+  }
   if (loss.way == Way::CloseWindow) return;
   run().ButtonSaveAndExit();
   partner.run(1);
@@ -186,7 +190,7 @@ void goOn() {
 void comeBack(engine::Game& game, const Loss& loss) {
   skipLessons();
   if (loss.way == Way::SaveAndExit && !loss.hasOwnRaid) return goOn();
-  engine::scenes::load("Base");
+  engine::scenes::load("mainMenu");
   expect(arrivesAt("Base"), "he does not come home");
   game.run(2);
   const int money = FileBasedPrefs::GetInt(keys::money);
