@@ -261,7 +261,7 @@ TEST_F(Result, tellsWhyThereIsNoOtherTry) {
   ASSERT_TRUE(skipsResult());
   game.run(1);
   EXPECT_FALSE(run().ButRes->interactable());
-  EXPECT_NE(screen().whyNoOtherTry->text(), "");
+  EXPECT_NE(screen().aboutOtherTry->text(), "");
 }
 
 TEST_F(Result, aLifeCrossRevivesOnce) {

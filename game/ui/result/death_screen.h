@@ -94,7 +94,7 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   engine::Ref<engine::ScrollBar> scroll;
   engine::Ref<engine::Label> text_locationNameDeath;
   engine::Ref<engine::Label> text_killerName;
-  engine::Ref<engine::Label> whyNoOtherTry;
+  engine::Ref<engine::Label> aboutOtherTry;
   engine::Ref<engine::Image> image_killerPriorityBG;
   engine::Ref<engine::Image> image_killerIcon_creature;
   engine::Ref<engine::Image> image_killerIcon_effect;

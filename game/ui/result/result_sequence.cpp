@@ -399,7 +399,9 @@ Routine DeathScreenNew::showButtons() {
   const bool isHome = gameOverType == Outcome::ReturnToTheFortress;
   run.ButRes->interactable(run.location == Locations::CUSTOM_MAP ||
                            (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
-  whyNoOtherTry->text(run.ButRes->interactable() ? ""
-                      : isHome                   ? translate("UI/ResultLines/AgainFromHome")
-                                                 : translate("UI/ResultLines/AgainLater"));
+  const char* hint = !run.ButRes->interactable()
+                         ? isHome ? "UI/ResultLines/AgainFromHome" : "UI/ResultLines/AgainLater"
+                     : run.IsConnected() ? "UI/ResultLines/AgainAlone"
+                                         : nullptr;
+  aboutOtherTry->text(hint ? translate(hint) : "");
 }
