@@ -149,6 +149,7 @@ bool UO_Stairs::refuse() {
   const engine::Colour red{1, 0, 0, 1};
   show::text(object().position(), engine::texts::translate(term), red);
   show::textForPeers(object().position(), term, red);
+  offerAgain();
   return true;
 }
 
