@@ -187,10 +187,8 @@ void GameManager::ButtonLeaveWarning() {
   if (location == Locations::CUSTOM_MAP)  // nor does anybody lose what he has brought along
     return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });
   if (location == Locations::_shop)
-    return ask(*this,
-               _isConnected ? "UI/Pause/ExitFromDungeon_TogetherAtTrader"
-                            : "UI/Pause/ExitFromDungeon_AtTrader",
-               Buttons::AsUsual, true, [this] { FinishGame(); });
+    return ask(*this, "UI/Pause/ExitFromDungeon_AtTrader", Buttons::AsUsual, true,
+               [this] { FinishGame(); });
   ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, false, [this] {
     ask(*this, "UI/Pause/ExitFromDungeon_WarningText2", Buttons::Swapped, true,
         [this] { FinishGame(); });
