@@ -28,6 +28,7 @@
 #include "game/maps/placed/object_id.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
+#include "game/persistence/floor_cells.h"
 #include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
@@ -151,13 +152,10 @@ void saveLayout(const Generation& generator, Dung& record) {
   const Floor& floor = *generator.floor;
   record.floorSize = {generator.sizeX, generator.sizeY};
   for (int x = 0; x < floor.GetWidth(); ++x)
-    for (int y = 0; y < floor.GetHeight(); ++y) {
-      if (floor.map(x, y) != TileTypes::floor) continue;
-      record.floor.push_back({x, y});
-      if (floor.asBuilt.contains(x, y) && floor.asBuilt(x, y) != TileTypes::floor)
-        record.openedCells.push_back({x, y, int(floor.asBuilt(x, y))});
-    }
+    for (int y = 0; y < floor.GetHeight(); ++y)
+      if (floor.map(x, y) == TileTypes::floor) record.floor.push_back({x, y});
   record.customTilesList = floor.customTilesList;
+  saveCells(generator, record);
   for (const auto& secret : generator.secretRoomsArray)
     if (secret->isSecret) record.hiddenZones.push_back(recordOf(generator, *secret));
 }

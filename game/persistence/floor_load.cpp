@@ -15,6 +15,7 @@
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/floor_cells.h"
 #include "game/persistence/records.h"
 
 using c::TileTypes;
@@ -77,6 +78,7 @@ void recallBuiltCells(Floor& floor, const Dung& record) {
   for (const auto& [x, y, kind] : record.openedCells)
     if (floor.asBuilt.contains(x, y))
       floor.asBuilt(x, y) = TileTypes(std::clamp(kind, 0, int(TileTypes::hidden)));
+  restoreCells(floor, record);
 }
 
 void paintTiles(Generation& generator, const Dung& record) {
@@ -240,4 +242,7 @@ void DungeonSaving::LoadFloor() {
   generator.BuildFloor(*generator.floor, true);
   generator.BuildDecorations(true);
   paintTiles(generator, *dung);
+  if (dung->ground.empty()) return;
+  restoreGround(generator, *dung);
+  generator.isDry = true;
 }

@@ -29,6 +29,7 @@ RECORD(DungMob, lvl, hp_cur, hp_max, attackDamage, mercenary, mobUpgrade, autoSi
        creatureGuaranteedLootEntries, master, order)
 RECORD(DungTrader, priceMarkup, inventory)
 RECORD(DungSecretZone, manualRoomIndex, rootPos, tiles_secret, tiles_destr, n, e, s, w)
+RECORD(DungLayer, tiles, runs)
 RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1, art2, art3, ring1,
        ring2, hp_cur, mp_cur, xp_cur, inv_mod, fullSaving, deep, score, killedMobs, usableSlots,
        location, locationGen, locationName, sceneName, petAlive, floor, floorSize, staticLocation,
@@ -42,7 +43,7 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        killedMobs2_elite, killedMobs2_champions, killedMobs2_bosses, unlocksProgress, petResCounter,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
        bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start,
-       showedPerks_2)
+       showedPerks_2, cells, builtCells, ground)
 
 namespace {
 

@@ -176,6 +176,12 @@ struct DungSecretZone {
   bool w = false;
 };
 
+// The tiles of one layer of a floor.
+struct DungLayer {
+  std::vector<std::string> tiles;  // by name; empty: none
+  std::vector<int> runs;           // column by column: which of them, and on how many cells
+};
+
 // A floor and the heroes on it.
 struct Dung {
   // First hero
@@ -269,12 +275,17 @@ struct Dung {
   int charRerollCounter_2 = 0;
   std::vector<int> showedPerks;
 
-  // Floor that was dug free; z is what the cell was before. Lights and litter go by that.
+  // Of older saves: floor that was dug free; z is what the cell was before.
   std::vector<PaintedTile> openedCells;
 
   engine::Vec2 start;  // where the heroes entered it; zero: an older save
 
   std::vector<int> showedPerks_2;  // of the second hero
+
+  // None: an older save. Runs of equal cells as in a layer, here of kinds.
+  std::vector<int> cells;
+  std::vector<int> builtCells;  // before anybody dug; lights and litter go by that
+  std::vector<DungLayer> ground;
 
   static Dung CreateDungForSecondCharacter(const Dung& dung);
   void keepSecondCharacter(const Dung& second);  // the other way

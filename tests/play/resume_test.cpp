@@ -95,6 +95,36 @@ void unpackStore(const char* file, const std::string& folder) {
 
 TEST(Resume, bringsBackAPlayedFloor) { resumed::expectSameAtMoments(6, 2, 1, 200); }
 
+// Whatever chance, rooms and pools made of the ground is in the records that are compared.
+TEST(Resume, changesNoGroundWhereSecretsWereFoundAndWallsDug) {
+  using c::TileTypes;
+  for (const char* land : {"floor_catacombs", "floor_prison", "floor_crypt", "floor_tomb",
+                           "floor_dirtDung", "floor_waterDung", "floor_ruins"}) {
+    SCOPED_TRACE(land);
+    std::optional<SavedRun> saved;
+    for (std::uint64_t seed = 1; seed == 1 || generator().secretRoomsArray.empty(); ++seed) {
+      saved.reset();
+      saved.emplace(seed).begin(land, 4);
+    }
+    Generation& made = generator();
+    const auto isFacing = [&](engine::Int2 wall) {
+      return !made.floor->TileEquals(wall.x, wall.y, TileTypes::floor) &&
+             made.floor->HasLineNeighbour(wall.x, wall.y, TileTypes::floor);
+    };
+    const auto secret = made.secretRoomsArray[0];
+    while (secret->isSecret) {
+      const auto way = std::ranges::find_if(secret->secretTilesCorridor, isFacing);
+      ASSERT_NE(way, secret->secretTilesCorridor.end());
+      made.DestroyTile(way->x, way->y);
+    }
+    for (int x = 8; x < made.sizeX - 8; x += 3)
+      for (int y = 8; y < made.sizeY - 8; y += 7)
+        if (isFacing({x, y})) made.DestroyTile(x, y);
+    saved->game->run(0.3);
+    expectSameAfterResume(*saved);
+  }
+}
+
 TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
   using Curse = UO_Component_CursedAltar;
   SavedRun saved(3);

@@ -84,6 +84,12 @@ void Floor::NormalizeMap(bool allWallsDestroyable) {
          [&](int x, int y) { return !HasNeighbour(x, y, c::TileTypes::empty); });
 }
 
+Floor Floor::built() const {
+  Floor before = *this;
+  if (asBuilt.width() > 0) before.map = asBuilt;
+  return before;
+}
+
 Grid<bool> Floor::GetBoolMap() const {
   Grid<bool> walkable(GetWidth(), GetHeight());
   for (int x = 0; x < GetWidth(); ++x)

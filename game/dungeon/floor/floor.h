@@ -19,7 +19,7 @@ class Floor {
  public:
   Grid<c::TileTypes> map;
   std::vector<PaintedTile> customTilesList;  // no cell twice
-  Grid<c::TileTypes> asBuilt;  // before anybody dug; without cells while the floor is being made
+  Grid<c::TileTypes> asBuilt;                // without cells while the floor is being made
 
   Floor(int sizeX, int sizeY) : map(sizeX, sizeY, c::TileTypes::empty) {}
 
@@ -41,6 +41,7 @@ class Floor {
   bool CheckFieldFloor(int x, int y, int width, int height, int offset) const;  // true: blocked
   void ClearMap();
   void NormalizeMap(bool allWallsDestroyable);  // puts walls around the floor
+  Floor built() const;                          // before anybody dug
 
   // Transfer
   Grid<bool> GetBoolMap() const;

@@ -145,8 +145,7 @@ bool Generation::IsReservedManualOverlayCell(int x, int y) const {
 
 // As it was built, so that a restored floor looks the same however much was dug since.
 static void dress(Generation& generator, const Floor& now) {
-  Floor built = now;
-  if (now.asBuilt.width() > 0) built.map = now.asBuilt;
+  const Floor built = now.built();
   const auto isDug = [&](Int2 cell) {
     return now.TileEquals(cell.x, cell.y, TileTypes::floor) &&
            !built.TileEquals(cell.x, cell.y, TileTypes::floor);

@@ -4,6 +4,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
+#include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/furnishing/dry_spots.h"
 #include "game/dungeon/generation/placing.h"
@@ -23,7 +24,7 @@ void Generation::UpdateShadow() {
   if (ResacnPathOnStart && !wasUpdateShadow && sizeX > 0 && sizeY > 0 && run && run->WG)
     run->WG->GenerateFullGrid(sizeX, sizeY);
   // Guests do not know yet what stands on the floor, and would see other pools than the host.
-  if (!wasUpdateShadow && !GameManager::isOnline()) keepThingsDry(*this);
+  if (!wasUpdateShadow && !isDry && !GameManager::isOnline()) keepThingsDry(*this);
 
   if (!compositeCollider) {  // a place without generated walls
     wasUpdateShadow = true;
@@ -186,6 +187,12 @@ void Generation::DestroyTileFunction(int x, int y, bool& secretRoom) {
 
   floor->SetTile(x, y, TileTypes::floor);
   CreateTile(x, y, TileTypes::floor);
+  if (gridController && gridController->wallsOverlayTemplate)
+    gridController->tilemap_wallsOverlay()->set(cell, {});
+  for (Int2 corner : {Int2{-1, -1}, {-1, 1}, {1, -1}, {1, 1}})
+    if (const Int2 at = cell + corner;
+        tilemap_Minimap && floor->TileEquals(at.x, at.y, TileTypes::empty))
+      tilemap_Minimap->set(at, wallsMinimap);
   for (Int2 step : {Int2{-1, 0}, {0, -1}, {0, 1}, {1, 0}}) {
     const Int2 next = cell + step;
     if (floor->TileEquals(next.x, next.y, TileTypes::hidden)) {

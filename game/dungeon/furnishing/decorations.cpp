@@ -154,15 +154,17 @@ void paintWall(Generation& floor, Int2 cell) {
   }
 }
 
-void paintSurfaces(Generation& generator, Int2 cell) {
-  const Floor& floor = *generator.floor;
-  const TileTypes kind = floor.GetTile(cell.x, cell.y);
+// Whatever was dug since, so that a restored floor looks as it was left.
+void paintSurfaces(Generation& generator, const Floor& built, Int2 cell) {
+  const TileTypes kind = built.GetTile(cell.x, cell.y);
   if (!generator.randomTile.empty() &&
-      (kind == TileTypes::floor || floor.HasNeighbour(cell.x, cell.y, TileTypes::floor))) {
+      (kind == TileTypes::floor || built.HasNeighbour(cell.x, cell.y, TileTypes::floor))) {
     if (generator.IsReservedManualOverlayCell(cell.x, cell.y)) return;
     paintGround(generator, cell);
   }
-  if (kind == TileTypes::wall || kind == TileTypes::empty) paintWall(generator, cell);
+  const bool isWall = kind == TileTypes::wall || kind == TileTypes::empty;
+  if (isWall && !generator.floor->TileEquals(cell.x, cell.y, TileTypes::floor))
+    paintWall(generator, cell);
 }
 
 // A floor has one such layer: the first special surface says how it acts.
@@ -211,11 +213,12 @@ void spareHandMadeRooms(Generation& floor) {
 void Generation::BuildDecorations(bool decorsOnly) {
   spareHandMadeRooms(*this);
   Decorator decorator(*this);
+  const Floor built = floor->built();
   for (int x = 0; x < sizeX; ++x)
     for (int y = 0; y < sizeY; ++y) {
       if (floor->TileEquals(x, y, TileTypes::floor) && dice().shareChance(0.21f))
         decorator.decorate({x, y}, decorsOnly);
-      paintSurfaces(*this, {x, y});
+      paintSurfaces(*this, built, {x, y});
     }
   setUpSpeedLayer(*this);
 }
@@ -225,10 +228,11 @@ void Generation::BuildDecorations(bool decorsOnly) {
 void Generation::PaintSurfaces() {
   if (GameManager::Instance) _curDeep = GameManager::Instance->curDungLvl;
   const std::vector<PaintedTile>& told = floor->customTilesList;
+  const Floor built = floor->built();
   for (int x = 0; x < sizeX; ++x)
     for (int y = 0; y < sizeY; ++y)
       if (std::ranges::none_of(told, [&](const auto& tile) { return tile.x == x && tile.y == y; }))
-        paintSurfaces(*this, {x, y});
+        paintSurfaces(*this, built, {x, y});
   setUpSpeedLayer(*this);
 }
 

@@ -45,9 +45,7 @@ class Pools {
 };
 
 void dryCandles(const Floor& floor, Pools& pools) {
-  Floor built = floor;
-  if (floor.asBuilt.width() > 0) built.map = floor.asBuilt;
-  for (const FloorLight& light : lightsOf(built))
+  for (const FloorLight& light : lightsOf(floor.built()))
     if (light.kind == FloorLight::Kind::Candles) pools.dry(light.cell);
 }
 

@@ -225,6 +225,7 @@ class Generation : public engine::Component {
       objectsOnWallCache;  // none without storeDestrData
   std::optional<std::map<engine::Int2, engine::Ref<engine::SceneObject>>> destroyableWallsCache;
   std::map<engine::Int2, engine::Ref<engine::Tile>> tilesUnderWallsCache;
+  bool isDry = false;  // where something stands in its pools
   bool restarted = false;
   std::vector<engine::Int2> removeTiles_floor;
   std::vector<engine::Int2> availableTiles;

@@ -1,0 +1,94 @@
+#include "game/persistence/floor_cells.h"
+
+#include "engine/assets/resources.h"
+#include "engine/core/types/type.h"
+#include "engine/render/tilemap.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/persistence/records.h"
+
+using c::TileTypes;
+using engine::Int2, engine::Ref, engine::Tile, engine::Tilemap;
+
+namespace {
+
+// --- Equal cells in a row: of which kind, and how many ---
+
+template <class KindAt>
+std::vector<int> runsOf(const Floor& floor, KindAt kindAt) {
+  std::vector<int> runs;
+  for (int x = 0; x < floor.GetWidth(); ++x)
+    for (int y = 0; y < floor.GetHeight(); ++y) {
+      const int kind = kindAt(Int2{x, y});
+      if (runs.empty() || runs[runs.size() - 2] != kind) runs.insert(runs.end(), {kind, 0});
+      ++runs.back();
+    }
+  return runs;
+}
+
+// What a damaged save has too much of is left out.
+template <class Set>
+void unroll(const std::vector<int>& runs, const Floor& floor, int kinds, Set set) {
+  const int height = floor.GetHeight(), cells = floor.GetWidth() * height;
+  for (std::size_t run = 0, cell = 0; run + 1 < runs.size(); run += 2)
+    for (int left = runs[run + 1]; left > 0 && int(cell) < cells; --left, ++cell)
+      if (runs[run] >= 0 && runs[run] < kinds)
+        set(Int2{int(cell) / height, int(cell) % height}, runs[run]);
+}
+
+// --- Layers, in the order of saves; water comes last, if there is any ---
+
+std::vector<Ref<Tilemap>> layersOf(const Generation& floor, bool hasWater) {
+  GridController& grid = *floor.gridController;
+  std::vector<Ref<Tilemap>> layers{floor.tilemap_Floor,           floor.tilemap_Minimap,
+                                   grid.tilemap_minimapOverlay(), grid.tilemap_floorOverlay(),
+                                   grid.tilemap_speedModifier(),  grid.tilemap_wallsOverlay()};
+  if (hasWater) layers.push_back(grid.tilemap_waterLayer());
+  return layers;
+}
+
+DungLayer recordOf(const Tilemap& layer, const Floor& floor) {
+  DungLayer record;
+  record.runs = runsOf(floor, [&](Int2 cell) {
+    const auto tile = layer.get(cell);
+    const std::string name = tile ? tile->name : "";
+    const auto known = std::ranges::find(record.tiles, name);
+    const int kind = int(known - record.tiles.begin());
+    if (known == record.tiles.end()) record.tiles.push_back(name);
+    return kind;
+  });
+  return record;
+}
+
+void repaint(Tilemap& layer, const DungLayer& record, const Floor& floor) {
+  std::vector<Ref<Tile>> tiles;
+  for (const std::string& name : record.tiles)
+    tiles.push_back(name.empty() ? nullptr : engine::resources::find<Tile>(name));
+  unroll(record.runs, floor, int(tiles.size()),
+         [&](Int2 cell, int kind) { layer.set(cell, tiles[std::size_t(kind)]); });
+}
+
+}  // namespace
+
+void saveCells(const Generation& generator, Dung& record) {
+  const Floor &floor = *generator.floor, built = floor.built();
+  record.cells = runsOf(floor, [&](Int2 at) { return int(floor.map(at.x, at.y)); });
+  record.builtCells = runsOf(built, [&](Int2 at) { return int(built.map(at.x, at.y)); });
+  for (const auto& layer : layersOf(generator, generator.gridController->HasWaterLayer()))
+    record.ground.push_back(recordOf(*layer, floor));
+}
+
+void restoreCells(Floor& floor, const Dung& record) {
+  constexpr int kinds = int(TileTypes::hidden) + 1;
+  unroll(record.cells, floor, kinds,
+         [&](Int2 at, int kind) { floor.map(at.x, at.y) = TileTypes(kind); });
+  unroll(record.builtCells, floor, kinds,
+         [&](Int2 at, int kind) { floor.asBuilt(at.x, at.y) = TileTypes(kind); });
+}
+
+void restoreGround(Generation& generator, const Dung& record) {
+  constexpr std::size_t layersOfDryFloors = 6;
+  const auto layers = layersOf(generator, record.ground.size() > layersOfDryFloors);
+  for (std::size_t i = 0; i < std::min(record.ground.size(), layers.size()); ++i)
+    repaint(*layers[i], record.ground[i], *generator.floor);
+}
