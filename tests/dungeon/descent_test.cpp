@@ -11,6 +11,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/flow/places.h"
@@ -24,6 +25,7 @@
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "tests/visitor.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -156,6 +158,40 @@ TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
   engine::resources::find<SO_Item>("gladius")->CreateDrop(here, false);
   game.run(5);
   EXPECT_TRUE(panel->CheckUsableObject(gong)) << "he cannot take the find";
+}
+
+TEST_F(Descent, whatWasUsedIsOfferedAgainOnceItsWindowIsClosed) {
+  begin("floor_catacombs");
+  run().Player_Mine()->Immortal = true;
+  const engine::Vec2 place = run().Player_Mine()->object().position() + engine::Vec3{0, 0.3f, 0};
+  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  const struct {
+    const char* thing;
+    bool hasWindow;
+  } cases[] = {{"Usables/Painting_Moon", true}, {"Objects/helpTable", true},
+               {"Usables/MapTable", true},      {"Objects/CharacterChest", true},
+               {"Usables/DoorIron", false}};
+  for (const bool isTouch : {false, true}) {
+    Visitor visitor(isTouch ? Visitor::With::Touch : Visitor::With::Mouse);
+    for (const auto& [thing, hasWindow] : cases) {
+      SCOPED_TRACE(thing);
+      const auto object =
+          engine::spawn(engine::resources::find<engine::SceneObject>(thing), {place});
+      const auto used = object->getInChildren<UsableObject>();
+      game.run(0.2);
+      ASSERT_TRUE(panel->CheckUsableObject(used));
+      isTouch ? visitor.use("btn_useObject") : visitor.press("E");
+      game.run(0.5);
+      EXPECT_EQ(panel->CheckUsableObject(used), !hasWindow);
+      if (hasWindow) visitor.back();
+      game.run(0.5);
+      EXPECT_TRUE(GameManager::isInGame());
+      EXPECT_TRUE(panel->CheckUsableObject(used));
+      if (const auto door = object->get<UO_Door>()) EXPECT_TRUE(door->IsOpened()) << "turned once";
+      engine::destroy(object);
+      game.run(0.1);
+    }
+  }
 }
 
 TEST_F(Descent, aFallenBossHealsTheHeroes) {

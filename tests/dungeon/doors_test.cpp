@@ -30,13 +30,17 @@ TEST_F(Doors, keepPathsAndLightOutUntilTheySwingOpen) {
 
 TEST_F(Doors, wantTheirOwnKeyOfHeroesButNoneOfScenarios) {
   const auto door = put<UO_Door>("DoorIron_Locked");
+  const auto padlock = door->UO->Icon;
   give("keyGold");
   EXPECT_TRUE(use(door));
   EXPECT_FALSE(door->IsOpened());
+  EXPECT_EQ(door->icon(warrior), padlock);
   give("keyIron");
+  EXPECT_NE(door->icon(warrior), padlock);
   use(door);
   EXPECT_TRUE(door->IsOpened());
   EXPECT_TRUE(warrior->HasItem("keyIron"));
+  EXPECT_NE(door->icon({}), padlock) << "it stands open";
 
   door->keyID = "";
   EXPECT_FALSE(use(door));
@@ -86,9 +90,13 @@ TEST_F(Levers, andLockedDoorsAreOfferedAgainToWhoeverStaysOrComesBack) {
     const char* name;
     double rest;
     bool isOffered;
-  } cases[] = {{"Usable_Lever_EVENT", 0, true}, {"SwitchLever", 0, true},
-               {"TimedLever", 8, true},         {"Gong", 3, true},
-               {"VaultLever", 8, false},        {"DoorIron_Locked", 2, true}};
+  } cases[] = {{"Usable_Lever_EVENT", 0, true},
+               {"SwitchLever", 0, true},
+               {"TimedLever", 8, true},
+               {"Gong", 3, true},
+               {"VaultLever", 8, false},
+               {"DoorIron_Locked", 2, true},
+               {"DoorIron", 0, true}};
   for (auto [name, rest, isOffered] : cases)
     for (const bool comesBack : {false, true}) {
       SCOPED_TRACE(testing::Message() << name << (comesBack ? ", comes back" : ", stays"));

@@ -40,7 +40,6 @@ void UO_ActivatedCrystal::OnUse() {
   tween::punchScale(&sr_light->object(), {0.3f, 0.3f}, 0.15f).clock(Clock::Game);
   const auto ask = onActivate;  // the answer may take it away
   const ActivateState state = ask ? ask(this) : ActivateState::normal;
-  offerAgain();  // the next pair may begin with it
   if (state == ActivateState::normal || state == currentState) return;
   SetState(state);
   if (state == ActivateState::success) return;

@@ -16,8 +16,8 @@
 #include "game/heroes/character.h"
 #include "game/net/usable.h"
 
-COMPONENT(UO_Door, opened, needKey, keyID, sfx_isLocked, changeLayerAfterUse, Opened, Closed,
-          contForSecretTiles)
+COMPONENT(UO_Door, opened, needKey, keyID, unlockedIcon, sfx_isLocked, changeLayerAfterUse, Opened,
+          Closed, contForSecretTiles)
 COMPONENT(DoorLeaf, planks, width, seconds, opening, closing, onlyInGap)
 
 using engine::Int2;
@@ -50,6 +50,11 @@ std::optional<float> angleOfGap(const Floor& floor, Int2 cell) {
 void UO_Door::Initialize() { showState(*this); }
 
 bool UO_Door::Condition(Ref<Creature>) { return Closed && !(needKey && keyID.empty()); }
+
+Ref<engine::Picture> UO_Door::icon(Ref<Creature> hero) const {
+  const bool isShut = !opened && isLockedFor(hero);
+  return unlockedIcon && !isShut ? unlockedIcon : IUO::icon(hero);
+}
 
 bool UO_Door::PlayerHasItem(Ref<Creature> creature) const {
   const auto hero = engine::as<Character>(creature);

@@ -15,7 +15,8 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
 
   bool opened = false;
   bool needKey = false;
-  std::string keyID;  // the item's Name; empty: no key fits
+  std::string keyID;                          // the item's Name; empty: no key fits
+  engine::Ref<engine::Picture> unlockedIcon;  // for whoever can turn it; none: the usual one
   engine::Ref<engine::Sound> sfx_isLocked;
   bool changeLayerAfterUse = false;  // from its first change on, Closed lies on the monsters' layer
   engine::Ref<engine::SceneObject> Opened;
@@ -24,6 +25,7 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
+  engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const override;
   void OnUse() override { OnUseRPC(); }
   void OnUseRPC();
   void UpdateDoor();

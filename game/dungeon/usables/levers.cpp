@@ -79,7 +79,6 @@ bool UO_EVENT::Condition(Ref<Creature> hero) { return mayPull(hero); }
 void UO_EVENT::OnUse() {
   flip(LeverAct);
   flip(LeverDeact);
-  offerAgain();
 }
 
 void UO_Switch::Initialize() {
@@ -102,10 +101,7 @@ void UO_Switch::OnUse() {
   flip(LeverAct);
   flip(LeverDeact);
   if (clearFloorOnActivate) GameManager::Instance->CheckFloorIsCleared({});
-  if (useOnce)
-    engine::destroy(Ref<engine::Component>(this));
-  else
-    offerAgain();
+  if (useOnce) engine::destroy(Ref<engine::Component>(this));
 }
 
 // --- What needs a rest ---
@@ -135,7 +131,6 @@ void TimedUse::showUsed(bool isUsed) {
 void TimedUse::rest() {
   used = true;
   _time = engine::time::nowSeconds() + timeUseOffset;
-  offerAgain();
 }
 
 void UO_ActivateComponent::OnUse() {

@@ -72,7 +72,6 @@ void UO_Chest::OnUse() {
   UO->OverlapTarget();
   GameManager::Instance->ShowGoldAndGems(true);
   GameManager::Instance->ShowChestScreen(chestCustomID, playerOf(target()));
-  offerAgain();
 }
 
 // --- Lids ---

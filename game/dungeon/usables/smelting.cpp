@@ -116,7 +116,6 @@ void UO_ItemSmelting::SetFxActive(const Ref<engine::SceneObject>& effect, bool a
 
 void UO_ItemSmelting::OnUse() {
   if (UO) UO->OverlapTarget();
-  offerAgain();
   if (_state == SmeltingState::Ready) return DropReadyProduct();
   const auto hero = as<Character>(target());
   if (_state != SmeltingState::Empty || !hero) return;

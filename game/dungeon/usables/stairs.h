@@ -19,6 +19,7 @@ class UO_Stairs : public IUO {
   void started() override;
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
+  bool servesAgain() const override { return false; }
   void OnUse() override;
   void goDown();  // although somebody may have fallen
 
@@ -48,6 +49,7 @@ class UO_Move_to_Location : public IUO {
   bool removeAfterUse = false;
 
   void Initialize() override;
+  bool servesAgain() const override { return false; }
   void OnUse() override;
 
  private:

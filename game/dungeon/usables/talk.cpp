@@ -71,5 +71,4 @@ void UO_CraftingForge::OnUse() {
   UO->OverlapTarget();
   if (const auto forge = CraftingForgeUI::Instance; forge && target())
     forge->Show(target()->get<PlayerController>()->playerID());
-  offerAgain();
 }

@@ -13,6 +13,7 @@ class UO_ManualTeleport : public IUO {
   bool teleportCamera = true;
 
   bool Condition(engine::Ref<Creature> hero) override { return bool(targetTeleport); }
+  bool servesAgain() const override { return false; }
   void OnUse() override;
 };
 
@@ -42,6 +43,7 @@ class UO_RandomTeleport : public IUO {
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override { return canUse && !teleports.empty(); }
+  bool servesAgain() const override { return false; }
   void OnUse() override;
   void OnEnter(engine::Ref<engine::SceneObject> thing) override;
   void ResetTeleport();

@@ -209,7 +209,6 @@ void UO_Shop::OnUse() {
   if (const auto hero = as<Character>(target()); hero && KeyBinding::isSplitScreen())
     run.Inventory->SetCharacter(hero);
   run.DisplaySell(this, _onlyTradeItems);
-  offerAgain();
 }
 
 void UO_CrystalShop::OnUse() {
@@ -229,5 +228,4 @@ void UO_CrystalShop::OnUse() {
   run.SetCrystalShop(shopObject);
   run.ShowGoldAndGems(true);
   run.ChangeState(GameManager::ScreenStates::OTHER);
-  offerAgain();
 }

@@ -78,6 +78,8 @@ void IUO::offerAgain(double pause) {
   if (UO && target()) UO->offerAgain(target(), pause);
 }
 
+Ref<engine::Picture> IUO::icon(Ref<Creature>) const { return UO ? UO->Icon : nullptr; }
+
 void IUO::physicsStep() {
   if (target())
     OnStay();
@@ -157,12 +159,10 @@ void UsableObject::triggerEntered(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || isRemote(other) || isVetoed(*this)) return;
   const auto hero = other.get<Creature>();
   if (isHero(other) && hero && scenarioInteractionEnabled) {
-    if (DialogueSystem::isOpenFor(playerOf(other.object())))
-      offerAgain(hero);
-    else if (_IUO->Condition(hero))
+    if (!DialogueSystem::isOpenFor(playerOf(other.object())) && _IUO->Condition(hero))
       bind(hero);
-    else if (DialogueSystem::isOpen() || _IUO->restLeft() > 0)
-      offerAgain(hero);  // his friend talks to somebody here, or has just used it
+    else
+      offerAgain(hero);  // when he has talked, or it is rested, free or unlocked
   }
   _IUO->OnEnter(&other.object());
 }
@@ -203,7 +203,6 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
            (GameManager::isInGame() && !DialogueSystem::isOpenFor(playerOf(hero->object())) &&
             scenarioInteractionEnabled && _IUO->Condition(hero));
   };
-  const bool takesTime = pause > 0 || _IUO->restLeft() > 0;
   co_await engine::nextFrame();  // the use that led here still takes the button away
   do {
     co_await engine::until(isFree);
@@ -213,7 +212,7 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
   // Meanwhile his button may offer something else, or this one serve his friend.
   const auto input = PlayerInputManager::Instance;
   const bool isLate =
-      takesTime && input && (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
+      input && (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
   if (!isLate)
     bind(hero);
   else if (const auto user = _IUO->target(); !user || user == displaced_)
@@ -241,6 +240,10 @@ void UsableObject::triggerLeft(engine::Collider& other) {
 
 void UsableObject::OnUse() {
   if (EDITOR_OBJECT || !scenarioInteractionEnabled) return;
+  if (_IUO && _IUO->target()) {
+    if (_IUO->servesAgain()) offerAgain(_IUO->target());
+    if (_IUO->refuses()) return;
+  }
   const auto shared =
       customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
   if (GameManager::isOnline() && shared)

@@ -29,7 +29,10 @@ class IUO : public engine::Component, public IUObject {
   void OnUse() override {}
   virtual void Initialize() {}
   virtual bool Condition(engine::Ref<Creature> hero) { return true; }
-  virtual float restLeft() const { return 0; }  // seconds after a use, until it serves again
+  virtual float restLeft() const { return 0; }       // seconds after a use, until it serves again
+  virtual bool servesAgain() const { return true; }  // whoever stays after a use, once it can
+  virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for his button
+  virtual bool refuses() { return false; }  // the hero at it, and has told him why
   virtual void DisableIUO() {}
   virtual void OnEnter(engine::Ref<engine::SceneObject> hero) {}
   virtual void OnStay() {}
@@ -48,6 +51,7 @@ class IUOPress : public IUO {
   bool _pressed = false;
 
   float pressTimer() const { return _pressTimer; }
+  bool servesAgain() const override { return false; }  // its button stays meanwhile
   void OnPress(bool pressed) { _pressed = pressed; }
   void ResetPress() { _pressTimer = 0; }
   void OnExit() override { _pressed = false; }

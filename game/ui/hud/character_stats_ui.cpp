@@ -247,6 +247,8 @@ void CharacterStatsUI::UpdateActiveButtons() {
     if (isHeld(in.RS_pressed, IsPortalActive(), rs_time, img_createPortalBtnFill))
       Btn_CreatePortal();
   }
+  if (usableObjectTarget && usableObjectTarget->_IUO)  // a friend may have opened the gate
+    picture(btn_useObject, usableObjectTarget->_IUO->icon(character));
   const auto held = heldObject(usableObjectTarget);
   if (held && img_fill_useObjPress && held->pressTimeRequired > 0)
     img_fill_useObjPress->fillAmount(held->pressTimer() / held->pressTimeRequired);
@@ -267,7 +269,7 @@ void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::
   txt_useObject->colour = {1, 1, 1, 1};
   display::write(txt_useObject, uo && uo->_IUO ? uo->_IUO->titleLocalized.text() : "");
   if (uo) {
-    picture(btn_useObject, uo->Icon);
+    picture(btn_useObject, uo->_IUO ? uo->_IUO->icon(character) : uo->Icon);
     display::write(txt_useObjectTip, tip);
   }
   if (img_fill_useObjPress) img_fill_useObjPress->fillAmount(0);
