@@ -170,7 +170,7 @@ TEST_F(Descent, whatWasUsedIsOfferedAgainOnceItsWindowIsClosed) {
     bool hasWindow;
   } cases[] = {{"Usables/Painting_Moon", true}, {"Objects/helpTable", true},
                {"Usables/MapTable", true},      {"Objects/CharacterChest", true},
-               {"Usables/DoorIron", false}};
+               {"Usables/Well", false},         {"Usables/DoorIron", false}};
   for (const bool isTouch : {false, true}) {
     Visitor visitor(isTouch ? Visitor::With::Touch : Visitor::With::Mouse);
     for (const auto& [thing, hasWindow] : cases) {

@@ -172,9 +172,12 @@ TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
   well->randomEffectsChance = 0;
   game.run(0.2);
   const float most = hero->HP_max();
-  hero->HP_cur(most * 0.3f);
   well->target(hero);
-  well->OnUse();
+  hero->HP_cur(most);
+  well->UO->OnUse();
+  EXPECT_TRUE(well->Condition(hero)) << "nobody needed it";
+  hero->HP_cur(most * 0.3f);
+  well->UO->OnUse();
   EXPECT_NEAR(hero->HP_cur(), most * 0.8f, 0.01f);
   EXPECT_FALSE(well->Condition(hero));
 

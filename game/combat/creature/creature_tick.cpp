@@ -38,6 +38,7 @@ void showAmount(const Creature& creature, float value, engine::Colour colour) {
     return;
   const engine::Vec2 at = creature.object().position();
   const std::string text = engine::texts::number(value, "F1");
+  if (text == engine::texts::number(0, "F1")) return;
   show::text(at, text, colour);
   show::textForPeers(at, text, colour);
 }

@@ -3,8 +3,11 @@
 #include "engine/core/maths.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/net/usable.h"
@@ -21,6 +24,8 @@ namespace {
 
 constexpr float neverAgain = -1;
 
+bool servesAll() { return KeyBinding::isSplitScreen() || GameManager::isOnline(); }
+
 }  // namespace
 
 float UO_HealMe::restLeft() const {
@@ -32,9 +37,24 @@ void UO_HealMe::DisableIUO() {
   if (timeUseOffset < 0) _time = neverAgain;
 }
 
+bool UO_HealMe::refuses() {
+  const auto isUnwell = [this](const Ref<Creature>& hero) {
+    constexpr float scratch = 0.05f;  // no number shows it
+    return hero && hero->alive &&
+           (hero->HP_max() - hero->HP_cur() >= scratch ||
+            std::ranges::any_of(removeEffects_OnUse,
+                                [&](DebuffTypes kind) { return bool(hero->BuffsGet(kind)); }));
+  };
+  if (servesAll() ? std::ranges::any_of(GameManager::Instance->playerList, isUnwell)
+                  : isUnwell(target()))
+    return false;
+  show::text(object().position(), engine::texts::translate("UI/Warning/FullHealth"), {1, 1, 1, 1});
+  return true;
+}
+
 void UO_HealMe::OnUse() {
   showUse();
-  if (!KeyBinding::isSplitScreen() && !GameManager::isOnline()) return HealCreature(target());
+  if (!servesAll()) return HealCreature(target());
   // Everybody's game hears of the use, and heals its own heroes.
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) HealCreature(hero);
 }

@@ -16,6 +16,7 @@ class UO_HealMe : public Altar {
   float randomEffectsChance = 0;  // 0 to 1
 
   float restLeft() const override;
+  bool refuses() override;  // while nobody needs it
   void OnUse() override;
   void DisableIUO() override;
   void HealCreature(engine::Ref<Creature> creature);
@@ -27,6 +28,7 @@ class UO_SleepingBag : public IUO {
   engine::Ref<Character> _sleepingCharacter;
 
   bool Condition(engine::Ref<Creature> hero) override;
+  bool servesAgain() const override { return false; }  // he lies in it
   void OnStay() override;
   void OnUse() override;
 

@@ -242,7 +242,7 @@ void UsableObject::OnUse() {
   if (EDITOR_OBJECT || !scenarioInteractionEnabled) return;
   if (_IUO && _IUO->target()) {
     if (_IUO->servesAgain()) offerAgain(_IUO->target());
-    if (_IUO->refuses()) return;
+    if (_IUO->refuses()) return tellScenario(*this);
   }
   const auto shared =
       customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
