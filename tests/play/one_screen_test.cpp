@@ -76,6 +76,18 @@ TEST_F(OneScreen, thePauseNamesTheKeysOfHisOwnQuickSlots) {
   }
 }
 
+TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
+  goDownTogether();
+  for (const int player : {0, 1}) hero(player)->object().position(hero(0)->object().position());
+  game.run(0.2);
+  kill(1);
+  game.run(0.5);
+  fake::key("E", true);
+  game.run(5);
+  fake::key("E", false);
+  EXPECT_TRUE(hero(1)->alive);
+}
+
 TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
   goDownTogether();
   engine::scenes::load("_shop");
