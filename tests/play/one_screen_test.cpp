@@ -1,6 +1,7 @@
 // Two players on one screen: whose window it is, and what the other one sees and does meanwhile.
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
@@ -10,6 +11,8 @@
 #include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/npc.h"
 #include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/foundation/keys/maps.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -149,6 +152,18 @@ TEST_F(OneScreen, aBossBarFadesOverEitherHeroWhereHisOwnViewShowsHim) {
     EXPECT_LT(alphaAt(place), 0.5f);
     EXPECT_EQ(alphaAt(place + engine::Vec2{0, 200}), 1);
   }
+}
+
+TEST_F(OneScreen, aHalfShowsItsHeroAtTheFloorsEdgeToo) {
+  goDownTogether();
+  Generation& floor = *GenerationManager::Instance->GEN;
+  hero(1)->object().position(floor.stairsOnThisFloor->position());
+  const engine::Vec2 here = hero(0)->object().position();
+  floor.sizeX = int(here.x) + 4;
+  game.run(3);
+  CameraController& rig = *CameraController::Instance;
+  ASSERT_TRUE(rig.IsShowingTwoCameras());
+  EXPECT_LT(rig.GetAllCameras()[0].camera->toScreen(here).x, engine::window::size().x / 2);
 }
 
 TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {

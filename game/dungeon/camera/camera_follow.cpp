@@ -125,6 +125,12 @@ void findBox(CameraController& rig, const GameManager& run, const engine::Camera
     rig.maxPosition = {float(generator->GEN->sizeX) - 2 - 1.5f * s,
                        float(generator->GEN->sizeY) - 2 - s};
   }
+  if (rig.minPosition.x >= rig.maxPosition.x) return;
+  // Half a screen shows less beside a hero, who would stand at the floor's edge unseen.
+  const engine::Rect& part = camera.viewport;
+  const float lacking = 1.5f * camera.size * (1 - (std::min(1.f, part.x + part.width) - part.x));
+  rig.minPosition.x -= lacking;
+  rig.maxPosition.x += lacking;
 }
 
 // A box that is too small for the view holds nothing back.
