@@ -1,5 +1,6 @@
 #include "game/flow/places.h"
 
+#include "engine/storage/texts.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/foundation/music.h"
 #include "game/maps/lists/catalogues.h"
@@ -29,7 +30,8 @@ constexpr WorldPlace places[] = {
                       .map = MapTypes::CATACOMBS_BOSS,
                       .next = prison,
                       .opens = prison,
-                      .music = &Music::musicList_BOSS_CATACOMBS}},
+                      .music = &Music::musicList_BOSS_CATACOMBS},
+     .endlessTerm = "UI/World/CatacombsDepths"},
     {.location = crypt,
      .map = MapTypes::CRYPT,
      .floors = Rooms,
@@ -50,7 +52,8 @@ constexpr WorldPlace places[] = {
                       .map = MapTypes::PRISON_BOSS,
                       .next = waterDung,
                       .opens = tomb,
-                      .music = &Music::musicList_BOSS_PRISON}},
+                      .music = &Music::musicList_BOSS_PRISON},
+     .endlessTerm = "UI/World/PrisonDepths"},
     {.location = waterDung,
      .map = MapTypes::WATERDUNG,
      .floors = Either,
@@ -64,7 +67,8 @@ constexpr WorldPlace places[] = {
                       .next = ruins,
                       .opens = ruins,
                       .music = &Music::musicList_BOSS_GARDEN,
-                      .beginsQuietly = true}},
+                      .beginsQuietly = true},
+     .endlessTerm = "UI/World/GardenDepths"},
     {.location = tomb,
      .map = MapTypes::TOMB,
      .floors = Either,
@@ -80,7 +84,8 @@ constexpr WorldPlace places[] = {
      .monsters = &Stairs::mobsBorderlands,
      .creatureHeading = Heading::Borderlands,
      .deepestFloor = Record::maxFloor_Borderlands,
-     .bestScore = Record::maxScore_Borderlands},
+     .bestScore = Record::maxScore_Borderlands,
+     .endlessTerm = "UI/World/RuinsDepths"},
     {.location = dirtDung,
      .map = MapTypes::DIRT_DUNG,
      .floors = Caves,
@@ -124,6 +129,12 @@ const WorldPlace* WorldPlace::find(const std::string& name) {
     return name == place.name() || name == place.scene() ||
            (place.boss && name == place.boss->scene());
   });
+}
+
+std::string WorldPlace::endlessTitle(const std::string& location) {
+  const WorldPlace* place = find(location);
+  return engine::texts::translate(place && place->endlessTerm ? place->endlessTerm
+                                                              : "Locations/Titles/" + location);
 }
 
 const WorldPlace* WorldPlace::ofHall(Locations hall) {

@@ -47,6 +47,8 @@ struct WorldPlace {
   // Camps, lairs and ambushes show walls, litter and monsters of the place that the heroes come
   // from. A place that has none for them borrows those of another.
   std::optional<c::MapTypes> borrowsFrom = {};
+  // The text that names its endless floors on the world map; none: they are called as it is.
+  const char* endlessTerm = nullptr;
 
   std::string name() const;
   std::string scene() const;
@@ -58,6 +60,8 @@ struct WorldPlace {
   static const WorldPlace* find(c::MapTypes map);
   // "crypt" or "floor_crypt"; also by the scene of its boss.
   static const WorldPlace* find(const std::string& name);
+  // As the world map calls the endless floors of a location.
+  static std::string endlessTitle(const std::string& location);
   // The one whose boss lives there.
   static const WorldPlace* ofHall(Locations hall);
 };

@@ -9,6 +9,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/places.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
@@ -156,6 +157,10 @@ TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
   for (int i = 0; i < 2; ++i) WorldManager::Instance->ToggleHideLocations();
   EXPECT_TRUE(groups[0]->charPreview[0]->isActive());
   EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
+  // The hero screen sends the next hero there by the same name.
+  for (const auto& entry : WorldManager::Instance->locationsList)
+    if (entry->Endless)
+      EXPECT_EQ(WorldPlace::endlessTitle(engine::enumName(entry->location)), entry->Name());
 }
 
 TEST_F(WorldMap, anImpatientPlayerSetsOutOnce) {

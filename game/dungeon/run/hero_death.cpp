@@ -205,9 +205,9 @@ std::string DeadCharacterData::placeOf(int heroClass) {
   DeadCharacterData dead;
   const std::string key = keys::DeadCharacterData_ + std::to_string(heroClass);
   if (!engine::json::load(dead, Prefs::GetString(key, "")) || dead.equipment.empty()) return "";
-  const std::string place =
-      engine::texts::translate(std::string("Locations/Titles/") +
-                               engine::enumName(WorldManager::ConvertToLocation(dead.location)));
+  const std::string name = engine::enumName(WorldManager::ConvertToLocation(dead.location));
+  const std::string place = dead.endlessDung ? WorldPlace::endlessTitle(name)
+                                             : engine::texts::translate("Locations/Titles/" + name);
   if (dead.floor < 1) return place;
   return place + "\u00A0" + engine::texts::lower(engine::texts::translate("UI/Words/LvlShort")) +
          std::to_string(dead.floor);
