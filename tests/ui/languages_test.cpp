@@ -44,7 +44,7 @@ const std::vector<Written> written{
     {"txt_targetName", {"Bestiary/MobsUppers/", "Bestiary/Mobs/", "UI/Words/LvlShort"}, "", " 12"},
     {"txt_targetClass", {"Bestiary/MobsClasses/"}},
     {"txt_useObject", {"UI/Words/NextFloor"}},
-    {"txt_useObjectTip", {"UI/Words/Hold"}, "[", "]\n"},
+    {"txt_useObjectTip", {"UI/Words/Hold"}, "[", "]\n-E-"},
     {"itemTitleText", {"Items/Titles/", "Effects/Weapons/damageMod_Undead_item"}},
     {"loadingText", {"UI/Words/Loading"}, "", "..."},
     {"loadingTextProgress", {"UI/Words/LoadingPleaseWait"}},

@@ -289,9 +289,9 @@ void PlayerInputManager::SetUsableObject(Ref<UsableObject> object, int playerInd
   const auto panel = at(characterStatsUI, playerIndex);
   if (!panel) return;
   const bool isHeld = object && as<IUOPress>(object->_IUO);
-  panel->ActivateUseObjectButton(object,
-                                 isHeld ? "[" + engine::texts::translate("UI/Words/Hold") + "]\n"
-                                        : GetInteractionTip(playerIndex));
+  panel->ActivateUseObjectButton(
+      object, (isHeld ? "[" + engine::texts::translate("UI/Words/Hold") + "]\n" : "") +
+                  GetInteractionTip(playerIndex));
 }
 
 std::string PlayerInputManager::GetInteractionTip(int playerIndex) const {
