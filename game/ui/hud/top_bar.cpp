@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/generation/generation.h"
@@ -112,6 +113,8 @@ void UI_RightTopBar::moveToCorner() {
     RectTransform& panel = *bar->get<RectTransform>();  // from there it grows upwards
     panel.anchorMin = panel.anchorMax = panel.pivot = {1, 0};
     panel.anchored.y = std::abs(panel.anchored.x);
+    if (const auto lines = bar->get<engine::LayoutGroup>())
+      lines->align = engine::LayoutGroup::Align::LowerRight;  // clear of what he can use
   }
 }
 
