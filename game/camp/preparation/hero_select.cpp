@@ -295,7 +295,11 @@ void Screen::SetGamepadAsSecondPlayer() {
   if (input.lastActivePlayer() > 0) letChoose(0);  // he leaves while it is his turn
   input.TrySetGamepadAsSecondPlayer();
   if (input.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) input.RemovePlayer();
-  if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) input.AddPlayer();
+  if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) {
+    input.AddPlayer();
+    // Or his first press, out of turn, would send him away again.
+    engine::selection::set(&GetCharacterButton()->object());
+  }
   showPlayers();
   tellBadges();
 }
