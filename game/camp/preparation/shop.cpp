@@ -11,6 +11,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/hero_stats.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/run_display.h"
@@ -170,6 +171,8 @@ void Panel::ShowShop(bool show) {
   UpdateEquipmentSlots();
   if (!show) {
     if (wasOpen) play(SfxCloseShop);
+    if (wasOpen && tab == ShopTabs::Equipment)  // he puts it on, also beside the page of a skill
+      CCManager->CharacterStats->UpdateStats(CCManager->classIndex, false, true);
     return display::close(Shop);
   }
   if (!wasOpen) display::open(Shop);
