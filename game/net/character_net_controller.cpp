@@ -114,7 +114,8 @@ void CharacterNetController::OnSceneLoaded(Ref<engine::Scene> scene) {
     const bool isKnown = floor && floor->useCustomCP;
     const engine::Vec2 start =
         isKnown ? engine::Vec2(floor->customCharacterPosition) : dungeon->SpawnPosition();
-    object().position(run->GetPositionAround(start, 0.5f, 1, 0));
+    object().position(
+        DungeonNetworkManager::besideFriends(start, run->GetPositionAround(start, 0.5f, 1, 0)));
   }
   GetPlayerID();
   if (run && character && character->initialed) {

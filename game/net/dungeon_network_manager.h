@@ -70,6 +70,8 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   int FloorDeep() const;               // of the host
   int MapSizeX() const;                // 0: the host has sent no floor yet
   engine::Vec2 SpawnPosition() const;  // x 999: not set yet
+  // Where a guest arrives, or the other place when there is no room.
+  static engine::Vec2 besideFriends(engine::Vec2 start, engine::Vec2 otherwise);
   // Until every player's hero has been near the point, or his peer is gone.
   engine::Routine WaitForHeroes(engine::Vec2 start);
 

@@ -226,6 +226,12 @@ void DungeonNetworkManager::bringBackOwnSide(UO_SacrificeCompanion& statue) {
   if (!statue.finished && std::ranges::any_of(ownSide_.statues, isHere)) statue.finish();
 }
 
+Vec2 DungeonNetworkManager::besideFriends(Vec2 start, Vec2 otherwise) {
+  const auto self = Instance ? Instance->Player_Mine() : Ref<LobbyPlayer>();
+  if (!self) return otherwise;
+  return GameManager::Instance->besideStart(start, self->GetIndex(), otherwise);
+}
+
 void DungeonNetworkManager::placeOwnHeroes() {
   constexpr float near = 4;  // squared
   for (const Ref<LobbyPlayer>& player : lobbyPlayers) {

@@ -67,7 +67,8 @@ void Generation::CreateCharacter(float x, float y, bool moveCamera) {
   for (int index = 0; index < players; ++index) {
     Vec2 point{x, y};
     if (index > 0 && GameManager::Instance)
-      point = GameManager::Instance->GetPositionAround(point, 0.5f, 1, 0);
+      point = GameManager::Instance->besideStart(
+          point, index, GameManager::Instance->GetPositionAround(point, 0.5f, 1, 0));
     CreateCharacter(point.x, point.y, index, index != 0);
     if (input) input->ActivatePlayer(index, true);
     if (moveCamera && CameraController::Instance)

@@ -9,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/run_events.h"
@@ -90,8 +91,11 @@ engine::Routine Generation::WaitWhileFloorGenerate(bool waitFloor) {
     if (!isKnown()) co_return;  // the host is gone
     target = DungeonNetworkManager::Instance->SpawnPosition();
   }
-  const Vec2 point = GameManager::Instance->GetPositionAround(target, 0.5f, 1.5f, 0);
+  const Vec2 point = DungeonNetworkManager::besideFriends(
+      target, GameManager::Instance->GetPositionAround(target, 0.5f, 1.5f, 0));
   CreateCharacter(point.x, point.y, true);
+  // Else who is near enough stays on the start itself, where his friends are.
+  if (const auto hero = GameManager::localHero()) hero->object().position(point);
   manager->SetStairsForced();
   manager->WasGenerated(true);
   later("UpdateShadow", 0.05, [this] { UpdateShadow(); });

@@ -8,6 +8,7 @@
 #include "game/camp/people/npc.h"
 #include "game/camp/people/quests.h"
 #include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/floor/floor.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/spawners.h"
@@ -362,6 +363,22 @@ Vec2 GameManager::GetPositionAround(Vec2 target, float minRadius, float maxRadiu
     minRadius = std::max(veryMinRadius, std::min(maxRadius, minRadius - 0.05f));
   }
   return target;
+}
+
+Vec2 GameManager::besideStart(Vec2 start, int number, Vec2 otherwise) {
+  constexpr float away = 0.9f, width = 0.35f;
+  const auto floor = Generation::Instance ? Generation::Instance->floor : nullptr;
+  for (const Vec2 side : {Vec2{1, 0}, {-1, 0}, {0, -1}, {0, 1}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
+    const Vec2 place = start + side * away;
+    const engine::Int2 cell{engine::toIntNearest(place.x), engine::toIntNearest(place.y)};
+    // A wall that was just built stops no ray yet.
+    const bool isWall = floor && !floor->TileEquals(cell.x, cell.y, c::TileTypes::floor);
+    if (isWall || ObstacleToTarget(start, place, width) ||
+        ObstacleAroundPosition_Circle(place, width))
+      continue;
+    if (--number == 0) return place;
+  }
+  return otherwise;
 }
 
 engine::Routine GameManager::SlowMo(float time) {

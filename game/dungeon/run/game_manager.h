@@ -299,6 +299,8 @@ class GameManager : public engine::Component {
   void OpenPortalToStairs(engine::Ref<Character> hero);
   engine::Vec2 GetPositionAround(engine::Vec2 target, float minRadius, float maxRadius,
                                  float veryMinRadius);
+  // Each who arrives with the first one, from number 1 on, has a free side of the start to himself.
+  engine::Vec2 besideStart(engine::Vec2 start, int number, engine::Vec2 otherwise);
   engine::Routine SlowMo(float time);
 
   // Loot

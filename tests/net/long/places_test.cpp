@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <fmt/format.h>
+
 #include <map>
 
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/levers.h"
@@ -49,12 +52,18 @@ constexpr const char* places[] = {"floor_catacombs",
                                   "subloc_beastLair",
                                   "subloc_undeadTomb"};
 
-// Whoever comes to another spot than his friends plays alone there.
+// Whoever comes to another spot than his friends plays alone there. On one spot, one hides another.
 void checkArrival(const std::string& place) {
   const engine::Vec2 here = GameManager::localHero()->object().position();
-  for (const auto& hero : GameManager::Instance->playerList)
-    if (distance(here, engine::Vec2(hero->object().position())) > 4)
-      throw std::runtime_error(place + ": the players stand apart");
+  const auto floor = GenerationManager::Instance->GEN->floor;
+  if (floor && !floor->TileEquals(engine::toIntNearest(here.x), engine::toIntNearest(here.y),
+                                  c::TileTypes::floor))
+    throw std::runtime_error(place + ": he stands in a wall");
+  for (const auto& hero : GameManager::Instance->playerList) {
+    const float away = distance(here, engine::Vec2(hero->object().position()));
+    if (hero != GameManager::localHero() && (away > 4 || away < 0.6f))
+      throw std::runtime_error(fmt::format("{}: the players stand {} apart", place, away));
+  }
 }
 
 std::string everything() { return cellsOfFloor() + "\nwater " + waterOfFloor() + "\n" + census(); }
@@ -101,6 +110,8 @@ void visitAll(Partner& partner) {
   meetInRoom(partner, 2);
   for (const std::string place : places) {
     partner.pause = 2;
+    // Who stood where the next place begins would stay there.
+    if (GameManager::localHero()) hero().position({});
     goDownTogether(partner, place, 50);
     GameManager::localHero()->Immortal = true;
     partner.run(1);
