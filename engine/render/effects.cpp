@@ -150,10 +150,12 @@ void Ring::draw(Batch& batch, const Look& look) {
     }
     drawStrip(batch, line, {.soft = look.pixel});
   };
-  for (auto [width, c] :
-       {std::pair(0.07f, ink), std::pair(0.035f, colour.withAlpha(colour.a * 0.9f))}) {
+  const auto line = colour.withAlpha(colour.a * 0.9f);
+  for (auto [width, c, part] : {std::tuple(0.07f, ink, 1.f), std::tuple(0.035f, line, share)}) {
     if (dash <= 0 || gap <= 0) {
-      arc(0, 2 * pi, width, c);
+      // Whoever stands in it hides its rear, which tells nothing.
+      if (part >= 1) arc(0, 2 * pi, width, c);
+      if (part > 0 && part < 1) arc(0.75f * pi, (0.75f + 1.5f * part) * pi, width, c);
       continue;
     }
     int dashes = std::max(1, int(2 * pi * radius / (dash + gap) + 0.5f));

@@ -39,6 +39,7 @@ class Ring : public Renderer {
   float radius = 0.42f;
   Colour colour;
   float dash = 0, gap = 0;  // cells; 0: a closed line
+  float share = 1;          // of a closed line that has its colour, from the left on
 
   Ring() { sortingLayer = SortingLayer::Marks; }
   Rect bounds() const override;

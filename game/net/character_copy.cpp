@@ -3,6 +3,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
+#include "engine/render/effects.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -21,6 +22,7 @@
 #include "game/skills/skills_data_base.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/arrow_to_target.h"
+#include "game/ui/hud/minimap.h"
 
 using engine::as;
 using engine::Colour;
@@ -59,7 +61,12 @@ void CharacterNetController::GetPlayerInfoColor(const Ref<LobbyPlayer>& player) 
   };
   networkPlayerColorLight = shifted(0.5f, 0.5f, 1);
   networkPlayerColorDark = shifted(-0.5f, 0, 0.5f);
+  if (const auto ring = get<engine::Ring>()) ring->colour = networkPlayerColor;
   if (isOwner() || !character) return;
+  if (const auto marker = get<MinimapTarget>()) {
+    marker->customColor = networkPlayerColor;
+    marker->UpdateIcon();
+  }
   if (const auto light = object().getInChildren<engine::Light>())
     light->colour = networkPlayerColorLight;
   if (const auto run = GameManager::Instance; run && run->PetUI)
@@ -78,6 +85,13 @@ engine::Routine CharacterNetController::WaitPlayerMine(Ref<SceneObject> target) 
   if (const auto sprite =
           arrowToHim_->getInChildren<engine::Sprite>(SceneObject::Inactive::Include))
     sprite->colour = colour;
+}
+
+// The others have no panel for him that is always in sight.
+void CharacterNetController::lateFrame() {
+  if (isOwner() || !character) return;
+  if (const auto ring = get<engine::Ring>())
+    ring->share = character->HP_cur() / character->HP_max();
 }
 
 // --- Equipment ---

@@ -39,6 +39,7 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   void SimulateOwner() override;
   void enabled() override;
   void disabled() override;
+  void lateFrame() override;
   void OnSceneLoaded(engine::Ref<engine::Scene> scene);
 
   // His owner tells the others

@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <fmt/format.h>
+
+#include <set>
+
 #include "engine/assets/resources.h"
+#include "engine/render/effects.h"
 #include "engine/render/tilemap.h"
 #include "engine/storage/json.h"
 #include "engine/ui/canvas.h"
@@ -34,6 +39,7 @@
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
+#include "tests/net/census.h"
 #include "tests/party.h"
 
 using engine::Vec2;
@@ -49,8 +55,26 @@ constexpr int players = 3;
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
 
+// All are warriors: only their places and colours tell them apart.
+void tellApart(Partner& partner) {
+  std::vector<std::string> colours;
+  for (const auto& hero : run().playerList) {
+    const engine::Colour c = hero->get<engine::Ring>()->colour;
+    colours.push_back(fmt::format("{:.2f} {:.2f} {:.2f}", c.r, c.g, c.b));
+    const float away = distance(Vec2(hero->object().position()),
+                                Vec2(GameManager::localHero()->object().position()));
+    if (hero != GameManager::localHero() && away < 0.6f)
+      throw std::runtime_error("one hides another");
+  }
+  if (std::set(colours.begin(), colours.end()).size() != players)
+    throw std::runtime_error("two look alike: " + sortedLines(colours));
+  partner.meet("all see the same colours", sortedLines(colours));
+}
+
 void compareFloors(Partner& partner) {
   partner.until("the floor is there", [] { return GenerationManager::Instance->WasGenerated(); });
+  partner.run(0.5);
+  tellApart(partner);
   partner.meet("the floor is the same", cellsOfFloor());
   partner.meet("the water is the same", waterOfFloor());
 }
@@ -95,6 +119,11 @@ void share(Partner& partner) {
   const float health = hero->HP;
   const auto experience = [&] { return int(hero->xp_cur + hero->xp_localCounter + 0.5f); };
   const int before = experience();
+  partner.until("all see who is hurt", [] {
+    return std::ranges::all_of(run().playerList, [](const auto& one) {
+      return one->NetConfirm() || one->template get<engine::Ring>()->share < 0.6f;
+    });
+  });
   partner.meet("all have counted");
   if (partner.number == 2) {
     run().AddMoney(300, false, false, false);
@@ -312,6 +341,7 @@ void raid(Partner& partner) {
   riseByACompanion(partner);
   fallWhileAllVote(partner);
   askToLeave(partner);
+  tellApart(partner);
   goHome(partner);
 }
 
