@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -63,7 +64,8 @@ void DeviceGuide::refresh() {
   const auto hero = run ? run->Player_Mine(player) : nullptr;
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   display::show(roll, run && run->veterans > 0);
-  display::show(map, run && run->rightBar && run->rightBar->canShowMapIndex > 0);
+  const auto isThere = [](const auto& tab) { return tab && tab->object().isActive(); };
+  display::show(map, run && run->rightBar && std::ranges::any_of(run->rightBar->buttons, isThere));
   const int slots = hero ? hero->usablesSize : 0;
   display::show(potions, slots > 0);
   display::show(toLastPotion, slots > 1);
