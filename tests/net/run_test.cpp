@@ -222,6 +222,8 @@ void arriveOneByOne(Partner& partner) {
 
 // Until then it stays dark, so whatever happens has to lead on.
 void goOn(Partner& partner) {
+  using enum PerkEffectTypes;
+  GameManager::localHero()->PassiveSkills().AddParams(special_location_treasureChance, -100);
   LobbyPlayer& self = *shared().Player_Mine();
   self.Ready(partner.number == 0);
   self.PerkSelectDone(partner.number == 2);
