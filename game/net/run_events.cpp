@@ -180,9 +180,10 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
   if (gold > 0) run->AddMoney(gold, false, true, false);
   if (gems > 0) run->AddCrystall(gems, true, false);
   if (!PlayerInputManager::isAway()) {  // else he gets neither
+    // For the result. What he has found in all his raids is his own.
     using Statistics = CharacterStatisticDatabase;
-    Statistics::AddValue_All(Statistics::StatisticTypes::coins, gold, false);
-    Statistics::AddValue_All(Statistics::StatisticTypes::gems, gems, false);
+    Statistics::AddValue_CurrentRaid(Statistics::StatisticTypes::coins, gold, false);
+    Statistics::AddValue_CurrentRaid(Statistics::StatisticTypes::gems, gems, false);
   }
   if (event.GetHeal() > 0) run->HealMe(event.GetHeal());
   if (event.GetMana() > 0) run->HealMeMana(event.GetMana());

@@ -29,6 +29,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/net/chat.h"
@@ -114,7 +115,9 @@ void share(Partner& partner) {
   const engine::Ref<Character> hero = GameManager::localHero();
   const int gold = run().collect_gold_counter, gems = Prefs::GetInt(keys::gems);
   const auto told = [] { return RaidSessionTracker::GetCoinsForResults(0, false); };
-  const int toldBefore = told();
+  using Statistics = CharacterStatisticDatabase;
+  const auto found = [] { return Statistics::GetValue_Main(Statistics::StatisticTypes::coins); };
+  const int toldBefore = told(), foundBefore = found();
   hero->HP_cur(hero->HP_max() / 2);
   const float health = hero->HP;
   const auto experience = [&] { return int(hero->xp_cur + hero->xp_localCounter + 0.5f); };
@@ -135,6 +138,7 @@ void share(Partner& partner) {
   partner.until("all are richer", [&] { return run().collect_gold_counter == gold + more; });
   if (partner.number != 2 && told() != toldBefore + more)
     throw std::runtime_error("his result will be silent about gold that a friend has found");
+  if (found() != foundBefore) throw std::runtime_error("a friend's gold counts as his own find");
   partner.until("all have gems", [&] { return Prefs::GetInt(keys::gems) == gems + 5; });
   partner.until(
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
