@@ -125,6 +125,7 @@ void ChatSystem::created() {
   inputField->onSubmit.add(this, std::function<void(std::string)>(
                                      [this](const std::string&) { SendMessageFunction(); }));
   btn_sendMessage->onClick.add(this, std::function<void()>([this] { SendMessageFunction(); }));
+  scroll->onScrolled.add(this, &ChatSystem::readOn);
 }
 
 void ChatSystem::destroyed() {
@@ -143,7 +144,7 @@ void ChatSystem::ChangeChatState() {
   display::show(scroll, _chatIsShowed);
   display::show(inputField, _chatIsShowed);
   display::show(btn_sendMessage, _chatIsShowed);
-  if (!_messagesList.empty()) readUntil_ = engine::time::unscaledNow() + toRead;
+  readOn({});
   scrollSoon();
 }
 
@@ -254,6 +255,10 @@ void ChatSystem::frame() {
     CancelRsTapPending();
 }
 
+void ChatSystem::readOn(engine::Vec2) {
+  if (!_messagesList.empty()) readUntil_ = engine::time::unscaledNow() + toRead;
+}
+
 void ChatSystem::showLines() {
   const double now = engine::time::unscaledNow();
   if (forcedShow || _wasFocused) readUntil_ = std::max(readUntil_, now + fading);
@@ -307,7 +312,6 @@ void ChatSystem::readGamepad(const InputData& input) {
       run && run->rightBar && run->rightBar->cur_state == UI_RightTopBar::States::minimap;
   if (!_chatIsShowed || isMapShown || !input.RStickActive) return;
   claimTriggers();
-  readUntil_ = engine::time::unscaledNow() + toRead;
   const float way = input.rotateDirection.y * gamepadScrollSpeed * engine::time::unscaledDelta();
   scroll->value({0, std::clamp(scroll->value().y + way, 0.f, 1.f)});
 }

@@ -144,6 +144,9 @@ void share(Partner& partner) {
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
   partner.until("all have learnt", [&] { return experience() == before + 11; });
   partner.meet("all have shared");
+  partner.until("the chat's lines have been read", [] {
+    return ChatSystem::Instance->scroll->get<engine::CanvasGroup>()->alpha == 0;
+  });
 }
 
 // What follows a death that is undone at once.
