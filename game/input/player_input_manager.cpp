@@ -6,6 +6,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/selection.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/places/tutorial_light.h"
@@ -56,6 +57,12 @@ bool isInTutorial() {
 bool isTypingOrChoosing() { return ChatSystem::IsFocused() || PassiveSkillsUI::isActive(); }
 
 bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
+
+// Else the same press answers in a talk, or is meant for what is selected or for a companion.
+bool canVote(int playerIndex) {
+  return GameManager::Instance->showCustomTxtButton && !DialogueSystem::isOpenFor(playerIndex) &&
+         !engine::selection::get() && !KeyBinding::Instance->InputData(playerIndex).RT_pressed;
+}
 
 bool usesGamepad(int playerIndex) {
   return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
@@ -186,7 +193,7 @@ void PlayerInputManager::InteractObject(int playerIndex) {
   if (playerIndex >= int(characterStatsUI.size())) return;
   CharacterStatsUI& panel = *characterStatsUI[std::size_t(playerIndex)];
   if (panel.CanUseObject() || panel.CanGetItem()) return panel.Btn_UseObject(true);
-  if (GameManager::Instance->showCustomTxtButton) answerBegun_ = engine::time::unscaledNow();
+  if (canVote(playerIndex)) answerBegun_ = engine::time::unscaledNow();
 }
 
 void PlayerInputManager::InteractObjectFinish(int playerIndex) {

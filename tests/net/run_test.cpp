@@ -7,6 +7,7 @@
 #include "engine/assets/resources.h"
 #include "engine/render/effects.h"
 #include "engine/render/tilemap.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
@@ -20,6 +21,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/flow/fading.h"
 #include "game/flow/raid.h"
 #include "game/foundation/keys/buildings.h"
@@ -30,6 +32,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/net/chat.h"
@@ -37,6 +40,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/persistence/records.h"
+#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
@@ -227,6 +231,30 @@ void arriveOneByOne(Partner& partner) {
   partner.meet(ahead);
 }
 
+// What can be used has the same key, and takes it for as long as it is near.
+void vote(Partner& partner) {
+  const engine::Ref<PlayerInputManager> input = PlayerInputManager::Instance;
+  const auto press = [&] {
+    input->InteractObject(0);
+    input->InteractObjectFinish(0);
+  };
+  const auto isAsked = [] { return run().showCustomTxtButton; };
+  CharacterStatsUI& panel = *input->characterStatsUI[0];
+  panel.ActivateUseObjectButton(engine::findAll<UsableObject>().at(0), "");
+  if (isAsked()) throw std::runtime_error("one key has two buttons");
+  panel.ActivateUseObjectButton({}, "");
+  panel.btn_useObject->object().setActive(true);  // as for a thing that his bag cannot hold
+  partner.until("he is asked again",
+                [&] { return isAsked() && !panel.btn_useObject->object().isActive(); });
+  bool& commands = KeyBinding::Instance->InputData(0).RT_pressed;
+  commands = true;
+  press();
+  if (!isAsked()) throw std::runtime_error("he has voted by an order to a companion");
+  commands = false;
+  press();
+  if (isAsked()) throw std::runtime_error("his key does not vote");
+}
+
 // Until then it stays dark, so whatever happens has to lead on.
 void goOn(Partner& partner) {
   using enum PerkEffectTypes;
@@ -238,10 +266,7 @@ void goOn(Partner& partner) {
   partner.meet("all may vote");
   if (partner.number == 0) shared().NextFloor();
   partner.until("all are asked", [&] { return run().showCustomTxtButton || self.Ready(); });
-  if (!self.Ready()) {
-    PlayerInputManager::Instance->InteractObject(0);
-    PlayerInputManager::Instance->InteractObjectFinish(0);
-  }
+  if (!self.Ready()) vote(partner);
   partner.until("he chooses a perk",
                 [&] { return partner.number == 2 || PassiveSkillsUI::isActive(); });
   partner.meet("two choose");

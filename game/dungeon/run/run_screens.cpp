@@ -215,8 +215,9 @@ void GameManager::HelpClose() {
 // --- The vote for the next floor ---
 
 void GameManager::ShowCustomButton() {
-  const auto use = PIM->characterStatsUI.at(0)->btn_useObject;
-  if (use && use->object().isActive()) return;
+  CharacterStatsUI& panel = *PIM->characterStatsUI.at(0);
+  if (panel.CanUseObject() || panel.CanGetItem()) return;
+  display::show(panel.btn_useObject, false);  // of a thing for which his bag has no room
   showCustomTxtButton = true;
   display::show(CustomTextButton, true);
   display::write(CustomButtonText,
