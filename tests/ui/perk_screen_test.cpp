@@ -99,6 +99,7 @@ TEST_P(PerkScreen, valorDealsThreeCardsAndTheSecondPressTakesOne) {
   EXPECT_EQ(caption(), "Choose");
   steers ? visitor.press("righttrigger") : visitor.use("card3/btn_nextDescr");
   EXPECT_EQ(screen().skillsUI[2]->text_curLvl->text(), "II");
+  EXPECT_EQ(caption(), "Choose level 1");
   visitor.use("card3/btn_activateSkill");
   ASSERT_EQ(held().size(), 1u);
   EXPECT_EQ(held()[0]->GetTitle(), wanted->GetTitle());
