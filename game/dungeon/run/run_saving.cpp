@@ -13,6 +13,7 @@
 #include "game/flow/kept_raid.h"
 #include "game/flow/object_memory.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
@@ -137,7 +138,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     co_return;
   }
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
-  run_end::forgetKeptRaids(*this);
+  if (!_isConnected) run_end::forgetKeptRaids(*this);
   WaitingFloor::keep(WaitingFloor::Save::Left);
   WaitingFloor::forget(WaitingFloor::Save::Reserve);
   co_await engine::frameEnd();
@@ -145,9 +146,10 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     memory->OnDestroyFunction();
   run_end::saveRest(*this);
   co_await engine::frameEnd();
-  // The floor has both. What friends found meanwhile may have had them stored once more.
+  // Until now a crash would have led him home with what is kept there. The floor has it all.
   run_end::forgetKeptRaids(*this);
   run_end::forgetSharedBag();
+  Prefs::SetInt(keys::sharedRun, 0);
   Prefs::ManualySave();
   Prefs::SaveOnExit();
   engine::Game::current()->quit();

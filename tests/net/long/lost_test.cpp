@@ -7,11 +7,13 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
+#include "engine/storage/store.h"
 #include "engine/ui/control.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
+#include "game/flow/main_menu.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
@@ -115,7 +117,7 @@ engine::Ref<ItemDrop> lyingSword() {
   return {};
 }
 
-enum class Way { Crash, CloseWindow, SaveAndExit };
+enum class Way { Crash, CloseWindow, SaveAndExit, CrashOnceSaved };
 struct Loss {
   int victim;
   Way way;
@@ -167,29 +169,37 @@ void vanish(Partner& partner, const Loss& loss) {
   if (!isVictim) return partner.until("he is missed", [&] { return partner.isGone(loss.victim); });
   if (loss.way == Way::Crash) {
     WaitingFloor::keep(WaitingFloor::Save::Left);  // as for the way back from the camp
-    FileBasedPrefs::ManualySave();
+    engine::store::flushNow();
     partner.die();
   }
   if (loss.way == Way::CloseWindow) return;
   run().ButtonSaveAndExit();
   partner.run(1);
+  engine::store::waitForDisk();
+  if (loss.way == Way::CrashOnceSaved) partner.die();
 }
 
 // Alone, to the floor that he has saved.
-void goOn() {
-  expect(WaitingFloor::isWaiting(), "no floor waits for him");
-  FileBasedPrefs::SetInt(keys::ForcedFullLoading, 1);
-  engine::scenes::load("floor_catacombs");
+void goOn(engine::Game& game) {
+  engine::scenes::load("mainMenu");
+  game.run(3);
+  const auto menu = engine::findFirst<MainMenuManager>();
+  expect(menu && menu->LoadDungWarn->isActive(), "no floor waits for him");
+  menu->LoadDungConfirm();
   expect(arrivesAt("floor_catacombs"), "he does not come back");
   const auto& bag = mine().inventory;
   expect(bag.size() == 1 && bag[0]->Name == "silver", "he has lost his silver");
   expect(mine().Head && mine().Head->Name == helmet, "he has lost what he wore");
   expect(GenerationManager::Instance->isRestored(), "it is another floor");
+  expect(FileBasedPrefs::GetInt(keys::sharedBag) == 0, "his silver waits at home, too");
+  expect(!KeptRaid::of(0).isWaiting(), "he waits at home, too");
+  const int purse = run().curMoney + run().moneyMod;
+  expect(purse == gold, "he has " + std::to_string(purse) + " gold");
 }
 
 void comeBack(engine::Game& game, const Loss& loss) {
   skipLessons();
-  if (loss.way == Way::SaveAndExit && !loss.hasOwnRaid) return goOn();
+  if (loss.way >= Way::SaveAndExit && !loss.hasOwnRaid) return goOn(game);
   engine::scenes::load("mainMenu");
   expect(arrivesAt("Base"), "he does not come home");
   game.run(2);
@@ -235,10 +245,10 @@ TEST(SharedRun, waitsForSlowFrames) {
 }
 
 TEST(SharedRun, leavesWhoeverIsGoneWhatHeHad) {
-  constexpr Loss losses[] = {{0, Way::Crash, false},       {1, Way::Crash, false},
-                             {1, Way::CloseWindow, false}, {1, Way::Crash, true},
-                             {1, Way::SaveAndExit, true},  {0, Way::SaveAndExit, false},
-                             {1, Way::SaveAndExit, false}};
+  constexpr Loss losses[] = {{0, Way::Crash, false},         {1, Way::Crash, false},
+                             {1, Way::CloseWindow, false},   {1, Way::Crash, true},
+                             {1, Way::SaveAndExit, true},    {0, Way::SaveAndExit, false},
+                             {1, Way::CrashOnceSaved, false}};
   for (const Loss& loss : losses) {
     engine::GameOptions home = options;
     home.data = newScratchFolder();
