@@ -22,6 +22,7 @@
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/key_icon_object.h"
 #include "game/ui/popups/notifications_manager.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -54,7 +55,11 @@ bool isInTutorial() {
 }
 
 // Whatever else wants the player's keys.
-bool isTypingOrChoosing() { return ChatSystem::IsFocused() || PassiveSkillsUI::isActive(); }
+bool isTypingOrChoosing() {
+  const auto run = GameManager::Instance;
+  return ChatSystem::IsFocused() || PassiveSkillsUI::isActive() ||
+         (run && run->WarningPopup && run->WarningPopup->IsActive());
+}
 
 bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
 

@@ -3,8 +3,10 @@
 
 #include <array>
 
+#include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
@@ -16,6 +18,7 @@
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -124,18 +127,34 @@ bool saves(const std::string& name) {
 
 // One press does not take all home.
 void thinkOfHome(Partner& partner) {
+  namespace fake = engine::input::fake;
   const Ref<WarningPopup> question = GameManager::Instance->WarningPopup;
   const bool isAsked = partner.number == 1;
+  const int pad = isAsked ? fake::connectPad() : -1;
+  const auto press = [&](const char* button) {
+    for (const bool down : {true, false}) {
+      if (isAsked) fake::padButton(pad, button, down);
+      partner.run(0.1);
+    }
+  };
+  const auto canClimb = [&] { return !isAsked || PlayerInputManager::Instance->OffersObject(0); };
   if (isAsked) {
-    const Ref<UsableObject> ladder = engine::findFirst<WayHome>()->UO;
-    mine().object().position(ladder->object().position());
-    ladder->OnUse();
+    FileBasedPrefs::SetInt(keys::input, int(InputTypes::GAMEPAD));
+    canTake(true);
+    mine().object().position(engine::findFirst<WayHome>()->object().position());
   }
+  partner.until("he can climb", canClimb);
+  press("a");
   partner.until("he is asked", [&] { return question->IsActive() == isAsked; });
+  press("x");
+  if (mine().get<engine::Animator>()->state().starts_with("Attack"))
+    throw std::runtime_error("he fights while he is asked");
   partner.run(1);
   if (question->IsActive() != isAsked || DeathScreenNew::isOpen())
     throw std::runtime_error("he goes home with somebody else");
-  if (isAsked) question->Hide();
+  press("b");
+  partner.until("he can think again", [&] { return !question->IsActive() && canClimb(); });
+  canTake(false);
   partner.meet("all stay");
 }
 
