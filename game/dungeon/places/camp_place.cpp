@@ -220,7 +220,7 @@ void Camp::Event_TraderChestOnHit() {
 // Nobody takes his friends home by one press.
 void Camp::ReturnToTheFortress() {
   GameManager& run = *GameManager::Instance;
-  run.IsConnected() ? run.ButtonLeaveWarning() : run.ReturnToTheFortress();
+  engine::net::peers() > 0 ? run.ButtonLeaveWarning() : run.ReturnToTheFortress();
 }
 
 void WayHome::OnUse() {
