@@ -90,6 +90,23 @@ void raid(Partner& partner) {
   take(partner, "shared run with players who choose");
 }
 
+// The guest falls first, and becomes a ghost.
+void lose(Partner& partner) {
+  FileBasedPrefs::SetInt("maxRaids", 4);
+  speakTongue();
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "floor_catacombs");
+  partner.pause = 3;
+  partner.run(3);
+  for (const int victim : {1, 0}) {
+    const auto hero = GameManager::localHero();
+    for (int blow = 0; partner.number == victim && blow < 5 && hero->alive; ++blow)
+      hero->SetDamage(9999, {.ignoreShield = true});
+    partner.run(victim == 1 ? 2 : 14);
+    take(partner, victim == 1 ? "shared run as a ghost" : "result of a shared defeat");
+  }
+}
+
 // Two rooms of others: one can be joined, and one has another version of the game.
 void lookForRooms(Partner& partner) {
   const bool looks = partner.number == 1;
@@ -143,3 +160,5 @@ TEST(SharedPictures, ofTheListOfRooms) {
 }
 
 TEST(SharedPictures, ofARun) { EXPECT_EQ(playInStep(screen.options, {raid, raid, raid}), ""); }
+
+TEST(SharedPictures, ofADefeat) { EXPECT_EQ(playInStep(screen.options, {lose, lose}), ""); }
