@@ -366,19 +366,26 @@ Vec2 GameManager::GetPositionAround(Vec2 target, float minRadius, float maxRadiu
 }
 
 Vec2 GameManager::besideStart(Vec2 start, int number, Vec2 otherwise) {
-  constexpr float away = 0.9f, width = 0.35f;
+  constexpr float apart = 0.9f, width = 0.35f;
   const auto floor = Generation::Instance ? Generation::Instance->floor : nullptr;
-  for (const Vec2 side : {Vec2{1, 0}, {-1, 0}, {0, -1}, {0, 1}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
-    const Vec2 place = start + side * away;
-    const engine::Int2 cell{engine::toIntNearest(place.x), engine::toIntNearest(place.y)};
-    // A wall that was just built stops no ray yet.
-    const bool isWall = floor && !floor->TileEquals(cell.x, cell.y, c::TileTypes::floor);
-    if (isWall || ObstacleToTarget(start, place, width) ||
-        ObstacleAroundPosition_Circle(place, width))
-      continue;
-    if (--number == 0) return place;
+  const auto isFloor = [&](float x, float y) {
+    return floor->TileEquals(engine::toIntNearest(x), engine::toIntNearest(y), c::TileTypes::floor);
+  };
+  // A wall that was just built stops no ray yet.
+  const auto isWalledOff = [&](Vec2 place) {
+    return floor && (!isFloor(place.x, place.y) ||
+                     (!isFloor(place.x, start.y) && !isFloor(start.x, place.y)));
+  };
+  for (const float away : {apart, 2 * apart}) {
+    for (const Vec2 side : {Vec2{1, 0}, {-1, 0}, {0, -1}, {0, 1}, {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
+      const Vec2 place = start + side * away;
+      if (isWalledOff(start + side * apart) || isWalledOff(place) ||
+          ObstacleToTarget(start, place, width) || ObstacleAroundPosition_Circle(place, width))
+        continue;
+      if (--number == 0) return place;
+    }
   }
-  return otherwise;
+  return isWalledOff(otherwise) ? start : otherwise;
 }
 
 engine::Routine GameManager::SlowMo(float time) {

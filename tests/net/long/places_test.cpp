@@ -128,6 +128,18 @@ void visitAll(Partner& partner) {
   }
 }
 
+void crowdIntoHall(Partner& partner) {
+  const std::string narrow = "floor_waterDungBoss";
+  meetInRoom(partner, 4);
+  goDownTogether(partner, narrow, 50);
+  partner.run(1);
+  checkArrival(narrow);
+}
+
 }  // namespace
 
 TEST(SharedPlaces, areTheSameForAll) { EXPECT_EQ(playInStep(options, {visitAll, visitAll}), ""); }
+
+TEST(SharedPlaces, letFourArriveApart) {
+  EXPECT_EQ(playInStep(options, std::vector(4, std::function(crowdIntoHall))), "");
+}
