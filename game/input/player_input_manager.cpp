@@ -2,6 +2,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/net/session.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -419,7 +420,8 @@ void PlayerInputManager::NoticeAbsence() {
     if (const Ref<Character> hero = GameManager::localHero())
       if (const auto net = hero->get<CharacterNetController>()) net->ChangeGameState(state);
   };
-  if (engine::input::anythingSinceStep()) {
+  const bool isAwaited = engine::net::peers() > 0;  // his friends may all have left
+  if (engine::input::anythingSinceStep() || !isAwaited) {
     sleepTime = 0;
     if (std::exchange(isPlayerSleeped, false)) publish(present);
     return;

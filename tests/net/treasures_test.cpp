@@ -325,8 +325,10 @@ void inherit(Partner& partner) {
   partner.meet("both see it");
   if (partner.number == 1) return engine::net::leave();
   partner.until("he is gone", [] { return engine::net::peers() == 0; });
+  PlayerInputManager::Instance->sleepTime = 60;
   partner.run(0.5);
   if (swords() != 1) throw std::runtime_error("his sword is gone, too");
+  if (PlayerInputManager::isAway()) throw std::runtime_error("he is asked whether he is there");
 }
 
 void findTreasures(Partner& partner) {
