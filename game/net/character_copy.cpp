@@ -89,7 +89,7 @@ engine::Routine CharacterNetController::WaitPlayerMine(Ref<SceneObject> target) 
 
 // The others have no panel for him that is always in sight.
 void CharacterNetController::lateFrame() {
-  if (isOwner() || !character) return;
+  if (!isAttached() || isOwner()) return;
   if (const auto ring = get<engine::Ring>())
     ring->share = character->HP_cur() / character->HP_max();
 }

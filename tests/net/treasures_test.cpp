@@ -9,6 +9,7 @@
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
+#include "engine/render/effects.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/pet_skills.h"
@@ -323,7 +324,14 @@ void inherit(Partner& partner) {
   partner.until("a sword lies there", [] { return !shared<ItemDrop>().empty(); });
   partner.run(1);
   partner.meet("both see it");
-  if (partner.number == 1) return engine::net::leave();
+  if (partner.number == 1) {
+    engine::net::leave();
+    partner.run(0.2);
+    mine().HP = 1;
+    partner.run(0.2);
+    if (mine().get<engine::Ring>()->share < 1) throw std::runtime_error("he has a friend's ring");
+    return;
+  }
   partner.until("he is gone", [] { return engine::net::peers() == 0; });
   PlayerInputManager::Instance->sleepTime = 60;
   partner.run(0.5);
