@@ -5,6 +5,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/rect_transform.h"
@@ -231,6 +232,16 @@ TEST_F(Hud, healingIsTakenByHoldingItsButton) {
   hold(33);
   EXPECT_EQ(mine.HP, mine.HP_max());
   EXPECT_FALSE(input.characterStatsUI[0]->IsHealActive());
+}
+
+TEST_F(Hud, ailmentsStayInSightBesideWhatHeCanUse) {
+  const auto place = [](const engine::Component& part) {
+    return part.get<engine::RectTransform>()->onScreen();
+  };
+  const CharacterStatsUI& panel = *input.characterStatsUI[0];
+  for (const StatsBar* bar : {&panel.BleedBar, &panel.PoisonBar, &panel.PertificationBar})
+    for (const auto& button : {panel.btn_useObject, panel.btn_healFull, panel.btn_createPortal})
+      EXPECT_FALSE(place(*bar->img_bar_Bg).overlaps(place(*button))) << button->object().name;
 }
 
 TEST_F(Hud, twoHeroesWhoFightTheSameEnemyShareItsFrame) {
