@@ -43,6 +43,11 @@ DateTime TimePrefs::LoadLastPlayedTime(int idx) {
       .ticks;
 }
 
+// A clock that was years ahead must not tire him until then.
+bool TimePrefs::hasStayedAway(int idx, DateTime now) {
+  return std::abs(now - LoadLastPlayedTime(idx)) >= RestDelayHours() * ticksPerHour;
+}
+
 void TimePrefs::SaveRestBuffRemaining(int idx, double minutesRemaining) {
   Prefs::SetFloat(keyOf(KeyRestRemainingMin, idx), float(minutesRemaining));
 }

@@ -10,6 +10,7 @@ class TimePrefs {
 
   static void SaveLastPlayedTime(int idx, DateTime utc);
   static DateTime LoadLastPlayedTime(int idx);
+  static bool hasStayedAway(int idx, DateTime now);  // long enough to be rested
   static void SaveRestBuffRemaining(int idx, double minutesRemaining);
   static double LoadRestBuffRemaining(int idx);
   static void ClearRestBuffRemaining(int idx);

@@ -48,9 +48,9 @@ void grantRest(Character& hero, int tavern) {
   const int heroClass = static_cast<int>(hero.charClass);
   const int percent = restPercent(tavern);
   const DateTime time = TimeService::Instance->UtcNow();
-  const DateTime last = TimePrefs::LoadLastPlayedTime(heroClass);
   double minutes = TimePrefs::LoadRestBuffRemaining(heroClass);
-  if (tavern >= 5 && last != 0 && time - last >= TimePrefs::RestDelayHours() * ticksPerHour) {
+  if (tavern >= 5 && TimePrefs::LoadLastPlayedTime(heroClass) != 0 &&
+      TimePrefs::hasStayedAway(heroClass, time)) {
     minutes = TimePrefs::RestBuffMinutes();
     TimePrefs::SaveRestBuffRemaining(heroClass, minutes);
     TimePrefs::SaveLastPlayedTime(heroClass, time);

@@ -201,6 +201,10 @@ TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
   fortress.camp().GetCurGold();
   fortress.game.run(0.2);
   EXPECT_EQ(fortress.camp().txtGold->text(), "+8000");
+
+  fortress.camp().GetCurGold();
+  fortress.later(-9000);  // that clock was a year ahead
+  EXPECT_EQ(fortress.camp().txtGold->text(), "+8000");
 }
 
 TEST(Fortress, losesNoCoinThatStillFlies) {

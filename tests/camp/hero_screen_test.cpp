@@ -312,6 +312,7 @@ TEST_F(HeroScreen, restsHeroesByTrustedTimeAlone) {
   } cases[] = {{9, 0, true, "", "59:5", false, 0},
                {9, 4, true, "+70% XP", "04:00", true, 4},
                {11, 0, true, "70%", "", true, 10},
+               {-9000, 0, true, "70%", "", true, 10},  // the clock was a year ahead
                {11, 0, false, "grey", "", false, 0}};
   Prefs::SetInt(keys::bld_tavern, 3);
   Date::pretend(noon);

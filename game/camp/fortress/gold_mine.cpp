@@ -74,7 +74,8 @@ engine::Routine BaseManager::UpdateGoldCoroutine() {
     co_return;
   }
   perHGold = goldPerHour(buildingsDB.at(0)->lvl);
-  const DateTime passed = TimeService::Instance->UtcNow() - LoadLastCollectTime();
+  // A clock that was years ahead must not shut the mine until then.
+  const DateTime passed = std::abs(TimeService::Instance->UtcNow() - LoadLastCollectTime());
   curGold = int(std::clamp<DateTime>(passed / ticksPerHour, 0, maxGoldTime)) * perHGold;
   SetUI(curGold);
   lastGoldUpdateTime = engine::time::unscaledNow();

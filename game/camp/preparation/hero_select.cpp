@@ -282,8 +282,8 @@ engine::Routine Screen::ShowRestIcons() {
 // By trusted time alone: one visit with a wrong clock would keep him from resting for years.
 void Screen::UpdateRestTimers(int idx) {
   if (!TimeService::Instance->IsTimeTrusted()) return;
-  const DateTime now = TimeService::Instance->UtcNow(), last = TimePrefs::LoadLastPlayedTime(idx);
-  if (last != 0 && now - last < TimePrefs::RestDelayHours() * ticksPerHour) return;
+  const DateTime now = TimeService::Instance->UtcNow();
+  if (!TimePrefs::hasStayedAway(idx, now)) return;
   TimePrefs::SaveRestBuffRemaining(idx, TimePrefs::RestBuffMinutes());
   TimePrefs::SaveLastPlayedTime(idx, now);
 }
