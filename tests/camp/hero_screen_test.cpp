@@ -354,7 +354,9 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   enter();
   game.run(0.2);
   ASSERT_TRUE(screen->GetSplitScreenCoop()->isActive());
-  screen->SetGamepadAsSecondPlayer();
+  pad.use("secondPlayer");
+  pad.press("a");
+  EXPECT_TRUE(KeyBinding::isSplitScreen()) << "he has left again";
   Prefs::SetInt("skill_spdAtckStun", 1);
   screen->SelectClass(0);
   screen->ChoseSkillButton(1);

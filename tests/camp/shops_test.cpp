@@ -11,6 +11,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/hero_stats.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/json_helper.h"
@@ -247,12 +248,16 @@ TEST_F(Shops, keepTheRunsThatGearHasLeft) {
   enter();
   EXPECT_EQ(Prefs::GetInt("warAxe"), 1);
   EXPECT_EQ(shop->Weapon_WARRIOR->Name, "rustySword");
+  shop->CCManager->ChoseSkillButton(0);  // its page lies beside the hero
   shop->TabButton(int(ItemsShopManager::ShopTabs::Equipment));
   shop->ShowEquipmentShop(2);
   shop->BuyEquipmentButton(1);
   EXPECT_EQ(Prefs::GetInt("rustySword"), -3);
   EXPECT_EQ(Prefs::GetInt("gladius"), 104);
   EXPECT_EQ(shop->Weapon_WARRIOR->Name, "gladius");
+  shop->CloseShop();
+  const auto figure = shop->CCManager->CharacterStats->character;
+  EXPECT_EQ(figure->Weapon->Name, "gladius") << "he puts it on";
   shop->ShowEquipmentShop(2);
   shop->BuyEquipmentButton(1);
   EXPECT_EQ(Prefs::GetInt("gladius"), -4);
