@@ -64,8 +64,10 @@ void repaint(Tilemap& layer, const DungLayer& record, const Floor& floor) {
   std::vector<Ref<Tile>> tiles;
   for (const std::string& name : record.tiles)
     tiles.push_back(name.empty() ? nullptr : engine::resources::find<Tile>(name));
-  unroll(record.runs, floor, int(tiles.size()),
-         [&](Int2 cell, int kind) { layer.set(cell, tiles[std::size_t(kind)]); });
+  unroll(record.runs, floor, int(tiles.size()), [&](Int2 cell, int kind) {
+    const auto& tile = tiles[std::size_t(kind)];
+    if (tile || record.tiles[std::size_t(kind)].empty()) layer.set(cell, tile);  // else it is gone
+  });
 }
 
 }  // namespace
@@ -80,8 +82,11 @@ void saveCells(const Generation& generator, Dung& record) {
 
 void restoreCells(Floor& floor, const Dung& record) {
   constexpr int kinds = int(TileTypes::hidden) + 1;
-  unroll(record.cells, floor, kinds,
-         [&](Int2 at, int kind) { floor.map(at.x, at.y) = TileTypes(kind); });
+  unroll(record.cells, floor, kinds, [&](Int2 at, int kind) {
+    TileTypes& cell = floor.map(at.x, at.y);
+    const bool isLaid = cell == TileTypes::floor;  // a damaged save must not wall up the heroes
+    if (isLaid == (TileTypes(kind) == TileTypes::floor)) cell = TileTypes(kind);
+  });
   unroll(record.builtCells, floor, kinds,
          [&](Int2 at, int kind) { floor.asBuilt(at.x, at.y) = TileTypes(kind); });
 }

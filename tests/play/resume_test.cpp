@@ -6,6 +6,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
@@ -13,6 +14,7 @@
 #include "game/camp/people/npc.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
@@ -120,9 +122,32 @@ TEST(Resume, changesNoGroundWhereSecretsWereFoundAndWallsDug) {
     for (int x = 8; x < made.sizeX - 8; x += 3)
       for (int y = 8; y < made.sizeY - 8; y += 7)
         if (isFacing({x, y})) made.DestroyTile(x, y);
+    for (const engine::Int2 cell : cellsOf(*made.gridController->tilemap_wallsOverlay()))
+      EXPECT_FALSE(made.floor->TileEquals(cell.x, cell.y, TileTypes::floor)) << "moss hangs there";
     saved->game->run(0.3);
     expectSameAfterResume(*saved);
   }
+}
+
+TEST(Resume, leavesOutCellsThatCannotBe) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 4);
+  saved.end();
+  engine::store::open(saved.folder);
+  Dung record;
+  ASSERT_TRUE(engine::json::load(record, Prefs::GetString(keys::dungData_data, "")));
+  const std::vector<int> absurd{-1, 9, 99, 9, 0, -9, 1, 2'000'000'000, 2};
+  record.cells = record.builtCells = absurd;
+  record.ground.resize(20);
+  for (DungLayer& layer : record.ground) layer = {{"", "no such tile"}, absurd};
+  engine::store::set(keys::dungData_data, engine::json::save(record));
+  engine::store::close();
+  ASSERT_TRUE(saved.resume());
+  const engine::Vec2 hero = run().Player_Mine()->object().position();
+  EXPECT_EQ(generator().floor->GetTile(hero), c::TileTypes::floor);
+  EXPECT_TRUE(
+      generator().tilemap_Floor->has({engine::toIntNearest(hero.x), engine::toIntNearest(hero.y)}));
+  EXPECT_EQ(errors(), 0);
 }
 
 TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
