@@ -5,6 +5,7 @@
 #include "engine/render/tilemap.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/traps/surfaces.h"
 #include "game/persistence/records.h"
 
 using c::TileTypes;
@@ -70,6 +71,12 @@ void repaint(Tilemap& layer, const DungLayer& record, const Floor& floor) {
   });
 }
 
+int surfaceOf(const Generation& floor) {
+  const auto layer = floor.gridController->tilemap_speedModifier();
+  const auto speed = layer->object().get<TilemapTrigger_CustomMoveSpeed>();
+  return speed ? int(speed->surfaceType) : 0;
+}
+
 }  // namespace
 
 void saveCells(const Generation& generator, Dung& record) {
@@ -78,6 +85,7 @@ void saveCells(const Generation& generator, Dung& record) {
   record.builtCells = runsOf(built, [&](Int2 at) { return int(built.map(at.x, at.y)); });
   for (const auto& layer : layersOf(generator, generator.gridController->HasWaterLayer()))
     record.ground.push_back(recordOf(*layer, floor));
+  record.surface = surfaceOf(generator);
 }
 
 void restoreCells(Floor& floor, const Dung& record) {
@@ -92,8 +100,11 @@ void restoreCells(Floor& floor, const Dung& record) {
 }
 
 void restoreGround(Generation& generator, const Dung& record) {
+  // Snow falls and melts between two visits: the ground is then as it was painted anew.
+  if (record.ground.empty() || record.surface != surfaceOf(generator)) return;
   constexpr std::size_t layersOfDryFloors = 6;
   const auto layers = layersOf(generator, record.ground.size() > layersOfDryFloors);
   for (std::size_t i = 0; i < std::min(record.ground.size(), layers.size()); ++i)
     repaint(*layers[i], record.ground[i], *generator.floor);
+  generator.isDry = true;
 }

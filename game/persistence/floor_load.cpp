@@ -242,7 +242,5 @@ void DungeonSaving::LoadFloor() {
   generator.BuildFloor(*generator.floor, true);
   generator.BuildDecorations(true);
   paintTiles(generator, *dung);
-  if (dung->ground.empty()) return;
   restoreGround(generator, *dung);
-  generator.isDry = true;
 }

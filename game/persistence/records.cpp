@@ -43,7 +43,7 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        killedMobs2_elite, killedMobs2_champions, killedMobs2_bosses, unlocksProgress, petResCounter,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
        bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start,
-       showedPerks_2, cells, builtCells, ground)
+       showedPerks_2, cells, builtCells, ground, surface)
 
 namespace {
 

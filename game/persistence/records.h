@@ -286,6 +286,7 @@ struct Dung {
   std::vector<int> cells;
   std::vector<int> builtCells;  // before anybody dug; lights and litter go by that
   std::vector<DungLayer> ground;
+  int surface = 0;  // how its special ground acted: FloorSurfaceTypes
 
   static Dung CreateDungForSecondCharacter(const Dung& dung);
   void keepSecondCharacter(const Dung& second);  // the other way

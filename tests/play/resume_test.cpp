@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/assets/resources.h"
+#include "engine/core/date.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/render/tilemap.h"
@@ -148,6 +149,24 @@ TEST(Resume, leavesOutCellsThatCannotBe) {
   EXPECT_TRUE(
       generator().tilemap_Floor->has({engine::toIntNearest(hero.x), engine::toIntNearest(hero.y)}));
   EXPECT_EQ(errors(), 0);
+}
+
+TEST(Resume, letsSnowFallAndMelt) {
+  using engine::Date;
+  const Date winter = Date::of(2030, 12, 31, 12), summer = Date::of(2030, 6, 30, 12);
+  const engine::OnExit today([] { Date::pretend({}); });
+  for (const bool endsInWinter : {false, true}) {
+    SCOPED_TRACE(endsInWinter);
+    Date::pretend(endsInWinter ? summer : winter);
+    SavedRun saved(3);
+    saved.begin("floor_catacombs", 4);
+    saved.end();
+    Date::pretend(endsInWinter ? winter : summer);
+    ASSERT_TRUE(saved.resume());
+    const auto layer = generator().gridController->tilemap_speedModifier();
+    const auto isSnow = [&](engine::Int2 cell) { return layer->get(cell)->name == "snow"; };
+    EXPECT_EQ(std::ranges::any_of(cellsOf(*layer), isSnow), endsInWinter);
+  }
 }
 
 TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
