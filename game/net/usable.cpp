@@ -215,13 +215,12 @@ void UsableObjectNetController::refuse(UsableObject& used) {
 void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
   const auto run = GameManager::Instance;
   if (!run) return;
-  if (DungeonNetworkManager::isForbidden()) {
-    if (event.FromSelf()) usable()->_IUO->offerAgain();
+  // They may be shut to him, or the vote may end because somebody falls.
+  if (event.FromSelf()) usable()->_IUO->offerAgain();
+  if (DungeonNetworkManager::isForbidden())
     return show::text(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
                       {1, 0, 0, 1});
-  }
   if (event.FromSelf()) run->UseCustomButton();
   if (net::isHost() && DungeonNetworkManager::Instance)
     DungeonNetworkManager::Instance->NextFloor();
-  if (event.FromSelf()) usable()->_IUO->offerAgain();  // the vote may end because somebody falls
 }

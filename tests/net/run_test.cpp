@@ -21,6 +21,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/flow/fading.h"
 #include "game/flow/raid.h"
@@ -196,15 +197,21 @@ void riseByALifeCross(Partner& partner) {
 
 // The host counts the votes, so nobody can go on with those that he had.
 void fallWhileAllVote(Partner& partner) {
-  LobbyPlayer& self = *shared().Player_Mine();
-  self.Ready(partner.number == 1);
-  partner.run(0.2);
-  partner.meet("one wants to go on");
-  if (partner.number == 0) {
-    shared().NextFloor();
-    GameManager::localHero()->Death();
-  }
-  partner.until("he may ask again", [&] { return !self.Ready(); });
+  const LobbyPlayer& self = *shared().Player_Mine();
+  const bool isAtStairs = partner.number == 1;
+  const auto isOffered = [&] {
+    return PlayerInputManager::Instance->OffersObject(0) || !isAtStairs;
+  };
+  engine::SceneObject& hero = GameManager::localHero()->object();
+  const Vec2 before = hero.position();
+  if (isAtStairs) hero.position(engine::findFirst<UO_Stairs>()->object().position());
+  partner.until("the stairs are offered", isOffered);
+  if (isAtStairs) PlayerInputManager::Instance->InteractObject(0);
+  partner.until("one wants to go on", [&] { return self.Ready() == isAtStairs; });
+  partner.meet("he has voted");
+  if (partner.number == 0) GameManager::localHero()->Death();
+  partner.until("he may ask again", [&] { return !self.Ready() && isOffered(); });
+  hero.position(before);
   partner.meet("nobody has voted");
 }
 

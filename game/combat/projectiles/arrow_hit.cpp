@@ -445,10 +445,8 @@ void ActivateOnAttack::SetDamage(Ref<Creature> source) {
   if (!_cachedIUO || !_cachedIUO->Condition(source) || !_cachedIUO->UO) return;
   const bool isAway = !_cachedIUO->target();
   _cachedIUO->UO->OnUse();
-  if (isAway && _cachedIUO && !GameManager::isOnline()) {  // so its button is not for him
-    _cachedIUO->target({});
-    _cachedIUO->UO->offerAgain({});
-  }
+  if (isAway && _cachedIUO && !GameManager::isOnline())
+    _cachedIUO->target({});  // so its button is not for him
   if (Ref<PlayerInputManager> input = Creature::PIM())
     input->DisableUsableObjectButton(_cachedIUO->UO, -1);
 }

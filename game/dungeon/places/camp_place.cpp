@@ -225,7 +225,6 @@ void Camp::ReturnToTheFortress() {
 
 void WayHome::OnUse() {
   if (const auto camp = engine::as<Camp>(ScriptManager::Instance)) camp->ReturnToTheFortress();
-  offerAgain();  // he may have second thoughts
 }
 
 void TraderChest::started() {

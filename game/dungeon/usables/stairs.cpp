@@ -223,7 +223,9 @@ void UO_Stairs::leaveFloor() {
   calmHeroes();
 }
 
-void UO_Stairs::OnUse() { refuse() ? offerAgain() : goDown(); }
+void UO_Stairs::OnUse() {
+  if (!refuse()) goDown();
+}
 
 void UO_Stairs::goDown() {
   if (endsOwnMap()) return;
