@@ -142,6 +142,9 @@ TEST_F(Altars, thatAreCursedBlessOnlyAfterTheirWavesAreBeaten) {
   curse->maxWaves = 2;
   EXPECT_TRUE(use(altar));
   EXPECT_FALSE(warrior->BuffsGet(BuffTypes::damageMod));
+  altar->target({});  // only a new offer brings him back
+  pass(0.1);
+  EXPECT_FALSE(altar->target()) << "it does nothing while they fight";
   for (int i = 0; i < 10 && !curse->spawnedMod; ++i) game.frame();
   ASSERT_TRUE(curse->spawnedMod);
   EXPECT_EQ(curse->spawnedMod->get<AIController>()->_target, &warrior->object());

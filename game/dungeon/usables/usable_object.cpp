@@ -201,7 +201,7 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
   const auto isFree = [this, hero] {
     return !hero || !_IUO ||
            (GameManager::isInGame() && !DialogueSystem::isOpenFor(playerOf(hero->object())) &&
-            scenarioInteractionEnabled && _IUO->Condition(hero));
+            scenarioInteractionEnabled && !isVetoed(*this) && _IUO->Condition(hero));
   };
   co_await engine::nextFrame();  // the use that led here still takes the button away
   do {
