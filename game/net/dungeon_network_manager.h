@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -64,7 +65,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   // Of a floor to which all come back the host saves only his own side. A guest remembers his.
   void keepOwnSide();
   void bringBackOwnSide(UO_SacrificeCompanion& statue);
-  bool remembersFloor() const { return ownSide_.isKept; }
+  bool remembersFloor() const { return bool(ownSide_.floor); }
   void SetStartPoint(engine::Vec2 position);
   void ResetMapParams();               // no floor is there to be taken
   int FloorDeep() const;               // of the host
@@ -92,9 +93,9 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void placeOwnHeroes();
 
   struct OwnSide {
-    bool isKept = false;
     bool offersHeal = false, offersPortal = false;  // since it is cleared
     std::vector<engine::Vec2> statues;              // that have served him
+    std::shared_ptr<const Floor> floor;             // as he knew it
   };
 
   OwnSide ownSide_;

@@ -200,6 +200,9 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
   if (!generator()) co_return;                                          // the scene has ended
   if (!state().IsResumed()) MinimapFowController::ClearSavedMinimap();  // that of the floor above
   generator()->SetFloorFromServer(map.SizeX(), map.SizeY(), cells);
+  // Else found secrets and dug ways would get water that the host does not have.
+  if (const auto floor = generator()->floor; floor && ownSide_.floor && state().IsResumed())
+    floor->asBuilt = ownSide_.floor->asBuilt;
   placeOwnHeroes();
   OnGetDungeonSurfaces();
   // Else he would be paid for it once more.
@@ -213,7 +216,7 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
 
 void DungeonNetworkManager::keepOwnSide() {
   const auto panel = GameManager::Instance->PIM->characterStatsUI.at(0);
-  ownSide_ = {true, panel->IsHealActive(), panel->IsPortalActive(), {}};
+  ownSide_ = {panel->IsHealActive(), panel->IsPortalActive(), {}, generator()->floor};
   for (const auto& statue : engine::findAll<UO_SacrificeCompanion>())
     if (statue->finished) ownSide_.statues.emplace_back(statue->object().position());
   if (MinimapFowController::Instance) MinimapFowController::Instance->SaveMinimap();

@@ -14,6 +14,8 @@
 #include "engine/scene/scene.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/blood_altar.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
@@ -501,6 +503,14 @@ void putFamilies(Partner& partner) {
   partner.meet("all have counted them");
 }
 
+// Deep into the rock. Each does it for himself, so that both have dug the same.
+void digWays() {
+  Generation& floor = *Generation::Instance;
+  for (int x = 6; x < floor.sizeX - 6; x += 3)
+    for (int y = 6; y < floor.sizeY - 6; ++y)
+      if (!floor.floor->TileEquals(x, y, c::TileTypes::floor)) floor.DestroyTile(x, y);
+}
+
 // The floor is saved as they go. Whatever the guest still takes must not lie there again.
 void visitTheCamp(Partner& partner) {
   meetInRoom(partner, 2);
@@ -526,6 +536,8 @@ void visitTheCamp(Partner& partner) {
   putFamilies(partner);
   breakFalseDoor(partner, 1);
   const std::string together = families();
+  digWays();
+  const std::string water = waterOfFloor();
   for (const auto& drop : shared<ItemDrop>())
     if (drop->item && drop->item->Name == "gladius")
       mine().object().position(drop->object().position());
@@ -558,6 +570,7 @@ void visitTheCamp(Partner& partner) {
   agree(partner, "the families are there again", families);
   if (families() != together)
     throw std::runtime_error("were:\n" + together + "are:\n" + families());
+  if (waterOfFloor() != water) throw std::runtime_error("the ground that they dug has changed");
   breakFalseDoor(partner, 0);
   if (ownThings() != own) throw std::runtime_error("was: " + own + "; is: " + ownThings());
   if (engine::findFirst<FogOfWarMode>()->ClearAt(start) < 0.5f)

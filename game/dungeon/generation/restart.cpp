@@ -118,6 +118,7 @@ engine::Routine Generation::ReceiveFloor() {
   sizeY = floor->GetHeight();
   PrepareGrids();
   floor->NormalizeMap(allWallsDestroyable);
+  if (floor->asBuilt.width() == 0) floor->asBuilt = floor->map;
   BuildFloor(*floor, true);
   PaintSurfaces();
   if (ClustersManager::Instance) ClustersManager::Instance->NormalizeClusters(*floor);
