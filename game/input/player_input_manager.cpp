@@ -64,14 +64,15 @@ bool isTypingOrChoosing() {
 
 bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
 
+bool usesGamepad(int playerIndex) {
+  return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
+}
+
 // Else the same press answers in a talk, or is meant for what is selected or for a companion.
 bool canVote(int playerIndex) {
   return GameManager::Instance->showCustomTxtButton && !DialogueSystem::isOpenFor(playerIndex) &&
-         !engine::selection::get() && !KeyBinding::Instance->InputData(playerIndex).RT_pressed;
-}
-
-bool usesGamepad(int playerIndex) {
-  return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
+         !(usesGamepad(playerIndex) && engine::selection::get()) &&
+         !KeyBinding::Instance->InputData(playerIndex).RT_pressed;
 }
 
 }  // namespace

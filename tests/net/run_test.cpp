@@ -12,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/combat/effects/effect_asset.h"
@@ -245,11 +246,13 @@ void vote(Partner& partner) {
     input->InteractObject(0);
     input->InteractObjectFinish(0);
   };
-  const auto isAsked = [] { return run().showCustomTxtButton; };
+  const auto isAsked = [] { return run().CustomTextButton->object().isActive(); };
   CharacterStatsUI& panel = *input->characterStatsUI[0];
   panel.ActivateUseObjectButton(engine::findAll<UsableObject>().at(0), "");
   if (isAsked()) throw std::runtime_error("one key has two buttons");
   panel.ActivateUseObjectButton({}, "");
+  if (!isAsked()) throw std::runtime_error("he has to wait until he may vote");
+  engine::selection::set(&ChatSystem::Instance->inputField->object());  // as after Enter
   panel.btn_useObject->object().setActive(true);  // as for a thing that his bag cannot hold
   partner.until("he is asked again",
                 [&] { return isAsked() && !panel.btn_useObject->object().isActive(); });

@@ -216,10 +216,10 @@ void GameManager::HelpClose() {
 
 void GameManager::ShowCustomButton() {
   CharacterStatsUI& panel = *PIM->characterStatsUI.at(0);
-  if (panel.CanUseObject() || panel.CanGetItem()) return;
-  display::show(panel.btn_useObject, false);  // of a thing for which his bag has no room
+  const bool hasOtherUse = panel.CanUseObject() || panel.CanGetItem();
   showCustomTxtButton = true;
-  display::show(CustomTextButton, true);
+  display::show(CustomTextButton, !hasOtherUse);
+  if (!hasOtherUse) display::show(panel.btn_useObject, false);  // his bag has no room for it
   display::write(CustomButtonText,
                  engine::texts::upper(engine::texts::translate("Network/UI/LetsGo")));
   display::write(CustomButtonTextTip, "");

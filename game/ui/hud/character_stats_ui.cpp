@@ -259,7 +259,8 @@ void CharacterStatsUI::UpdateActiveButtons() {
 // The vote for the next floor lies in the same place, and has the same key.
 void CharacterStatsUI::showUseButton(bool on) {
   btn_useObject->object().setActive(on);
-  if (on && GameManager::Instance) GameManager::Instance->HideCustomButton();
+  if (const auto run = GameManager::Instance)
+    display::show(run->CustomTextButton, run->showCustomTxtButton && !on);
 }
 
 void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::string& tip) {
