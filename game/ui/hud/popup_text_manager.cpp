@@ -44,7 +44,8 @@ void PopupTextManager::CreatePool(int size) {
 namespace {
 
 constexpr float lifetime = 2;  // seconds
-constexpr float readable = 0.55f, faded = 0.8f;
+constexpr float readable = 0.55f, fading = 0.25f;
+constexpr float sentenceReadable = 1.6f;
 constexpr float overHead = 1.15f, underFeet = -0.3f;  // cells from where somebody stands
 
 // Jumps up, then rises ever more slowly.
@@ -58,8 +59,9 @@ float riseAfter(float seconds) {
   return 0.5f * (1 - left * left * left);
 }
 
-float alphaAfter(float seconds) {
-  return std::clamp((faded - seconds) / (faded - readable), 0.f, 1.f);
+// A number is known at a glance.
+float readableFor(const engine::Label& text) {
+  return text.preferredWidth() > 6 * text.fontSize ? sentenceReadable : readable;
 }
 
 // Older ones give way to what is new, else they pile up over whoever fights many.
@@ -125,7 +127,7 @@ engine::Routine PopupTextManager::display(std::size_t index) {
   const auto label = popupPool[index];
   const auto root = label->object().parent();
   const Vec2 size = root->localScale();
-  const float alpha = label->colour.a;
+  const float alpha = label->colour.a, faded = readableFor(*label) + fading;
   root->setActive(true);
   const engine::OnExit over([=] {
     if (!root) return;
@@ -144,7 +146,8 @@ engine::Routine PopupTextManager::display(std::size_t index) {
     const Vec2 strayed = Vec2(root->position()) - places_[index].centre();
     const bool hides = age < faded && coversSomebody(moved(places_[index], strayed));
     sheer = engine::lerp(sheer, hides ? 0.25f : 1.f, pace);
-    label->colour.a = alpha * alphaAfter(age) * alphaLifted(std::abs(at.y - first)) * sheer;
+    label->colour.a = alpha * std::clamp((faded - age) / fading, 0.f, 1.f) *
+                      alphaLifted(std::abs(at.y - first)) * sheer;
     co_await engine::nextGameFrame();
   }
 }
