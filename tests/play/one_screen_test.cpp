@@ -13,6 +13,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/maps.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -85,6 +86,12 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   game.run(0.2);
   kill(1);
   game.run(0.5);
+  const auto lever = engine::spawn(engine::resources::find<engine::SceneObject>("SwitchLever"),
+                                   {hero(0)->object().position()});
+  game.run(0.2);
+  ASSERT_EQ(run().PIM->characterStatsUI[0]->usableObjectTarget,
+            lever->getInChildren<UsableObject>());
+  press("E");  // his friend's turn comes next
   fake::key("E", true);
   game.run(5);
   fake::key("E", false);

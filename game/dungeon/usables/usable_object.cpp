@@ -241,7 +241,7 @@ void UsableObject::triggerLeft(engine::Collider& other) {
 void UsableObject::OnUse() {
   if (EDITOR_OBJECT || !scenarioInteractionEnabled) return;
   if (_IUO && _IUO->target()) {
-    constexpr double turnOfOthers = 0.05;  // a friend may have fallen beside it
+    constexpr double turnOfOthers = 0.001;  // one frame: a friend may have fallen beside it
     if (_IUO->servesAgain()) offerAgain(_IUO->target(), turnOfOthers);
     if (_IUO->refuses()) return tellScenario(*this);
   }
