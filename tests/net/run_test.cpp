@@ -36,6 +36,7 @@
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/net/chat.h"
 #include "game/net/custom_network.h"
@@ -252,6 +253,10 @@ void vote(Partner& partner) {
   if (isAsked()) throw std::runtime_error("one key has two buttons");
   panel.ActivateUseObjectButton({}, "");
   if (!isAsked()) throw std::runtime_error("he has to wait until he may vote");
+  const int slots = std::exchange(panel.character->inv_mod, -99);
+  panel.ActivateGetItem(&engine::createObject("find")->add<ItemDrop>(), "");
+  if (!isAsked()) throw std::runtime_error("what his bag cannot hold hides the vote");
+  panel.character->inv_mod = slots;
   engine::selection::set(&ChatSystem::Instance->inputField->object());  // as after Enter
   panel.btn_useObject->object().setActive(true);  // as for a thing that his bag cannot hold
   partner.until("he is asked again",

@@ -287,8 +287,10 @@ void CharacterStatsUI::ReleaseUsableObject(Ref<UsableObject> uo) {
 
 void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& tip) {
   if (!btn_useObject) return;
-  // What a full bag cannot hold hides no stairs.
-  if (drop && usableObjectTarget && character && !character->IsInventoryHasPlace()) return;
+  // What a full bag cannot hold hides no stairs, and no vote.
+  const bool hasOtherUse =
+      usableObjectTarget || (GameManager::Instance && GameManager::Instance->showCustomTxtButton);
+  if (drop && hasOtherUse && character && !character->IsInventoryHasPlace()) return;
   showUseButton(bool(drop));
   if (drop) {
     picture(btn_useObject, drop->item->Icon);
