@@ -79,6 +79,14 @@ TEST_F(PopupTexts, hideNobodyAndFadeSoon) {
   EXPECT_EQ(label.colour.a, 0);
 }
 
+TEST_F(PopupTexts, ofSentencesStayForAsLongAsOneReadsThem) {
+  texts.Show({5, 5}, "Schon bei voller Gesundheit", {1, 1, 1, 1});
+  texts.Show({15, 5}, "+120XP", {1, 1, 1, 1});
+  game.run(1.4);
+  EXPECT_EQ(texts.popupPool[0]->colour.a, 1);
+  EXPECT_EQ(texts.popupPool[1]->colour.a, 0);
+}
+
 TEST_F(PopupTexts, takeTurns) {
   for (int i = 0; i < 86; ++i) texts.Show({}, std::to_string(i), {});
   EXPECT_EQ(texts.popupPool[0]->text(), "85");

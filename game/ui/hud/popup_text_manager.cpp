@@ -87,15 +87,15 @@ engine::Rect moved(const engine::Rect& place, Vec2 by) {
 }
 
 // The nearest place where it hides nobody, also when it has risen.
-engine::Rect besideFigures(const engine::Rect& place, float direction) {
+engine::Rect besideFigures(const engine::Rect& place, float direction, float rise) {
   constexpr Vec2 steps[] = {{0, 0},         {0, 0.2f},       {0.35f, 0},   {-0.35f, 0},
                             {0.65f, -0.2f}, {-0.65f, -0.2f}, {0.7f, 0.1f}, {-0.7f, 0.1f},
                             {0, 0.55f},     {0, 1}};
   for (Vec2 step : steps) {
     step.y *= direction;
     engine::Rect way = moved(place, step);
-    way.height += riseAfter(readable);
-    if (direction < 0) way.y -= riseAfter(readable);
+    way.height += rise;
+    if (direction < 0) way.y -= rise;
     if (!coversSomebody(way)) return moved(place, step);
   }
   return place;
@@ -194,8 +194,8 @@ void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Col
   const Vec2 middle = place + Vec2{0, way == Way::Up ? overHead : underFeet};
   label.object().parent()->setActive(false);  // it may still hang where it was
   ways_[index] = way == Way::Up ? 1 : -1;
-  places_[index] =
-      besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, ways_[index]);
+  places_[index] = besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y},
+                                 ways_[index], riseAfter(readableFor(label)));
   makeRoom(places_[index], ways_[index]);
   shown_[index] = start(display(index));
   poolIndex = (poolIndex + 1) % static_cast<int>(popupPool.size());
