@@ -26,6 +26,7 @@
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/monsters/wound_bar.h"
+#include "game/ui/hud/arrow_to_target.h"
 #include "tests/party.h"
 
 using engine::SceneObject;
@@ -99,7 +100,7 @@ void Eyes::look() {
     if (one) seen.insert(&*one);
   const auto see = [&](const SceneObject& root) {
     if (root.isActive() && seen.insert(&root).second && root.name != "run" &&
-        root.templateName() != "ArrowToTarget" && !root.get<ItemDrop>())
+        !root.get<UIArrowToTarget>() && !root.get<ItemDrop>())
       note(root, sharedNameOf(root));
   };
   for (const SceneObject* root : engine::scenes::active()->roots()) see(*root);
