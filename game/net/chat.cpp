@@ -139,6 +139,8 @@ bool ChatSystem::IsFocused() {
 }
 
 void ChatSystem::ChangeChatState() {
+  const bool hasFaded = scroll->get<engine::CanvasGroup>()->alpha == 0;
+  if (_chatIsShowed && hasFaded && !_messagesList.empty()) return readOn({});
   _chatIsShowed = !_chatIsShowed;
   icon_showChat->localScale({1, _chatIsShowed ? 1.f : -1.f});
   display::show(scroll, _chatIsShowed);

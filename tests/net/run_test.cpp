@@ -151,9 +151,14 @@ void share(Partner& partner) {
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
   partner.until("all have learnt", [&] { return experience() == before + 11; });
   partner.meet("all have shared");
-  partner.until("the chat's lines have been read", [] {
-    return ChatSystem::Instance->scroll->get<engine::CanvasGroup>()->alpha == 0;
-  });
+  ChatSystem& chat = *ChatSystem::Instance;
+  const auto areShown = [&] {
+    return chat.scroll->object().isActiveInHierarchy() &&
+           chat.scroll->get<engine::CanvasGroup>()->alpha > 0;
+  };
+  partner.until("the chat's lines have been read", [&] { return !areShown(); });
+  chat.ChangeChatState();
+  partner.until("one press brings them back", areShown);
 }
 
 // What follows a death that is undone at once.
