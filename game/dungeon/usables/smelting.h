@@ -7,7 +7,7 @@
 #include "game/items/forward.h"
 
 // A fire on which heroes make one thing of another. What is done waits until somebody takes it, or
-// knocks it off.
+// knocks it off. In a shared run each player has his own meal or metal in it.
 class UO_ItemSmelting : public IUO {
  public:
   NESTED_ENUM(SmeltingState, Empty = 0, Cooking = 1, Ready = 2)
