@@ -15,9 +15,11 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/maps.h"
+#include "game/foundation/keys/settings.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
+#include "game/items/item.h"
 #include "game/maps/play.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -86,16 +88,23 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   game.run(0.2);
   kill(1);
   game.run(0.5);
-  const auto lever = engine::spawn(engine::resources::find<engine::SceneObject>("SwitchLever"),
-                                   {hero(0)->object().position()});
-  game.run(0.2);
-  ASSERT_EQ(run().PIM->characterStatsUI[0]->usableObjectTarget,
-            lever->getInChildren<UsableObject>());
-  press("E");  // his friend's turn comes next
+  // What he comes upon later must wait.
+  const engine::Vec2 here = hero(0)->object().position();
+  const auto lever =
+      engine::spawn(engine::resources::find<engine::SceneObject>("SwitchLever"), {here});
+  FileBasedPrefs::SetInt(keys::autoloot, 0);
+  engine::resources::find<SO_Item>("gladius")->CreateDrop(here, false);
+  game.run(2);
   fake::key("E", true);
   game.run(5);
   fake::key("E", false);
   EXPECT_TRUE(hero(1)->alive);
+  hero(1)->object().position(here + engine::Vec2{0, 3});
+  game.run(0.2);
+  const auto panel = run().PIM->characterStatsUI[0];
+  EXPECT_TRUE(panel->CanGetItem());
+  press("E");
+  EXPECT_TRUE(panel->CheckUsableObject(lever->getInChildren<UsableObject>()));
 }
 
 TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {

@@ -212,7 +212,8 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
   // Meanwhile his button may offer something else, or this one serve his friend.
   const auto input = PlayerInputManager::Instance;
   const bool isLate =
-      input && (hero == displaced_ || input->OffersObject(playerOf(hero->object())));
+      input && (hero == displaced_ ||
+                (!_IUO->comesFirst() && input->OffersObject(playerOf(hero->object()))));
   if (!isLate)
     bind(hero);
   else if (const auto user = _IUO->target(); !user || user == displaced_)

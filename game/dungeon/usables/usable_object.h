@@ -31,6 +31,7 @@ class IUO : public engine::Component, public IUObject {
   virtual bool Condition(engine::Ref<Creature> hero) { return true; }
   virtual float restLeft() const { return 0; }       // seconds after a use, until it serves again
   virtual bool servesAgain() const { return true; }  // whoever stays after a use, once it can
+  virtual bool comesFirst() const { return false; }  // before all else where the hero stands
   virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for his button
   virtual bool refuses() { return false; }  // the hero at it, and has told him why
   virtual void DisableIUO() {}

@@ -61,17 +61,23 @@ Ref<engine::Sound> pickUpSound(const ItemDrop& drop) {
   return drop.SFX_OnGet.empty() ? nullptr : engine::looksRandom().pick(drop.SFX_OnGet);
 }
 
+bool comesFirst(const Ref<UsableObject>& object) {
+  return object && object->_IUO && object->_IUO->comesFirst();
+}
+
 // What waits for the hero where he stands, besides the one that has just gone.
 Ref<UsableObject> objectAt(const Character& hero, const Ref<UsableObject>& gone = {}) {
   const float reach = hero.coll ? hero.coll->radius() : 0;
+  Ref<UsableObject> found;
   for (const auto& area :
        engine::physics::inCircle(hero.object().position(), reach, engine::LayerMask::all())) {
     const auto object = area->get<UsableObject>();
     const auto use = object && object != gone ? object->_IUO : nullptr;
+    if (!use || (found && !use->comesFirst())) continue;
     // A spent altar still knows him.
-    if (use && use->target() == &hero && use->Condition(use->target())) return object;
+    if (use->target() == &hero && use->Condition(use->target())) found = object;
   }
-  return {};
+  return found;
 }
 
 }  // namespace
@@ -265,6 +271,7 @@ void CharacterStatsUI::showUseButton(bool on) {
 
 void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::string& tip) {
   if (!btn_useObject) return;
+  if (uo && uo != usableObjectTarget && comesFirst(usableObjectTarget)) return;
   showUseButton(bool(uo));
   btn_useObject->interactable(bool(uo));
   txt_useObject->colour = {1, 1, 1, 1};
@@ -275,18 +282,24 @@ void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::
   }
   if (img_fill_useObjPress) img_fill_useObjPress->fillAmount(0);
   usableObjectTarget = uo;
-  tempItem = {};
+  if (!comesFirst(uo)) tempItem = {};
 }
 
 void CharacterStatsUI::ReleaseUsableObject(Ref<UsableObject> uo) {
   if (!CheckUsableObject(uo)) return;
+  const Ref<ItemDrop> find = uo ? tempItem : nullptr;
   ActivateUseObjectButton({}, "");
   if (!character || !character->alive) return;
+  if (find) PlayerInputManager::Instance->SetGetItem(find, playerID);
   if (const auto other = objectAt(*character, uo)) other->offerAgain(character);
 }
 
 void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& tip) {
   if (!btn_useObject) return;
+  if (comesFirst(usableObjectTarget)) {
+    tempItem = drop;
+    return;
+  }
   // What a full bag cannot hold hides no stairs, and no vote.
   const bool hasOtherUse =
       usableObjectTarget || (GameManager::Instance && GameManager::Instance->showCustomTxtButton);

@@ -60,7 +60,7 @@ class CharacterStatsUI : public engine::Component {
   // Caches
   engine::Ref<Character> character;
   int playerID = 0;
-  engine::Ref<ItemDrop> tempItem;  // either this or an object to use
+  engine::Ref<ItemDrop> tempItem;  // with an object that comes first, it waits until that is gone
   engine::Ref<UsableObject> usableObjectTarget;
   float a_time = 0;                 // the heal button is held, seconds
   float rs_time = 0;                // the portal button
