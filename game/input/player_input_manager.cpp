@@ -70,7 +70,9 @@ bool usesGamepad(int playerIndex) {
 
 // Else the same press answers in a talk, or is meant for what is selected or for a companion.
 bool canVote(int playerIndex) {
-  return GameManager::Instance->showCustomTxtButton && !DialogueSystem::isOpenFor(playerIndex) &&
+  const auto run = GameManager::Instance;
+  return run->showCustomTxtButton && run->CustomTextButton->interactable() &&
+         !DialogueSystem::isOpenFor(playerIndex) &&
          !(usesGamepad(playerIndex) && engine::selection::get()) &&
          !KeyBinding::Instance->InputData(playerIndex).RT_pressed;
 }

@@ -258,14 +258,18 @@ void vote(Partner& partner) {
   if (isAsked()) throw std::runtime_error("one key has two buttons");
   panel.ActivateUseObjectButton({}, "");
   if (!isAsked()) throw std::runtime_error("he has to wait until he may vote");
+  press();
+  run().CustomTextButton->click();
+  if (!isAsked()) throw std::runtime_error("he has voted by the second half of a double press");
   const int slots = std::exchange(panel.character->inv_mod, -99);
   panel.ActivateGetItem(&engine::createObject("find")->add<ItemDrop>(), "");
   if (!isAsked()) throw std::runtime_error("what his bag cannot hold hides the vote");
   panel.character->inv_mod = slots;
   engine::selection::set(&ChatSystem::Instance->inputField->object());  // as after Enter
   panel.btn_useObject->object().setActive(true);  // as for a thing that his bag cannot hold
-  partner.until("he is asked again",
-                [&] { return isAsked() && !panel.btn_useObject->object().isActive(); });
+  partner.until("he is asked again", [&] {
+    return !panel.btn_useObject->object().isActive() && run().CustomTextButton->isUsable();
+  });
   bool& commands = KeyBinding::Instance->InputData(0).RT_pressed;
   commands = true;
   press();

@@ -52,6 +52,14 @@ bool isUsable(const Ref<engine::Button>& button) {
   return button && button->object().isActiveInHierarchy() && button->interactable();
 }
 
+void rest(engine::Button& button) {
+  constexpr double doublePress = 0.4;
+  button.interactable(false);
+  button.cancel("rest");
+  button.later(
+      "rest", doublePress, [&button] { button.interactable(true); }, engine::Clock::Real);
+}
+
 void picture(const Ref<engine::Button>& button, const Ref<engine::Picture>& icon) {
   if (const auto image = button->object().child("icon"))
     image->get<engine::Image>()->picture = icon;
@@ -262,11 +270,16 @@ void CharacterStatsUI::UpdateActiveButtons() {
 
 // --- Using and picking up ---
 
-// The vote for the next floor lies in the same place, and has the same key.
+// The vote for the next floor lies in the same place, and has the same key: the second half of a
+// double press must not vote, too.
 void CharacterStatsUI::showUseButton(bool on) {
+  const bool wasOn = btn_useObject->object().isActive();
   btn_useObject->object().setActive(on);
-  if (const auto run = GameManager::Instance)
-    display::show(run->CustomTextButton, run->showCustomTxtButton && !on);
+  const auto run = GameManager::Instance;
+  const auto vote = run ? run->CustomTextButton : nullptr;
+  if (!vote) return;
+  display::show(vote, run->showCustomTxtButton && !on);
+  if (wasOn && !on) rest(*vote);
 }
 
 void CharacterStatsUI::ActivateUseObjectButton(Ref<UsableObject> uo, const std::string& tip) {
