@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -55,7 +54,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void SendDungeon();
   void takeBackFloor();  // another one will be built
   void noteOpenWall();   // whoever still loads the floor gets it as it is now
-  // The cells on which one can walk, a row for each x, each followed by ":".
+  // A row for each x, followed by ":". "0": rock, "1": ground, "2": dug since it was built.
   std::string CreateDungString(int& sizeX, int& sizeY, int& startX, int& startY) const;
   void SendDungeonSurfaces();
   void OnGetDungeon();
@@ -65,7 +64,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   // Of a floor to which all come back the host saves only his own side. A guest remembers his.
   void keepOwnSide();
   void bringBackOwnSide(UO_SacrificeCompanion& statue);
-  bool remembersFloor() const { return bool(ownSide_.floor); }
+  bool remembersFloor() const { return ownSide_.isKept; }
   void SetStartPoint(engine::Vec2 position);
   void ResetMapParams();               // no floor is there to be taken
   int FloorDeep() const;               // of the host
@@ -93,9 +92,9 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void placeOwnHeroes();
 
   struct OwnSide {
+    bool isKept = false;
     bool offersHeal = false, offersPortal = false;  // since it is cleared
     std::vector<engine::Vec2> statues;              // that have served him
-    std::shared_ptr<const Floor> floor;             // as he knew it
   };
 
   OwnSide ownSide_;

@@ -24,6 +24,7 @@ using engine::Vec2;
 namespace {
 
 constexpr int farthestStart = 100;  // where the search for the first cell begins
+constexpr char rock = '0', ground = '1', dug = '2';
 
 Ref<Generation> generator() {
   return GenerationManager::Instance ? GenerationManager::Instance->GEN : nullptr;
@@ -34,6 +35,15 @@ bool hasFloorToSend() {
 }
 
 bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\n") == text.npos; }
+
+// Who took dug ways for built ones would get water on them that the host does not have.
+void rememberBuilt(Generation& generator, const std::vector<Vec2>& dugCells) {
+  if (!generator.floor) return;
+  Floor built = *generator.floor;
+  for (const Vec2 cell : dugCells) built.SetTile(int(cell.x), int(cell.y), c::TileTypes::empty);
+  built.NormalizeMap(generator.allWallsDestroyable);
+  generator.floor->asBuilt = built.map;
+}
 
 std::vector<std::string> split(const std::string& text) {
   std::vector<std::string> pieces;
@@ -94,7 +104,9 @@ void DungeonNetworkManager::writeFloor() {
 
 std::string DungeonNetworkManager::CreateDungString(int& sizeX, int& sizeY, int& startX,
                                                     int& startY) const {
-  const Grid<bool> cells = generator()->floor->GetBoolMap();
+  const Floor& floor = *generator()->floor;
+  const Floor built = floor.built();
+  const Grid<bool> cells = floor.GetBoolMap();
   int endX = 0, endY = 0;
   sizeX = cells.width();
   sizeY = cells.height();
@@ -109,7 +121,8 @@ std::string DungeonNetworkManager::CreateDungString(int& sizeX, int& sizeY, int&
     }
   std::string rows;
   for (int x = startX; x <= endX; ++x) {
-    for (int y = startY; y <= endY; ++y) rows += cells(x, y) ? '1' : '0';
+    for (int y = startY; y <= endY; ++y)
+      rows += !cells(x, y) ? rock : built.TileEquals(x, y, c::TileTypes::floor) ? ground : dug;
     rows += ':';
   }
   return rows;
@@ -189,20 +202,21 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
     co_await engine::realSeconds(0.5);
   } while (!isFloorComplete());  // the host may have begun to send it anew, for somebody else
   DungeMapStringArray& map = state().DungeonMap;
-  std::vector<Vec2> cells;
+  std::vector<Vec2> cells, dugCells;
   int x = map.MinX();
   for (net::Text& element : map.Map)
     for (const std::string& row : split(element())) {
-      for (std::size_t y = 0; y < row.size(); ++y)
-        if (row[y] == '1') cells.emplace_back(float(x), float(map.MinY() + int(y)));
+      for (std::size_t y = 0; y < row.size(); ++y) {
+        const Vec2 cell(float(x), float(map.MinY() + int(y)));
+        if (row[y] == ground || row[y] == dug) cells.push_back(cell);
+        if (row[y] == dug) dugCells.push_back(cell);
+      }
       ++x;
     }
   if (!generator()) co_return;                                          // the scene has ended
   if (!state().IsResumed()) MinimapFowController::ClearSavedMinimap();  // that of the floor above
   generator()->SetFloorFromServer(map.SizeX(), map.SizeY(), cells);
-  // Else found secrets and dug ways would get water that the host does not have.
-  if (const auto floor = generator()->floor; floor && ownSide_.floor && state().IsResumed())
-    floor->asBuilt = ownSide_.floor->asBuilt;
+  rememberBuilt(*generator(), dugCells);
   placeOwnHeroes();
   OnGetDungeonSurfaces();
   // Else he would be paid for it once more.
@@ -216,7 +230,7 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
 
 void DungeonNetworkManager::keepOwnSide() {
   const auto panel = GameManager::Instance->PIM->characterStatsUI.at(0);
-  ownSide_ = {panel->IsHealActive(), panel->IsPortalActive(), {}, generator()->floor};
+  ownSide_ = {true, panel->IsHealActive(), panel->IsPortalActive(), {}};
   for (const auto& statue : engine::findAll<UO_SacrificeCompanion>())
     if (statue->finished) ownSide_.statues.emplace_back(statue->object().position());
   if (MinimapFowController::Instance) MinimapFowController::Instance->SaveMinimap();

@@ -3,12 +3,15 @@
 
 #include <fmt/format.h>
 
+#include <map>
+
 #include "engine/assets/resources.h"
 #include "engine/net/session.h"
 #include "engine/platform/game_services.h"
 #include "engine/render/particles.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/ui/control.h"
@@ -17,7 +20,10 @@
 #include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/blood.h"
+#include "game/dungeon/floor/floor.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/dying_fire.h"
@@ -30,6 +36,7 @@
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/monsters/mob.h"
+#include "game/monsters/saveable.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 #include "tests/meeting.h"
@@ -279,6 +286,79 @@ void visit(Partner& partner) {
   bePaidAtHome(partner);
 }
 
+// --- What others dig and break while he loads ---
+
+constexpr int moments = 35;  // from before he has the scene until he stands there
+const std::string softRock = "floor_dirtDung";
+
+std::map<std::pair<int, int>, Ref<DestroyableWall>> walls() {
+  std::map<std::pair<int, int>, Ref<DestroyableWall>> all;
+  for (const auto& wall : engine::findAll<DestroyableWall>()) {
+    const engine::Vec2 at = wall->object().position();
+    all[{engine::toIntNearest(at.x), engine::toIntNearest(at.y)}] = wall;
+  }
+  return all;
+}
+
+// By their places from left to right.
+std::map<int, Ref<Container>> falseDoors() {
+  std::map<int, Ref<Container>> all;
+  for (const auto& one : engine::findAll<Container>())
+    if (one->DetachOnDestroy) all[engine::toIntNearest(one->object().position().x)] = one;
+  return all;
+}
+
+std::string ground() {
+  std::vector<std::string> lines{cellsOfFloor(), "water " + waterOfFloor()};
+  for (const auto& [cell, wall] : walls())
+    lines.push_back(fmt::format("wall {}/{} {:.1f}", cell.first, cell.second, wall->HP));
+  for (const auto& one : engine::findAll<SavingObject>())
+    if (one->path == "Decor/DoorFrame" && !one->object().parent() &&
+        one->object().getInChildren<engine::Sprite>()->colour.a > 0)
+      lines.push_back(fmt::format("frame {:.0f}", one->object().position().x));
+  return sortedLines(std::move(lines));
+}
+
+void strikeWall(int x, int y, float damage) {
+  const auto wall = walls()[{x, y}];
+  if (!wall) return;
+  mine().object().position(wall->object().position());
+  wall->strike(mine().object(), damage, true);
+}
+
+// Deep ways into the rock, beside which it cracks. At each moment a false door breaks, too.
+engine::Routine digOn() {
+  while (engine::scenes::active()->name() != softRock ||
+         !GenerationManager::Instance->WasGenerated())
+    co_await engine::nextFrame();
+  for (int i = 0; i < moments; ++i) CustomNetwork::Instantiate("FalseDoor", {float(i), -20, 0});
+  constexpr int edge = 6, together = 12;
+  const int length = Generation::Instance->sizeY - 2 * edge;
+  for (int moment = 0; moment < moments; ++moment) {
+    co_await engine::seconds(0.1);
+    for (int cell = moment * together; cell < (moment + 1) * together; ++cell) {
+      const int x = edge + cell / length * 3, y = edge + cell % length;
+      strikeWall(x, y, 100);
+      strikeWall(x + 1, y, 1);
+    }
+    const auto door = falseDoors().at(moment);
+    door->SetDamage(door->hp, false, false, &mine().object());
+  }
+}
+
+void arriveWhileOthersDig(Partner& partner) {
+  meetInRoom(partner, 2);
+  if (partner.number == 0) DungeonNetworkManager::Instance->start(digOn());
+  if (partner.number == 1) partner.stall(1);
+  goDownTogether(partner, softRock, 2);
+  partner.until("all doors are broken", [] { return falseDoors().empty(); });
+  agree(partner, "they have the same ground", ground);
+}
+
 }  // namespace
 
 TEST(Guest, getsWhatHeWouldGetAlone) { EXPECT_EQ(playInStep(options, {visit, visit}), ""); }
+
+TEST(Guest, hasTheGroundThatOthersDugAsHeCame) {
+  EXPECT_EQ(playInStep(options, {arriveWhileOthersDig, arriveWhileOthersDig}), "");
+}

@@ -156,7 +156,7 @@ class DungeonMap : public net::Properties {
 class DungeMapStringArray : public net::Properties {
  public:
   using Properties::Properties;
-  net::Array<net::Text> Map{*this, "Map", 48, net::Sending{.priority = 99}};  // rows of "1" and "0"
+  net::Array<net::Text> Map{*this, "Map", 48, net::Sending{.priority = 99}};  // rows of cells
   net::Int MinX{*this, "MinX", {0, 255}, {.priority = 100}};  // where the rows begin in the grid
   net::Int MinY{*this, "MinY", {0, 255}, {.priority = 100}};
   net::Int SizeX{*this, "SizeX", {0, 255}, {.priority = 100}};  // of the whole grid
