@@ -122,6 +122,26 @@ TEST_F(Descent, aFullBagHidesNoStairs) {
   }
 }
 
+TEST_F(Descent, whatHeStandsOnCanBeTakenAsSoonAsHeHasRoomAndLives) {
+  Prefs::SetInt(keys::autoloot, 0);
+  begin("floor_catacombs");
+  const auto hero = run().Player_Mine();
+  hero->Immortal = true;
+  const int slots = std::exchange(hero->inv_mod, -99);
+  engine::resources::find<SO_Item>("gladius")->CreateDrop(hero->object().position(), false);
+  game.run(2);
+  const struct {
+    int slots;
+    bool lives, canTake;
+  } cases[] = {{-99, true, false}, {slots, true, true}, {slots, false, false}, {slots, true, true}};
+  for (const auto& now : cases) {
+    hero->inv_mod = now.slots;
+    hero->alive = now.lives;
+    game.run(0.1);
+    EXPECT_EQ(PlayerInputManager::Instance->characterStatsUI[0]->CanGetItem(), now.canTake);
+  }
+}
+
 TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
   Prefs::SetInt(keys::autoloot, 0);
   begin("floor_catacombs");

@@ -99,10 +99,19 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   game.run(5);
   fake::key("E", false);
   EXPECT_TRUE(hero(1)->alive);
-  hero(1)->object().position(here + engine::Vec2{0, 3});
-  game.run(0.2);
   const auto panel = run().PIM->characterStatsUI[0];
-  EXPECT_TRUE(panel->CanGetItem());
+  for (const bool hasFallenAgain : {false, true}) {
+    SCOPED_TRACE(hasFallenAgain);
+    if (hasFallenAgain) {
+      hero(1)->object().position(here);
+      kill(1);
+      game.run(0.2);
+      EXPECT_TRUE(panel->CanUseObject());
+    }
+    hero(1)->object().position(here + engine::Vec2{0, 3});
+    game.run(0.2);
+    EXPECT_TRUE(panel->CanGetItem() && !panel->CanUseObject());
+  }
   press("E");
   EXPECT_TRUE(panel->CheckUsableObject(lever->getInChildren<UsableObject>()));
 }

@@ -263,6 +263,7 @@ void CharacterStatsUI::UpdateActiveButtons() {
   }
   if (usableObjectTarget && usableObjectTarget->_IUO)  // a friend may have opened the gate
     picture(btn_useObject, usableObjectTarget->_IUO->icon(character));
+  if (tempItem && !usableObjectTarget) dimUnlessHeCanTake(*tempItem);  // he may fall, or make room
   const auto held = heldObject(usableObjectTarget);
   if (held && img_fill_useObjPress && held->pressTimeRequired > 0)
     img_fill_useObjPress->fillAmount(held->pressTimer() / held->pressTimeRequired);
@@ -323,11 +324,7 @@ void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& ti
     display::write(txt_useObject,
                    GameManager::GetItemTitleAndColor(drop->item, drop->item->itemColor));
     display::write(txt_useObjectTip, tip);
-    const bool hasRoom = character && character->IsInventoryHasPlace();
-    const Colour c = drop->item->itemColor;
-    txt_useObject->colour =
-        hasRoom ? c.withAlpha(1) : Colour{c.r - 0.1f, c.g - 0.1f, c.b - 0.1f, 0.7f};
-    btn_useObject->interactable(hasRoom);
+    dimUnlessHeCanTake(*drop);
   } else if (!txt_useObject->text().empty()) {
     txt_useObject->text("");
     btn_useObject->interactable(false);
@@ -338,6 +335,14 @@ void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& ti
   if (drop || !character || !PlayerInputManager::Instance) return;
   if (const auto object = objectAt(*character))
     PlayerInputManager::Instance->SetUsableObject(object, playerID);
+}
+
+void CharacterStatsUI::dimUnlessHeCanTake(const ItemDrop& drop) {
+  const bool canTake = character && character->alive && character->IsInventoryHasPlace();
+  const Colour c = drop.item->itemColor;
+  txt_useObject->colour =
+      canTake ? c.withAlpha(1) : Colour{c.r - 0.1f, c.g - 0.1f, c.b - 0.1f, 0.7f};
+  btn_useObject->interactable(canTake);
 }
 
 bool CharacterStatsUI::CanUseObject() { return usableObjectTarget && isUsable(btn_useObject); }

@@ -119,6 +119,7 @@ class CharacterStatsUI : public engine::Component {
 
  private:
   void showUseButton(bool on);
+  void dimUnlessHeCanTake(const ItemDrop& drop);
   void placeInHalf();
   static bool isHeld(bool pressed, bool offered, float& time,
                      const engine::Ref<engine::Image>& fill);
