@@ -312,6 +312,9 @@ std::string ground() {
   std::vector<std::string> lines{cellsOfFloor(), "water " + waterOfFloor()};
   for (const auto& [cell, wall] : walls())
     lines.push_back(fmt::format("wall {}/{} {:.1f}", cell.first, cell.second, wall->HP));
+  for (const auto& lamp : Generation::Instance->object().children())
+    if (lamp->templateName() == "MineLamp")
+      lines.push_back(fmt::format("lamp {:.1f}/{:.1f}", lamp->position().x, lamp->position().y));
   for (const auto& one : engine::findAll<SavingObject>())
     if (one->path == "Decor/DoorFrame" && !one->object().parent() &&
         one->object().getInChildren<engine::Sprite>()->colour.a > 0)

@@ -117,6 +117,7 @@ engine::Routine Generation::ReceiveFloor() {
   sizeX = floor->GetWidth();
   sizeY = floor->GetHeight();
   PrepareGrids();
+  if (storeDestrData) objectsOnWallCache.emplace();  // lamps fall with their walls
   floor->NormalizeMap(allWallsDestroyable);
   if (floor->asBuilt.width() == 0) floor->asBuilt = floor->map;
   BuildFloor(*floor, true);
