@@ -70,6 +70,10 @@ TEST_F(Zones, healOnlyWhileAHeroIsNear) {
   move(warrior, middle);
   pass(2);
   EXPECT_NEAR(warrior->HP, 16, 0.3);
+  warrior->alive = false;
+  pass(2);
+  warrior->alive = true;
+  EXPECT_NEAR(warrior->HP, 16, 0.3);
   move(warrior, {13.3f, 10});
   pass(2);
   EXPECT_NEAR(warrior->HP, 16, 0.3);

@@ -215,7 +215,7 @@ void RegenZone::FixedUpdateFunction() {
     return !hero || !hero->object().isActive() || squaredGap(*this, *hero) >= _maxDistanceSqrt;
   });
   for (const Ref<Creature>& hero : std::vector(playerTargets))
-    give(*hero, engine::time::step() * speed);
+    if (hero->alive) give(*hero, engine::time::step() * speed);
 }
 
 void RegenZone::disabled() {
