@@ -2,7 +2,9 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/physics/body.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
+#include "engine/physics/query.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -19,6 +21,7 @@
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/net/character_net_controller.h"
@@ -212,6 +215,14 @@ void turnBossAway(const Character& hero) {
     if (other->object().isActiveInHierarchy()) boss->_target = &other->object();
 }
 
+// A drop hears only of who steps on it, and gave nothing to the ghost.
+void noticeFinds(Character& hero) {
+  if (!hero.coll) return;
+  for (const auto& area : engine::physics::inCircle(hero.object().position(), hero.coll->radius(),
+                                                    engine::LayerMask::all()))
+    if (const auto drop = area->get<ItemDrop_Trigger>()) drop->triggerEntered(*hero.coll);
+}
+
 void becomeGhost(Character& hero) {
   loseLevelProgress(hero);
   letGoOfButtons(hero);
@@ -318,6 +329,7 @@ void Character::SetGhostState() {
   OnSceneLoaded.remove(this, &Character::OnSceneLoadedHandler);
   OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
   OnSceneLoadedHandler();  // his death took him out of all auras
+  noticeFinds(*this);
 }
 
 void Character::CheckControlled(engine::Ref<Creature> creature) {

@@ -128,6 +128,7 @@ TEST_F(Descent, whatHeStandsOnCanBeTakenAsSoonAsHeHasRoomAndLives) {
   const auto hero = run().Player_Mine();
   hero->Immortal = true;
   const int slots = std::exchange(hero->inv_mod, -99);
+  hero->alive = false;
   engine::resources::find<SO_Item>("gladius")->CreateDrop(hero->object().position(), false);
   game.run(2);
   const struct {
@@ -137,6 +138,7 @@ TEST_F(Descent, whatHeStandsOnCanBeTakenAsSoonAsHeHasRoomAndLives) {
   for (const auto& now : cases) {
     hero->inv_mod = now.slots;
     hero->alive = now.lives;
+    hero->SetGhostState();
     game.run(0.1);
     EXPECT_EQ(PlayerInputManager::Instance->characterStatsUI[0]->CanGetItem(), now.canTake);
   }
