@@ -159,7 +159,8 @@ void ItemDrop::Stop() {
   canGet = true;
   EnableIdleAnimation();
   if (IsPile() && run) run->dropCoins.push_back(&object());
-  if (hero && isOutOfReach(object().position())) object().position(hero->object().position());
+  if (hero && engine::net::decides(object()) && isOutOfReach(object().position()))
+    object().position(hero->object().position());
   stoped = true;
   if (flies) later("fly", turn * turnSeconds, [this] { flyIntoPurse(); });
 }
