@@ -26,7 +26,8 @@ std::string nameOf(const engine::Component& component) {
 }
 
 std::string placeOf(const SceneObject& object) {
-  return fmt::format("{:.0f}/{:.0f}", object.position().x * 2, object.position().y * 2);
+  const engine::Vec2 place = engine::Vec2(object.position()) * 2;
+  return fmt::format("{}/{}", engine::toIntNearest(place.x), engine::toIntNearest(place.y));
 }
 
 // Its owner knows a value exactly, and the others to a tenth.
