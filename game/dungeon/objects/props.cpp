@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/tilemap.h"
@@ -112,6 +113,7 @@ void CoinsMagnet::triggerStayed(engine::Collider& other) {
   const auto drop = thing.getInParents<ItemDrop>();
   if (!drop || drop->effect != DropEffect::ADD_GOLD) return;
   engine::log::info("coll [" + thing.name + "] try move...");
+  if (!engine::net::decides(drop->object())) return;  // at its rim only some games would pull
   const Vec2 from = drop->object().position(), way = Vec2(object().position()) - from;
   drop->object().position(from + way.unit() * std::min(way.length(), engine::time::delta()));
 }
