@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/physics/body.h"
 #include "engine/scene/scene.h"
@@ -25,13 +24,15 @@ std::string nameOf(const engine::Component& component) {
   return shared->sharedName.empty() ? shared->object().templateName() : shared->sharedName;
 }
 
-std::string placeOf(const SceneObject& object) {
-  const engine::Vec2 place = engine::Vec2(object.position()) * 2;
-  return fmt::format("{}/{}", engine::toIntNearest(place.x), engine::toIntNearest(place.y));
-}
-
 // Its owner knows a value exactly, and the others to a tenth.
 int tenths(float value) { return int(std::nearbyint(value / 0.1f)); }
+
+// To half a cell, counted from where the world begins, as places travel.
+std::string placeOf(const SceneObject& object) {
+  constexpr float rim = 64;
+  const engine::Vec2 place = object.position();
+  return fmt::format("{}/{}", tenths(place.x + rim) / 5, tenths(place.y + rim) / 5);
+}
 
 // Of more than others can be told they know the share that is left.
 std::string healthOf(Creature& creature) {
