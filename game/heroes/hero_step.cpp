@@ -215,14 +215,6 @@ void turnBossAway(const Character& hero) {
     if (other->object().isActiveInHierarchy()) boss->_target = &other->object();
 }
 
-// A drop hears only of who steps on it, and gave nothing to the ghost.
-void noticeFinds(Character& hero) {
-  if (!hero.coll) return;
-  for (const auto& area : engine::physics::inCircle(hero.object().position(), hero.coll->radius(),
-                                                    engine::LayerMask::all()))
-    if (const auto drop = area->get<ItemDrop_Trigger>()) drop->triggerEntered(*hero.coll);
-}
-
 void becomeGhost(Character& hero) {
   loseLevelProgress(hero);
   letGoOfButtons(hero);
@@ -329,7 +321,14 @@ void Character::SetGhostState() {
   OnSceneLoaded.remove(this, &Character::OnSceneLoadedHandler);
   OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
   OnSceneLoadedHandler();  // his death took him out of all auras
-  noticeFinds(*this);
+  noticeFinds();
+}
+
+void Character::noticeFinds() {
+  if (!coll) return;
+  for (const auto& area :
+       engine::physics::inCircle(object().position(), coll->radius(), engine::LayerMask::all()))
+    if (const auto drop = area->get<ItemDrop_Trigger>()) drop->triggerEntered(*coll);
 }
 
 void Character::CheckControlled(engine::Ref<Creature> creature) {

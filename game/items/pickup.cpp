@@ -297,10 +297,9 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
 void ItemDrop::OnPickupExit(engine::Collider& other) {
   const auto hero = other.object().getInParents<Character>();
   if (other.object().tag != "Player" || !hero || !Creature::PIM()) return;
-  if (!canGet)
-    canGet = true;
-  else if (IsOfferedTo(hero->playerID()))
-    Creature::PIM()->SetGetItem({}, hero->playerID());
+  if (GameManager::isOnline() && NetEntity && NetEntity->isTaken()) return;  // it leaves, not he
+  canGet = true;
+  if (IsOfferedTo(hero->playerID())) Creature::PIM()->SetGetItem({}, hero->playerID());
 }
 
 // --- Being taken ---
@@ -351,8 +350,11 @@ bool ItemDrop::IsOfferedTo(int player) const {
 void ItemDrop::WithdrawOffers() {
   const auto input = Creature::PIM();
   if (!input) return;
-  for (const auto& panel : input->characterStatsUI)
-    if (panel && panel->tempItem == this) input->SetGetItem({}, panel->playerID);
+  for (const auto& panel : input->characterStatsUI) {
+    if (!panel || panel->tempItem != this) continue;
+    input->SetGetItem({}, panel->playerID);
+    panel->LookAround();
+  }
 }
 
 void ItemDrop::PrepareItemForPickup() {

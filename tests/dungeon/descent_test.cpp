@@ -144,6 +144,79 @@ TEST_F(Descent, whatHeStandsOnCanBeTakenAsSoonAsHeHasRoomAndLives) {
   }
 }
 
+TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
+  for (const int takesAlone : {0, 1}) {
+    SCOPED_TRACE(takesAlone);
+    Prefs::SetInt(keys::autoloot, takesAlone);
+    begin("floor_catacombs");
+    const auto hero = run().Player_Mine();
+    hero->Immortal = true;
+    const engine::Vec2 here = hero->object().position();
+    const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+    const auto drop = [&](const char* item) {
+      engine::resources::find<SO_Item>(item)->CreateDrop(here, false);
+    };
+    const int slots = std::exchange(hero->inv_mod, -99);
+    const std::size_t before = hero->inventory.size();
+    engine::spawn(engine::resources::find<engine::SceneObject>("Usables/Well"), {here});
+    game.run(0.1);
+    for (const char* item : {"gladius", "mace"}) drop(item);
+    game.run(2);
+    hero->inv_mod = slots;
+    for (int finds = 0; finds < 2; ++finds) {
+      game.run(0.1);
+      if (!takesAlone) panel->Btn_UseObject(true);
+    }
+    EXPECT_EQ(hero->inventory.size(), before + 2);
+    EXPECT_EQ(panel->CanUseObject(), takesAlone) << "one press too many must not use the well";
+    game.run(0.5);
+    EXPECT_TRUE(panel->CanUseObject()) << "the well";
+    drop("hood");
+    game.run(2);
+    EXPECT_EQ(panel->CanGetItem(), !takesAlone);
+    hero->inv_mod = -99;
+    game.run(0.1);
+    EXPECT_TRUE(panel->CanUseObject()) << "what he cannot carry hides no well";
+    hero->inv_mod = slots;
+  }
+}
+
+// Both stand there, and one of them is quicker.
+TEST_F(Descent, aFindIsOfferedToWhoeverStandsOnItUntilItIsGone) {
+  begin("_shop");
+  engine::input::fake::connectPad();
+  game.run(0.1);
+  Prefs::SetInt("curCharAlt", 1);
+  Prefs::SetInt(keys::autoloot, 0);
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  begin("floor_catacombs");
+  const auto heroes = run().playerList;
+  ASSERT_EQ(heroes.size(), 2u);
+  const engine::Vec2 here = heroes[0]->object().position();
+  const auto gather = [&](std::initializer_list<const char*> items) {
+    for (const char* item : items) engine::resources::find<SO_Item>(item)->CreateDrop(here, false);
+    game.run(2);
+    for (const auto& hero : heroes) {
+      hero->Immortal = true;
+      hero->object().position(here);
+    }
+    game.run(0.2);
+  };
+  const auto& panels = PlayerInputManager::Instance->characterStatsUI;
+  gather({"gladius", "mace"});
+  for (const bool isMore : {true, false}) {
+    ASSERT_TRUE(panels[0]->CanGetItem());
+    panels[0]->Btn_UseObject(true);
+    game.run(0.2);
+    EXPECT_EQ(panels[1]->CanGetItem(), isMore);
+  }
+  gather({"hood"});
+  EXPECT_TRUE(panels[1]->CanGetItem());
+  heroes[1]->object().position(here + engine::Vec2{0, 3});
+  game.run(0.2);
+  EXPECT_FALSE(panels[1]->CanGetItem()) << "he has only run past";
+}
+
 TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
   Prefs::SetInt(keys::autoloot, 0);
   begin("floor_catacombs");

@@ -32,6 +32,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -40,6 +41,7 @@
 #include "game/items/lesson.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
+#include "game/net/character_net_controller.h"
 #include "game/net/container.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
@@ -250,6 +252,44 @@ void gatherTogether(Partner& partner) {
                              " gold and " + std::to_string(after.gems - before.gems) + " gems");
 }
 
+// They leave finds to a button, take them in turns, and both want the last one. Whoever sleeps
+// meanwhile is offered what is left when he is back.
+void takeByButton(Partner& partner) {
+  Prefs::SetInt(keys::autoloot, 0);
+  mine().inventory.clear();
+  const engine::Vec2 here = run().playerList.front()->object().position();
+  const std::string place = fmt::format("{:.0f}/{:.0f}", here.x, here.y);
+  partner.meet("both know the place", place);
+  constexpr std::size_t finds = 3;
+  constexpr int playing = 0, asleep = 6;
+  if (partner.number == 0)
+    for (const char* name : {"gladius", "mace", "hood"})
+      find<SO_Item>(name)->CreateDrop(here, false)->get<ItemDrop>()->Init(0);
+  partner.until("they lie there", [] { return shared<ItemDrop>().size() == finds; });
+  partner.run(2);
+  const auto player = mine().NetEntityCharacter();
+  player->ChangeGameState(asleep);
+  mine().object().position(here);
+  canTake(true);
+  partner.run(0.2);
+  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  for (std::size_t left = finds; left > 0; --left) {
+    player->ChangeGameState(playing);
+    partner.until("both are offered one", [&] { return panel->CanGetItem(); });
+    partner.meet("both stand on them");
+    if (left == 1 || partner.number == int(left % 2))
+      panel->Btn_UseObject(true);
+    else
+      player->ChangeGameState(asleep);
+    partner.until("it is gone", [&] { return shared<ItemDrop>().size() < left; });
+  }
+  partner.run(0.5);
+  canTake(false);
+  Prefs::SetInt(keys::autoloot, 1);
+  partner.meet("each find has one owner",
+               std::to_string(partner.number == 0 ? thingsInBag() : int(finds) - thingsInBag()));
+}
+
 // --- What one of them learns ---
 
 void learnTogether(Partner& partner) {
@@ -358,6 +398,7 @@ void findTreasures(Partner& partner) {
   sendMonstersAway(partner);
   takeLuckAway(partner);
   gatherTogether(partner);
+  takeByButton(partner);
   learnTogether(partner);
   inherit(partner);
 }

@@ -22,6 +22,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/net/character_net_controller.h"
 #include "game/ui/kit/action_key.h"
 
 COMPONENT(CharacterStatsUI, img_classIcon, img_classIconBgColors, HpBar, MpBar, XpBar, SpecialBar,
@@ -264,6 +265,7 @@ void CharacterStatsUI::UpdateActiveButtons() {
   if (usableObjectTarget && usableObjectTarget->_IUO)  // a friend may have opened the gate
     picture(btn_useObject, usableObjectTarget->_IUO->icon(character));
   if (tempItem && !usableObjectTarget) dimUnlessHeCanTake(*tempItem);  // he may fall, or make room
+  if (character) keepUpWithBag();
   const auto held = heldObject(usableObjectTarget);
   if (held && img_fill_useObjPress && held->pressTimeRequired > 0)
     img_fill_useObjPress->fillAmount(held->pressTimer() / held->pressTimeRequired);
@@ -372,14 +374,31 @@ void CharacterStatsUI::ResetUsableObject() {
   usableObjectTarget = {};
 }
 
+// A drop hears only of who steps on it.
+void CharacterStatsUI::keepUpWithBag() {
+  // Friends play on while he looks at a menu, writes or sleeps, and he can take nothing.
+  const auto shared = character->NetEntityCharacter();
+  if (!GameManager::isInGame() || (shared && shared->isInMenu())) return LookAround();
+  const bool isFull = !character->IsInventoryHasPlace();
+  const bool wasFull = std::exchange(bagWasFull_, isFull);
+  if (isFull && !wasFull && tempItem && !usableObjectTarget) {
+    const Ref<ItemDrop> find = tempItem;  // it may hide something that he can use
+    ActivateGetItem({}, "");
+    PlayerInputManager::Instance->SetGetItem(find, playerID);
+  }
+  if (std::exchange(looksAround_, false) || (wasFull && !isFull)) character->noticeFinds();
+}
+
 void CharacterStatsUI::takeItem(Ref<ItemDrop> drop) {
   ActivateGetItem({}, "");
   // Somebody else may have been quicker.
-  if (!drop->canGet || !drop->object().isActiveInHierarchy() || ItemDrop::HeroesHaveLeft()) return;
+  if (!drop->object().isActiveInHierarchy() || ItemDrop::HeroesHaveLeft()) return;
   drop->GiveTo(character, [drop, hero = character] {
     if (!drop->isPlayerDrop && QuestManager::Instance)
       QuestManager::Instance->SendCondition(QuestTypes::FIND_ITEM, drop->item->Name, 0);
     drop->PrepareItemForPickup();
     hero->AddItem(drop->item, pickUpSound(*drop), true, false);
   });
+  if (!tempItem) character->noticeFinds();
+  if (usableObjectTarget) rest(*btn_useObject);  // a press too many must not use that
 }

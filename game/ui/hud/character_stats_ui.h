@@ -100,6 +100,7 @@ class CharacterStatsUI : public engine::Component {
   bool CheckUsableObject(engine::Ref<UsableObject> uo) { return usableObjectTarget == uo; }
   bool CanUseObject();
   bool CanGetItem();
+  void LookAround() { looksAround_ = true; }  // what he was offered is gone
 
   // Charging a skill
   void UpdateChargeIndicator(float progress, engine::Ref<engine::Picture> skillPreview,
@@ -123,6 +124,10 @@ class CharacterStatsUI : public engine::Component {
   void placeInHalf();
   static bool isHeld(bool pressed, bool offered, float& time,
                      const engine::Ref<engine::Image>& fill);
+  void keepUpWithBag();
   void takeItem(engine::Ref<ItemDrop> drop);
   engine::Routine pulse(float strength, float time);
+
+  bool looksAround_ = false;  // for finds, as soon as he can take any
+  bool bagWasFull_ = false;
 };
