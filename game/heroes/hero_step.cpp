@@ -144,7 +144,7 @@ void regrowShield(Character& hero) {
 
 void suckBlood(Character& hero) {
   int puddles = 0;
-  if (hero.eff_bloodsucker > 0 && hero.canRegen && hero.HP_persent() < 100 &&
+  if (hero.eff_bloodsucker > 0 && hero.alive && hero.canRegen && hero.HP_persent() < 100 &&
       BloodManager::Instance)
     puddles = BloodManager::Instance->CheckStaingOnBlood(hero.ctrl->object().position(), 0.4f);
   if (puddles > 0)
