@@ -169,13 +169,15 @@ TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
     }
     EXPECT_EQ(hero->inventory.size(), before + 2);
     EXPECT_EQ(panel->CanUseObject(), takesAlone) << "one press too many must not use the well";
+    run().ShowCustomButton();  // friends want to go on
     game.run(0.5);
+    run().HideCustomButton();
     EXPECT_TRUE(panel->CanUseObject()) << "the well";
     drop("hood");
     game.run(2);
     EXPECT_EQ(panel->CanGetItem(), !takesAlone);
     hero->inv_mod = -99;
-    game.run(0.1);
+    game.run(0.6);
     EXPECT_TRUE(panel->CanUseObject()) << "what he cannot carry hides no well";
     hero->inv_mod = slots;
   }

@@ -216,7 +216,7 @@ void GameManager::HelpClose() {
 
 void GameManager::ShowCustomButton() {
   CharacterStatsUI& panel = *PIM->characterStatsUI.at(0);
-  const bool hasOtherUse = panel.CanUseObject() || panel.CanGetItem();
+  const bool hasOtherUse = PIM->OffersObject(0);
   showCustomTxtButton = true;
   display::show(CustomTextButton, !hasOtherUse);
   if (!hasOtherUse) display::show(panel.btn_useObject, false);  // his bag has no room for it

@@ -333,10 +333,12 @@ void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& ti
   }
   if (img_fill_useObjPress) img_fill_useObjPress->fillAmount(0);
   usableObjectTarget = {};
-  tempItem = drop;
+  const Ref<ItemDrop> before = std::exchange(tempItem, drop);
   if (drop || !character || !PlayerInputManager::Instance) return;
-  if (const auto object = objectAt(*character))
-    PlayerInputManager::Instance->SetUsableObject(object, playerID);
+  const auto object = objectAt(*character);
+  if (!object) return;
+  PlayerInputManager::Instance->SetUsableObject(object, playerID);
+  if (before && !comesFirst(object)) rest(*btn_useObject);  // his press was meant for the find
 }
 
 void CharacterStatsUI::dimUnlessHeCanTake(const ItemDrop& drop) {
@@ -400,5 +402,4 @@ void CharacterStatsUI::takeItem(Ref<ItemDrop> drop) {
     hero->AddItem(drop->item, pickUpSound(*drop), true, false);
   });
   if (!tempItem) character->noticeFinds();
-  if (usableObjectTarget) rest(*btn_useObject);  // a press too many must not use that
 }
