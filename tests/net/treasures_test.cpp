@@ -257,19 +257,16 @@ void gatherTogether(Partner& partner) {
 void takeByButton(Partner& partner) {
   Prefs::SetInt(keys::autoloot, 0);
   mine().inventory.clear();
-  const engine::Vec2 here = run().playerList.front()->object().position();
-  const std::string place = fmt::format("{:.0f}/{:.0f}", here.x, here.y);
-  partner.meet("both know the place", place);
   constexpr std::size_t finds = 3;
   constexpr int playing = 0, asleep = 6;
   if (partner.number == 0)
     for (const char* name : {"gladius", "mace", "hood"})
-      find<SO_Item>(name)->CreateDrop(here, false)->get<ItemDrop>()->Init(0);
+      find<SO_Item>(name)->CreateDrop(mine().object().position(), false)->get<ItemDrop>()->Init(0);
   partner.until("they lie there", [] { return shared<ItemDrop>().size() == finds; });
   partner.run(2);
   const auto player = mine().NetEntityCharacter();
   player->ChangeGameState(asleep);
-  mine().object().position(here);
+  mine().object().position(shared<ItemDrop>().front()->object().position());
   canTake(true);
   partner.run(0.2);
   const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
