@@ -80,7 +80,7 @@ TEST_F(PopupTexts, hideNobodyAndFadeSoon) {
 }
 
 TEST_F(PopupTexts, ofSentencesStayForAsLongAsOneReadsThem) {
-  texts.Show({5, 5}, "Schon bei voller Gesundheit", {1, 1, 1, 1});
+  texts.Show({5, 5}, "Dein Leben ist schon voll", {1, 1, 1, 1});
   texts.Show({15, 5}, "+120XP", {1, 1, 1, 1});
   game.run(1.4);
   EXPECT_EQ(texts.popupPool[0]->colour.a, 1);
