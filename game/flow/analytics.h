@@ -25,7 +25,7 @@ class EventAnalyticsManager : public engine::Component {
   static void SetPlayerClass(int playerClass) {}
 };
 
-// Its object exists only on the platforms that it names. A desktop counts as Android.
+// Not used. Its object exists only on the platforms that it names; a desktop counts as Android.
 class PlatformTool : public engine::Component {
  public:
   bool Windows = false;  // not read
@@ -35,7 +35,7 @@ class PlatformTool : public engine::Component {
   void enabled() override;
 };
 
-// Holds what the lists of best players on a desktop would show.
+// Not used: records are in dungeon/run/scores.cpp. What lists of best players would show.
 class SteamLeaderboards : public engine::Component {
  public:
   static inline std::vector<std::string> logs;

@@ -8,7 +8,7 @@
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 
-// Picks the nearest thing out of what a query has found; of equally near ones the first.
+// Not used: engine/physics/query.h finds. The nearest of what a query has found, or the first.
 struct StaticTools {
   using Colliders = std::span<const engine::Ref<engine::Collider>>;
 
@@ -20,6 +20,7 @@ struct StaticTools {
                                                    engine::Ref<IEffect> exceptEffect = {});
 };
 
+// Not used: engine/storage/texts.h and trimmed.h work on texts.
 struct TextUtility {
   static bool IsWhitespace(char32_t character);
   static std::string RemoveWhitespaces(const std::string& text);

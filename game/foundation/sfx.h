@@ -147,7 +147,7 @@ class AudioSourceClipCombiner : public engine::Component {
   engine::Routine playAll();
 };
 
-// The small volume panel.
+// Not used: the volume is set in ui/settings. A small panel for it.
 class SoundManager : public engine::Component {
  public:
   engine::Ref<MusicController> MC;

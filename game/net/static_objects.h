@@ -28,7 +28,7 @@ class StaticObjectCustomController : public EntityEventListener<StaticObjectCust
   void OnObjectsUpdated();
 };
 
-// Replaces a scene's object by the shared one once the scene is loaded.
+// Not used: scene_copies.h replaces a scene's objects by the shared ones.
 class NetPrefabReplacer : public GlobalEventListener {
  public:
   void SceneLoadLocalDone(const std::string& scene) override;

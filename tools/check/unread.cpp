@@ -102,10 +102,81 @@ class Headers {
   const Counts& uses_;
 };
 
+// --- Classes ---
+
+struct Class {
+  std::string file;
+  int line;
+  bool saysUnused;
+  int uses = 0;
+};
+using Classes = std::map<std::string, Class, std::less<>>;
+
+void findClasses(const fs::path& header, Classes& classes) {
+  static const std::regex head(R"((?:class|struct) (\w+)[^;]*)");
+  std::string comment;  // the lines above
+  int number = 0;
+  std::ifstream text(header);
+  for (std::string line; std::getline(text, line);) {
+    ++number;
+    const std::string code(withoutComment(line));
+    if (std::smatch found; std::regex_match(code, found, head))
+      classes[found[1]] = {header.string(), number, comment.starts_with("// Not used")};
+    comment = line.starts_with("//") ? comment + line : "";
+  }
+}
+
+// Whoever describes a class or asks for its objects does not use it, nor do its own operations.
+bool isUse(std::string_view before, std::string_view after) {
+  static constexpr std::string_view others[] = {"class ", "struct ", "explicit ", "COMPONENT(",
+                                                "ASSET(", "RECORD(", "Ref<",      "get<",
+                                                "find<",  "as<",     "&",         "\""};
+  return (before.starts_with(' ') || !after.starts_with("::")) &&
+         std::ranges::none_of(others, [&](auto other) { return before.ends_with(other); });
+}
+
+// { "is": "Door" } or "leaf/Door": { … }
+bool isUseInContent(std::string_view before, std::string_view after) {
+  return after.starts_with("\":") || (before.ends_with('"') && after.starts_with('"'));
+}
+
+void countUses(const fs::path& file, Classes& classes,
+               bool isUse(std::string_view before, std::string_view after)) {
+  std::ifstream text(file);
+  for (std::string line; std::getline(text, line);) {
+    const std::string_view code = withoutComment(line);
+    for (const std::string_view word : wordsOf(code)) {
+      const auto known = classes.find(word);
+      if (known == classes.end()) continue;
+      const auto start = std::size_t(word.data() - code.data());
+      known->second.uses += isUse(code.substr(0, start), code.substr(start + word.size()));
+    }
+  }
+}
+
+// Whoever looks for doors must not begin with one that is never opened.
+void checkClasses(const std::vector<fs::path>& files) {
+  Classes classes;
+  for (const fs::path& file : files)
+    if (file.extension() == ".h") findClasses(file, classes);
+  for (const fs::path& file : files) countUses(file, classes, isUse);
+  for (const auto& entry : fs::recursive_directory_iterator(engine::besideProgram("content")))
+    if (entry.path().extension() == ".json" &&
+        entry.path().string().find("/texts/") == std::string::npos)
+      countUses(entry.path(), classes, isUseInContent);
+  for (const auto& [name, one] : classes)
+    if (one.saysUnused == (one.uses > 0))
+      engine::resources::report(
+          {one.file, one.line, name,
+           one.uses ? "it is used: do not say \"Not used\" above it"
+                    : "nothing uses it: say so above it, \"Not used: …\", and name what is used"});
+}
+
 }  // namespace
 
 void checkUnread() {
   const std::vector<fs::path> files = sources();
+  checkClasses(files);
   const Counts uses = countUses(files);
   Headers headers(uses);
   for (const fs::path& file : files)

@@ -6,7 +6,7 @@
 #include "engine/core/ref.h"
 #include "game/camp/forward.h"
 
-// For developers: a row of the table in which the companions' skills are balanced.
+// Not used by the game. For developers: a row of the table that balances companions' skills.
 struct PetSkillsDB_Parser {
   using Sheet = std::vector<std::vector<std::string>>;  // rows of cells
 

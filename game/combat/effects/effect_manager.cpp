@@ -12,6 +12,8 @@
 using engine::Ref;
 using Slot = ModifierType;
 
+// Not used: what effects do is in effect_kinds.cpp.
+
 namespace {
 
 constexpr int wallsLayer = 8;

@@ -168,7 +168,7 @@ class AutoLocationColor : public engine::Component {
   void UpdateColor();
 };
 
-// A scene in which room templates are drawn.
+// Not used: rooms are files in content/Rooms. A scene in which their templates are drawn.
 class EditorTemplateScene : public engine::Component {
  public:
   static engine::Ref<EditorTemplateScene> Instance;

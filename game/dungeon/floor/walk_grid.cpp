@@ -135,7 +135,7 @@ engine::Routine WorldGrid::GenerateGridWithDelay(float, int minX, int minY, int 
   GenerateGrid(minX, minY, fullSizeX, fullSizeY);
 }
 
-// --- Ways over a map of passable cells ---
+// --- Ways over a map of passable cells. Not used: see engine/physics/path_grid.cpp ---
 
 namespace {
 

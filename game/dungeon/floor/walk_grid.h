@@ -45,7 +45,7 @@ struct PathNode {
   std::vector<engine::Vec2> GetPathForNode() const;
 };
 
-// Searches ways over a map of passable cells.
+// Not used: creatures find their ways in engine/physics/path_grid.cpp.
 class PathFinding {
  public:
   static std::optional<std::vector<engine::Vec2>> FindPath(const Grid<bool>& field,

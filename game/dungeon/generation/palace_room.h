@@ -99,7 +99,7 @@ class PalaceRoom : public engine::Component {
   bool Equals(const PalaceRoom& other) const;
 };
 
-// The groups of a scene in which room templates are designed.
+// Not used: rooms are files in content/Rooms. The groups of a scene in which they are designed.
 class PalaceRoomsCreator : public engine::Component {
  public:
   std::string prefix;

@@ -5,7 +5,8 @@
 
 #include "engine/core/types/values.h"
 
-// The cheapest way over cells, straight or diagonal, also past blocked corners.
+// Not used: creatures find their ways in engine/physics/path_grid.cpp. The cheapest way over cells,
+// straight or diagonal, also past blocked corners.
 class AStarPathfinder {
  public:
   // From start to goal, both included; empty: there is none. The start need not be walkable.

@@ -30,7 +30,7 @@ void fade(const Ref<engine::Sprite>& sprite, engine::Colour colour, float second
 
 }  // namespace
 
-// --- Plain doors ---
+// --- Plain doors. Not used: see dungeon/usables/doors.cpp ---
 
 void Door::created() {
   UpdateDoor();

@@ -5,7 +5,7 @@
 #include "engine/core/component.h"
 #include "game/dungeon/forward.h"
 
-// A door with two looks, which the run controller toggles while a hero stands in it.
+// Not used: doors are in dungeon/usables/doors.cpp. The run toggles one in which a hero stands.
 class Door : public engine::Component {
  public:
   bool opened = false;

@@ -50,7 +50,7 @@ class CoinsMagnet : public engine::Component {
   void triggerStayed(engine::Collider& other) override;
 };
 
-// Its cell of the floor changes when it is gone.
+// Not used: walls fall in floor/wall_breaking.cpp. Its cell of the floor changes when it is gone.
 class ChangeFloorMap : public engine::Component {
  public:
   c::TileTypes OnDestroyType = c::TileTypes::empty;

@@ -99,6 +99,7 @@ class UO_TableTutorial : public IUO {
   bool chooseTip(int loadingTip);  // false: one of the tables' own was chosen instead
 };
 
+// Not used: stored numbers are in FileBasedPrefs.
 struct PrefsInt {
   std::string ID;
   int Value = 0;

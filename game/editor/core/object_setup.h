@@ -30,7 +30,7 @@ class InEditor_ObjCustomProps : public engine::Component {
   engine::Vec2 customIconSize{1, 1};
 };
 
-// A click on this part picks another object: the one that it belongs to.
+// Not used by any template. A click on this part picks another object: the one it belongs to.
 class InEditor_SelectableObject : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> rootObject;

@@ -16,8 +16,8 @@ class ScreenshotCreator : public engine::Component {
   void frame() override;
 };
 
-// Put it on an object that goes away for no known reason: the log tells when, and a build with
-// sanitizers by whom.
+// Not used until you put it on an object that goes away for no known reason: the log tells when,
+// and a build with sanitizers by whom.
 class FoundWhoDestroyThis : public engine::Component {
  public:
   void disabled() override;

@@ -73,7 +73,7 @@ class LockMove : public engine::StateBehaviour {
   float carried = 0;                                      // how far, in cells
 };
 
-// Ends a lock that its own state has left in place.
+// Not used: LockMove lets go by itself. Ends a lock that its own state has left in place.
 class LockMoveDisable : public engine::StateBehaviour {
  public:
   bool changeBodyType = false;

@@ -118,7 +118,7 @@ class PassiveSkill : public Perk {
   std::string GetPenaltyDescription() const;
 };
 
-// Names a perk that others lead to.
+// Not used: no perk leads to another one.
 struct PassiveSkillSynergy {
   std::vector<engine::Ref<PassiveSkill>> requiredPerks;
   int requiredLvl = 5;  // index: 0 is the first level

@@ -7,6 +7,7 @@
 #include "game/heroes/forward.h"
 #include "game/heroes/kinds.h"
 
+// Not used: CharacterPassiveSkills sums up what perks give.
 struct PerkParam {
   PerkEffectTypes type{};
   int value = 0;

@@ -29,7 +29,7 @@ class LobbyManager : public engine::Component {
   static bool CheckStaticLocation();
 };
 
-// Keeps a lobby hidden until somebody asks for it.
+// Not used: NetworkConnectManager is the lobby. Keeps one hidden until somebody asks for it.
 class LobbyInGameManager : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> lobbyGo;

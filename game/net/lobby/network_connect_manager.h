@@ -294,7 +294,7 @@ class NetworkConnectManager : public GlobalEventListener {
   double tapBegan_[2] = {-1, -1};  // of L2 and R2, in real time; -1: no tap
 };
 
-// Nothing happens in it when a scene is there.
+// Not used: GlobalEventListener_Dungeon hears that a scene is there.
 class NetworkCallbacks : public GlobalEventListener {
  public:
   void SceneLoadLocalDone(const std::string&) override {}

@@ -40,7 +40,7 @@ class RoomJoinToken : public engine::net::Token {
   void Read(engine::net::Packet& packet) override;
 };
 
-// Nobody sends it.
+// Not used: nobody sends it.
 class BackendAuthToken : public engine::net::Token {
  public:
   std::string SessionTicket;

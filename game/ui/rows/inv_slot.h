@@ -4,12 +4,13 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 
+// Not used: things to wear are in items/equipment.h.
 class ItemEquip : public engine::Asset {
  public:
   engine::Ref<engine::Picture> icon;
 };
 
-// Shows the icon of its item in the image of its own object.
+// Not used: the cell of a bag is InventorySlot. Shows the icon of its item in its own image.
 class InvSlot : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;
