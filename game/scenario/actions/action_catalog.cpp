@@ -1,5 +1,7 @@
 #include "game/scenario/actions/action_catalog.h"
 
+#include <algorithm>
+
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/foundation/lists.h"
@@ -47,6 +49,8 @@ static constexpr QD_ActionPaletteItem palette[] = {
      "are inside a Loop.",
      180},
 };
+static_assert(std::size(palette) == std::ranges::count(enumText(Types{}), ',') + 1,
+              "authors choose each kind of action here");
 
 std::span<const QD_ActionPaletteItem> QD_ScenarioActionCatalog::PaletteItems() { return palette; }
 

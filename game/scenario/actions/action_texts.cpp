@@ -159,9 +159,12 @@ std::string Texts::ActionSummary(const Action& given, const Context* context) {
       return "Stop execution";
     case Types::Continue:
       return "Continue nearest loop";
-    default:
-      return ActionTypeDisplayName(action.type);
+    case Types::Victory:
+    case Types::Defeat:
+    case Types::Break:
+      break;
   }
+  return ActionTypeDisplayName(action.type);
 }
 
 // --- Variables ---

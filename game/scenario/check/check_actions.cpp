@@ -298,7 +298,10 @@ void ValidateSingleAction(const ScenarioFacts& facts, const std::string& actionS
     case Actions::Continue:
       if (!ancestors.InsideLoop) place.error(" Continue must be inside a Loop.");
       return;
-    default:
+    case Actions::Victory:
+    case Actions::Defeat:
+    case Actions::EmitCustomEvent:
+    case Actions::StopExecution:
       return;
   }
 }

@@ -117,7 +117,14 @@ void Rename::action(QD_ActionData& action) const {
       tokens(action.showCustomButtonsDescriptionRaw);
       menu(action);
       break;
-    default:
+    case Types::Wait:
+    case Types::StartTimer:
+    case Types::Victory:
+    case Types::Defeat:
+    case Types::EmitCustomEvent:
+    case Types::StopExecution:
+    case Types::Break:
+    case Types::Continue:
       break;
   }
 }

@@ -33,56 +33,56 @@ Routine Runtime::ExecuteAction(Trigger trigger, Action action,
   switch (action->type) {
     case Types::Wait:
       if (action->floatParam > 0) co_await engine::seconds(action->floatParam);
-      break;
+      co_return;
     case Types::StartTimer:
       start(TimerCoroutine(action->stringParam,
                            action->floatParam > 0 ? action->floatParam : float(action->intParam)));
-      break;
+      co_return;
     case Types::SpawnCreature:
       start(SpawnCreatureCoroutine(trigger, action));
-      break;
+      co_return;
     case Types::VariableOperation:
       ExecuteVariableOperation(trigger, action);
-      break;
+      co_return;
     case Types::Victory:
       HandleVictory(trigger);
-      break;
+      co_return;
     case Types::Defeat:
       HandleDefeat();
-      break;
+      co_return;
     case Types::EmitCustomEvent:
       EmitEvent({.eventType = EventTypes::OnCustomEvent, .stringParam = action->stringParam});
-      break;
+      co_return;
     case Types::ShowMessage:
       ShowScenarioMessage(trigger, action);
-      break;
+      co_return;
     case Types::ShowNotification:
       ShowScenarioNotification(trigger, action->stringParam,
                                action->floatParam > 0 ? action->floatParam : 2);
-      break;
+      co_return;
     case Types::EditCreature:
       ExecuteEditCreatureAction(trigger, action);
-      break;
+      co_return;
     case Types::AddPerkProgress:
       ExecuteAddPerkProgressAction(trigger, action);
-      break;
+      co_return;
     case Types::SpawnObject:
       start(SpawnObjectCoroutine(trigger, action));
-      break;
+      co_return;
     case Types::EditObject:
       ExecuteEditObjectAction(trigger, action);
-      break;
+      co_return;
     case Types::ScenarioObjectiveOperation:
       ExecuteScenarioObjectiveAction(action);
-      break;
+      co_return;
     case Types::ShowCustomButtons:
       ExecuteShowCustomButtons(trigger, action);
-      break;
+      co_return;
     case Types::StopExecution:
       HaltActionFlowForTrigger(trigger);
       signal(Control::StopTrigger);
       trace("Stop execution");
-      break;
+      co_return;
     case Types::Break:
       if (ancestors.InsideCompositeBlock) {
         signal(Control::BreakBlock);
@@ -92,7 +92,7 @@ Routine Runtime::ExecuteAction(Trigger trigger, Action action,
             trigger,
             "Break must be inside If, Switch, or Loop (use Stop Execution for root-level stop)");
       }
-      break;
+      co_return;
     case Types::Continue:
       if (ancestors.InsideLoop) {
         signal(Control::ContinueLoop);
@@ -100,11 +100,10 @@ Routine Runtime::ExecuteAction(Trigger trigger, Action action,
       } else {
         WarnIgnoredFlowControlAction(trigger, "Continue must be inside a Loop");
       }
-      break;
-    default:
-      engine::log::info("[SCENARIO] Action skipped (not implemented yet): " +
-                        engine::enumName(action->type));
+      co_return;
   }
+  engine::log::info("[SCENARIO] Action skipped (not implemented yet): " +
+                    engine::enumName(action->type));
 }
 
 // --- Objectives ---

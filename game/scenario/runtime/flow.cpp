@@ -56,9 +56,17 @@ int Runtime::workOf(const QD_ActionData& action) {
     case Types::ScenarioObjectiveOperation:
     case Types::ShowCustomButtons:
       return 5000;
-    default:
+    case Types::Wait:
+    case Types::VariableOperation:
+    case Types::Victory:
+    case Types::Defeat:
+    case Types::EmitCustomEvent:
+    case Types::StopExecution:
+    case Types::Break:
+    case Types::Continue:
       return 0;
   }
+  return 0;  // a damaged map has other numbers
 }
 
 Routine Runtime::ExecuteActionsSequential(Trigger trigger) {
