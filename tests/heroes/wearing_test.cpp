@@ -184,6 +184,7 @@ TEST_F(Wearing, nothingStaysOfWhatIsTakenOff) {
     for (int quality = 0; quality <= 4; ++quality) {
       const auto own = engine::as<SO_ItemEquip>(Character::ItemCopy(model));
       own->ChangeQuality(Qualities(quality), true, true);
+      own->curseEffects = {item<ItemEffectCurse>("Curse - Open Wounds")};
       bag.SetCharacter(&warrior);
       bag.EquipItem(own);
       for (const auto slot : {EquipmentSlots::Rings, EquipmentSlots::Head, EquipmentSlots::Body,

@@ -27,6 +27,7 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/levers.h"
+#include "game/dungeon/usables/services.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/torch.h"
 #include "game/dungeon/usables/trader.h"
@@ -182,12 +183,14 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
     things.put("Altar_CatacombsDeadPit")->get<Curse>()->SetEnableChance(float(chance));
   for (int cage = 0; cage < 2; ++cage) things.put("BeastCage");
   things.put("SpawnerCoffin")->get<Spawner>()->spawnedCount = 3;
+  things.put("Usables/Well");
   run().Player_Mine()->AddItem(make("keyGold"), {}, false, false);
   saved.game->run(0.1);
   things.at<UO_Altar>(0)->DisableIUO();
   things.at<UO_Door>(3)->ScenarioSetOpened(true);
   for (const int i : {5, 6}) things.at<UO_Torch>(i)->Initialize(i == 5);
   things.at<UO_SpawnObject>(9)->OnUse();
+  things.at<UO_HealMe>(12)->DisableIUO();
   expectSameAfterResume(saved);
 
   saved.game->run(0.1);
@@ -211,6 +214,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
     EXPECT_EQ(things.at<Container>(i)->DestroyedParticles2->name == "Blood", i == 10) << i;
   }
   EXPECT_TRUE(things.at<Spawner>(11)->activateOnFinish->isActive()) << "the nest is spent";
+  EXPECT_TRUE(things.at<UO_HealMe>(12)->used) << "the well is drained";
 }
 
 // What is switched off is in no save.

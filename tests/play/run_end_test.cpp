@@ -191,6 +191,9 @@ TEST_F(RunEnd, eachOfTwoPlayersPicksHisOwnPerkWhileTheNextFloorWaits) {
   touch("btn_reroll");
   EXPECT_TRUE(isUntouched());
   EXPECT_EQ(perks(1), 0);
+  padPress("x");
+  EXPECT_TRUE(WindowLayer::dialogIsOpen());
+  padPress("b");
   padPress("a");
   EXPECT_EQ(perks(1), 1);
   game.run(4);

@@ -12,6 +12,7 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/perks/perk_set.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -132,7 +133,8 @@ TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
   ASSERT_GT(atHome, 1);
   for (const int player : {1, 0}) {
     hero(player).usables.at(0) = SO_ItemUsable::Copy(potion);
-    hero(player).UseQuickSlot(0);
+    player == 1 ? padPress("dpup") : press("1");
+    EXPECT_FALSE(hero(player).usables.at(0)) << player;
     EXPECT_EQ(Prefs::GetInt("healthPotion"), atHome - (player == 0)) << player;
   }
 }
@@ -168,6 +170,10 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
     game.run(2);
     EXPECT_GE(hero(player).HP_cur(), 11);
     EXPECT_LT(hero(1 - player).HP_cur(), 11);
+    run().PIM->CharacterStats_ShowHeal(true);
+    run().HealIfCan();
+    for (const int one : {0, 1}) EXPECT_EQ(hero(one).HP_cur(), hero(one).HP_max()) << one;
+    run().PIM->CharacterStats_ShowHeal(false);
     hero(player).PassiveSkills().AddParams(PerkEffectTypes::params_coinsInHP, -100);
 
     hero(player).PassiveSkills().AddParams(PerkEffectTypes::params_coinsModPercent, 100);
