@@ -113,7 +113,7 @@ struct Class {
 using Classes = std::map<std::string, Class, std::less<>>;
 
 void findClasses(const fs::path& header, Classes& classes) {
-  static const std::regex head(R"((?:class|struct) (\w+)[^;]*)");
+  static const std::regex head(R"((?:class|struct) (\w+)[^;]*(?:\{\};)?)");
   std::string comment;  // the lines above
   int number = 0;
   std::ifstream text(header);
@@ -128,9 +128,9 @@ void findClasses(const fs::path& header, Classes& classes) {
 
 // Whoever describes a class or asks for its objects does not use it, nor do its own operations.
 bool isUse(std::string_view before, std::string_view after) {
-  static constexpr std::string_view others[] = {"class ", "struct ", "explicit ", "COMPONENT(",
-                                                "ASSET(", "RECORD(", "Ref<",      "get<",
-                                                "find<",  "as<",     "&",         "\""};
+  static constexpr std::string_view others[] = {
+      "class ", "struct ", "explicit ", "COMPONENT(", "ASSET(",       "RECORD(", "Ref<",
+      "get<",   "find<",   "as<",       "is<",        "_cast<const ", "&",       "\""};
   return (before.starts_with(' ') || !after.starts_with("::")) &&
          std::ranges::none_of(others, [&](auto other) { return before.ends_with(other); });
 }

@@ -105,5 +105,8 @@ class Skill_OnExit : public engine::StateBehaviour {
   void left(engine::Animator&) override { needReset = true; }
 };
 
+// Not used: a dash is in roll.cpp.
 class DashEffects : public engine::StateBehaviour {};
+
+// Not used: MovementSlowdown keeps off other attacks.
 class DisableSkills : public engine::StateBehaviour {};

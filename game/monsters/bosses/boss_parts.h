@@ -36,5 +36,5 @@ class BodyPartGetDamage : public engine::Component {
   void wearDown(float damage, const engine::Ref<engine::Object>& source);
 };
 
-// Marks where the ghost can be touched.
+// Not used: the ghost is struck like any creature. Marks where it can be touched.
 class DamageToGhost : public engine::Component {};

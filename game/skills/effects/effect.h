@@ -57,7 +57,7 @@ class SInject_GetTarget : public SkillEffect {
                             const std::vector<SkillDamageInjectContainer>& injects) const;
 };
 
-// Gets the injectors at the start.
+// Not used: no effect wants the injectors at its start.
 class SInject_OnEnter : public SkillEffect {
  public:
   using SkillEffect::OnEnter;
