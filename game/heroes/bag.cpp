@@ -11,6 +11,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
 #include "game/input/player_input_manager.h"
@@ -21,7 +22,6 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/grants.h"
 #include "game/ui/hud/character_stats_ui.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/settings/settings_manager.h"
@@ -265,11 +265,6 @@ void carryStacks(Character& hero, const engine::Ref<SO_ItemUsable>& item) {
 
 // --- Losing things ---
 
-void clearQuickSlots(Character& hero, const Item& item) {
-  for (auto& slot : hero.usables)
-    if (slot && slot == item) slot = {};
-}
-
 bool isAsked(const Item& carried, const Item& asked) {
   if (!carried || !asked || carried->Name != asked->Name) return false;
   const auto gear = as<SO_ItemEquip>(asked), own = as<SO_ItemEquip>(carried);
@@ -278,13 +273,9 @@ bool isAsked(const Item& carried, const Item& asked) {
 
 // Whether the whole entry went.
 bool takeOne(Character& hero, const Item& item) {
-  const auto usable = as<SO_ItemUsable>(item);
-  if (usable && usable->count > 1) {
-    --usable->count;
-    return false;
-  }
+  const bool isLast = carried::pieces(item) == 1;
   carried::take(hero, item, 1);
-  return true;
+  return isLast;
 }
 
 }  // namespace
@@ -388,15 +379,7 @@ void Character::RemoveItem(engine::Ref<SO_Item> item, int count) {
   if (!item) return;
   const auto found = std::ranges::find_if(
       inventory, [&](const Item& carried) { return carried && carried->Name == item->Name; });
-  if (found == inventory.end()) return;
-  const auto stack = as<SO_ItemUsable>(*found);
-  if (stack && count < stack->count) {
-    stack->count -= count;
-  } else {
-    clearQuickSlots(*this, *found);
-    inventory.erase(found);
-  }
-  refreshQuickSlots();
+  if (found != inventory.end()) carried::giveAway(*this, *found, count);
 }
 
 void Character::RemoveFromInventory(std::vector<engine::Ref<SO_Item>>& itemsList) {

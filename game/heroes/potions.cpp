@@ -2,8 +2,12 @@
 
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/percent.h"
+#include "game/foundation/show.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/items/item.h"
+
+namespace {
 
 engine::Ref<Buff> effectOfUsing(const SO_ItemUsable& item, const Character& hero) {
   if (!item.effect) return {};
@@ -15,4 +19,12 @@ engine::Ref<Buff> effectOfUsing(const SO_ItemUsable& item, const Character& hero
   effect->time(effect->time() * length);
   effect->timeReal(effect->timeReal() * length);
   return effect;
+}
+
+}  // namespace
+
+void useUp(Character& hero, const engine::Ref<SO_ItemUsable>& item) {
+  hero.AddEffect(effectOfUsing(*item, hero));
+  show::menuSound(item->useSound);
+  carried::giveAway(hero, item, 1);
 }

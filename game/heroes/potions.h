@@ -5,5 +5,5 @@
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 
-// A copy of what the item gives. A potion is as strong and as lasting as the hero's perks make it.
-engine::Ref<Buff> effectOfUsing(const SO_ItemUsable& item, const Character& hero);
+// Eats, drinks or reads one piece. Perks make potions stronger and last longer.
+void useUp(Character& hero, const engine::Ref<SO_ItemUsable>& item);

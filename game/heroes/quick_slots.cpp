@@ -5,13 +5,11 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/potions.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
-#include "game/ui/inventory/carried.h"
 
 namespace {
 
@@ -63,16 +61,10 @@ int Character::UsableGetNeighbour(int index, bool left, bool right) const {
 
 void Character::UseQuickSlot(int index) {
   if (index >= usablesSize || !isQuickSlotFilled(index)) return;
-  auto& slot = usables[static_cast<std::size_t>(index)];
-  const auto item = slot;
+  const auto item = usables[static_cast<std::size_t>(index)];
   if (item->passive) return;
-  AddEffect(effectOfUsing(*item, *this));
-  show::menuSound(item->useSound);
-  carried::countOff(*this, *item, 1);
-  if (--item->count > 0) return;
-  std::erase(inventory, item);
-  slot = {};
-  if (curUsableIndex != -1) UsableFoundNeighbour(index);
+  useUp(*this, item);
+  if (!isQuickSlotFilled(index) && curUsableIndex != -1) UsableFoundNeighbour(index);
 }
 
 void Character::UsableMoveSelection(bool right) {

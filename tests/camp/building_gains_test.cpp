@@ -3,7 +3,7 @@
 #include "game/camp/fortress/building.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/flow/fading.h"
-#include "game/ui/inventory/carried.h"
+#include "game/heroes/carried.h"
 #include "tests/heroes/heroes.h"
 #include "tests/heroes/perk_cards.h"
 #include "tests/start.h"

@@ -5,6 +5,7 @@
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/dungeon/usables/torch.h"
+#include "game/foundation/prefs.h"
 #include "tests/dungeon/use_yard.h"
 
 using engine::Ref;
@@ -155,9 +156,11 @@ TEST_F(Torches, areTakenAndPutBackOneForOne) {
   stand->manualLoaded = true;
   stand->Initialize(false);
   EXPECT_FALSE(use(stand));
+  FileBasedPrefs::SetInt("torch", 3);  // he has brought both from home
   for (std::size_t taken = 1; taken <= 2; ++taken) {
     give("torch");
     EXPECT_TRUE(use(stand));
+    EXPECT_EQ(FileBasedPrefs::GetInt("torch"), 3 - int(taken));
     EXPECT_TRUE(stand->activeTorch->isActive());
     EXPECT_FALSE(warrior->HasItem("torch"));
     EXPECT_TRUE(use(stand));

@@ -17,11 +17,11 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
@@ -374,6 +374,13 @@ TEST_F(Trade, sellingAllOfAKindLeavesTheRunsOfTheOneThatHeBought) {
   bag->butSellAll->click();
   EXPECT_TRUE(hero->inventory.empty());
   EXPECT_EQ(Prefs::GetInt("gladius"), ownedForThreeRuns);
+
+  Prefs::SetInt("luckyCoin", 2);  // another one waits at home
+  give("luckyCoin", 100);
+  bag->OnSlotDown(0);
+  bag->butSell->click();
+  EXPECT_TRUE(hero->inventory.empty());
+  EXPECT_EQ(Prefs::GetInt("luckyCoin"), 2);
 }
 
 TEST_F(Trade, randomPressesHarmNothing) {

@@ -14,10 +14,10 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -147,8 +147,7 @@ void UO_ItemSmelting::HandleInventorySelection(Ref<Character> hero, int inventor
   const Item item = hero->inventory[std::size_t(inventoryIndex)];
   if (!item) return;
   const int units = std::clamp(count, 1, std::max(carried::pieces(item), 1));
-  if (engine::is<SO_ItemUsable>(item)) carried::countOff(*hero, *item, units);
-  const Item given = carried::take(*hero, item, units);
+  const Item given = carried::giveAway(*hero, item, units);
   if (const int recipe = FindRecipe(item); recipe >= 0) {
     _activeRecipe = recipe;
     _pendingOutputCount = units;

@@ -11,10 +11,10 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/ui/forge/forge_work.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/rows/item_short_data_ui.h"
 #include "game/ui/rows/item_stat_line.h"
@@ -70,7 +70,7 @@ void takeOffShelves(const Character& hero, const Potions& before, const Potions&
   std::map<std::string, int> had = unitsOf(before), left = unitsOf(after);
   for (const Potion& potion : before)
     if (const int used = std::exchange(had[potion->Name], 0) - left[potion->Name]; used > 0)
-      carried::countOff(hero, *potion, used);
+      carried::countOff(hero, potion, used);
 }
 
 ItemShortDataUI& addRow(const Forge& screen, const Ref<engine::SceneObject>& list,
@@ -175,7 +175,7 @@ void Forge::CombinePotions_Confirm(const Potions& potions, const Potions& result
   const auto hero = GameManager::Instance->Player_Mine(_playerID);
   if (!hero) return;
   takeOffShelves(*hero, potions, resultPotions);
-  for (const Potion& potion : potions) hero->RemoveItem(potion, potion->count);
+  for (const Potion& potion : potions) carried::take(*hero, potion, potion->count);
   // He splits them into full stacks himself.
   for (const Potion& potion : resultPotions) hero->AddItem(potion, {}, true, false);
   CombinePotionWarning_Show();

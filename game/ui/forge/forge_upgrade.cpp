@@ -12,10 +12,10 @@
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/ui/forge/forge_work.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/popups/event_popup.h"
 #include "game/ui/rows/item_effect_container.h"
@@ -216,7 +216,7 @@ void Forge::CraftingAnimation_Finish() {
   forge::playOneOf(finishSounds(*this, work));
   const auto hero = GameManager::Instance->Player_Mine(_playerID);
   for (const forge::Item& item : {selectedItem_1, selectedItem_2})
-    if (is<SO_ItemUsable>(item)) carried::countOff(*hero, *item, 1);
+    carried::countOff(*hero, item, 1);
 
   const auto gear = as<SO_ItemEquip>(selectedItem_1);
   if (work.kind == Kind::SetGem)

@@ -13,14 +13,15 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/potions.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/rows/inventory_slot.h"
@@ -40,11 +41,6 @@ engine::Vec2 freeWay(engine::Vec2 from, float distance) {
     if (!GameManager::Instance->ObstacleToTarget(from, from + way, 0.15f)) return way;
   }
   return {};
-}
-
-void takePiece(Character& hero, const engine::Ref<SO_ItemUsable>& stack) {
-  carried::countOff(hero, *stack, 1);
-  carried::take(hero, stack, 1);
 }
 
 struct Reward {
@@ -104,19 +100,7 @@ void InventoryManager::UseItem() {
   if (!item || !canUse(*item)) return;
   Character& hero = *character;
   pulse(selectedIndex, 0.3f);
-  if (item->effect) {
-    const auto effect = engine::clone(item->effect);
-    if (item->usableType == SO_ItemUsable::UsableTypes::Potion) {
-      const float longer =
-          1 + float(hero.GetPassiveParam(PerkEffectTypes::params_potionsDuration)) / 100;
-      effect->_value *= 1 + float(hero.GetPassiveParam(PerkEffectTypes::params_potionsEffs)) / 100;
-      effect->_time *= longer;
-      effect->_timeReal *= longer;
-    }
-    hero.AddEffect(effect);
-  }
-  show::menuSound(item->useSound);
-  takePiece(hero, item);
+  useUp(hero, item);
   redraw();
   UpdateStats();
   UpdateSort();
@@ -163,15 +147,12 @@ void InventoryManager::Drop(Item item, float dropDistanceModifier) {
   if (!drop) return;
 
   const auto place = worn::placeOf(hero, item);
-  if (stack)
-    takePiece(hero, stack);
-  else if (place)
+  if (place)
     worn::remove(hero, *place);
   else
-    std::erase(hero.inventory, item);
+    carried::giveAway(hero, item, 1);
   DropFunction(drop, dropDistanceModifier);
   if (place) return afterChangeOfGear();
-  hero.refreshQuickSlots();
   if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());
 }
 

@@ -5,9 +5,9 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/items/item.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/inventory_manager.h"
 
 using States = InventoryManager::InventoryStates;

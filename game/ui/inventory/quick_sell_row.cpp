@@ -5,10 +5,10 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/heroes/carried.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/ui/hud/counters.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/rows/item_effect_container.h"
 
 COMPONENT(ItemPreview_QuickSell, img_icon, text_title, text_price, btn_changeState,

@@ -10,10 +10,10 @@
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
@@ -161,8 +161,7 @@ void InventoryManager::sellPiece(int index) {
   if (price == 0) return;
   purse::receive(price);
   countSale(item);
-  if (is<SO_ItemUsable>(item)) carried::countOff(*character, *item, 1);
-  const Item sold = carried::take(*character, item, 1);
+  const Item sold = carried::giveAway(*character, item, 1);
   if (activeShopObject) activeShopObject->ItemsPlayerSold().push_back(sold);
   if (selectedIndex == index && !character->inventory.empty()) {
     selectedIndex = std::min(index, int(character->inventory.size()) - 1);
@@ -183,10 +182,8 @@ void InventoryManager::sellAllLikeSelected() {
   if (selected->isLocked && is<SO_ItemUsable>(selected)) return LockIconPlayAnim();
   const std::vector<Item> like = soldTogether(selected);
   for (auto item = like.rbegin(); item != like.rend(); ++item) {
-    const int count = carried::pieces(*item);
     purse::receive(gainInBulk(*this, *item));
-    if (is<SO_ItemUsable>(*item)) carried::countOff(*character, **item, count);
-    const Item sold = carried::take(*character, *item, count);
+    const Item sold = carried::giveAway(*character, *item, carried::pieces(*item));
     if (activeShopObject) activeShopObject->GetItemFromPlayer(sold);
   }
   redraw();

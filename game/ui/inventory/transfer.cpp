@@ -2,10 +2,10 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/smelting.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/ui/forge/crafting_forge_ui.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
@@ -40,11 +40,6 @@ void askHowMany(InventoryManager& bag, const Item& item, const char* deedTerm,
   bag.showInventoryDelay = true;
 }
 
-Item giveAway(Character& hero, const Item& item, int count) {
-  if (is<SO_ItemUsable>(item)) carried::countOff(hero, *item, count);
-  return carried::take(hero, item, count);
-}
-
 // The bag may have been sorted while the question was open.
 void smelt(InventoryManager& bag, const Item& item, int count) {
   const auto& list = bag.character->inventory;
@@ -75,7 +70,7 @@ void InventoryManager::transfer(int index) {
 void InventoryManager::PutInChestConsumable(int count) {
   if (const Item item = carriedAt(selectedIndex))
     ChestContainer::Instance->PutInTheChest_Item(
-        giveAway(*character, item, std::min(count, carried::pieces(item))));
+        carried::giveAway(*character, item, std::min(count, carried::pieces(item))));
   refresh(*this);
   close(*this);
 }

@@ -14,6 +14,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/json_helper.h"
+#include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
@@ -21,7 +22,6 @@
 #include "game/persistence/records.h"
 #include "game/persistence/snapshot_keys.h"
 #include "game/ui/forge/crafting_forge_ui.h"
-#include "game/ui/inventory/carried.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/result/death_screen.h"
 

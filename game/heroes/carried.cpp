@@ -1,4 +1,4 @@
-#include "game/ui/inventory/carried.h"
+#include "game/heroes/carried.h"
 
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
@@ -48,8 +48,16 @@ Item carried::take(Character& hero, Item item, int count) {
   return item;
 }
 
-void carried::countOff(const Character& hero, const SO_Item& item, int count) {
-  if (hero.playerID() > 0) return;
-  if (const int stock = FileBasedPrefs::GetInt(item.Name, 0); stock > 1)
-    FileBasedPrefs::SetInt(item.Name, std::max(stock - count, 1));
+Item carried::giveAway(Character& hero, const Item& item, int count) {
+  countOff(hero, item, count);
+  return take(hero, item, count);
+}
+
+// All but consumables left their shelves as he set out. Only the first of two players brings any.
+void carried::countOff(const Character& hero, const Item& item, int count) {
+  const auto usable = as<SO_ItemUsable>(item);
+  if (!usable || usable->passive || hero.playerID() > 0) return;
+  // From 1 on the fortress's shop knows the item.
+  if (const int stock = FileBasedPrefs::GetInt(item->Name, 0); stock > 1)
+    FileBasedPrefs::SetInt(item->Name, std::max(stock - count, 1));
 }

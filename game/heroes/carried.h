@@ -15,8 +15,9 @@ int roomFor(const Character& hero, const engine::Ref<SO_Item>& item);
 // Takes pieces out of the bag and returns them. With its last piece an entry leaves the quick
 // slots, and its effect ends.
 engine::Ref<SO_Item> take(Character& hero, engine::Ref<SO_Item> item, int count);
-// The fortress counts what it has handed out. From 1 on its shop knows the item. Only the first of
-// two players brings anything along.
-void countOff(const Character& hero, const SO_Item& item, int count);
+// Takes them for good: what he has brought from home leaves its shelf there, too.
+engine::Ref<SO_Item> giveAway(Character& hero, const engine::Ref<SO_Item>& item, int count);
+// Only the shelf, for what has left the bag already.
+void countOff(const Character& hero, const engine::Ref<SO_Item>& item, int count);
 
 }  // namespace carried
