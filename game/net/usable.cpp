@@ -48,10 +48,8 @@ void UsableObjectNetController::Attached() {
   const auto used = usable();
   if (!ownState() || !used) return;
   state().changed("CustomBool").add(this, [this](int) { UpdateCustomBool(); });
-  if (const auto door = used->object().getInChildren<UO_Door>())
-    isOwner() ? CustomBool(door->needKey) : void(door->needKey = CustomBool());
-  if (const auto torch = used->object().getInChildren<UO_Torch>())
-    isOwner() ? CustomBool(torch->active) : void(torch->active = CustomBool());
+  if (const auto what = used->object().getInChildren<IUO>())
+    isOwner() ? CustomBool(what->sharedFlag()) : what->sharedFlag(CustomBool());
   const auto statue = used->get<UO_SacrificeCompanion>();
   if (statue && !isOwner() && DungeonNetworkManager::Instance)
     DungeonNetworkManager::Instance->bringBackOwnSide(*statue);
@@ -77,9 +75,7 @@ void UsableObjectNetController::CustomBool(bool value) {
 
 void UsableObjectNetController::UpdateCustomBool() {
   const auto used = usable();
-  if (!used) return;
-  if (const auto door = as<UO_Door>(used->_IUO)) door->needKey = CustomBool();
-  if (const auto torch = as<UO_Torch>(used->_IUO)) torch->Initialize(CustomBool());
+  if (used && used->_IUO) used->_IUO->sharedFlag(CustomBool());
 }
 
 void UsableObjectNetController::SendEvent_DoorTurned(bool opened) {
@@ -189,7 +185,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
     // The host blesses him; what he suffers from ends only in his own game.
     const auto altar = event.FromSelf() ? as<UO_Altar>(used->_IUO) : Ref<UO_Altar>();
     if (altar) altar->cleanse();
-    refuse(*used);
+    if (used->_IUO) used->_IUO->showUse();
     return withdrawWhileItRests(used);
   }
 
@@ -201,15 +197,6 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   used->OnUseRPC();
   if (user && used && used->_IUO && used->_IUO->target() == user) used->_IUO->target(here);
   withdrawWhileItRests(used);
-}
-
-void UsableObjectNetController::refuse(UsableObject& used) {
-  const Ref<IUO>& what = used._IUO;
-  if (const auto altar = as<Altar>(what)) return altar->showUse();
-  if (const auto part = as<UO_ActivateComponent>(what)) return part->OnUseDisable();
-  if (const auto clip = as<UO_AnimationLegacy>(what)) return clip->OnUseDisable();
-  if (const auto torch = as<UO_Torch>(what))
-    CustomBool() ? torch->Initialize(true) : torch->OnUseDisable();
 }
 
 void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {

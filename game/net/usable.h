@@ -34,6 +34,5 @@ class UsableObjectNetController : public EntityEventListener<net::State> {
   UsableObjectState* ownState() const;  // none: not attached, or something else's
   engine::Ref<UsableObject> usable() const;
   bool performs(const Event_OnUseUO& event) const;
-  void refuse(UsableObject& used);
   void takeStairs(const Event_OnUseUO& event);
 };

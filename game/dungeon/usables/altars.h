@@ -21,7 +21,7 @@ class Altar : public IUO {
   bool Condition(engine::Ref<Creature> hero) override;
   float restLeft() const override;
   void DisableIUO() override;  // spent, without a gift: as a save has it
-  void showUse();              // the same, with all that is seen of a use
+  void showUse() override;     // the same, with all that is seen of a use
 
  protected:
   virtual void showUsed(bool isUsed);

@@ -33,6 +33,8 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
   bool PlayerHasItem(engine::Ref<Creature> hero) const;
   bool isLockedFor(engine::Ref<Creature> hero) const { return needKey && !PlayerHasItem(hero); }
   void ChangeNeedKeyState(bool need);
+  bool sharedFlag() const override { return needKey; }
+  void sharedFlag(bool isLocked) override { needKey = isLocked; }
 
   // Scenarios need no key.
   void ScenarioSetOpened(bool open);

@@ -63,6 +63,7 @@ class UO_ActivateComponent : public TimedUse {
   float timeActivatedOffset = 0;  // seconds
 
   void OnUse() override;
+  void showUse() override { OnUseDisable(); }
   void DisableComponent();
 };
 
@@ -70,6 +71,7 @@ class UO_ActivateComponent : public TimedUse {
 class UO_AnimationLegacy : public TimedUse {
  public:
   void OnUse() override;
+  void showUse() override { OnUseDisable(); }
 };
 
 // Makes a thing or a monster.

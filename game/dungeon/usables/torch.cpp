@@ -98,4 +98,6 @@ void UO_Torch::OnUseDisable() {
     hero->RemoveItem(torchItem, 1);
 }
 
+void UO_Torch::showUse() { NetController->CustomBool() ? Initialize(true) : OnUseDisable(); }
+
 void UO_Torch::DisableIUO() { activeTorch->setActive(false); }

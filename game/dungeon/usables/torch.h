@@ -19,4 +19,7 @@ class UO_Torch : public IUO {
   void OnUse() override;
   void OnUseDisable();
   void DisableIUO() override;
+  bool sharedFlag() const override { return active; }
+  void sharedFlag(bool burns) override { Initialize(burns); }
+  void showUse() override;
 };

@@ -39,6 +39,11 @@ class IUO : public engine::Component, public IUObject {
   virtual void OnStay() {}
   virtual void StayWithoutTarget() {}
   virtual void OnExit() {}
+  // Among several players: the one thing that all must know of it, such as a lock, and what is seen
+  // of a use that another game carries out.
+  virtual bool sharedFlag() const { return false; }
+  virtual void sharedFlag(bool) {}
+  virtual void showUse() {}
   bool NetworkCondition(engine::Ref<Creature> hero);
   void offerAgain(double pause = 0);  // to the hero at it, as UsableObject does
   void physicsStep() override;
