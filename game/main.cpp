@@ -20,6 +20,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/input/pc_platform_input.h"
 #include "game/ui/settings/settings_manager.h"
 #include "services/server.h"
@@ -131,7 +132,10 @@ constexpr Flag flags[] = {
     {"--screenshot", "FILE", "write the last frame as a PNG",
      [](Options& o, std::string_view value) { o.screenshot = value; }},
     {"--verbose", nullptr, "print the whole log, not only errors",
-     [](Options& o, std::string_view) { o.leastPrinted = engine::log::Level::Info; }},
+     [](Options& o, std::string_view) {
+       o.leastPrinted = engine::log::Level::Info;
+       PlayerController::debugSkillAnimRouting = true;
+     }},
     {"--help", nullptr, "this text", [](Options&, std::string_view) { explainFlags(); }},
 };
 

@@ -1,13 +1,11 @@
 // Controller: the events of swings, blasts, rolls and stealth.
 #include "engine/animation/animator.h"
-#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "engine/storage/texts.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
@@ -16,6 +14,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_trace.h"
 #include "game/items/equipment.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/minimap.h"
@@ -131,10 +130,7 @@ Vec2 blow::centre(const Controller& attacker) {
 void Controller::AttackEvent(float mod) {
   const bool power = mod > 1;
   if (auto player = dynamic_cast<PlayerController*>(this)) {
-    if (PlayerController::debugSkillAnimRouting)
-      engine::log::info(
-          "<color=magenta>[SkillAnim]</color> AttackEvent mod=" + engine::texts::number(mod) +
-          " → " + (power ? "prefer AttackStr" : "prefer Attack"));
+    skillTrace::struck(mod);
     if (power)
       return player->LastSkillAnimationEvent({Triggers::AttackStr, Triggers::Attack,
                                               Triggers::attackForward, Triggers::t_throwShield,

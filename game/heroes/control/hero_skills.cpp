@@ -12,6 +12,7 @@
 #include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
+#include "game/heroes/control/skill_trace.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/net/creature_net_controller.h"
 #include "game/skills/effects/small_effects.h"
@@ -69,7 +70,7 @@ bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool
     ActivateSkill(&holder);
     if (!charges) RegisterPendingAnimSkill(&holder);
     lastActiveSkill = &holder;
-    if (debugSkillAnimRouting) skillTrace::taken(*this, holder, charges);
+    skillTrace::taken(*this, holder, charges);
   }
   nextAttack = engine::time::nowSeconds() + holder.skill->animationDelay;
   return true;
@@ -80,14 +81,11 @@ bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
   if (!slots::isKind(holder, Kinds::Switch) && IsSkillActive(&holder)) return false;
   const CharacterSkillHolder* last = GetLastActiveSkill();
   if (engine::time::nowSeconds() <= nextAttack || (last && last->nextActivateTimeLoop > 0)) {
-    if (debugSkillAnimRouting) skillTrace::tooEarly(*this, holder);
+    skillTrace::tooEarly(*this, holder);
     return false;
   }
   if (!HasBlockingPendingAnim(&holder)) return true;
-  if (debugSkillAnimRouting)
-    skillTrace::write(*this, "orange",
-                      "UseSkill BLOCKED-pending " + skillTrace::name(&holder) + " | " +
-                          skillTrace::pending(*this));
+  skillTrace::blocked(*this, holder);
   return false;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/net/session.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
+#include "game/heroes/control/skill_trace.h"
 #include "game/net/creature_net_controller.h"
 
 using engine::Ref;
@@ -21,8 +22,7 @@ void PlayerController::RegisterPendingAnimSkill(CharacterSkillHolder* holder) {
 // A blow that never came holds nobody up for long.
 void PlayerController::ExpireStalePendingAnimSkills() {
   if (pendingAnimSkills.empty() || engine::time::nowSeconds() <= pendingAnimExpireTime) return;
-  if (debugSkillAnimRouting)
-    skillTrace::write(*this, "orange", "pending EXPIRED → clear | " + skillTrace::pending(*this));
+  skillTrace::expired(*this);
   pendingAnimSkills.clear();
 }
 
@@ -71,22 +71,10 @@ CharacterSkillHolder* PlayerController::RouteAnimationEvent(const std::vector<Tr
 }
 
 void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& candidates) {
-  if (std::exchange(skillOncePerUpdate, true)) {
-    if (debugSkillAnimRouting)
-      skillTrace::write(
-          *this, "orange",
-          "EVENT skipped (oncePerUpdate) candidates=" + skillTrace::candidates(candidates) + " | " +
-              skillTrace::pending(*this));
-    return;
-  }
+  if (std::exchange(skillOncePerUpdate, true)) return skillTrace::skipped(*this, candidates);
   const char* route = nullptr;
   CharacterSkillHolder* holder = RouteAnimationEvent(candidates, route);
-  if (debugSkillAnimRouting)
-    skillTrace::write(*this, "yellow",
-                      "EVENT candidates=" + skillTrace::candidates(candidates) + " → " + route +
-                          " => " + skillTrace::name(holder) + " | " + skillTrace::pending(*this) +
-                          " | active=" + skillTrace::active(*this) +
-                          " last=" + skillTrace::name(lastActiveSkill));
+  skillTrace::routed(*this, candidates, route, holder);
   if (!holder || !holder->skill) {
     lockLastSkill = false;
     return;
@@ -95,19 +83,10 @@ void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& cand
       activeSkills.begin(), activeSkills.end(), [holder](const CharacterSkillHolder* other) {
         return other != holder && slots::isKind(*other, Kinds::Charged);
       });
-  if (charging != activeSkills.end()) {
-    if (debugSkillAnimRouting)
-      skillTrace::write(*this, "orange",
-                        "EVENT aborted by Charged guard target=" + skillTrace::name(holder) +
-                            " charged=" + skillTrace::name(*charging));
-    return;
-  }
+  if (charging != activeSkills.end()) return skillTrace::heldUp(*this, *holder, **charging);
   ConsumePendingAnimSkill(holder);
   if (stealth && holder->skill->GetID() != "skill_spcArchHide") StopSkills();
-  if (debugSkillAnimRouting)
-    skillTrace::write(*this, "lime",
-                      "ACTIVATE " + skillTrace::name(holder) +
-                          " wasPressed=" + skillTrace::flag(holder->wasPressed));
+  skillTrace::activated(*this, *holder);
 
   const Ref<Character> hero = Hero();
   holder->Activate(hero->DamageFull(), this, holder->wasPressed);

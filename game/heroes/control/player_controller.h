@@ -39,7 +39,7 @@ class PlayerController : public Controller {
   bool lockLastSkill = false;  // no press counts until a button is released
   std::map<CharacterSkill::AnimationTriggers, CharacterSkillHolder*> pendingAnimSkills;
   float pendingAnimExpireTime = 0;
-  static inline bool debugSkillAnimRouting = false;  // logs which skill an animation activates
+  static inline bool debugSkillAnimRouting = false;  // see skill_trace.h
 
   // Charging
   engine::Ref<engine::SceneObject> chargeParticles_Template;

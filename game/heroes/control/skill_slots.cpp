@@ -1,10 +1,6 @@
 #include "game/heroes/control/skill_slots.h"
 
-#include <fmt/format.h>
-
 #include "engine/animation/animator.h"
-#include "engine/core/log.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "game/dungeon/kinds.h"
 #include "game/heroes/character.h"
@@ -79,58 +75,3 @@ void letGo(PlayerController& controller) {
 }
 
 }  // namespace slots
-
-namespace skillTrace {
-
-const char* flag(bool value) { return value ? "True" : "False"; }
-
-std::string name(const CharacterSkillHolder* holder) {
-  if (!holder || !holder->skill) return "null";
-  const CharacterSkill& skill = *holder->skill;
-  return fmt::format("{}[{}/{}]", skill.name, engine::enumName(skill.mainSkillSlot),
-                     engine::enumName(skill.animationID));
-}
-
-std::string pending(const PlayerController& controller) {
-  std::string all;
-  for (const auto& [trigger, holder] : controller.pendingAnimSkills)
-    all +=
-        fmt::format("{}{}=>{}", all.empty() ? "" : ", ", engine::enumName(trigger), name(holder));
-  return "pending=[" + all + "]";
-}
-
-std::string active(const PlayerController& controller) {
-  std::string all;
-  for (const CharacterSkillHolder* holder : controller.activeSkills)
-    all += (all.empty() ? "" : ", ") + name(holder);
-  return "[" + all + "]";
-}
-
-std::string candidates(const Candidates& candidates) {
-  if (candidates.empty()) return "(none)";
-  std::string all;
-  for (const auto trigger : candidates) all += (all.empty() ? "" : "|") + engine::enumName(trigger);
-  return all;
-}
-
-void write(const PlayerController& controller, const char* colour, const std::string& text) {
-  engine::log::info(fmt::format("<color={}>[SkillAnim]</color> {}", colour, text), &controller);
-}
-
-void taken(const PlayerController& controller, const CharacterSkillHolder& holder, bool charges) {
-  write(controller, "cyan",
-        fmt::format("UseSkill OK {} animID={} delay={} chargeStart={} | {} | active={}",
-                    name(&holder), engine::enumName(holder.skill->animationID),
-                    holder.skill->animationDelay, flag(charges), pending(controller),
-                    active(controller)));
-}
-
-void tooEarly(const PlayerController& controller, const CharacterSkillHolder& holder) {
-  const CharacterSkillHolder* last = controller.GetLastActiveSkill();
-  write(controller, "orange",
-        fmt::format("UseSkill BLOCKED {} pressed=True nextAttackIn={:.3f}s loop={}", name(&holder),
-                    controller.nextAttack - engine::time::nowSeconds(),
-                    last ? fmt::to_string(last->nextActivateTimeLoop) : ""));
-}
-
-}  // namespace skillTrace

@@ -24,21 +24,3 @@ float lockRange(const Controller& controller);
 void letGo(PlayerController& controller);
 
 }  // namespace slots
-
-// Lines about which skill an animation activates, while PlayerController::debugSkillAnimRouting
-// is set.
-namespace skillTrace {
-
-using Candidates = std::vector<CharacterSkill::AnimationTriggers>;
-
-const char* flag(bool value);
-std::string name(const CharacterSkillHolder* holder);
-std::string pending(const PlayerController& controller);
-std::string active(const PlayerController& controller);
-std::string candidates(const Candidates& candidates);
-void write(const PlayerController& controller, const char* colour, const std::string& text);
-// A press
-void taken(const PlayerController& controller, const CharacterSkillHolder& holder, bool charges);
-void tooEarly(const PlayerController& controller, const CharacterSkillHolder& holder);
-
-}  // namespace skillTrace
