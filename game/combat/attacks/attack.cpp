@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "game/combat/attacks/attack_numbers.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
@@ -21,7 +22,7 @@ using engine::Ref;
 
 namespace {
 
-// One attack while it is being prepared: class * 9 + branch * 3 + skill.
+// One attack while it is being prepared.
 struct Start {
   Controller& c;
   Creature& creature;
@@ -149,33 +150,34 @@ void berserkerStrength(Start& s, int skill) {
 }
 
 void dispatch(Start& s, int index) {
+  if (index < 0) return;
   Controller& c = s.c;
   const int skill = index % 3;
-  switch (index >= 0 ? index / 3 : -1) {
-    case 0: {
+  switch (index - skill) {
+    case attacks::warriorSpeed: {
       const float levels[] = {c.warSpAtck1, c.warSpAtck2, c.warSpAtck3};
       c.attackDamageMod = levels[skill] * 0.03f + 1;
       return s.swing();
     }
-    case 1:
+    case attacks::warriorStrength:
       return warriorStrength(s, skill);
-    case 3:
+    case attacks::archerSpeed:
       return archerSpeed(s, skill);
-    case 4:
+    case attacks::archerStrength:
       return archerStrength(s, skill);
-    case 6:
+    case attacks::wizardSpeed:
       return s.play("WizAtckSpd");
-    case 7:
+    case attacks::wizardStrength:
       return s.play("WizStr");
-    case 9:
+    case attacks::hunterSpeed:
       return hunterSpeed(s, skill);
-    case 10:
+    case attacks::hunterStrength:
       return hunterStrength(s, skill);
-    case 12:
+    case attacks::berserkerSpeed:
       return berserkerSpeed(s, skill);
-    case 13:
+    case attacks::berserkerStrength:
       return berserkerStrength(s, skill);
-    case 15:  // the breath, skill 1, is held and not dispatched
+    case attacks::necromancerSpeed:  // the breath, skill 1, is held and not dispatched
       if (skill == 0) c.attackDamageMod = c.necrSpAtck1 * 0.02f * s.tired() + 1;
       if (skill == 2) c.attackDamageMod = c.necrSpAtck3 * 0.03f * s.tired() + 1;
       if (skill != 1) s.play("WizAtckSpd");
@@ -183,7 +185,9 @@ void dispatch(Start& s, int index) {
 }
 
 bool isOrdinaryBlow(int index) {
-  return index < 3 || (index >= 27 && index <= 29) || (index >= 36 && index <= 38);
+  const int branch = index - index % 3;
+  return branch == attacks::warriorSpeed || branch == attacks::hunterSpeed ||
+         branch == attacks::berserkerSpeed;
 }
 
 bool canAttack(const Controller& c) {
@@ -231,7 +235,7 @@ void Controller::AttackRPC(int index) {
   if (!canAttack(*this)) return;
   Start start{*this, *_creature, dynamic_cast<AIController*>(this),
               dynamic_cast<PlayerController*>(this)};
-  if (lunges(start.player) && isOrdinaryBlow(index)) index = 27;
+  if (lunges(start.player) && isOrdinaryBlow(index)) index = attacks::hunterSpeed;
   resetModifiers(*this);
   if (anim_randomAttackIndexes >= 1 && isOrdinaryBlow(index))
     ChangeRandomAnimation(anim_randomAttackIndexes);

@@ -288,7 +288,7 @@ class Controller : public engine::Component {
   engine::Routine PushPointCoroutine(engine::Vec2 point, float str);
 
   // Attacks
-  void Attack(int index);  // of a monster; peers see it too
+  void Attack(int index);  // of a monster, see attack_numbers.h; peers see it too
   void AttackRPC(int index);
   void ChangeRandomAnimation(int randomIndexMax);
   engine::Routine RandomAnimationCoroutine(int index);

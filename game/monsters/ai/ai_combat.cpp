@@ -6,6 +6,7 @@
 #include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/attacks/attack_numbers.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/foundation/show.h"
@@ -150,13 +151,13 @@ void chooseShot(Fight& f) {
   f.ai.multiArch = 1;
   if (f.has(B::MULTIARCH_HUNTER) && f.skillReady()) {
     if (!engine::random().shareChance(0.35f)) return;
-    shot(f, 31);
+    shot(f, attacks::hunterStrength + 1);
     coolDownSkill(f);
   } else if (f.has(B::STRENGTH_DISTANCE) && f.skillReady() && engine::random().shareChance(0.2f)) {
-    shot(f, 12 + f.variant);
+    shot(f, attacks::archerStrength + f.variant);
     coolDownSkill(f);
   } else if (engine::time::nowSeconds() > f.ai.nextAttack) {
-    shot(f, 9 + f.variant);
+    shot(f, attacks::archerSpeed + f.variant);
     countArrow(f);
   }
 }
@@ -238,12 +239,12 @@ bool strike(Fight& f) {
       (engine::time::nowSeconds() > f.ai.shieldDownNext && isShielded(f)))
     lowerShield(f);
   if (f.has(B::STRENGTH_ATTACK) && engine::random().shareChance(0.3f) && f.skillReady()) {
-    f.ai.Attack(3 + f.variant);
+    f.ai.Attack(attacks::warriorStrength + f.variant);
     f.ai.curUseSkillTime = engine::time::nowSeconds() + f.ai.useSkillCD;
   } else if (pike) {
-    f.ai.Attack(27);
+    f.ai.Attack(attacks::hunterSpeed);
   } else if (f.has(B::COMBAT_MELEE)) {
-    f.ai.Attack(f.variant);
+    f.ai.Attack(attacks::warriorSpeed + f.variant);
   }
   return false;
 }
@@ -326,7 +327,7 @@ void AIController::AttackContainersInFront() {
            object().position(), object().forward(), _creature->attackDistance, targets)) {
     if (!hit.collider->get<Container>()) continue;
     RotateTo(hit.collider->object().position());
-    Attack(0);
+    Attack(attacks::warriorSpeed);
     nextAttack = engine::time::nowSeconds() + engine::random().range(1.5f, 4.f);
     return;
   }

@@ -9,6 +9,7 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
+#include "game/combat/attacks/attack_numbers.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -41,7 +42,7 @@ void breakThrough(AIController& ai) {
   if (moved.squaredLength() < 0.0005f && !ai.HasBehavior(BEHAVIORS::NO_BODY) &&
       ai.speed_modSlowly > 0.5f && ai.staing > 0 && engine::time::nowSeconds() > ai.obstDestTimer &&
       ai.ObstacleDestroyed())
-    ai.Attack(0);
+    ai.Attack(attacks::warriorSpeed);
 }
 
 // The agent turns its creature along the path only while that leads round something; else the

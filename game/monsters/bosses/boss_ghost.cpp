@@ -5,6 +5,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
+#include "game/combat/attacks/attack_numbers.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/keys/progress.h"
@@ -72,7 +73,7 @@ bool BossAI_Ghost::reachesTarget(float distance) const {
 
 void BossAI_Ghost::strike() {
   if (nowSeconds() < nextAttack) return;
-  Attack(0);
+  Attack(attacks::warriorSpeed);
   nextAttack = nowSeconds() + _creature->attackCD;
 }
 
