@@ -98,13 +98,16 @@ void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
 }
 
 bool GameManager::SaveLeaderboards(int newScore) {
-  std::string key = engine::enumName(location) + "_score";
-  const std::string before = Prefs::GetString(keys::prevLocation, "");
-  if (GameManager::isTower())
-    key = "tower_score";
-  else if ((BossArena || !WorldPlace::find(location)) && before.size() > 6)  // beside the way
-    key = before.substr(6) + "_score";
-  if (!GameManager::isEndless() || Prefs::GetInt(key, 0) >= newScore) return false;
+  if (!GameManager::isEndless()) return false;
+  // What happens beside the way counts for the place that led there.
+  const bool isBesideTheWay = BossArena || !WorldPlace::find(location);
+  const WorldPlace* before =
+      isBesideTheWay ? WorldPlace::find(Prefs::GetString(keys::prevLocation, "")) : nullptr;
+  const std::string key = (isTower() ? "tower"
+                           : before  ? before->name()
+                                     : engine::enumName(location)) +
+                          "_score";
+  if (Prefs::GetInt(key, 0) >= newScore) return false;
   Prefs::SetInt(key, newScore);
   return true;
 }

@@ -228,7 +228,8 @@ class Tally {
                       ? Tracker::GetRaidScorePopupValue(player_, index_, bonus_)
                       : carried,
                   total);
-    if (!GameManager::Instance->SaveLeaderboards(total)) co_return;
+    const bool isRecord = GameManager::Instance->SaveLeaderboards(total);
+    if (!isRecord) co_return;
     screen_.GetResult(Line::Score)
         ->ChangeTitle(screen_.LinesDatabase.at(Line::Score).baseString.text() +
                       " [<color=yellow>- " + translate("UI/ResultPopups/NewRecord") +
