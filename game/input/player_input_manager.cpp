@@ -252,6 +252,7 @@ void PlayerInputManager::Dispatch(int playerIndex) {
   DispatchBarKey(playerIndex);
   if (hero) DispatchQuickSlots(*hero, playerIndex);
 
+  // The button is for fingers, and only the first player has those.
   if (!DushButton) return;
   const bool canRoll = GameManager::Instance->veterans > 0 &&
                        KeyBinding::Instance->InputData(0).movementDirection != engine::Vec2{};

@@ -403,9 +403,7 @@ TEST_F(FaultySpawns, everyFaultOfACreatureSpawnHasItsText) {
        {R"("type": 2, "spawnCreatureEntries": [null, {}, {"prefabPath": "Nobody", "count": 100}, {"prefabPath": "Rat", "count": 0}])",
         "W SpawnCreature row #0 is null.\nE SpawnCreature row #1 has empty prefab path.\n"
         "E SpawnCreature row #2 count must be in range [1..99].\n"
-        "W SpawnCreature row #2 Resources.Load failed for 'Nobody' (пробовали короткое имя и "
-        "полную "
-        "строку).\n"
+        "W SpawnCreature row #2 names no known template: 'Nobody'.\n"
         "E SpawnCreature row #3 count must be in range [1..99].\n"
         "E SpawnCreature has no valid Resources prefab paths.\n"},
        {R"("type": 2, "spawnEntryMode": 2, "spawnCreatureEntries": [{"prefabPath": "Barrel", "count": 3, "weight": 0,
@@ -472,7 +470,7 @@ TEST_F(FaultySpawns, everyFaultOfAnObjectSpawnHasItsText) {
         "E SpawnObject row #0 count must be in range [1..99].\n"
         "W SpawnObject row #0 has guaranteed loot enabled but no items configured.\n"},
        {R"("type": 11, "spawnObjectEntries": [{"prefabPath": "Nothing"}])",
-        "W SpawnObject row #0 Resources.Load failed for 'Nothing'.\n"
+        "W SpawnObject row #0 names no known template: 'Nothing'.\n"
         "E SpawnObject has no valid Resources prefab paths.\n"}});
 }
 

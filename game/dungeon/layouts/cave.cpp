@@ -216,7 +216,7 @@ void GenerateCave::CheckDeadEnds_CaveManualRoom(Room& r,
   }
 }
 
-// --- Rooms and corridors with crumbled walls ---
+// --- Catacombs ("cats"): rooms and corridors with crumbled walls ---
 
 void GenerateCave::GenerateCats() { start(GenerateCatsCoroutine()); }
 

@@ -57,8 +57,7 @@ bool validateCreatureRow(const IssuePlace& place, const Creatures::Row& row) {
   if (path.empty()) return false;
   const auto model = SavingObject::LoadPrefabFromStoredPath(path);
   if (!model) {
-    place.warning(" Resources.Load failed for '" + path +
-                  "' (пробовали короткое имя и полную строку).");
+    place.warning(" names no known template: '" + path + "'.");
     return false;
   }
   if (row->creatureGuaranteedDeathLootEnabled && !row->hasLoot())
@@ -308,7 +307,7 @@ bool validateObjectRow(const IssuePlace& place, const Objects::Row& row) {
   const std::string path = checkedPath(place, row);
   if (path.empty()) return false;
   const auto model = SavingObject::LoadPrefabFromStoredPath(path);
-  if (!model) return place.warning(" Resources.Load failed for '" + path + "'."), false;
+  if (!model) return place.warning(" names no known template: '" + path + "'."), false;
   if (row->containerGuaranteedLootEnabled && !row->hasLoot())
     place.warning(" has guaranteed loot enabled but no items configured.");
   if (row->hasLoot() && !has<Container>(model))
