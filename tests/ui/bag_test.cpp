@@ -119,13 +119,11 @@ TEST_P(BagWith, heWearsDrinksDropsDestroysAndSortsWhileTimeStandsStill) {
   ASSERT_EQ(lying().size(), 1u);
   EXPECT_EQ(as<SO_ItemUsable>(lying()[0])->count, 1);
 
-  if (!pad) {
-    act("cell0", "butDestroy", "");
-    visitor.back();
-    EXPECT_EQ(carried().size(), 4u);
-  }
   act("cell0", "butDestroy", "y");
-  if (!pad) visitor.use("destroyIt");
+  visitor.back();
+  EXPECT_EQ(carried().size(), 4u);
+  act("cell0", "butDestroy", "y");
+  visitor.use("destroyIt");
   act("wornWeapon", "butEquip", "a");
   visitor.use("sort");
   visitor.use("Type");

@@ -168,7 +168,8 @@ void InventoryTabs::compareWithWorn() {
   bag.OnEquipDown(view == 3 ? 5 : view == 5 ? 3 : view);  // the views have the hands the other way
 }
 
-// A tap of Y destroys the item, holding it all that are like it. True: the frame is spent.
+// A tap of Y asks like the button. Holding it destroys all that are like the item, and its ring
+// gives time to let go. True: the frame is spent.
 bool InventoryTabs::holdToDestroy(const InputData& in) {
   InventoryManager& bag = IM();
   // A press that has sold something must not go on to destroy what comes next.
@@ -182,7 +183,10 @@ bool InventoryTabs::holdToDestroy(const InputData& in) {
   }
   const bool hasCopies = isOffered(bag.butDestroyAll);
   bag.destroyAll = in.Y_pressed && hasCopies;
-  if (isSame && (in.Y_pressed || y_time < tapSeconds || !hasCopies)) bag.DestroyWarningConfirm();
+  if (isSame && in.Y_pressed)
+    bag.DestroyWarningConfirm();
+  else if (isSame && (y_time < tapSeconds || !hasCopies))
+    bag.DestroyWarningButton();
   Disable_Y_process();
   return true;
 }
