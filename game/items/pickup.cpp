@@ -182,10 +182,15 @@ void offer(ItemDrop& drop, const Character& hero) {
     Creature::PIM()->SetGetItem(&drop, hero.playerID());
 }
 
+// What somebody has thrown is a gift, or will be fetched again.
+bool isUnwanted(const ItemDrop& drop, Character& hero) {
+  return !drop.isPlayerDrop && ItemDrop::CheckIfAutodestroy(drop.item, &hero);
+}
+
 bool wantsItem(ItemDrop& drop, Character& hero) {
   if (drop.recipe) return true;
   if (!drop.item) return false;
-  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero) || fitsOnStack(drop, hero)) return true;
+  if (isUnwanted(drop, hero) || fitsOnStack(drop, hero)) return true;
   if (hero.IsInventoryHasPlace() && SettingsManager::main_autoGetDrop()) return true;
   offer(drop, hero);
   return false;
@@ -193,7 +198,7 @@ bool wantsItem(ItemDrop& drop, Character& hero) {
 
 void takeItem(ItemDrop& drop, Character& hero) {
   if (drop.recipe) return ItemDrop::GetRecipe(drop.item);
-  if (ItemDrop::CheckIfAutodestroy(drop.item, &hero)) return sell(drop, hero);
+  if (isUnwanted(drop, hero)) return sell(drop, hero);
   if (stack(drop, hero)) return;
   reportFind(drop);
   celebrate(drop);

@@ -11,6 +11,9 @@ using engine::as, engine::is;
 using Item = engine::Ref<SO_Item>;
 using Settings = SettingsManager;
 
+// By the price that its card names.
+bool isTooDear(const SO_Item& item) { return item.PriceSell() > Settings::destr_equipPrice(); }
+
 bool isWorseThanWorn(const Character& hero, const Item& item) {
   const int price = item->Price();
   if (is<SO_ItemRing>(item))
@@ -20,18 +23,15 @@ bool isWorseThanWorn(const Character& hero, const Item& item) {
 }
 
 bool sellsEquipment(const Character& hero, const engine::Ref<SO_ItemEquip>& item) {
-  const int price = item->Price(), limit = Settings::destr_equipPrice();
-  if (int(item->Quality) > Settings::destr_equipQuality()) return false;
-  if (is<SO_ItemRing>(item) && (!Settings::destr_equipRings() || price <= limit)) return false;
-  if (float(price) * 0.2f > float(limit)) return false;
+  if (isTooDear(*item) || int(item->Quality) > Settings::destr_equipQuality()) return false;
+  if (is<SO_ItemRing>(item) && !Settings::destr_equipRings()) return false;
   const Item worn = wornLike(hero, item);
   if (Settings::destr_filtEquipIfNotDuplicate() && worn && worn->Name == item->Name) return false;
   return !Settings::destr_filtEquipIfBad() || isWorseThanWorn(hero, item);
 }
 
 bool sellsArtifact(const Character& hero, const SO_Item& item) {
-  if (!Settings::destr_filtEquip() || !Settings::destr_unusedArts() ||
-      item.Price() > Settings::destr_equipPrice())
+  if (!Settings::destr_filtEquip() || !Settings::destr_unusedArts() || isTooDear(item))
     return false;
   const auto isBetter = [&](const auto& worn) { return worn && worn->Price() >= item.Price(); };
   return !Settings::destr_filtEquipIfBad() ||

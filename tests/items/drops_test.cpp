@@ -209,12 +209,12 @@ TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
     engine::Ref<SO_Item> item;
     int price;
     bool sold;
-  } cases[] = {{nullptr, item("gladius"), 250, true},  // five times the limit
-               {nullptr, item("gladius"), 260, false},
-               {"destr_filtEquipIfNotDuplicate", item("gladius"), 250, false},
+  } cases[] = {{nullptr, item("gladius"), 150, true},  // his card says 48
+               {nullptr, item("gladius"), 160, false},
+               {"destr_filtEquipIfNotDuplicate", item("gladius"), 150, false},
                {nullptr, ring, 60, false},
                {"destr_equipRings", ring, 60, true},
-               {nullptr, ring, 50, false},
+               {nullptr, ring, 150, false},
                {nullptr, item("silver"), 10, false},
                {"destrUnusedIngots", item("silver"), 10, true},
                {nullptr, item("keyIron"), 10, false},
@@ -254,6 +254,11 @@ TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
     }
   }
   EXPECT_TRUE(warrior.inventory.empty());
+
+  const auto gift = item("hood")->CreateDrop();
+  gift->get<ItemDrop>()->isPlayerDrop = true;
+  touch(warrior, gift);
+  EXPECT_TRUE(warrior.Head) << "he puts it on";
 }
 
 TEST_F(Drops, coinsBringTheHerosBonusesWhoeverPicksThemUp) {
