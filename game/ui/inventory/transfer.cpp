@@ -40,12 +40,14 @@ void askHowMany(InventoryManager& bag, const Item& item, const char* deedTerm,
   bag.showInventoryDelay = true;
 }
 
-// The bag may have been sorted while the question was open.
-void smelt(InventoryManager& bag, const Item& item, int count) {
+// The bag may have changed while the question was open. Beyond its end: he has the item no longer.
+int placeOf(const InventoryManager& bag, const Item& item) {
   const auto& list = bag.character->inventory;
-  if (const auto place = std::ranges::find(list, item); place != list.end())
-    bag.activeItemSmeltingObject->HandleInventorySelection(bag.character, int(place - list.begin()),
-                                                           count);
+  return int(std::ranges::find(list, item) - list.begin());
+}
+
+void smelt(InventoryManager& bag, const Item& item, int count) {
+  bag.activeItemSmeltingObject->HandleInventorySelection(bag.character, placeOf(bag, item), count);
   refresh(bag);
   close(bag);
 }
@@ -62,8 +64,10 @@ void InventoryManager::transfer(int index) {
                [screen = Ref(this), item](int count) { smelt(*screen, item, count); });
   } else if (CurrentState == States::chest && ChestContainer::Instance) {
     selectedIndex = index;
-    askHowMany(*this, item, "UI/Words/PutIn",
-               [screen = Ref(this)](int count) { screen->PutInChestConsumable(count); });
+    askHowMany(*this, item, "UI/Words/PutIn", [screen = Ref(this), item](int count) {
+      screen->selectedIndex = placeOf(*screen, item);
+      screen->PutInChestConsumable(count);
+    });
   }
 }
 
