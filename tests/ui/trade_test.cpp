@@ -185,6 +185,31 @@ TEST_P(TradeWith, aDoublePressTakesNothingButWhatWasChosen) {
   game.run(0.3);
   pressTwice([&] { bag->DestroyWarningConfirm(); });
   EXPECT_EQ(listed(hero->inventory), (Names{"silver:1", "antidote:2", "hood:1"}));
+
+  const auto middleClickWithShift = [&] {
+    engine::input::fake::key("Left Shift", true);
+    game.frame();
+    bag->OnSlotDown_MiddleClick(0);
+    engine::input::fake::key("Left Shift", false);
+  };
+  const struct {
+    const char* first;
+    std::function<void()> press;
+  } presses[] = {{"bread", [&] { bag->butUse->click(); }},
+                 {"mace", [&] { bag->butDrop->click(); }},
+                 {"fireRing", [&] { bag->butEquip->click(); }},
+                 {"fireRing", [&] { bag->OnSlotDown_RightClick(0); }},
+                 {"mace", [&] { bag->OnSlotDown_MiddleClick(0); }},
+                 {"mace", middleClickWithShift}};
+  for (const auto& [first, press] : presses) {
+    hero->Ring1 = hero->Ring2 = {};
+    hero->inventory.clear();
+    give(first), give("antidote"), give("silver");
+    bag->redraw();
+    pressTwice(press);
+    EXPECT_EQ(listed(hero->inventory), (Names{"antidote:1", "silver:1"}))
+        << &first - &presses[0].first;
+  }
 }
 
 TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {

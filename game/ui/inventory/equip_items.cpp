@@ -232,6 +232,10 @@ void InventoryManager::afterChangeOfGear() {
   if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());
 }
 
+void InventoryManager::equipOnce() {
+  dealOnce([this] { EquipThisItemButton(); });
+}
+
 void InventoryManager::EquipThisItemButton() {
   if (!character) return;
   const int pressed = selectedIndex;

@@ -55,7 +55,7 @@ COMPONENT(InventoryManager, selectedIndex, character, sell, onlyTrade, CurrentSt
           SlotBg_Consumables, SlotBg_Material, SlotBg_Passives, SlotBg_Treasures, InvOpenSound,
           InvCloseSound, EquipItemSound, UnequipItemSound, SelectItemSound, SellSound,
           ItemLockSound, ItemUnlockSound, CantDestroySound, OnSlotDown, OnEquipDown,
-          OnSelectMoveVerticalBar, EquipThisItemButton, UseItem, SetUsableSlotButton,
+          OnSelectMoveVerticalBar, equipOnce, EquipThisItemButton, UseItem, SetUsableSlotButton,
           DropItemButton, DestroyWarningButton, DestroyALL_WarningButton, DestroyWarningConfirm,
           DestroyWarningCancel, Btn_LockItem, ToggleSortContainer, SellThisButton, SellAllItems,
           Btn_ShowQuickSell, Btn_QuickSellConfirm, Switch_ShowDetails_CustomSkill)
@@ -367,29 +367,25 @@ void InventoryManager::OnSlotDown_RightClick(int index) {
   if (sell && showsTradersItems()) return;
   const Item item = carriedAt(index);
   if (index >= 0 && !item) return ShowSortContainer(false);
-  selectedIndex = index;
-  redraw();  // the buttons are for what is selected
-  if (index < 0 || canWear(item))
-    EquipThisItemButton();
-  else
-    UseItem();
+  clickOnce(index, [&] {
+    selectedIndex = index;
+    redraw();  // the buttons are for what is selected
+    index < 0 || canWear(item) ? EquipThisItemButton() : UseItem();
+  });
   ShowSortContainer(false);
 }
 
 void InventoryManager::OnSlotDown_MiddleClick(int index) {
   if (!isOpen() || !character) return;
   const bool withShift = engine::input::keyHeld("Left Shift");
-  if (index >= 0 && withShift && IsSellingState()) {
-    QuickSell(shownAt(index), index);
-  } else if (const Item item = index < 0 ? worn::at(*character, index) : carriedAt(index);
-             item && !showsTradersItems()) {
+  clickOnce(index, [&] {
+    if (index >= 0 && withShift && IsSellingState()) return QuickSell(shownAt(index), index);
+    const Item item = index < 0 ? worn::at(*character, index) : carriedAt(index);
+    if (!item || showsTradersItems()) return;
     selectedIndex = index;
     redraw();
-    if (withShift)
-      QuickDestroy(item, index);
-    else
-      Drop(item, 1);
-  }
+    withShift ? QuickDestroy(item, index) : Drop(item, 1);
+  });
   ShowSortContainer(false);
 }
 

@@ -220,6 +220,7 @@ class InventoryManager : public engine::Component {
 
   // Wearing. The selected item, or one from elsewhere, of which he gets a copy.
   void EquipThisItemButton();  // puts it on; takes it off when he wears it
+  void equipOnce();            // the button
   void EquipThisRing();
   void EquipItem(engine::Ref<SO_ItemEquip> item);
   void UnequipItem(EquipmentSlots slot);
@@ -313,6 +314,7 @@ class InventoryManager : public engine::Component {
   void drawSlotHints(const engine::Ref<SO_Item>& item);
   void askToDestroy(bool all);
   void destroySelected();
+  void useSelected();
   void drawDescription(const engine::Ref<SO_Item>& item);
   void loadFolds();
   void drawSellButtons(const engine::Ref<SO_Item>& item);
@@ -322,8 +324,10 @@ class InventoryManager : public engine::Component {
   void sellAllLikeSelected();
   void afterDeal();
   void dealOnce(const std::function<void()>& deal);
+  void clickOnce(int index, const std::function<void()>& deed);
   void transfer(int index);
   void putInForge(int index);
 
-  double nextDealAt_ = 0;  // unscaled time
+  double nextDealAt_ = 0, nextClickAt_ = 0;  // unscaled time
+  int clicked_ = 0;                          // index of a cell
 };

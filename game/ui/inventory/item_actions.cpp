@@ -96,6 +96,10 @@ bool InventoryManager::canUse(const SO_ItemUsable& item) const {
 }
 
 void InventoryManager::UseItem() {
+  dealOnce([this] { useSelected(); });
+}
+
+void InventoryManager::useSelected() {
   const auto item = as<SO_ItemUsable>(carriedAt(selectedIndex));
   if (!item || !canUse(*item)) return;
   Character& hero = *character;
@@ -127,8 +131,10 @@ void InventoryManager::SetUsableSlotButton(int index) {
 
 void InventoryManager::DropItemButton() {
   if (!butDrop->isUsable()) return;
-  if (selectedIndex >= 0) pulse(selectedIndex, 0.3f);
-  Drop(GetItem(), 1);
+  dealOnce([this] {
+    if (selectedIndex >= 0) pulse(selectedIndex, 0.3f);
+    Drop(GetItem(), 1);
+  });
 }
 
 void InventoryManager::Drop(Item item, float dropDistanceModifier) {

@@ -26,6 +26,8 @@ using States = InventoryManager::InventoryStates;
 
 namespace {
 
+constexpr double doublePress = 0.25;  // seconds
+
 void countSale(const Item& item) {
   using Statistics = CharacterStatisticDatabase;
   using Kind = Statistics::StatisticTypesChilds;
@@ -85,11 +87,20 @@ bool InventoryManager::sellingIsAllowed() const {
 
 // The next item slides below the button: the second half of a double press must not take it, too.
 void InventoryManager::dealOnce(const std::function<void()>& deal) {
-  constexpr double doublePress = 0.25;
   if (engine::time::unscaledNow() < nextDealAt_) return;
   const Item item = lastItem;
   deal();
   if (lastItem != item) nextDealAt_ = engine::time::unscaledNow() + doublePress;
+}
+
+// The same for a click on a cell, which chooses by itself.
+void InventoryManager::clickOnce(int index, const std::function<void()>& deed) {
+  if (index == clicked_ && engine::time::unscaledNow() < nextClickAt_) return;
+  const Item item = shownAt(index);
+  nextDealAt_ = 0;
+  deed();
+  clicked_ = index;
+  nextClickAt_ = shownAt(index) == item ? 0 : engine::time::unscaledNow() + doublePress;
 }
 
 void InventoryManager::SellThisButton() {
