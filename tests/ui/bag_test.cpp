@@ -82,7 +82,7 @@ class Bag : public testing::Test {
   Names values() const {  // but the price
     Names all;
     for (const auto& line : bag->detLinesRoot->getAllInChildren<TextLineRich>())
-      if (!line->_textValue->text().ends_with("coins")) all.push_back(line->_textValue->text());
+      if (!line->_textValue->text().ends_with("gold")) all.push_back(line->_textValue->text());
     return all;
   }
 };
@@ -218,7 +218,7 @@ TEST_F(Bag, notesWarnAndFoldAndStayFolded) {
     bag->OnSlotDown(index);
     return bag->detailsDescription->text().find(words) != std::string::npos;
   };
-  EXPECT_TRUE(says(2, "Jeweler"));
+  EXPECT_TRUE(says(2, "Jeweller"));
   EXPECT_TRUE(says(3, "cannot heal"));
   bag->SwitchDescrMinimize();
   EXPECT_FALSE(FileBasedPrefs::HasKey("invDet_bast")) << "nothing here folds";
@@ -244,7 +244,7 @@ TEST_F(Bag, aLockedPlaceNamesTheBuildingThatOpensIt) {
   FileBasedPrefs::SetInt("bld_jeweler", 1);
   const struct {
     const char *place, *hint;
-  } cases[] = {{"wornRing2", "Requires Jeweler level 2"},
+  } cases[] = {{"wornRing2", "Requires Jeweller level 2"},
                {"wornArt3", "Requires Reliquary level 2"},
                {"wornRing1", ""},
                {"wornArt2", ""}};
