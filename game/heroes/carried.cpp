@@ -49,7 +49,7 @@ Item carried::take(Character& hero, Item item, int count) {
 }
 
 Item carried::giveAway(Character& hero, const Item& item, int count) {
-  countOff(hero, item, count);
+  countOff(hero, item, std::min(count, pieces(item)));
   return take(hero, item, count);
 }
 
