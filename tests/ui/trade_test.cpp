@@ -193,21 +193,22 @@ TEST_P(TradeWith, aDoublePressTakesNothingButWhatWasChosen) {
     engine::input::fake::key("Left Shift", false);
   };
   const struct {
-    const char* first;
+    const char *first, *next;
     std::function<void()> press;
-  } presses[] = {{"bread", [&] { bag->butUse->click(); }},
-                 {"mace", [&] { bag->butDrop->click(); }},
-                 {"fireRing", [&] { bag->butEquip->click(); }},
-                 {"fireRing", [&] { bag->OnSlotDown_RightClick(0); }},
-                 {"mace", [&] { bag->OnSlotDown_MiddleClick(0); }},
-                 {"mace", middleClickWithShift}};
-  for (const auto& [first, press] : presses) {
+  } presses[] = {{"bread", "antidote", [&] { bag->butUse->click(); }},
+                 {"mace", "antidote", [&] { bag->butDrop->click(); }},
+                 {"fireRing", "hood", [&] { bag->butEquip->click(); }},
+                 {"fireRing", "antidote", [&] { bag->OnSlotDown_RightClick(0); }},
+                 {"mace", "antidote", [&] { bag->OnSlotDown_MiddleClick(0); }},
+                 {"mace", "antidote", middleClickWithShift}};
+  for (const auto& [first, next, press] : presses) {
     hero->Ring1 = hero->Ring2 = {};
+    hero->Head = {};
     hero->inventory.clear();
-    give(first), give("antidote"), give("silver");
+    give(first), give(next), give("silver");
     bag->redraw();
     pressTwice(press);
-    EXPECT_EQ(listed(hero->inventory), (Names{"antidote:1", "silver:1"}))
+    EXPECT_EQ(listed(hero->inventory), (Names{next + std::string(":1"), "silver:1"}))
         << &first - &presses[0].first;
   }
 }
