@@ -324,6 +324,19 @@ void learnTogether(Partner& partner) {
     throw std::runtime_error("he has learnt less than his friend");
 }
 
+// The end of a boss unlocks his doors for all.
+void unlock(Partner& partner) {
+  const auto isLocked = [](bool locked) {
+    const auto doors = shared<UO_Door>();
+    return !doors.empty() && doors[0]->needKey == locked;
+  };
+  if (partner.number == 0) CustomNetwork::Instantiate("DoorIron_Locked", {-30, 0});
+  partner.until("a door stands there", [&] { return isLocked(true); });
+  partner.meet("all see its lock");
+  if (partner.number == 0) shared<UO_Door>()[0]->ChangeNeedKeyState(false);
+  partner.until("it is unlocked", [&] { return isLocked(false); });
+}
+
 // --- What each brings along ---
 
 // Only the host has a tavern, and his warrior has slept there. The guest's is one, too.
@@ -397,6 +410,7 @@ void findTreasures(Partner& partner) {
   gatherTogether(partner);
   takeByButton(partner);
   learnTogether(partner);
+  unlock(partner);
   inherit(partner);
 }
 
