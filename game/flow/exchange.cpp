@@ -14,6 +14,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
@@ -42,8 +43,8 @@ void BuyButton::enabled() {
 std::string BuyButton::GenerateDescription() const {
   return engine::texts::format(
       translate("UI/Shop/Offer"),
-      {"<color=#FFD400>" + engine::texts::format("{0:0,0}", {buyCount}) + "</color>",
-       FirstToUpper(translate(buyTypeGems ? "UI/Words/forGems" : "UI/Words/forCoins"))});
+      {"<color=#FFD400>" + moneyText(buyCount) + "</color>",
+       FirstToUpper(counted(buyCount, buyTypeGems ? "UI/Words/forGems" : "UI/Words/forCoins"))});
 }
 
 std::string BuyButton::FirstToUpper(const std::string& str) {
@@ -110,7 +111,9 @@ void PurchaseManagerData::refreshOffers() {
     const bool canPay = gemsOfPlayer() >= -gems && goldOfPlayer() >= -gold;
     const auto& button = buyGoldAndGemsButtons[i];
     button->interactable(canPay);
-    button->get<BuyButton>()->Price->colour = canPay ? affordable : tooDear;
+    engine::Label& price = *button->get<BuyButton>()->Price;
+    price.text(moneyText(-std::min(gems, gold)));
+    price.colour = canPay ? affordable : tooDear;
   }
   if (!KeyBinding::menusUseGamepad() || BuyGoldWarning->isActive()) return;
   const bool returns = prevSelected && prevSelected->object().isActiveInHierarchy();
@@ -128,8 +131,8 @@ void PurchaseManagerData::BuyGold_Button(int index) {
   const bool buysGold = gold > 0;
   BuyGoldWarning->getInChildren<engine::Label>()->text(engine::texts::format(
       translate(buysGold ? "UI/Shop/BuyCoinsWarning" : "UI/Shop/BuyGemsWarning"),
-      {engine::texts::format("{0:0,0}", {std::max(gems, gold)}),
-       engine::texts::format("{0:0,0}", {-std::min(gems, gold)})}));
+      {moneyText(std::max(gems, gold)), moneyText(-std::min(gems, gold)),
+       counted(gems, "UI/Words/forGems")}));
   show::menuSound(sfx_warningShow);
 }
 

@@ -8,3 +8,7 @@
 inline std::string nounInside(const std::string& noun) {
   return engine::texts::language() == "de" ? noun : engine::texts::lower(noun);
 }
+
+// The noun behind a number. The term's text has its forms, for 1 and 2 or for 1, 2 and 5:
+// "gem|gems", "самоцвет|самоцвета|самоцветов".
+std::string counted(int number, std::string_view term);

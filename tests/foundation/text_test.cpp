@@ -3,6 +3,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/players_language.h"
 #include "game/ui/kit/text_helpers.h"
 
@@ -76,6 +77,26 @@ TEST_F(HeadlessTest, panelsGrowWithTheirText) {
   game.run(0.2);
   EXPECT_GT(rect->realSize().y, 110);
   EXPECT_FLOAT_EQ(rect->realSize().y, label.preferredHeight(100));
+}
+
+TEST_F(HeadlessTest, nounsAgreeWithTheirNumbers) {
+  constexpr int numbers[] = {1, 2, 5, 11, 21, 22, 112};
+  const struct {
+    const char *language, *gems;
+  } cases[] = {{"en", "gem gems gems gems gems gems gems"},
+               {"de",
+                "Edelstein Edelsteine Edelsteine Edelsteine Edelsteine Edelsteine "
+                "Edelsteine"},
+               {"ru", "самоцвет самоцвета самоцветов самоцветов самоцвет самоцвета самоцветов"},
+               {"uk", "самоцвіт самоцвіти самоцвітів самоцвітів самоцвіт самоцвіти самоцвітів"},
+               {"pt-BR", "gema gemas gemas gemas gemas gemas gemas"}};
+  for (const auto& [language, gems] : cases) {
+    engine::texts::language(language);
+    std::string all;
+    for (const int number : numbers)
+      all += (all.empty() ? "" : " ") + counted(number, "UI/Words/forGems");
+    EXPECT_EQ(all, gems);
+  }
 }
 
 TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {

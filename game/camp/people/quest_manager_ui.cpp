@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/quests.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
@@ -119,7 +120,7 @@ void QuestManagerUI::SelectQuest(Ref<Quest> quest) {
   QuestTitle->text(translate("Quests/UI/Details/Type_" + engine::enumName(quest->QType)));
   QuestGoal->text(caption("Quests/UI/Details/Goal") + quest->DescriptionID(false));
   QuestReward->text(caption("Quests/UI/Details/Reward") + "+" + std::to_string(quest->rewardValue) +
-                    " " + translate("UI/Words/forGems"));
+                    " " + counted(quest->rewardValue, "UI/Words/forGems"));
   QuestDescription->text(caption("UI/Words/Description") +
                          (quest->daily ? hoursLeftToday() : quest->ToString()));
   UpdateFollowedQuests();

@@ -19,6 +19,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/show.h"
 #include "game/heroes/carried.h"
 #include "game/heroes/perks/perk_card.h"
@@ -399,7 +400,7 @@ void Panel::SlotBut(int slot) {
   const std::string name = "<color=orange>" + item->titleLocalized.text() + "</color>";
   const auto ask = [&](const std::string& text, const char* colour, int price, const char* money) {
     ShowWarning(text + " <color=" + colour + ">" + std::to_string(price) + "</color> " +
-                translate(money) + "?");
+                counted(price, money) + "?");
   };
   const auto title = [&](const std::string& what) {
     return engine::texts::format(translate("UI/Shop/BuyBackTitle"), {what});

@@ -19,6 +19,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
@@ -341,8 +342,9 @@ void Panel::askToBuy(const SO_Item& item) {
 
 // How each question about buying ends.
 std::string Panel::forItsPrice(const SO_Item& item) const {
-  return " <color=#98FF00>" + std::to_string(gemsFor(item)) + "</color> " +
-         translate("UI/Words/forGems") + "?";
+  const int price = gemsFor(item);
+  return " <color=#98FF00>" + std::to_string(price) + "</color> " +
+         counted(price, "UI/Words/forGems") + "?";
 }
 
 bool Panel::pay(int gems) {

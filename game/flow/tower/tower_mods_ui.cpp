@@ -14,6 +14,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/tower.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
@@ -124,7 +125,7 @@ void TowerMapManagerUI::ModWarning_Show(const Ref<TowerMod>& mod) {
   engine::findFirst<WarningPopup>(engine::SceneObject::Inactive::Include)
       ->ShowWarning(
           translate("UI/Warning/TowerBuyMod") + " " + to_string(mod->gemsPrice()) + " " +
-              translate("UI/Words/forGems") + "?",
+              counted(mod->gemsPrice(), "UI/Words/forGems") + "?",
           engine::texts::upper(translate("UI/Warning/Cancel")),
           engine::texts::upper(translate("UI/Words/buy")), [this] { _tempMod = {}; },
           [this] { ModWarning_Accept(); }, true, false);

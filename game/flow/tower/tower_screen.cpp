@@ -41,8 +41,7 @@ Ref<engine::Picture> iconOf(Locations place) {
 }
 
 std::string sizeText(const tower::Size& size) {
-  if (size.most == 1) return "1 " + translate("UI/Words/floor");
-  const std::string floors = " " + translate("UI/Words/floorsss");
+  const std::string floors = " " + counted(size.most, "UI/Words/floorsss");
   if (size.least == size.most) return to_string(size.least) + floors;
   return translate("UI/Words/random") + " (" + to_string(size.least) + "-" + to_string(size.most) +
          floors + ")";

@@ -17,6 +17,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -475,7 +476,8 @@ void PassiveSkillsUI::ask(const std::string& question, std::function<void()> onC
 void PassiveSkillsUI::Button_RefreshSkillsList() {
   const int price = _character->GetPerksRerollPrice();
   if (!canPay(price)) return;
-  ask(format(translate("PassiveSkills/UI/Warning_RefreshSkills"), {price}),
+  ask(format(translate("PassiveSkills/UI/Warning_RefreshSkills"),
+             {price, counted(price, "UI/Words/forGems")}),
       [this, price] { reroll(price); });
 }
 

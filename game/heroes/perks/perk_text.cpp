@@ -7,6 +7,7 @@
 #include "engine/ui/text/rich_text.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/heroes/perks/perk.h"
@@ -120,7 +121,8 @@ std::string OneTimeBonus::GetDescription(bool showArrows) const {
 std::string OneTimeBonus::GetDescription(bool, bool addSpaces) const {
   return engine::coloured("yellow", translate("PassiveSkills/UI/OneTimeBonus")) +
          (addSpaces ? "\n\n• " : "\n") +
-         format(translate("PassiveSkills/Bonuses/Effects/" + engine::enumName(type)), {GetValue()});
+         format(translate("PassiveSkills/Bonuses/Effects/" + engine::enumName(type)),
+                {GetValue(), counted(GetValue(), "UI/Words/forGems")});
 }
 
 // --- Perks ---

@@ -1,0 +1,23 @@
+#include "game/foundation/nouns.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/storage/split.h"
+
+namespace {
+
+std::size_t formFor(int number) {
+  const int count = std::abs(number), last = count % 10;
+  const std::string& language = engine::texts::language();
+  if (language != "ru" && language != "uk") return count == 1 ? 0 : 1;
+  if (last == 0 || last > 4 || count / 10 % 10 == 1) return 2;
+  return last == 1 ? 0 : 1;
+}
+
+}  // namespace
+
+std::string counted(int number, std::string_view term) {
+  const auto forms = engine::texts::split(engine::texts::translate(term), '|');
+  return std::string(forms[std::min(formFor(number), forms.size() - 1)]);
+}
