@@ -22,6 +22,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/affix.h"
+#include "game/monsters/affix_names.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/captain_mark.h"
@@ -333,14 +334,7 @@ void Mob::TryBindCaptainToStairs() {
 
 std::string Mob::CreatureNameFull(bool showLvl) {
   using engine::texts::translate;
-  if (_cachedName.empty()) {
-    if (upper != MobUppers::normal) {
-      const std::string prefix = "Bestiary/MobsUppers/" + engine::enumName(upper);
-      _cachedName = translate(IsFemale() ? prefix + "_fem" : prefix);
-      if (upper != MobUppers::vampire) _cachedName += " ";
-    }
-    _cachedName += creatureLocalizedName.text();
-  }
+  if (_cachedName.empty()) _cachedName = nameWith(upper, *this);
   if (!showLvl) return _cachedName;
   return _cachedName + " " + engine::texts::lower(translate("UI/Words/LvlShort")) + " " +
          std::to_string(lvl);

@@ -2,6 +2,7 @@
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/affix.h"
+#include "game/monsters/affix_names.h"
 #include "tests/monsters/den.h"
 
 using engine::Ref;
@@ -58,6 +59,14 @@ TEST_F(Monsters, takeOnlyAffixesThatSuitThem) {
     EXPECT_EQ(mob.upper, suits ? affix : MobUppers::normal) << what;
     EXPECT_EQ(mob.mobPriority, suits ? MobPriority::upper : MobPriority::normal) << what;
   }
+}
+
+TEST_F(Monsters, areCalledByTheirAffix) {
+  const Mob& rat = raw("Rat");
+  EXPECT_EQ(nameWith(MobUppers::normal, rat), "Rat");
+  EXPECT_EQ(nameWith(MobUppers::ghostly, rat), "Ghostly Rat");
+  EXPECT_EQ(nameWith(MobUppers::vampire, rat), "Vampire-Rat");
+  EXPECT_EQ(titleOf(MobUppers::vampire, rat), "Vampire");
 }
 
 TEST_F(Monsters, growStrangerWithAnAffix) {

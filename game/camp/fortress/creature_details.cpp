@@ -18,6 +18,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/monsters/affix.h"
+#include "game/monsters/affix_names.h"
 #include "game/monsters/behaviour_db.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
@@ -209,10 +210,7 @@ Colour BestiaryDetailsManager::colourOf(const Mob& creature) const {
 
 void BestiaryDetailsManager::drawHead(Mob& creature, const MobUpperData& affix) {
   const bool isPlain = tempUpper == MobUppers::normal;
-  const std::string term = "Bestiary/MobsUppers/" + std::string(engine::enumName(tempUpper)) +
-                           (creature.IsFemale() ? "_fem" : "");
-  const std::string name = creature.creatureLocalizedName.text();
-  write(txt_title, isPlain ? name : translate(term) + " " + name,
+  write(txt_title, nameWith(tempUpper, creature),
         isPlain ? colourOf(creature) : colorPriorityUpper);
 
   const auto* tile = mainLocationTiles.find(creature.mainLocation);

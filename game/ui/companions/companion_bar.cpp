@@ -13,6 +13,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
+#include "game/monsters/affix_names.h"
 #include "game/monsters/companion.h"
 #include "game/net/character_net_controller.h"
 #include "game/ui/companions/companion_panel.h"
@@ -65,10 +66,7 @@ void Bar::AddCompanion(Ref<Creature> creature, Ref<engine::Picture> icon) {
     if (const auto net = hero->NetEntityCharacter(); net && net->PlayerInfo)
       UpdateCreatureColor(creature, net->networkPlayerColorDark);
   if (const auto mob = as<Mob>(creature); mob && mob->upper != MobUppers::normal)
-    show::text(object->position(),
-               engine::texts::translate("Bestiary/MobsUppers/" +
-                                        std::string(engine::enumName(mob->upper))),
-               {0, 1, 0, 1}, 1.2f);
+    show::text(object->position(), titleOf(mob->upper, *mob), {0, 1, 0, 1}, 1.2f);
   pets_go.push_back(object);
   if (ClustersManager::Instance) ClustersManager::Instance->AddTarget(object);
   showGroupButton();

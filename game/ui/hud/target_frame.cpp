@@ -12,6 +12,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/prey.h"
 #include "game/input/player_input_manager.h"
+#include "game/monsters/affix_names.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 
@@ -33,21 +34,14 @@ bool hasFrame(const Ref<Creature>& target) {
          GameManager::Instance->location != Locations::tutorial;
 }
 
-std::string affix(const Mob& mob) {
-  const std::string ending = mob.IsFemale() ? "_fem" : "", terms = "Bestiary/MobsUppers/";
-  if (mob.upper != MobUppers::normal) {
-    const std::string title = translate(terms + engine::enumName(mob.upper) + ending);
-    return mob.upper == MobUppers::vampire ? title : title + " ";
-  }
-  return mob.isShadow ? translate(terms + "shadow" + ending) + " " : "";
-}
-
 std::string nameOf(const Creature& target) {
-  const std::string name = target.creatureLocalizedName.text();
   const auto* mob = dynamic_cast<const Mob*>(&target);
-  if (!mob) return name;
-  return affix(*mob) + name + " " + engine::texts::lower(translate("UI/Words/LvlShort")) + " " +
-         std::to_string(mob->lvl);
+  if (!mob) return target.creatureLocalizedName.text();
+  const bool isPlainShadow = mob->isShadow && mob->upper == MobUppers::normal;
+  const std::string shadow =
+      mob->IsFemale() ? "Bestiary/MobsUppers/shadow_fem" : "Bestiary/MobsUppers/shadow";
+  return (isPlainShadow ? translate(shadow) + " " : "") + nameWith(mob->upper, *mob) + " " +
+         engine::texts::lower(translate("UI/Words/LvlShort")) + " " + std::to_string(mob->lvl);
 }
 
 // Its head, when it has no picture of its own.

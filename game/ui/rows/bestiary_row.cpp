@@ -15,6 +15,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/monsters/affix.h"
+#include "game/monsters/affix_names.h"
 #include "game/monsters/mob.h"
 #include "game/ui/pages/bestiary_list.h"
 
@@ -80,11 +81,6 @@ void LocationDataUI::OnSelectHighlight(bool select) {
 
 // --- Affixes ---
 
-std::string UpgradeDataUI::title() const {
-  return translate("Bestiary/MobsUppers/" + std::string(engine::enumName(upper)) +
-                   (tempCreature->IsFemale() ? "_fem" : ""));
-}
-
 void UpgradeDataUI::Initialize(Ref<Mob> creature, MobUppers affix) {
   tempCreature = creature;
   upper = affix;
@@ -93,7 +89,7 @@ void UpgradeDataUI::Initialize(Ref<Mob> creature, MobUppers affix) {
   const auto* data = MobUpgradesData::Instance->upgradesDictionary.find(affix);
   if (!data) return upgrTitle->text("--");
   upgrIcon->picture = data->icon;
-  upgrTitle->text(title());
+  upgrTitle->text(titleOf(affix, *creature));
   upgrTitle->colour = data->color;
   upgrKilledCount->text(
       isPlain ? ""
@@ -106,7 +102,8 @@ void UpgradeDataUI::SetActive(bool active) {
       active ? engine::Colour{0.5f, 0.5f, 0.5f, 0.3f} : engine::Colour{0, 0, 0, 0.3f};
   upgrBg->picture = active ? bgSprite_notActive : bgSprite_active;
   upgrTitle->text(
-      title() + (active ? " <color=orange>[" + translate("UI/Words/selected") + "]</color>" : ""));
+      titleOf(upper, *tempCreature) +
+      (active ? " <color=orange>[" + translate("UI/Words/selected") + "]</color>" : ""));
 }
 
 void UpgradeDataUI::OnPressUpgrade() {

@@ -39,9 +39,6 @@ class UpgradeDataUI : public engine::Component {
   void Initialize(engine::Ref<Mob> creature, MobUppers affix);
   void SetActive(bool active);
   void OnPressUpgrade();
-
- private:
-  std::string title() const;
 };
 
 // A creature in the list of the bestiary.

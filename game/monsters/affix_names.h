@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+
+#include "game/monsters/forward.h"
+
+enum class MobUppers : int;
+
+std::string nameWith(MobUppers affix, const Mob& mob);  // "Ghostly Rat", "Vampire-Rat"
+std::string titleOf(MobUppers affix, const Mob& mob);   // "Ghostly", "Vampire"
