@@ -83,8 +83,11 @@ std::string written(double value, const Form& form) {
   Digits number(value);
   number.round(form.mostDecimals);
   std::string text = number.whole(form.wholeDigits);
-  if (form.groups)
-    for (int i = int(text.size()) - 3; i > 0; i -= 3) text.insert(std::size_t(i), 1, ',');
+  if (form.groups) {
+    // Elsewhere a comma would begin the decimals.
+    const std::string_view mark = language() == "en" ? "," : "\u00A0";
+    for (int i = int(text.size()) - 3; i > 0; i -= 3) text.insert(std::size_t(i), mark);
+  }
   if (std::string decimals = number.decimals(form.leastDecimals); !decimals.empty())
     text += "." + decimals;
   return number.negative ? "-" + text : text;

@@ -6,6 +6,7 @@
 #include "engine/assets/resources.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
+#include "engine/storage/alphabet.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/dungeon/traps/trap.h"
@@ -66,8 +67,8 @@ void removeRepeats(std::vector<Thing>& things) {
 }
 
 void sortByName(auto& things, auto nameOf) {
-  std::ranges::stable_sort(things, {},
-                           [&](const auto& thing) { return engine::texts::lower(nameOf(thing)); });
+  std::ranges::stable_sort(
+      things, {}, [&](const auto& thing) { return engine::texts::sortingKey(nameOf(thing)); });
 }
 
 // A creature's home; "All" for one that is found elsewhere.
@@ -181,9 +182,8 @@ Ref<SO_Item> Items::TryGetItemByName(const std::string& itemName) {
 // --- Names ---
 
 std::string titleOf(const Template& model) {
-  const std::string own =
-      engine::texts::translate("Tips/OnSelect/Palette/" + model->templateName());
-  if (!own.empty()) return own;
+  const std::string term = "Tips/OnSelect/Palette/" + model->templateName();
+  if (const auto own = engine::texts::tryTranslate(term)) return *own;
   if (const auto creature = model->get<Creature>()) return creature->creatureLocalizedName.text();
   if (const auto drop = model->get<ItemDrop>()) return Items::GetDisplayName(drop->item);
   if (const auto use = model->get<IUO>()) return use->titleLocalized.text();

@@ -6,6 +6,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/alphabet.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -145,7 +146,7 @@ std::vector<Ref<Mob>> sortedForBestiary(std::vector<Ref<Mob>> all,
     std::ranges::stable_sort(all, std::less(), [&](const Ref<Mob>& mob) { return value(*mob); });
   };
   if (type == name)
-    by([](const Mob& m) { return engine::texts::lower(m.creatureLocalizedName.text()); });
+    by([](const Mob& m) { return engine::texts::sortingKey(m.creatureLocalizedName.text()); });
   else if (type == rank || type == score)
     by([](const Mob& m) { return m.Score(); });
   else if (type == xp)
