@@ -8,6 +8,7 @@
 #include "engine/assets/content.h"
 #include "engine/core/log.h"
 #include "engine/core/types/values.h"
+#include "engine/storage/missing_texts.h"
 
 namespace engine {
 
@@ -47,6 +48,7 @@ struct State {
   std::string language = "en";
 };
 State state;
+std::set<std::string> missing;
 
 class TableReader {
  public:
@@ -163,7 +165,15 @@ std::vector<std::string> terms(const std::string& language) {
   return all;
 }
 
-std::string translate(std::string_view term) { return tryTranslate(term).value_or(""); }
+std::string translate(std::string_view term) {
+  if (auto text = tryTranslate(term)) return *text;
+  if (term.empty()) return "";
+  log::repeatedError("there is no text for the term " + std::string(term));
+  missing.emplace(term);
+  return "";
+}
+
+std::set<std::string> takeMissing() { return std::exchange(missing, {}); }
 
 namespace {
 

@@ -16,7 +16,7 @@
 // {"Items": {"Sword": "Schwert"}} or {"Items/Sword": "Schwert"}.
 namespace engine::texts {
 
-std::string translate(std::string_view term);  // empty: no text
+std::string translate(std::string_view term);  // empty, and an error in the log: no text
 std::optional<std::string> tryTranslate(std::string_view term);
 const std::string& language();  // "en", "pt-BR"
 void language(std::string_view code);
@@ -25,9 +25,9 @@ extern Event<> onLanguageChanged;
 
 // Replaces {0}, {1:F2}, {0:00}, {0:0,0} …; other braces stay.
 std::string format(std::string_view text, std::initializer_list<Argument> values);
-// Forms: "F2" two decimals; "N0" groups of thousands; "D4" at least four digits; "X2" hexadecimal;
-// "0.0#" at least one decimal, at most two; "0,0" groups, at least two digits. None: whole numbers
-// as they are, others with up to 7 digits.
+// Forms: "F2" two decimals; "N0" thousands, parted as the language does; "D4" at least four digits;
+// "X2" hexadecimal; "0.0#" at least one decimal, at most two; "0,0" as N0, at least two digits.
+// None: whole numbers as they are, others with up to 7 digits.
 std::string number(double value, std::string_view form = {});
 
 std::string lower(std::string_view text);

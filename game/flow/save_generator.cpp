@@ -49,7 +49,7 @@ std::string nameOfSkill(const std::string& key) {
 }
 
 std::string nameOfPlace(const std::string& key) {
-  return engine::texts::translate("Locations/Titles/" + key);
+  return engine::texts::tryTranslate("Locations/Titles/" + key).value_or("");
 }
 
 std::string nameOfItem(const std::string& key) {

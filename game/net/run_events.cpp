@@ -204,7 +204,8 @@ void GlobalEventListener_Dungeon::OnEvent(Event_ShowPopup& event) {
   const auto texts = PopupTextManager::Instance;
   if (event.FromSelf() || !texts) return;
   std::string text = event.PopupText();
-  if (text.find('/') != text.npos) text = engine::texts::translate(text);
+  // A newer game may have texts that are unknown here.
+  if (text.find('/') != text.npos) text = engine::texts::tryTranslate(text).value_or("");
   texts->CreatePopupText_WorldPosition(event.Position(), text, engine::Colour(event.Color()), 1);
 }
 

@@ -3,6 +3,9 @@
 #include "engine/core/asset.h"
 #include "engine/core/types/values.h"
 #include "engine/scene/game.h"
+#include "engine/storage/alphabet.h"
+#include "engine/storage/missing_texts.h"
+#include "engine/storage/split.h"
 #include "support.h"
 
 using namespace engine;
@@ -15,6 +18,7 @@ TEST(Texts, termsAreReadInThePlayersLanguage) {
   Game game({.content = folder.path(), .headless = true});
   EXPECT_EQ(LocalText{"items/sword_Short"}.text(), "sword");
   EXPECT_EQ(texts::translate("Items/Axe"), "");
+  EXPECT_TRUE(texts::takeMissing().contains("Items/Axe"));
   EXPECT_EQ(texts::tryTranslate("Items/Axe"), std::nullopt);
   EXPECT_EQ(texts::tryTranslate("Empty"), "");
 
@@ -27,6 +31,7 @@ TEST(Texts, termsAreReadInThePlayersLanguage) {
   texts::language("fr");
   EXPECT_EQ(texts::language(), "de");
   EXPECT_EQ(reader.seen, "Schwert");
+  EXPECT_EQ(texts::number(1234567, "N0"), "1\u00A0234\u00A0567");
   EXPECT_EQ(texts::translate("Items/Bow"), "bow");  // not translated yet
 }
 
@@ -65,6 +70,7 @@ TEST(Texts, numbersReadAsPlayersExpect) {
       {-1, "X", "FFFFFFFF"},
       {1e285, "X", "FFFFFFFF"},
   };
+  texts::language("en");
   for (auto [value, form, text] : cases)
     EXPECT_EQ(texts::number(value, form), text) << value << " as " << form;
 }
@@ -76,6 +82,20 @@ TEST(Texts, onlyOwnBracesAreReplaced) {
   EXPECT_EQ(texts::format("{0:00}:{1:00}", {5, 59}), "05:59");
   const std::string braces(100'000, '{');
   EXPECT_EQ(texts::format(braces + "0}" + braces, {7}), braces.substr(1) + "7" + braces);
+}
+
+TEST(Texts, areSortedAsTheirAlphabetSays) {
+  for (const char* alphabet :
+       {"а б в г ґ д е є ж з и і ї й к л м н о п р с т у ф х ц ч ш щ ь ю я",
+        "д Её Ежи ёлка ель ж и й я", "Ägypter Ameise Axt Öl Ork Über Urne Zwerg",
+        "aço Água ano ção coisa"}) {
+    std::vector<std::string> words = texts::split(alphabet, ' ');
+    std::ranges::sort(words);  // by their bytes
+    std::ranges::sort(words, {}, texts::sortingKey);
+    std::string sorted;
+    for (const std::string& word : words) sorted += (sorted.empty() ? "" : " ") + word;
+    EXPECT_EQ(sorted, alphabet);
+  }
 }
 
 TEST(Texts, lettersOfAllLanguagesChangeTheirCase) {

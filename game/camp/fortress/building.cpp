@@ -213,7 +213,7 @@ std::string Building::GetLocalizedDescription() const {
 std::string Building::GetLocalizedUpgrade(int level, const std::string& altUpgradeValue) const {
   std::string text;
   for (int i = level; i >= 0 && engine::texts::isBlank(text); --i)
-    text = translate(termOfLevel(*this, i));
+    text = engine::texts::tryTranslate(termOfLevel(*this, i)).value_or("");
   std::string value = altUpgradeValue;
   if (engine::texts::isBlank(value) && level >= 0 && std::size_t(level) < levels.size())
     value = levels[std::size_t(level)].upgradeValue;

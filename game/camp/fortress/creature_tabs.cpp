@@ -99,8 +99,8 @@ void BestiaryDetailsManager::addRankNeeded(int rank) {
 }
 
 void BestiaryDetailsManager::fillDescription() {
-  const std::string told = translate("Bestiary/MobsDescriptions/dscr_" + tempCreature->creatureID);
-  addText(told.empty() ? unavailable() : told);
+  const std::string term = "Bestiary/MobsDescriptions/dscr_" + tempCreature->creatureID;
+  addText(engine::texts::tryTranslate(term).value_or(unavailable()));
   if (Prefs::GetInt(keys::hunterPreyMax) > 0 && tempCreature->Rank() >= 3) addPreyButton();
 }
 
