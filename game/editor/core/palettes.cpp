@@ -1,6 +1,7 @@
 // InEditor_Manager: its tabs, and what can be chosen there.
 #include <algorithm>
 
+#include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/picture.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"
 #include "game/combat/creature/creature.h"
-#include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/core/object_setup.h"
@@ -115,7 +115,7 @@ void InEditor_Manager::DD_ChangeCreaturesTab(int index) {
   GenerateCreaturesButton();
   SelectCreature(-1);
   FileBasedPrefs::SetInt(creaturesTabKey, index);
-  QD_Editor::Log("editor_creaturesTab: " + std::to_string(index));
+  engine::log::info("[EDITOR]: editor_creaturesTab: " + std::to_string(index));
 }
 
 void InEditor_Manager::DD_ChangeItemsTab(int index) {
@@ -209,7 +209,7 @@ void InEditor_Manager::showChoice(int index) {
 }
 
 void InEditor_Manager::SelectTile(int index, bool keepCurrentBrushType) {
-  QD_Editor::Log("Select Tile Button: [" + std::to_string(index) + "]");
+  engine::log::info("[EDITOR]: Select Tile Button: [" + std::to_string(index) + "]");
   const bool known = index >= 0 && index < std::ssize(sortedList);
   if (!known || sortedList[std::size_t(index)] == DrawedTile) index = -1;
   showChoice(index);
