@@ -14,6 +14,7 @@
 #include "save_lists.h"
 #include "scenes.h"
 #include "shared.h"
+#include "texts.h"
 #include "unread.h"
 
 namespace {
@@ -55,6 +56,7 @@ int main(int count, char** arguments) {
   checkMusic();
   checkShared();
   checkEditor();
+  checkTexts();
   noteMissingTranslations();
   std::size_t mistakes = engine::resources::mistakes().size();
   if (mistakes) std::printf("%s: %zu wrong\n", game.options().content.c_str(), mistakes);
