@@ -15,6 +15,7 @@
 #include "engine/ui/text/label.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/traps/trap.h"
@@ -90,6 +91,8 @@ void DeathScreenNew::ShowDeathScreen(const std::vector<Ref<Character>>& allPlaye
   _isShowed = true;
   _isFinished = false;
   if (run.canvas_menu) run.canvas_menu->get<engine::Canvas>()->order = 2;
+  // A scenario's last words would show through.
+  if (const auto lines = FloorMessages::Instance) display::show(lines->rich_messageText, false);
   if (KeyBinding::isSplitScreen()) {
     KeyBinding::Instance->ActivatePlayer(1, false);
     KeyBinding::Instance->ActivatePlayer(0, true);
