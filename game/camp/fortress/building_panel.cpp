@@ -36,11 +36,6 @@ std::string priceText(int price) {
   return format("{0:0,0}", {price}) + " " + engine::texts::upper(translate("UI/Words/forCoins"));
 }
 
-std::string levelWord(int level) {
-  return level == 0 ? translate("UI/Fortress/NotBuilt")
-                    : format(translate("UI/Fortress/Level"), {level});
-}
-
 // What fills the place in the text of a level, where the records do not say it.
 std::string valueOfLevel(const Building& building, int level) {
   if (building.updType == Types::auto_)
@@ -105,7 +100,7 @@ void BaseManager::ButtBuilding(int index) {
     engine::log::warning("Name " + std::to_string(index) + " not found");
   else
     nameText->text(title);
-  levelText->text(levelWord(temp->lvl));
+  levelText->text(format(translate("UI/Fortress/Level"), {temp->lvl}));
   descText->text(temp->GetLocalizedDescription());
   if (BuildDescr) BuildDescr->value(1);
   iconImage->picture = temp->icon;
