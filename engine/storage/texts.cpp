@@ -167,7 +167,7 @@ std::vector<std::string> terms(const std::string& language) {
 
 std::string translate(std::string_view term) {
   if (auto text = tryTranslate(term)) return *text;
-  if (term.empty()) return "";
+  if (term.empty() || tableOf(state.languages.front()).empty()) return "";
   log::repeatedError("there is no text for the term " + std::string(term));
   missing.emplace(term);
   return "";

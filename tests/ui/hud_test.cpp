@@ -247,7 +247,7 @@ TEST_F(Hud, ailmentsStayInSightBesideWhatHeCanUse) {
 TEST_F(Hud, twoHeroesWhoFightTheSameEnemyShareItsFrame) {
   KeyBinding::Instance->AddPlayer();
   Character &first = hero(0), &second = hero(1);
-  Mob &rat = monster("Creatures/Rat", 3), &spider = monster("Creatures/Spider", 4);
+  Mob &rat = monster("Bestiary/Mobs/rat", 3), &spider = monster("Bestiary/Mobs/spider1", 4);
   first.ctrl->playerTarget = &rat;
   second.ctrl->playerTarget = &spider;
   frames(5);
@@ -292,7 +292,7 @@ TEST_F(Hud, skillButtonsShowTheHerosSkillsInTheColourOfHisClass) {
 
 TEST_F(Hud, bossesHaveNoCommonFrame) {
   Character& mine = hero(0);
-  Mob& boss = monster("Creatures/Rat", 3);
+  Mob& boss = monster("Bestiary/Mobs/rat", 3);
   mine.ctrl->playerTarget = &boss;
   frames(3);
   EXPECT_TRUE(input.targetStatsUI[0]->object().isActive());
