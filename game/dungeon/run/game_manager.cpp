@@ -298,7 +298,7 @@ std::string difficultyEnding(const GameManager& run) {
 }
 
 std::string titleOf(const std::string& place) {
-  return engine::texts::translate("Locations/Titles/" + place);
+  return engine::texts::tryTranslate("Locations/Titles/" + place).value_or("");  // some have none
 }
 
 std::string placeTitle(const GameManager& run) {
