@@ -8,6 +8,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/usables/trader.h"
@@ -145,11 +146,16 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
   }
   die();
   EXPECT_TRUE(DeathScreenNew::isOpen());
+  const auto showsWords = [] {
+    return FloorMessages::Instance->rich_messageText->object().isActiveInHierarchy();
+  };
+  EXPECT_FALSE(showsWords()) << "the scenario's would be read behind the result";
 
   // The next try counts anew.
   CustomMapManager::Current()->RestartMap();
   frames(120);
   ASSERT_TRUE(hero());
+  EXPECT_TRUE(showsWords());
   EXPECT_EQ(QD_CustomMapRulesRuntimeState::GetOrCreate().DeathCount, 0);
   die();
   EXPECT_FALSE(DeathScreenNew::isOpen());

@@ -15,7 +15,7 @@ constexpr std::string_view toAll[] = {"Tips/LoadingScreen_36", "Network/Debug/Er
 }  // namespace
 
 void checkTexts() {
-  const texts::Pattern several(R"((?<!\p{L})(вас|вами?|ваш\p{L}*)(?!\p{L}))",
+  const texts::Pattern several(R"((?<!\p{L})(в[ыи]|вас|вами?|ваш\p{L}*)(?!\p{L}))",
                                texts::Pattern::Case::Ignored);
   for (const char* language : {"ru", "uk"}) {
     texts::language(language);
