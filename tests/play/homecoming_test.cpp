@@ -1,15 +1,30 @@
 // Leaving a run alive, alone and together, and the way back into the same run.
+#include <fmt/format.h>
+
+#include <regex>
+
 #include "engine/assets/resources.h"
+#include "engine/audio/sound.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/json.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/preparation/items_shop_manager.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/teleports.h"
+#include "game/flow/tower/tower_mods.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/tower.h"
+#include "game/foundation/music.h"
+#include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "tests/play/runs/own_map.h"
 #include "tests/play/runs/result.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/stored.h"
 #include "tests/play/runs/whole_run.h"
 #include "tests/visitor.h"
 
@@ -170,4 +185,78 @@ TEST_F(Homecoming, whoComesHomeGoesOnInTheRaidThatHeLeft) {
 
   goDown({.place = "catacombs"});
   EXPECT_FALSE(GameManager::isEndless());
+}
+
+// --- A raid after others ---
+
+namespace {
+
+// What the cameras show, all that is at work on a floor, and the options. Places and times differ.
+Names surroundings() {
+  Names lines;
+  std::map<std::string_view, int> parts;
+  for (const engine::Component* part :
+       engine::componentsOf(typeid(engine::Component), engine::SceneObject::Inactive::Skip)) {
+    ++parts[part->type().name];
+    if (!part->object().isBelow(CameraController::Instance->object())) continue;
+    static const std::regex moving(R"-("(\w*Position|size|\w*Update)":(\{.*?\}|[^,]*),?)-");
+    const std::string values = engine::json::saveMap(part->type(), dynamic_cast<const void*>(part));
+    lines.push_back(
+        fmt::format("{} {}", part->type().name, std::regex_replace(values, moving, "")));
+  }
+  for (const auto& [name, count] : parts) lines.push_back(fmt::format("{} {}", count, name));
+  for (const auto& [key, value] : storedValues())
+    if (const int* number = std::get_if<int>(&value); number && *number != 0)
+      lines.push_back(fmt::format("{}: {}", key, *number));
+  return lines;
+}
+
+}  // namespace
+
+TEST_F(Homecoming, aRaidAfterOthersIsLikeTheFirst) {
+  pad = fake::connectPad();
+  const auto store = storedValues();
+  const auto raid = [&] {
+    storeOnly(store);
+    engine::scenes::load("Base");
+    EXPECT_TRUE(arrives("Base"));
+    while (MusicController::IsMusicBlocked()) game.run(0.1);  // the last result still sounds
+    game.reseed(5);
+    goDown();
+    Names lines;
+    show::sound(run().Player_Mine()->object().position(),
+                engine::resources::find<engine::Sound>("sounds/coin_1"));
+    for (int frame = 0; frame < 60; ++frame) {
+      game.frame();
+      for (const auto& sound : engine::audio::begun()) lines.push_back("heard " + sound->path());
+    }
+    std::ranges::move(surroundings(), std::back_inserter(lines));
+    run().FinishGame();
+    EXPECT_TRUE(goesHome());
+    return lines;
+  };
+  const auto playIn = [&](const char* scene) {
+    Fading::LoadScene(scene, false, true, false);
+    EXPECT_TRUE(arrives(scene));
+    run().FinishGame();
+    EXPECT_TRUE(goesHome());
+  };
+  const Names first = raid();
+
+  goDownTogether();
+  run().FinishGame();
+  ASSERT_TRUE(goesHome());
+  storeOnly(store);
+  Prefs::SetInt(keys::difficulty, 1);
+  playIn("floor_catacombs");
+  Prefs::SetInt(keys::ObsidianTowerMode, 1);
+  Prefs::SetInt("towerMods_Darkness", int(TowerMod::ModState::Active));
+  playIn("floor_catacombs");
+  storeOnly(store);
+  OwnMap(OwnMap::Name::AstronomersHouse).begin();
+  run().FinishGame();
+  ASSERT_TRUE(goesHome());
+  playIn("floor_waterDungBoss");  // whom he does not wake
+
+  EXPECT_EQ(resumed::differences(first, raid()), "");
 }

@@ -114,10 +114,15 @@ void CameraController::destroyed() {
 void CameraController::focusChanged(bool hasFocus) { isFocused = hasFocus; }
 
 void CameraController::LevelWasLoaded(Ref<engine::Scene>) {
+  // What the last place wanted of the cameras.
   dialogueOffset = inventoryOffset = false;
-  // Between runs scenes have cameras of their own.
-  for (const CameraFollowClass& follow : cameraFollows)
-    if (follow.camera) follow.camera->setEnabled(bool(GameManager::Instance));
+  useBossArenaOffset = true;
+  for (const CameraFollowClass& follow : cameraFollows) {
+    if (!follow.camera) continue;
+    follow.camera->ambient = {0, 0, 0, 0};
+    // Between runs scenes have cameras of their own.
+    follow.camera->setEnabled(bool(GameManager::Instance));
+  }
   InitializeInGame();
 }
 
@@ -139,18 +144,21 @@ void CameraController::InitializeInGame() {
       }
       hero->OnSceneLoaded();
     }
-    if (const int fog = engine::layers::number("Minimap_Fog"); harder && fog >= 0)
-      camera->layers.bits |= 1u << fog;  // what no hero has seen stays hidden
+    if (const int fog = engine::layers::number("Minimap_Fog"); fog >= 0) {
+      auto& bits = camera->layers.bits;
+      bits &= ~(1u << fog);
+      if (harder) bits |= 1u << fog;  // what no hero has seen stays hidden
+    }
     if (CustomUpdateManager::Instance)
       CustomUpdateManager::Instance->RegisterCamera(&camera->object());
   }
+  lastSplitScreenState = true;
   if (CamerasCount() < 2 || KeyBinding::playersHere() != 2) {
     cam()->viewport = {0, 0, 1, 1};
     if (CamerasCount() > 1) display::show(cameraFollows[1].camera, false);
     return;
   }
   cameraFollows[1].camera->viewport = {1, 0, 1, 1};
-  lastSplitScreenState = true;
   nextSplitScreenUpdate = engine::time::nowSeconds() - 1;
   UpdateSplitScreen(false);
 }

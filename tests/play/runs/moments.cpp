@@ -32,6 +32,7 @@
 #include "tests/play/runs/errands.h"
 #include "tests/play/runs/ledger.h"
 #include "tests/play/runs/saved_run.h"
+#include "tests/play/runs/stored.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 
@@ -76,21 +77,6 @@ Values copyOf(const std::string& folder, const std::string& spare) {
   return Database(spare + "/preferences.db").read().values;
 }
 
-Values valuesInMemory() {
-  namespace store = engine::store;
-  Values values;
-  for (const std::string& key : store::keys()) {
-    const std::string none = "\1";
-    if (std::string text = store::getText(key, none); text != none)
-      values[key] = std::move(text);
-    else if (const int whole = store::getInt(key); float(whole) == store::getFloat(key))
-      values[key] = whole;
-    else
-      values[key] = store::getFloat(key);
-  }
-  return values;
-}
-
 // What the disk would hold if the window was closed now. A copy of the program does it.
 Values afterClosing(const std::string& spare) {
   engine::store::waitForDisk();
@@ -102,7 +88,7 @@ Values afterClosing(const std::string& spare) {
     engine::Lifecycle::changeScenes();  // which ends this frame
     engine::Game::current()->quit();
     engine::Game::current()->frame();
-    write(spare, valuesInMemory());
+    write(spare, storedValues());
     _exit(0);
   }
   int status = 0;
