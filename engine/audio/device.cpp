@@ -24,6 +24,8 @@ struct AudioDevice {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
   bool hasSpeakers = false;
+  bool isLost = false;  // the speakers are gone; what plays waits for others
+  std::chrono::steady_clock::time_point nextSearch;
   // Speakers take a while to open, and the first sound comes late enough.
   std::future<ALCcontext*> speakers;
   std::deque<Voice> voices;
@@ -47,7 +49,9 @@ struct AudioDevice {
   void openSpeakers();
   bool open();
   void openSilent();
+  void makeVoices();
   void close();
+  void findOthers();
 
   Voice* freeVoice();
   void start(SoundSource& source, const Ref<Sound>& sound, float factor, bool isClip);
@@ -81,7 +85,7 @@ void silenceLibraries() {
 }  // namespace
 
 void AudioDevice::openSpeakers() {
-  if (context || speakers.valid()) return;
+  if ((context && !isLost) || speakers.valid()) return;
   silenceLibraries();
   speakers = std::async(std::launch::async, []() -> ALCcontext* {
     ALCdevice* device = alcOpenDevice(nullptr);
@@ -104,7 +108,11 @@ bool AudioDevice::open() {
     device = alcGetContextsDevice(context);
   else
     openSilent();
-  if (!context) return false;
+  if (context) makeVoices();
+  return context;
+}
+
+void AudioDevice::makeVoices() {
   alcMakeContextCurrent(context);
   alListenerf(AL_GAIN, volume);
   for (std::size_t i = 0; i < mostVoices; ++i) {
@@ -116,7 +124,6 @@ bool AudioDevice::open() {
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, true);
     voices.emplace_back(source);
   }
-  return true;
 }
 
 void AudioDevice::openSilent() {
@@ -134,6 +141,13 @@ void AudioDevice::openSilent() {
 }
 
 void AudioDevice::close() {
+  if (isLost && speakers.valid()) {  // too late for them
+    if (ALCcontext* found = speakers.get()) {
+      ALCdevice* others = alcGetContextsDevice(found);
+      alcDestroyContext(found);
+      alcCloseDevice(others);
+    }
+  }
   if (speakers.valid()) open();
   if (context) {
     voices.clear();
@@ -151,11 +165,46 @@ void AudioDevice::close() {
   loaded.clear();
 }
 
+// The sounds of the desktop end with their server, which may come back.
+void AudioDevice::findOthers() {
+  const auto now = std::chrono::steady_clock::now();
+  if (!speakers.valid()) {
+    if (now < nextSearch) return;
+    nextSearch = now + std::chrono::seconds(1);
+    return openSpeakers();
+  }
+  if (speakers.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+  ALCcontext* found = speakers.get();
+  if (!found) return;
+
+  struct Clip {
+    Ref<SoundSource> source;
+    Ref<Sound> sound;
+    double time;
+    bool paused;
+  };
+  std::vector<Clip> clips;
+  for (const Voice& v : voices)
+    if (v.isClip && v.owner) clips.push_back({v.owner, v.sound, v.time(), v.paused});
+  close();
+  context = found;
+  device = alcGetContextsDevice(context);
+  isLost = false;
+  makeVoices();
+  for (const Clip& clip : clips) {
+    start(*clip.source, clip.sound, 1, true);
+    Voice* voice = clipOf(*clip.source);
+    if (!voice) continue;
+    voice->time(clip.time);
+    if (clip.paused) voice->pause();
+  }
+}
+
 // A free one, or the oldest of those that were only layered over something.
 Voice* AudioDevice::freeVoice() {
   Voice* oldest = nullptr;
   for (Voice& v : voices) {
-    if (v.sound && v.isOver()) v.stop();
+    if (v.sound && !isLost && v.isOver()) v.stop();
     if (!v.sound) return &v;
     if (!v.isClip && (!oldest || v.age < oldest->age)) oldest = &v;
   }
@@ -187,6 +236,12 @@ Voice* AudioDevice::clipOf(const SoundSource& source) {
 
 void AudioDevice::frame() {
   begun = std::exchange(begunNow, {});
+  if (hasSpeakers) {
+    ALCint isConnected = ALC_TRUE;
+    alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    isLost = !isConnected;
+    if (isLost) return findOthers();
+  }
   bool any = false;
   for (Voice& v : voices) {
     if (!v.sound) continue;
