@@ -88,6 +88,7 @@ void Mob::Death() {
   const auto boss = mobPriority >= MobPriority::miniBoss ? get<BossAI>() : Ref<BossAI>();
   if (boss) {
     boss->OnDeath();
+    show::sound(object().position(), DeathSound, deathSFX_volume);
   } else {
     if (const auto ai = get<AIController>()) ai->OnDeath();
     OnDeath_Root();

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/assets/resources.h"
+#include "engine/audio/sound.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/text/label.h"
@@ -38,6 +39,7 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     EXPECT_FALSE(run_end::leadsHome(*GameManager::Instance));
     Witness witness;
     arena.fight([&] { witness.look(arena.player); });
+    EXPECT_EQ(std::ranges::count(engine::audio::begun(), arena.boss->_creature->DeathSound), 1);
     game.run(3);
     EXPECT_EQ(witness.faults, std::vector<std::string>{});
     ASSERT_FALSE(arena.boss->_creature->alive);
