@@ -80,7 +80,8 @@ bool MusicController::IsMusicEnabled() const {
   return FileBasedPrefs::GetInt(keys::set_enblMusic, 1) == 1;
 }
 
-void MusicController::physicsStep() {
+// Also while the game stands still.
+void MusicController::frame() {
   if (curClip == -1 || IsMusicBlocked() || !IsMusicEnabled()) return;
   if (unscaledNow() > nextClip) {
     stopRoutines();
@@ -292,7 +293,7 @@ engine::Routine MusicController::rise() {
       AS->stop();
       co_return;
     }
-    AS->volume = std::min(AS->volume + engine::time::delta() / 1.5f, musicVolume);
+    AS->volume = std::min(AS->volume + engine::time::unscaledDelta() / 1.5f, musicVolume);
     co_await engine::nextFrame();
   }
 }
@@ -323,7 +324,7 @@ engine::Routine MusicController::fadeOut() {
   stop(fadeIn);
   stop(pause);
   while (enableMute && !IsMusicEnabled() && AS && AS->volume > 0) {
-    AS->volume = std::max(AS->volume - 2 * engine::time::delta(), 0.f);
+    AS->volume = std::max(AS->volume - 2 * engine::time::unscaledDelta(), 0.f);
     co_await engine::nextFrame();
   }
 }

@@ -89,7 +89,7 @@ class MusicController : public engine::Component {
   MusicController();
   ~MusicController() override;
   void created() override;
-  void physicsStep() override;
+  void frame() override;
   void quitting() override;
 
  private:
