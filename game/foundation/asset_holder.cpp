@@ -62,8 +62,10 @@ void putBack(const Copy& copy) {
   if (const Copy root = poolsRoot(); root && copy->parent() != root) copy->setParent(root);
 }
 
-Copy addCopy(InstancePool& pool) {
-  const Copy copy = engine::spawn(pool.template_, poolsRoot());
+// It plays as soon as it is there, so it begins at its place.
+Copy addCopy(InstancePool& pool, std::optional<engine::Place> place = {}) {
+  const Copy copy = place ? engine::spawn(pool.template_, *place, poolsRoot())
+                          : engine::spawn(pool.template_, poolsRoot());
   if (!copy) return {};  // its scene is ending
   copy->add<PooledCopy>();
   return pool._instances.emplace_back(copy);
@@ -77,11 +79,6 @@ Copy takeFree(InstancePool& pool) {
   forgetTimer(copy);
   if (const Copy parent = copy->parent(); parent && !parent->isActiveInHierarchy()) putBack(copy);
   return copy;
-}
-
-void place(const Copy& copy, engine::Vec3 position, float rotation) {
-  copy->position(position);
-  copy->angle(rotation);
 }
 
 }  // namespace
@@ -103,10 +100,11 @@ Copy InstancePool::Spawn(engine::Ref<engine::Component> runner, engine::Vec3 pos
   std::erase_if(_instances, [](const Copy& copy) { return !copy; });
   Copy copy = takeFree(*this);
   if (copy) {
-    place(copy, position, rotation);
+    copy->position(position);
+    copy->angle(rotation);
     copy->setActive(true);
-  } else if ((copy = addCopy(*this))) {
-    place(copy, position, rotation);
+  } else {
+    copy = addCopy(*this, engine::Place{position, rotation});
   }
   const auto holder = AssetsContainerManager::Instance();
   if (copy && holder && autoReturnSeconds > 0 && runner && runner->object().isActiveInHierarchy())

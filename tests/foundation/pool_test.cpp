@@ -6,6 +6,11 @@ using namespace engine;
 
 namespace {
 
+struct Spark : Component {
+  Vec2 begun;
+  void enabled() override { begun = object().position(); }
+};
+
 class PoolTest : public HeadlessTest {
  protected:
   Ref<SceneObject> model = createTemplate("spark");
@@ -15,15 +20,20 @@ class PoolTest : public HeadlessTest {
 
 }  // namespace
 
+COMPONENT(Spark)
+
 TEST_F(PoolTest, givesFreeCopiesAgainAndGrowsWhenAllAreOut) {
+  model->add<Spark>();
   pool.Initialize();
   EXPECT_EQ(holder.poolsRoot->childCount(), 2);
   const auto first = pool.Spawn(&holder, {1, 2}, 90), second = pool.Spawn(&holder, {}, 0);
   EXPECT_EQ(Vec2(first->position()), Vec2(1, 2));
   EXPECT_NEAR(first->angle(), 90, 0.01f);
-  const auto third = pool.Spawn(&holder, {}, 0);
+  const auto third = pool.Spawn(&holder, {3, 4}, 0);
   EXPECT_EQ(pool.GetAll().size(), 3u);
   EXPECT_TRUE(third->isActive());
+  EXPECT_EQ(first->get<Spark>()->begun, Vec2(1, 2));
+  EXPECT_EQ(third->get<Spark>()->begun, Vec2(3, 4));
 
   second->setActive(false);  // whoever does it
   EXPECT_EQ(pool.Spawn(), second);
