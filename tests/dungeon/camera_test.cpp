@@ -76,6 +76,9 @@ TEST_F(Cameras, lookBetweenHeroAndEnemyAndMakeRoomForDialogues) {
   frames(100);
   EXPECT_FLOAT_EQ(rig->targetPosition.x, 3 + 1 / 24.f) << "on a pixel of the art";
   EXPECT_NEAR(rig->targetZoomModifier, 0, 0.01f);
+  rig->cam()->viewport.width = 0.3f;  // as of a phone held upright
+  frames(100);
+  EXPECT_TRUE(rig->cam()->seen().contains(hero[0]->position()));
 }
 
 TEST_F(Cameras, stayInsideTheBoxOfAnArena) {

@@ -33,6 +33,11 @@ void place(const CameraController& rig, const Ref<engine::CameraView>& camera, V
   if (camera) camera->object().position({at.x, at.y, rig.camOffset_Z});
 }
 
+// To make room for a window. In a narrow view the hero stays in sight.
+float aside(const Ref<engine::CameraView>& camera, float cells) {
+  return camera ? std::min(cells, 0.6f * camera->size * camera->aspect()) : cells;
+}
+
 // While the game goes on beside the open bag, the hero moves out from under it.
 bool bagIsBeside(const CameraController& rig, const GameManager& run) {
   return rig.inventoryOffset && run.Inventory && run.Inventory->autoUpdateStats;
@@ -95,7 +100,8 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
 
 // What a player sees besides: the stick looks around, a dialogue needs room.
 Vec2 shifted(CameraController& rig, const GameManager& run, int player, Vec2 target) {
-  if (rig.dialogueOffset) return target + Vec2{dialogueShift, 0};
+  const auto& camera = rig.cameraFollows[std::size_t(player)].camera;
+  if (rig.dialogueOffset) return target + Vec2{aside(camera, dialogueShift), 0};
   if (!SettingsManager::Instance || !SettingsManager::inp_viewWithStick() ||
       run.screenState != GameManager::ScreenStates::GAME || !KeyBinding::Instance)
     return target;
@@ -168,7 +174,7 @@ void follow(CameraController& rig, GameManager& run, int player, float togetherD
   if (rig.customTarget) {
     target = placeOf(rig.customTarget);
   } else if (bagIsBeside(rig, run)) {
-    target = hero - Vec2{rig.invOffset, 0};
+    target = hero - Vec2{aside(own.camera, rig.invOffset), 0};
   } else if (togetherDistance >= 0 && !rig.lastSplitScreenState) {
     target = middle(placeOf(rig.cameraFollows[0].targetTransform),
                     placeOf(rig.cameraFollows[1].targetTransform));
@@ -257,12 +263,14 @@ void CameraController::ShowPoint(Vec2 point, float timeToMove, float timeToShow)
 
 void CameraController::HardUpdatePosition(Vec2 position) {
   const auto run = GameManager::Instance;
-  if (dialogueOffset)
-    position.x += dialogueShift;
-  else if (run && bagIsBeside(*this, *run))
-    position.x -= invOffset;
-  targetPosition = position;
-  for (const CameraFollowClass& own : cameraFollows) place(*this, own.camera, position);
+  for (const CameraFollowClass& own : cameraFollows) {
+    targetPosition = position;
+    if (dialogueOffset)
+      targetPosition.x += aside(own.camera, dialogueShift);
+    else if (run && bagIsBeside(*this, *run))
+      targetPosition.x -= aside(own.camera, invOffset);
+    place(*this, own.camera, targetPosition);
+  }
 }
 
 void CameraController::HardUpdatePosition() {
@@ -271,16 +279,17 @@ void CameraController::HardUpdatePosition() {
   for (int i = 0; i < CamerasCount() && cameraFollows[i].targetTransform; ++i) {
     const Vec2 hero = placeOf(cameraFollows[i].targetTransform);
     const auto controller = cameraFollows[i].targetPlayerController;
+    const auto& camera = cameraFollows[i].camera;
     targetPosition = hero;
     if (dialogueOffset)
-      targetPosition.x += dialogueShift;
+      targetPosition.x += aside(camera, dialogueShift);
     else if (bagIsBeside(*this, *run))
-      targetPosition.x -= invOffset;
+      targetPosition.x -= aside(camera, invOffset);
     else if (followsMouse(*this, i))
       targetPosition = middle(hero, MouseOffset(0, 2));
     else if (smartCamera && controller && controller->playerTarget)
       targetPosition = middle(hero, controller->playerTarget->object().position());
-    place(*this, cameraFollows[i].camera, targetPosition);
+    place(*this, camera, targetPosition);
   }
 }
 
