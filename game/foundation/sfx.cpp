@@ -36,7 +36,7 @@ COMPONENT(SFXExtension, sfxInfo_roarInitialize, sfxInfo_roarAtFight, sfxInfo_hit
           Play_MagicCast)
 COMPONENT(AudioSourceSimple, playOnlyIfActive, sfx_array, volume, maxDist, PlaySFX,
           PlaySFX_withIndex)
-COMPONENT(AudioVolume, volumeMod)
+COMPONENT(AudioVolume, volumeMod, maxDist)
 COMPONENT(AudioSourceClipCombiner, audioClips, delayBetweenClips_min, delayBetweenClips_max,
           randomOrder)
 COMPONENT(SoundManager, MC, SC, GM, soundSlider, musicSlider, sound, LoadSoundVolume,
@@ -55,7 +55,8 @@ float storedVolume(int enabled, float volume) {
 
 // Squared, to the nearest player's view. Menus have no players, and one view.
 float distanceTo(Vec2 at) {
-  if (const auto rig = CameraController::Instance) return rig->NearestCamDistanceSqr(at);
+  const auto rig = CameraController::Instance;  // stays behind where the last run ended
+  if (rig && GameManager::Instance) return rig->NearestCamDistanceSqr(at);
   const auto camera = engine::CameraView::main();
   return camera ? (Vec2(camera->object().position()) - at).squaredLength() : 999;
 }
@@ -95,6 +96,7 @@ void SFXController::created() {
 
 // What has no place of its own is played at this one: the ears of the first player.
 void SFXController::lateFrame() {
+  begunInView_.clear();
   if (const auto camera = engine::CameraView::main())
     object().position(camera->object().position());
 }
@@ -139,6 +141,15 @@ void SFXController::PlaySFX(const Sounds& clips, float x, float y, float delay, 
 void SFXController::PlaySFX(Ref<Sound> clip, float x, float y, float delay, float volume,
                             float maxDist) {
   if (clip) PlaySFX(Sounds{clip}, x, y, delay, volume, maxDist);
+}
+
+void SFXController::PlayInView(const Sounds& clips, Vec2 at) {
+  constexpr float view = 144;
+  if (clips.empty() || distanceTo(at) >= view) return;
+  const Ref<Sound>& clip = pick(clips);
+  if (std::ranges::find(begunInView_, clip) != begunInView_.end()) return;
+  begunInView_.push_back(clip);
+  PlayOnPoolOrEvent(clip, 1);
 }
 
 engine::Routine SFXController::playLater(Sounds clips, Vec2 at, float delay) {
@@ -217,8 +228,15 @@ void AudioVolume::enabled() {
 }
 
 void AudioVolume::ChangeVolume(float value) {
+  value_ = value;
+  const float near = maxDist > 0 ? std::max(0.f, 1 - distanceTo(object().position()) / maxDist) : 1;
   if (const auto source = object().getInChildren<engine::SoundSource>())
-    source->volume = volumeMod * value;
+    source->volume = volumeMod * value * near;
+}
+
+// Whoever hears it walks about.
+void AudioVolume::frame() {
+  if (maxDist > 0) ChangeVolume(value_);
 }
 
 // --- What clips ask for ---

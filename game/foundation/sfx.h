@@ -43,6 +43,9 @@ class SFXController : public engine::Component {
                float maxDist);
   void PlaySFX(const std::vector<engine::Ref<engine::Sound>>& clips, float x, float y, float delay,
                float volume, float maxDist);
+  // At full volume, or not at all. Of several that ask for the same at once one is heard: together
+  // they would only be louder.
+  void PlayInView(const std::vector<engine::Ref<engine::Sound>>& clips, engine::Vec2 at);
 
   // Everywhere
   void PlaySFX(engine::Ref<engine::Sound> clip, bool usePitch);
@@ -62,6 +65,7 @@ class SFXController : public engine::Component {
   engine::Routine playLater(std::vector<engine::Ref<engine::Sound>> clips, engine::Vec2 at,
                             float delay);
   engine::Routine announce(engine::Ref<engine::Sound> clip);
+  std::vector<engine::Ref<engine::Sound>> begunInView_;  // in this frame
 };
 
 struct SfxInfo {
@@ -124,10 +128,15 @@ class AudioSourceSimple : public engine::Component {
 class AudioVolume : public engine::Component {
  public:
   float volumeMod = 1;
+  float maxDist = 0;  // squared, like all of them; 0: it is heard everywhere
 
   void ChangeVolume(float value);
 
   void enabled() override;
+  void frame() override;
+
+ private:
+  float value_ = 0;  // of the settings
 };
 
 // Plays clip after clip as long as it is active.

@@ -42,6 +42,10 @@ void menuSound(const engine::Ref<engine::Sound>& clip) {
   if (clip && SFXController::Instance) SFXController::Instance->PlaySFX(clip, true);
 }
 
+void click() {
+  if (SFXController::Instance) menuSound(SFXController::Instance->DefMenuSound);
+}
+
 void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume) {
   if (clip && SFXController::Instance)
     SFXController::Instance->PlaySFX(clip, at.x, at.y, 0, volume, hearingDistance);
@@ -51,6 +55,10 @@ void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips
            float delay) {
   if (!clips.empty() && SFXController::Instance)
     SFXController::Instance->PlaySFX(clips, at.x, at.y, delay, volume, hearingDistance);
+}
+
+void soundInView(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips) {
+  if (SFXController::Instance) SFXController::Instance->PlayInView(clips, at);
 }
 
 void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips) {

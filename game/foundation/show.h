@@ -26,10 +26,13 @@ void notice(const std::string& text, engine::Colour colour, const engine::Ref<en
 void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume = 1);
 void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1,
            float delay = 0);
+// One of them, at full volume for whoever has the place in view. Friends may fight far away.
+void soundInView(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips);
 // One of them, heard as if it happened under the camera.
 void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips);
 // Heard everywhere, each time a little different.
 void menuSound(const engine::Ref<engine::Sound>& clip);
+void click();  // of a button without a sound of its own
 
 // All cameras.
 void shake(float seconds, float strength);

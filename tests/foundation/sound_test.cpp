@@ -74,6 +74,19 @@ TEST_F(Sounds, doNotCutEachOtherOff) {
   EXPECT_EQ(sounds.eventSource->pitch, 1);
 }
 
+TEST_F(Sounds, ofOneMomentAreHeardOnceByWhoeverHasThemInView) {
+  const std::vector blow{tone(0.1)}, other{tone(0.1)};
+  for (const float distance : {11.f, 5.f, 13.f}) sounds.PlayInView(blow, {distance, 0});
+  sounds.PlayInView(other, {0, 11});
+  sounds.PlayInView(other, {0, 13});
+  game.frame();
+  EXPECT_EQ(engine::audio::begun(), (std::vector{blow[0], other[0]}));
+  sounds.PlayInView(blow, {13, 0});
+  sounds.PlayInView(other, {0, 11});
+  game.frame();
+  EXPECT_EQ(engine::audio::begun(), other);
+}
+
 TEST_F(Sounds, areHeardInAllTheirTakes) {
   const struct {
     const char* named;
@@ -94,11 +107,18 @@ TEST_F(Sounds, areHeardInAllTheirTakes) {
 TEST_F(Sounds, allFollowTheirSetting) {
   const auto torch = engine::createObject("torch");
   const engine::SoundSource& crackle = torch->add<engine::SoundSource>();
-  torch->add<AudioVolume>().volumeMod = 0.5f;
+  AudioVolume& volume = torch->add<AudioVolume>();
+  volume.volumeMod = 0.5f;
   sounds.ChangeVolumeSound(0.3f);
   for (const auto& source : sounds.AS) EXPECT_EQ(source->volume, 0.3f);
   EXPECT_EQ(sounds.eventSource->volume, 0.3f);
   EXPECT_FLOAT_EQ(crackle.volume, 0.15f);
+  volume.maxDist = 50;
+  for (const auto& [distance, heard] : {std::pair{5.f, 0.075f}, {8.f, 0.f}}) {
+    ears->position({distance, 0});
+    game.frame();
+    EXPECT_FLOAT_EQ(crackle.volume, heard) << distance;
+  }
 }
 
 TEST_F(Sounds, ofClipsAreDroppedWhileASceneBuildsUp) {
@@ -170,6 +190,7 @@ TEST_F(Music, risesPausesAndChangesTracks) {
   MusicController& music = begin([&](MusicController& m) {
     m.musicList_CAMP = {tracks[0], tracks[1]};
   });
+  engine::time::scale(0);  // he sorts his bag
   music.ChangeState(State::CAMP);
   EXPECT_EQ(playing(), -1);  // a breath before it begins
   game.run(0.5);

@@ -50,7 +50,7 @@ TEST_F(Den, monstersPickTheNearestWhomTheyMayAttack) {
 TEST_F(Den, theCryOfFirstSightIsHeardFromAfar) {
   engine::createObject("camera")->add<engine::CameraView>();
   engine::createObject("sounds")->add<SFXController>();
-  const auto ai = monster("Rat", {15, 15});
+  const auto ai = monster("Rat", {8, 8});
   pass(0.1);
   ASSERT_EQ(engine::audio::loudness(), 0);
   ai->OnFirstTargetFounded();

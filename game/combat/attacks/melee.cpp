@@ -142,7 +142,7 @@ void Controller::AttackEvent(float mod) {
   const Vec2 centre = blow::centre(*this);
   const auto struck = engine::physics::inCircle(centre, _creature->attackRange * rangeMod, targets);
   if (EnsureAnim() && anim->getBool("Block")) attackDamageMod *= 0.125f;
-  show::soundEverywhere(_creature->HitSound);
+  show::soundInView(object().position(), _creature->HitSound);
   pay(*_creature, power ? 1.4f : 0.5f);
   OverlapAttackEvent(
       struck, is<Character>(_creature) ? _creature->DamageFull() : _creature->Damage(), power);

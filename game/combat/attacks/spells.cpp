@@ -43,8 +43,9 @@ void castMagic(AIController& ai) {
   if (!blow::isElsewhere(ai)) ai.MagicEvent();
   show::effect(ai.healParticles, ai.object().position(), 2);
   const Creature& own = *ai._creature;
-  show::soundEverywhere(own.MagicCastSounds.empty() ? std::vector{own.WizHealSound}
-                                                    : own.MagicCastSounds);
+  show::soundInView(ai.object().position(), own.MagicCastSounds.empty()
+                                                ? std::vector{own.WizHealSound}
+                                                : own.MagicCastSounds);
 }
 
 void throwFireball(AIController& ai) {

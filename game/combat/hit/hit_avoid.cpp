@@ -158,7 +158,7 @@ void spill(Creature& victim) {
   if (const auto model = Assets::shared(&Assets::particles_dmgEff_emptyBowlBlood))
     if (const auto splash = show::effect(model, at, 2, model->angle()))
       splash->localScale(size + 1.25f);
-  show::menuSound(Assets::shared(&Assets::sfx_dmgEff_emptyBowlBlood));
+  show::soundInView(at, {Assets::shared(&Assets::sfx_dmgEff_emptyBowlBlood)});
 }
 
 }  // namespace

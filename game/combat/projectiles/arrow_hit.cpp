@@ -52,7 +52,7 @@ void playHit(const ArrowController& arrow, const Ref<engine::Sound>& usual,
   if (!others.empty() && engine::looksRandom().shareChance(0.5f))
     show::sound(arrow.object().position(), others);
   else
-    show::menuSound(usual);
+    show::soundInView(arrow.object().position(), {usual});
 }
 
 void shakeCameraOf(const Ref<Controller>& shooter, float strength) {

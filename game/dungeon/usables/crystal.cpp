@@ -44,7 +44,7 @@ void UO_ActivatedCrystal::OnUse() {
   SetState(state);
   if (state == ActivateState::success) return;
   show::effect(template_onAttack, object().position(), effectSeconds);
-  show::soundEverywhere(sfx_onAttack);
+  show::soundInView(object().position(), sfx_onAttack);
 }
 
 void UO_ActivatedCrystal::ShakeCrystal(float time) {
@@ -101,5 +101,5 @@ void UO_ActivatedCrystal::DeactivateCrystal() {
   sr_bg->colour = sr_top->colour = {1, 1, 1, 0.5f};
   sr_crystal->object().setActive(false);
   if (const auto circle = get<engine::CircleCollider>()) circle->setEnabled(false);
-  show::menuSound(sfx_onDestroy);
+  show::soundInView(object().position(), {sfx_onDestroy});
 }

@@ -96,7 +96,7 @@ void UO_OpenContainer::OnUse() {
 }
 
 void UO_OpenContainer::Anim_ActivateDrop(float offset) {
-  show::soundEverywhere(SFX_OnOpen);
+  show::soundInView(object().position(), SFX_OnOpen);
   if (!engine::net::decides(targetContainer->object())) return;  // its owner knows what it holds
   const Vec2 aside = object().forward() * offset;
   const auto* surprise = !altSpawn_objects.empty() && engine::random().shareChance(altSpawn_chance)
@@ -138,7 +138,7 @@ const ObjectWithChanceClass* UO_OpenContainer::GetRandomObject() const {
 
 void UO_OpenContainer::Anim_OnLidDestroy(float offset) {
   show::shake(0.1f, 0.1f);
-  show::soundEverywhere(SFX_OnLidDestroy);
+  show::soundInView(object().position(), SFX_OnLidDestroy);
   const Vec2 place = Vec2(object().position()) + object().forward() * offset;
   for (int i = 0; i < onLidDestroyCount; ++i)
     show::effect(onLidDestroyObjects,

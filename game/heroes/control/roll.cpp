@@ -13,7 +13,6 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -118,8 +117,7 @@ void PlayerController::RollEffect() {
 
 engine::Routine PlayerController::RollCloudRoutine(Vec2 position) {
   co_await engine::seconds(0.125);
-  if (SFXController::Instance && !DushSounds.empty())
-    SFXController::Instance->PlaySFX(engine::looksRandom().pick(DushSounds), true);
+  show::soundInView(position, DushSounds);
   show::pooled(&AssetsContainerManager::pool_eff_rollCloud, *this, position, 2);
 }
 

@@ -101,7 +101,7 @@ void AI_ShakeScene::Invoke() {
     for (const Ref<engine::Collider>& thing : found)
       if (thing && thing->object().isActive() && &thing->object() != &object()) hit(*thing);
   }
-  show::soundEverywhere(_sfx_onShake);
+  show::soundInView(object().position(), _sfx_onShake);
 }
 
 engine::Routine AI_ShakeScene::raiseDust(int puffs) {
@@ -143,7 +143,7 @@ void AI_RoarCallAllies::CallAllies() {
     if (listener && (ignoreWalls || brain::sees(*_aiController, listener->object().position())))
       reach(*listener);
   }
-  show::menuSound(sfx_roar);
+  show::soundInView(object().position(), {sfx_roar});
 }
 
 void AI_RoarCallAllies::reach(Creature& listener) {

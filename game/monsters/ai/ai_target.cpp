@@ -135,7 +135,8 @@ void AIController::OnFirstTargetFounded() {
   if (firstTarget) return;
   firstTarget = true;
   speed_mod = 1;
-  if (const auto mob = as<Mob>(_creature)) show::menuSound(mob->SeeTargetSound);
+  if (const auto mob = as<Mob>(_creature))
+    show::soundInView(object().position(), {mob->SeeTargetSound});
   InvokeAiComponent(BEHAVIORS_INVOKABLE::SLEEPING);
   obstDestTimer = engine::time::nowSeconds() + 1.5f;
 }

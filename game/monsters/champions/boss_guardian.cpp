@@ -130,7 +130,7 @@ void BossAI_H_ZombieGuardian::fightClose(float distance, bool isBlocked) {
       anim->trigger("AttackLunge");
     else
       anim->trigger(half() ? "AttackRange" : "AttackRange2");
-    show::soundEverywhere(_creature->HitSound);
+    show::soundInView(object().position(), _creature->HitSound);
     nextAttack = nowSeconds() + 4.5f;
   } else {
     strafe(isBlocked);
