@@ -28,7 +28,6 @@
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/persistence/dungeon_saving.h"
@@ -239,7 +238,7 @@ void MainMenuManager::LangButton(int index) {
   Prefs::SetInt(keys::lang, index);
   if (!silentSelectLanguage) {
     stopAllRoutines();  // the buttons may still be coming
-    if (const auto sounds = SFXController::Instance) show::menuSound(sounds->DefMenuSound);
+    show::click();
     start(ShowLangButtonsCoroutine(false));
   }
   Prefs::SetInt(keys::Autosave, 1);

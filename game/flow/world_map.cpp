@@ -333,6 +333,7 @@ engine::Routine WorldManager::VerticalLerp(float yPos) {
 }
 
 void WorldManager::ToggleHideLocations() {
+  show::click();
   showLocations = !showLocations;
   locationsButtonsRoot->setActive(showLocations);
   hideLocationsButton->child("eye")->get<engine::Image>()->colour =

@@ -11,7 +11,7 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
-#include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 
 COMPONENT(KeyContainer, title, bindingButton1, bindingButton2, gamepadBindingButton,
@@ -50,10 +50,6 @@ void showOn(const Ref<Button>& button, const Ref<engine::Picture>& picture,
   button->object()
       .getInChildren<engine::Label>(SceneObject::Inactive::Include)
       ->text(picture ? "" : text);
-}
-
-void click() {
-  if (const auto sounds = SFXController::Instance) sounds->PlaySFX(sounds->DefMenuSound, true);
 }
 
 }  // namespace
@@ -98,7 +94,7 @@ void KeyContainer::OnBindingButtonClickedForJoystick() {
 
 void KeyContainer::listen(Device device, const Ref<Button>& button) {
   if (listens_ || input::isCapturing()) return;
-  click();
+  show::click();
   listens_ = true;
   start(InputTimer(button, device));
 }
@@ -130,7 +126,7 @@ void KeyContainer::OnInputMapped(Binding captured) {
   });
   bindings.push_back(std::move(captured));
   input::player(0).bind(std::move(bindings));
-  click();
+  show::click();
   if (!KeyBinding::Instance) return;
   KeyBinding::Instance->SaveBindings();
   KeyBinding::Instance->ForcedUpdateAllIcons();

@@ -21,7 +21,6 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -66,10 +65,6 @@ void setCursor(Cursor kind) {
   if (CustomCursorManager::Instance) CustomCursorManager::Instance->UpdateType(kind);
 }
 
-void click() {
-  if (SFXController::Instance) show::menuSound(SFXController::Instance->DefMenuSound);
-}
-
 void place(const DialogueButton& button, float x) {
   button.get<engine::RectTransform>()->anchored.x = x;
 }
@@ -99,7 +94,7 @@ void DialogueButton::OnPressAnswer() {
   answer->applyVariable();
   if (!answer->targetObjectEvent.empty())
     if (const auto receiver = answer->targetObject()) receiver->send(answer->targetObjectEvent);
-  click();
+  show::click();
   DialogueSystem::Instance->NextDialogueNode(answer->GetNextNode(), {});
   if (answer->replaceMainNode) DialogueSystem::Instance->ReplaceMainNode(answer->replaceMainNode);
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -119,6 +120,7 @@ void InventoryManager::ShowSortContainer(bool show) {
 }
 
 void InventoryManager::ToggleSortContainer() {
+  show::menuSound(SelectItemSound);
   ShowSortContainer(!sortButtonsContainer->isActive());
 }
 
@@ -128,6 +130,7 @@ void InventoryManager::ShowSortButton(bool show) {
 }
 
 void InventoryManager::SortContainerSet(int index) {
+  show::menuSound(SelectItemSound);
   if (index == autoButton) {
     Prefs::SetInt(autoKey, !isAutomatic());
   } else if (index == reverseButton) {

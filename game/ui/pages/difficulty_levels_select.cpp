@@ -11,6 +11,7 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/show.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/pages/world_map_tabs.h"
 
@@ -39,6 +40,7 @@ void DifficultyLevelsSelect::Btn_Next() { choose(stored() + 1); }
 
 // Whoever changes it sees at once what that means. Both arrows take the box away again.
 void DifficultyLevelsSelect::choose(int difficulty) {
+  show::click();
   SelectDifficulty(difficulty);
   txt_title->object().parent()->get<TipOnSelect>()->pointerEntered({});
 }

@@ -10,6 +10,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/sfx.h"
+#include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/input/rebinding.h"
 #include "game/ui/kit/cursor.h"
@@ -75,8 +76,7 @@ void SettingsManager::started() {
 }
 
 void SettingsManager::click() const {
-  const auto sounds = SFXController::Instance;
-  if (sounds && initialized && !silentMode) sounds->PlaySFX(sounds->DefMenuSound, true);
+  if (initialized && !silentMode) show::click();
 }
 
 // --- Window and tabs ---
