@@ -19,6 +19,10 @@ void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float
   if (PopupTextManager::Instance) PopupTextManager::Instance->Show(at, text, colour, size);
 }
 
+void answer(engine::Vec2 at, const std::string& text, engine::Colour colour, float size) {
+  if (PopupTextManager::Instance) PopupTextManager::Instance->ShowAlways(at, text, colour, size);
+}
+
 void wound(engine::Vec2 at, const std::string& text, engine::Colour colour, float size) {
   if (PopupTextManager::Instance)
     PopupTextManager::Instance->Show(at, text, colour, size, PopupTextManager::Way::Down);

@@ -11,6 +11,8 @@ namespace show {
 
 // A text that floats up from a point of the world.
 void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
+// To what a player has pressed: he sees it without floating numbers, too.
+void answer(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
 // What a hero suffers: it falls to his feet, so that nobody takes it for his own blow.
 void wound(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
 // "Dodge", in grey.

@@ -184,7 +184,7 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     const engine::Colour red{1, 0, 0, 1};
     const auto hero = run().Player_Mine();  // where his player looks
     const engine::Vec2 place = hero ? hero->object().position() : object().position();
-    show::text(place, translate("Network/UI/NeedCleared"), red);
+    show::answer(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);
     stop(vote);
     FloorMessages::ShowMessageStatic("", "", textSize);

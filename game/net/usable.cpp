@@ -162,8 +162,8 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   // Nobody can know whether a guest owns the rune that opens such a way.
   if (entity()->owner() != host && !event.IsFromHost() && as<UO_Move_to_Location>(used->_IUO)) {
     if (event.FromSelf())
-      show::text(object().position(), engine::texts::translate("Network/UI/HostLeads"),
-                 {1, 0.8f, 0.3f, 1});
+      show::answer(object().position(), engine::texts::translate("Network/UI/HostLeads"),
+                   {1, 0.8f, 0.3f, 1});
     return;
   }
   // Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
@@ -205,8 +205,8 @@ void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
   // They may be shut to him, or the vote may end because somebody falls.
   if (event.FromSelf()) usable()->_IUO->offerAgain();
   if (DungeonNetworkManager::isForbidden())
-    return show::text(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
-                      {1, 0, 0, 1});
+    return show::answer(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
+                        {1, 0, 0, 1});
   if (event.FromSelf()) run->UseCustomButton();
   if (net::isHost() && DungeonNetworkManager::Instance)
     DungeonNetworkManager::Instance->NextFloor();

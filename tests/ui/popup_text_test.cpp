@@ -8,6 +8,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/show.h"
 
 class PopupTexts : public testing::Test {
  protected:
@@ -95,6 +96,8 @@ TEST_F(PopupTexts, takeTurns) {
   texts.Show({}, "none", {});
   texts.CreatePopupText({}, "none", {});
   EXPECT_EQ(texts.poolIndex, 1);
+  show::answer({}, "no mana", {});
+  EXPECT_EQ(texts.poolIndex, 2) << "he has pressed something";
 }
 
 TEST_F(PopupTexts, neverDisturbWhoAsksForOne) {

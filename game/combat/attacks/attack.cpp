@@ -271,8 +271,8 @@ void Controller::NoMana() {
   if (now < nextNoManaDelay) return;
   nextNoManaDelay = now + 0.3f;
   if (!dynamic_cast<PlayerController*>(this) || (IsConnected() && !_creature->NetConfirm())) return;
-  show::text(object().position(), engine::texts::lower(engine::texts::translate("UI/Words/NoMP")),
-             {0, 1, 1, 1}, 1.1f);
+  show::answer(object().position(), engine::texts::lower(engine::texts::translate("UI/Words/NoMP")),
+               {0, 1, 1, 1}, 1.1f);
   show::menuSound(AssetsContainerManager::shared(&AssetsContainerManager::sfx_noMana));
 }
 

@@ -227,7 +227,7 @@ void controlMind(const Cast& cast) {
   Controller& c = cast.c;
   const Ref<AIController> mind = strongestWeakMind(cast);
   if (!mind) {
-    show::text(cast.here, engine::texts::translate("UI/Words/Fail"), red);
+    show::answer(cast.here, engine::texts::translate("UI/Words/Fail"), red);
     return show::textForPeers(cast.here, "UI/Words/Fail", red);
   }
   blow::pay(cast.hero, 3, cast.cheaper);

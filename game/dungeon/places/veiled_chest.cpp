@@ -24,7 +24,7 @@ void VeiledChest::created() {
 void VeiledChest::triggerEntered(engine::Collider& other) {
   const auto hero = other.get<Character>();
   if (hero && engine::net::decides(hero->object()))
-    show::text(object().position(), hint.text(), {0.66f, 1, 0.7f, 1});
+    show::answer(object().position(), hint.text(), {0.66f, 1, 0.7f, 1});
 }
 
 Ref<SceneObject> VeiledChest::unveil() {

@@ -191,8 +191,8 @@ void UO_Hiring::OnUse() {
   const auto hero = as<Character>(target());
   if (!hero) return;
   if (MercenaryController::hiredBy(*hero) >= MercenaryController::mostHired)
-    return show::text(object().position(), engine::texts::translate("UI/Other/MercMax"),
-                      {1, 0, 0, 1});
+    return show::answer(object().position(), engine::texts::translate("UI/Other/MercMax"),
+                        {1, 0, 0, 1});
   GameManager::Instance->ShowGoldAndGems(true);
   GameManager::Instance->SelectHiringPet(npc);
 }

@@ -48,7 +48,8 @@ bool UO_HealMe::refuses() {
   if (servesAll() ? std::ranges::any_of(GameManager::Instance->playerList, isUnwell)
                   : isUnwell(target()))
     return false;
-  show::text(object().position(), engine::texts::translate("UI/Warning/FullHealth"), {1, 1, 1, 1});
+  show::answer(object().position(), engine::texts::translate("UI/Warning/FullHealth"),
+               {1, 1, 1, 1});
   return true;
 }
 

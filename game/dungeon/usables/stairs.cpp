@@ -147,7 +147,7 @@ bool UO_Stairs::refuse() {
     term = "UI/Warning/NeedClearFloor";
   if (!term) return false;
   const engine::Colour red{1, 0, 0, 1};
-  show::text(object().position(), engine::texts::translate(term), red);
+  show::answer(object().position(), engine::texts::translate(term), red);
   show::textForPeers(object().position(), term, red);
   offerAgain();
   return true;

@@ -203,7 +203,7 @@ void UO_Shop::OnUse() {
     constexpr engine::Colour red{1, 0, 0, 1};
     const std::string term = "UI/Words/Unavailable";
     const engine::Vec2 at = object().position();
-    show::text(at, engine::texts::translate(term), red);
+    show::answer(at, engine::texts::translate(term), red);
     return show::textForPeers(at, term, red);
   }
   if (const auto hero = as<Character>(target()); hero && KeyBinding::isSplitScreen())

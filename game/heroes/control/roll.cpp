@@ -45,8 +45,8 @@ void PlayerController::Roll() {
   if (!canMove || IsLockAttacks() || staing <= 0 || _direction == Vec2{}) return;
   if (_creature->BuffsContainsType(DebuffTypes::SlowlyFull)) {
     anim->trigger("GetDamage");
-    return show::text(object().position(), engine::texts::translate("Effects/Debuffs/SlowlyFull"),
-                      {0.5f, 0.5f, 0.5f, 1});
+    return show::answer(object().position(), engine::texts::translate("Effects/Debuffs/SlowlyFull"),
+                        {0.5f, 0.5f, 0.5f, 1});
   }
   _direction = _direction.unit();
   object().angle(_direction.angle());

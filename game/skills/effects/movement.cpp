@@ -268,7 +268,7 @@ void takeOver(Controller& source, Creature& target, const Injector& injector, in
 void SE_Control::Activate(DamageStruct, Ref<Controller> source, int lvl,
                           const SkillLvl* effectsContainer) const {
   const auto fail = [&](Vec2 at, const std::string& term, const std::string& more = "") {
-    show::text(at, translate(term) + more, red);
+    show::answer(at, translate(term) + more, red);
     show::textForPeers(at, term, red);
     show::sound(placeOf(*source), sfx_onFail, sfx_onFail_volume);
   };

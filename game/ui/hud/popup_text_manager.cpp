@@ -172,7 +172,12 @@ void PopupTextManager::makeRoom(const engine::Rect& place, float way) {
 
 void PopupTextManager::Show(Vec2 place, const std::string& text, engine::Colour colour,
                             float sizeFactor, Way way) {
-  if (!showPopup || popupPool.empty()) return;
+  if (showPopup) ShowAlways(place, text, colour, sizeFactor, way);
+}
+
+void PopupTextManager::ShowAlways(Vec2 place, const std::string& text, engine::Colour colour,
+                                  float sizeFactor, Way way) {
+  if (popupPool.empty()) return;
   try {
     showNext(place, text, colour, sizeFactor, way);
   } catch (const std::exception&) {

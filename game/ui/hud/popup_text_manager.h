@@ -23,6 +23,8 @@ class PopupTextManager : public engine::Component {
   enum class Way { Up, Down };  // from over his head, or from his feet
   void Show(engine::Vec2 place, const std::string& text, engine::Colour colour,
             float sizeFactor = 1, Way way = Way::Up);
+  void ShowAlways(engine::Vec2 place, const std::string& text, engine::Colour colour,
+                  float sizeFactor = 1, Way way = Way::Up);  // whatever the setting
   void CreatePopupText(engine::Vec2 screenPosition, const std::string& text, engine::Colour colour,
                        float sizeFactor = 1);
   void CreatePopupText_WorldPosition(engine::Vec2 worldPosition, const std::string& text,
