@@ -94,8 +94,6 @@ void QD_CharacterReviveUtility::CompleteReviveState(Ref<GameManager> gameManager
     light->setEnabled(true);
   openCurtain();
   gameManager->HealMe(character);
-  // What forbids healing would kill him again at once.
-  if (character->HP < 1) character->HP_cur(character->HP_max());
   character->start(character->ImmortalCoroutine());  // it ends with him
   character->alive = true;
   character->SetGhostState();

@@ -7,6 +7,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
@@ -17,6 +18,7 @@
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
@@ -25,7 +27,7 @@
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
 
-using engine::as, engine::Ref;
+using engine::as, engine::is, engine::Ref;
 using Prefs = FileBasedPrefs;
 using Hiring = MercenaryController;
 
@@ -190,4 +192,32 @@ TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
   bed->OnUse();
   game.run(1);
   EXPECT_NEAR(hero->HP_cur(), 15, 1.5f);
+}
+
+TEST_F(Services, thatHealAtOnePressHurtNobodyWhateverWoundsHeHas) {
+  const auto well = put("Usables/Well", {14, -9})->get<UO_HealMe>();
+  well->randomEffectsChance = 0;
+  game.run(0.2);
+  const std::pair<const char*, std::function<void()>> services[] = {
+      {"Heal", [&] { GameManager::Instance->HealMe(hero); }},
+      {"well", [&] { well->HealCreature(hero); }},
+      {"elixir",
+       [&] { hero->AddEffect(engine::resources::find<Buff>("Effects/Usables/Elixir")); }}};
+  as<PlayerController>(hero->ctrl)->BringPet(Pets::dog);
+  const auto dog = hero->ctrl->Pets.at(0)->get<Creature>();
+  for (const auto& wound : engine::resources::all<Debuff>())
+    for (const auto& [service, use] : services) {
+      SCOPED_TRACE(wound->name + ", " + service);
+      for (const Ref<Creature>& patient : {Ref<Creature>(hero), dog}) {
+        for (const auto& healed : std::vector(patient->buffsList))
+          if (is<Debuff>(healed)) patient->RemoveEffect(healed);
+        patient->HP_cur(patient->HP_max());
+        patient->AddEffect(wound);
+        patient->HP_cur(0.12f * patient->HP_max());
+      }
+      const float before = hero->HP, ofDog = dog->HP;
+      use();
+      EXPECT_GT(hero->HP, before);
+      EXPECT_GE(dog->HP, ofDog);
+    }
 }

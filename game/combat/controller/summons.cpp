@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/statistics.h"
@@ -232,6 +233,7 @@ void Controller::Pets_OverlapTargets() {
 
 void Controller::HealPets() {
   for (const auto& pet : companionsOf<Creature>(*this)) {
+    effects::closeWounds(*pet);
     pet->AddHP(pet->HP_max() - pet->HP_cur());
     pet->ST_cur(pet->ST_max());
   }

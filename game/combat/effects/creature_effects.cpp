@@ -75,9 +75,9 @@ namespace {
 
 void warnOfNoHealing(Character& hero, const IEffect& effect) {
   const auto* buff = dynamic_cast<const Buff*>(&effect);
-  if (!buff || hero.canRegen || !NotificationsManager::Instance || !hero.NetConfirm()) return;
-  for (BuffTypes healing :
-       {BuffTypes::HP_reg, BuffTypes::HP_mod, BuffTypes::HP_add, BuffTypes::HealMe})
+  const bool heals = hero.canRegen && hero.antiRegen <= 0;
+  if (!buff || heals || !NotificationsManager::Instance || !hero.NetConfirm()) return;
+  for (BuffTypes healing : {BuffTypes::HP_reg, BuffTypes::HP_mod, BuffTypes::HP_add})
     if (buff->buffType == healing)
       NotificationsManager::Instance->ShowMessage(
           NotificationsManager::PenMessages::other,
@@ -324,6 +324,18 @@ void Creature::UseAnitdote() {
                            DebuffTypes::Stun, DebuffTypes::Bleeding}) {
     effect_ends::tell(*this, BuffsGet(kind));
     RemoveEffect(kind);
+  }
+}
+
+void effects::closeWounds(Creature& creature) {
+  for (const Ref<IEffect>& own : std::vector(creature.buffsList)) {
+    const auto wound = engine::as<Debuff>(own);
+    if (!wound || (wound->debuffType != DebuffTypes::HunterSign &&
+                   wound->debuffType != DebuffTypes::CantRegen &&
+                   wound->debuffType != DebuffTypes::AntiRegen))
+      continue;
+    effect_ends::tell(creature, wound);
+    creature.RemoveEffect(wound);
   }
 }
 

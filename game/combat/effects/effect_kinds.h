@@ -15,6 +15,10 @@ bool travels(BuffTypes kind);
 // Health or mana at once, or a cure. Each gets it in his own game, and all see it.
 bool heals(BuffTypes kind);
 
+// Ends the wounds that forbid healing or turn it round. For whatever heals completely, which would
+// be used up for nothing, or kill.
+void closeWounds(Creature& creature);
+
 float flamesIn(float seconds);  // how often burning hurts in that time
 
 // Brings up to date what all listed effects make together: pace, colour, lights. After a change of

@@ -50,6 +50,7 @@ void addMana(Creature& creature, float value) {
 }
 
 void restore(Creature& creature) {
+  effects::closeWounds(creature);
   if (auto* hero = dynamic_cast<Character*>(&creature)) {
     hero->AddHP(std::trunc(hero->HP_max() - hero->HP));
     if (hero->ctrl) hero->ctrl->HealPets();

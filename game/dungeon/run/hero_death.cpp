@@ -12,6 +12,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
@@ -305,6 +306,7 @@ std::string GameManager::charClass(int index) {
 // --- Healing ---
 
 void GameManager::HealMe(Ref<Character> character) {
+  effects::closeWounds(*hero);
   const auto hero = character ? character : Player_Mine();
   if (!hero) return;
   hero->AddHP(hero->HP_max() - static_cast<float>(engine::toIntTowardZero(hero->HP)));

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -62,6 +63,7 @@ void UO_HealMe::OnUse() {
 
 void UO_HealMe::HealCreature(Ref<Creature> creature) {
   if (!creature) return;
+  effects::closeWounds(*creature);
   const float most = creature->HP_max();
   creature->AddHP(std::min(most * healPersent + healValue, most - creature->HP_cur()), true);
   const std::size_t buffs = randomEffects_buff.size(), all = buffs + randomEffects_debuff.size();

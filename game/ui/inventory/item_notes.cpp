@@ -160,7 +160,7 @@ void addGripNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
 
 bool heals(const Buff& effect) {
   using enum BuffTypes;
-  return std::ranges::count(std::array{HP_reg, HP_mod, HP_add, HealMe}, effect.buffType) > 0;
+  return std::ranges::count(std::array{HP_reg, HP_mod, HP_add}, effect.buffType) > 0;
 }
 
 }  // namespace
@@ -176,7 +176,8 @@ void Screen::drawDescription(const Item& item) {
       weapon && weapon->gripType != WeaponGrip::OneHanded)
     addGripNote(*this, weapon);
   if (const auto usable = as<SO_ItemUsable>(item);
-      usable && usable->effect && !character->canRegen && heals(*usable->effect))
+      usable && usable->effect && heals(*usable->effect) &&
+      (!character->canRegen || character->antiRegen > 0))
     addNote(*this, "\n", in("red", translate("Quests/Messages/CantRegen")));
 }
 
