@@ -26,6 +26,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
@@ -190,6 +191,23 @@ TEST_F(CampPeople, aTalkIsNotTakenFromAFriendWhoCameMeanwhile) {
   second->object().position(Vec2(mentor->object().position()) + Vec2{0, -5});
   game.run(0.3);
   EXPECT_EQ(talk->_IUO->target(), hero);
+}
+
+TEST_F(CampPeople, whoKillsARobbedTraderKeepsTheGoods) {
+  Prefs::SetInt("metTrader", 1);
+  arrive();
+  hero->Immortal = true;
+  const auto trader = person("_Trader");
+  stand(trader, 2.5f);
+  const auto chest = engine::findByName("TraderChest")->get<Container>();
+  for (int blow = 0; blow < 8; ++blow) chest->SetDamage(1, false, false, &hero->object());
+  game.run(1);
+  const auto goods = [&] { return engine::findAll<ItemDrop>().size() + hero->inventory.size(); };
+  const std::size_t taken = goods();
+  ASSERT_TRUE(trader->HasUnresolvedStolenLoot());
+  trader->OnDie({});
+  game.run(1);
+  EXPECT_EQ(goods(), taken);
 }
 
 TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {

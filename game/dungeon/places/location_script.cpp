@@ -117,7 +117,7 @@ void ScriptManager::NpcsFactionUpdate(c::Factions newFaction) {
 
 void ScriptManager::NpcsFactionUpdate(c::Factions newFaction, bool newFightState) {
   for (const engine::Ref<NPC>& npc : allNPCs) {
-    if (!npc || !npc->object().isActiveInHierarchy()) continue;
+    if (!npc || !npc->alive || !npc->object().isActiveInHierarchy()) continue;
     const bool owed = npc->atFight || npc->HasUnresolvedStolenLoot();
     npc->faction = newFaction;
     npc->UpdateAtFightState(newFightState);
