@@ -441,3 +441,10 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
   };
   EXPECT_GT(gather(2), gather(1));
 }
+  const int before = gather(1);
+  const auto coins = engine::spawn(
+      engine::resources::find<engine::SceneObject>("Drops/Drop_Coins8"), {engine::Vec2{3, 4}});
+  game.run(0.2);
+  EXPECT_EQ(gather(1), before + 8) << "from the ground, too";
+  coins->setActive(false);  // somebody has taken them
+  EXPECT_EQ(gather(1), before);

@@ -393,29 +393,36 @@ bool gathersCoins() { return machine() >= 1; }
 
 bool gathersItems() { return machine() > 1; }
 
-int coinsInContainers() {
-  int sum = 0;
-  for (const auto& container : engine::findAll<Container>())
-    for (const auto& object : container->droped)
-      if (const auto drop = object ? object->get<ItemDrop>() : nullptr;
-          drop && drop->effect == DropEffect::ADD_GOLD)
-        sum += drop->Value;
-  return sum;
+bool isGold(const ItemDrop& drop) { return drop.effect == DropEffect::ADD_GOLD; }
+
+bool isGoods(const ItemDrop& drop) {
+  return engine::is<SO_ItemEquip>(drop.item) || engine::is<SO_ItemTrash>(drop.item);
 }
 
-std::vector<Ref<ItemDrop>> itemsOnTheGround(const GameManager& run) {
-  auto items = run.allItems;
-  std::erase_if(items, [](const Ref<ItemDrop>& drop) {
-    return !drop || !drop->object().isActiveInHierarchy() ||
-           !(engine::is<SO_ItemEquip>(drop->item) || engine::is<SO_ItemTrash>(drop->item));
+bool isFetched(const ItemDrop& drop) { return isGold(drop) || isGoods(drop); }
+
+std::vector<Ref<ItemDrop>> onTheGround(const GameManager& run, bool (*isWanted)(const ItemDrop&)) {
+  auto drops = run.allItems;
+  std::erase_if(drops, [&](const Ref<ItemDrop>& drop) {
+    return !drop || !drop->object().isActiveInHierarchy() || !isWanted(*drop);
   });
-  return items;
+  return drops;
+}
+
+int coinsOn(const GameManager& run) {
+  int sum = 0;
+  for (const auto& drop : onTheGround(run, isGold)) sum += drop->Value;
+  for (const auto& container : engine::findAll<Container>())
+    for (const auto& object : container->droped)
+      if (const auto drop = object ? object->get<ItemDrop>() : nullptr; drop && isGold(*drop))
+        sum += drop->Value;
+  return sum;
 }
 
 int priceOfItems(const GameManager& run) {
   const float bonus = InventoryManager::GetLandfillBonus();
   int sum = 0;
-  for (const auto& drop : itemsOnTheGround(run)) {
+  for (const auto& drop : onTheGround(run, isGoods)) {
     const int price = drop->item->Price();
     const int whole = engine::is<SO_ItemEquip>(drop->item) ? price / 5 : price;
     sum += engine::toIntTowardZero(bonus * (static_cast<float>(whole) * 0.12f));
@@ -432,7 +439,7 @@ bool UO_Stairs::AutoFloorLoot() {
     return false;
   try {
     const int coins =
-        (gathersCoins() ? coinsInContainers() : 0) + (gathersItems() ? priceOfItems(run()) : 0);
+        (gathersCoins() ? coinsOn(run()) : 0) + (gathersItems() ? priceOfItems(run()) : 0);
     // What was gathered before may still wait, as behind an ambush.
     Prefs::SetInt(keys::autoLootCoins, Prefs::GetInt(keys::autoLootCoins) + coins);
     Prefs::SetInt(keys::autoLootGems, 0);
@@ -459,9 +466,8 @@ void UO_Move_to_Location::goBack() {
   if (memory) memory->OnDestroyFunction();
   storeHeroes();
   if ((!memory || !memory->wasPaid) && UO_Stairs::AutoFloorLoot() && memory) {
-    if (gathersItems())
-      for (const auto& drop : itemsOnTheGround(run()))
-        if (const auto saved = drop->get<SavingObject>()) saved->active = false;
+    for (const auto& drop : onTheGround(run(), gathersItems() ? isFetched : isGold))
+      if (const auto saved = drop->get<SavingObject>()) saved->active = false;
     memory->notePayment();
   }
   run().SavePrefs();
