@@ -3,6 +3,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/foundation/music.h"
+#include "game/foundation/prefs.h"
 #include "game/maps/lists/catalogues.h"
 
 using c::MapTypes;
@@ -129,6 +130,16 @@ const WorldPlace* WorldPlace::find(const std::string& name) {
     return name == place.name() || name == place.scene() ||
            (place.boss && name == place.boss->scene());
   });
+}
+
+bool WorldPlace::isOpen(Locations location) {
+  const std::string name = engine::enumName(location);
+  return location == places[0].location || FileBasedPrefs::GetInt(name) > 0 ||
+         FileBasedPrefs::GetInt(name + "Endless") > 0;
+}
+
+bool WorldPlace::isStoryOver() {
+  return FileBasedPrefs::GetInt(engine::enumName(Locations::altarOfLight)) > 0;
 }
 
 std::string WorldPlace::endlessTitle(const std::string& location) {

@@ -54,6 +54,9 @@ struct WorldPlace {
   std::string scene() const;
   std::string endlessKey() const;  // open without an end; holds the floors cleared there
 
+  // Whether a way leads there already. The first place is open to all.
+  static bool isOpen(Locations location);
+  static bool isStoryOver();  // its last stairs lie behind the player
   static std::span<const WorldPlace> all();
   // None: it has no floors.
   static const WorldPlace* find(Locations location);

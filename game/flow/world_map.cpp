@@ -21,6 +21,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
+#include "game/flow/places.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/tutorials/tutorial_world_map.h"
@@ -99,7 +100,8 @@ void forgetObjects() {
 }  // namespace
 
 void WorldManager::unlockPlaces() {
-  if (Prefs::GetInt(keys::ruinsEndless) > 0)
+  // A floor cleared with friends makes the same record, but opens nothing else.
+  if (Prefs::GetInt(keys::ruinsEndless) > 0 && WorldPlace::isStoryOver())
     openWhereClosed({"dirtDungEndless", keys::obsidianTowerEndless});
   if (Prefs::GetInt("1.35checkTombAndGarden") != 0) return;
   if (Prefs::GetInt("GhostBoss") > 1 || Prefs::GetInt(keys::waterDungEndless) > 0 ||

@@ -326,6 +326,14 @@ TEST_F(Descent, aCaptainLocksTheStairsUntilHeIsGone) {
 TEST_F(Descent, storyLeadsFromPlaceToPlace) {
   begin("_shop");
   using P = Locations;
+  const auto endsStory = [this] {
+    const P place = std::exchange(run().location, P::ruins);
+    run().curDungLvl = 6;
+    run().StartInv1();
+    run().location = place;
+    return Prefs::GetInt("campaignComplete", 0) == 1;
+  };
+  EXPECT_FALSE(endsStory()) << "friends have taken him along";
   const struct {
     P place;
     int depth, endless;
@@ -348,6 +356,7 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
     if (*c.unlocks) EXPECT_EQ(Prefs::GetInt(c.unlocks, 0), 1) << c.unlocks;
   }
   EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins have no end
+  EXPECT_TRUE(endsStory());
   for (const WorldPlace& place : WorldPlace::all()) {
     bool forget = false;
     UO_Stairs::LoadLocation(place.location, false, forget);
@@ -440,7 +449,6 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
     return Prefs::GetInt("autoLootCoins");
   };
   EXPECT_GT(gather(2), gather(1));
-}
   const int before = gather(1);
   const auto coins = engine::spawn(
       engine::resources::find<engine::SceneObject>("Drops/Drop_Coins8"), {engine::Vec2{3, 4}});
@@ -448,3 +456,4 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
   EXPECT_EQ(gather(1), before + 8) << "from the ground, too";
   coins->setActive(false);  // somebody has taken them
   EXPECT_EQ(gather(1), before);
+}

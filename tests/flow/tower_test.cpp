@@ -30,8 +30,11 @@ class Tower : public testing::Test {
 
   void open(const Values& stored) {
     Prefs::DeleteAll();
-    const Values opened{
-        {"catacombs", 1}, {"ruinsEndless", 1}, {"obsidianTowerEndless", 30}, {"CurLocation_0", 15}};
+    const Values opened{{"catacombs", 1},
+                        {"ruinsEndless", 1},
+                        {"altarOfLight", 1},
+                        {"obsidianTowerEndless", 30},
+                        {"CurLocation_0", 15}};
     for (const Values& values : {opened, stored})
       for (const auto& [key, value] : values) Prefs::SetInt(key, value);
     engine::scenes::load("world");

@@ -53,7 +53,8 @@ const Values everywhere{{"bld_base", 1},      {"catacombs", 1},     {"catacombsE
                         {"cryptEndless", 1},  {"catacombsBoss", 1}, {"SlimeBoss", 3},
                         {"prison", 1},        {"prisonEndless", 1}, {"prisonBoss", 1},
                         {"tombEndless", 1},   {"waterDung", 1},     {"waterDungEndless", 1},
-                        {"waterDungBoss", 1}, {"ruins", 1},         {"ruinsEndless", 1}};
+                        {"waterDungBoss", 1}, {"ruins", 1},         {"ruinsEndless", 1},
+                        {"altarOfLight", 1}};
 
 }  // namespace
 
@@ -121,12 +122,14 @@ TEST_F(WorldMap, victoriesOpenPlaces) {
   const struct {
     Values before, after;
   } cases[] = {
-      {{{"ruinsEndless", 1}},
+      {{{"ruinsEndless", 1}, {"altarOfLight", 1}},
        {{"dirtDungEndless", 1}, {"obsidianTowerEndless", 1}, {"tombEndless", 1}}},
       {{{"GhostBoss", 2}}, {{"tombEndless", 1}, {"waterDung", 1}}},
       {{{"GhostBoss", 1}}, {{"tombEndless", 0}, {"waterDung", 0}}},
       {{{"GhostBoss", 2}, {"1.35checkTombAndGarden", 1}}, {{"tombEndless", 0}}},
-      {{{"ruinsEndless", 1}, {"dirtDungEndless", 7}}, {{"dirtDungEndless", 7}}},
+      {{{"ruinsEndless", 1}, {"altarOfLight", 1}, {"dirtDungEndless", 7}},
+       {{"dirtDungEndless", 7}}},
+      {{{"ruinsEndless", 1}}, {{"dirtDungEndless", 0}, {"obsidianTowerEndless", 0}}},
   };
   for (const auto& [before, after] : cases) {
     Prefs::DeleteAll();

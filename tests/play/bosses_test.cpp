@@ -17,6 +17,7 @@
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/champions/boss_worm.h"
 #include "game/monsters/mob.h"
+#include "game/ui/popups/event_popup.h"
 #include "tests/play/player/witness.h"
 #include "tests/play/runs/boss_cases.h"
 #include "tests/play/runs/burrow.h"
@@ -49,6 +50,7 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     EXPECT_EQ(FileBasedPrefs::GetInt(c.counter), 2);
     EXPECT_EQ(FileBasedPrefs::GetInt(c.opens), 1);
     EXPECT_EQ(FileBasedPrefs::GetString(keys::newPlace, ""), c.opens);
+    EXPECT_NE(GameManager::Instance->popup_NewUnlocked->text_description->text(), "");
   }
 }
 

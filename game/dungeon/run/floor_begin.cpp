@@ -7,6 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/places.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -35,9 +36,10 @@ void GameManager::HelloWorldClose() {
 
 namespace {
 
-// The reward for those who have crossed the last place of the story.
+// The reward for those who have crossed the last place of the story. Friends may only have taken
+// him along.
 void finishStory(const GameManager& run) {
-  if (run.location != Locations::ruins || run.curDungLvl != 6 ||
+  if (run.location != Locations::ruins || run.curDungLvl != 6 || !WorldPlace::isStoryOver() ||
       FileBasedPrefs::GetInt("campaignComplete", 0) != 0)
     return;
   FileBasedPrefs::SetInt("campaignComplete", 1);

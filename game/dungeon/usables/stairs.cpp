@@ -322,7 +322,7 @@ void leaveHall(const WorldPlace& from) {
 
 // The story ends in the ruins, which have no end.
 void enterEndlessRuins(const WorldPlace& ruins) {
-  if (Prefs::GetInt("altarOfLight") == 0) {
+  if (!WorldPlace::isStoryOver()) {
     unlock(Locations::altarOfLight);
     AnalyticsManager::OnLevelUnlocked(engine::enumName(Locations::obsidianTower));
   }

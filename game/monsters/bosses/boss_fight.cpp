@@ -1,11 +1,13 @@
 // BossAI: whom it fights, its blows, its stagger and its death.
 #include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
+#include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
@@ -16,8 +18,10 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/flow/places.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/keys/raid.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -29,6 +33,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/bosses/boss_monk.h"
 #include "game/monsters/mob.h"
+#include "game/ui/popups/event_popup.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -215,16 +220,36 @@ void BossAI::OnDeath() {
     music->ChangeState(MusicController::MUSIC_STATE::DUNGEON);
 }
 
+// Whoever does not look at the map would never hear of them.
+static void announcePlaces(const std::vector<std::string>& opened) {
+  const auto popup = GameManager::Instance ? GameManager::Instance->popup_NewUnlocked : nullptr;
+  std::string names;
+  engine::Ref<engine::Picture> icon;
+  for (const WorldPlace& place : WorldPlace::all()) {
+    if (!contains(opened, place.name()) && !contains(opened, place.endlessKey())) continue;
+    names +=
+        (names.empty() ? "" : ", ") + engine::texts::translate("Locations/Titles/" + place.name());
+    icon = engine::resources::find<engine::Picture>("art/location_" + place.name());
+  }
+  if (popup && !names.empty())
+    popup->Show(icon,
+                engine::texts::upper(engine::texts::translate("UI/Other/MessagePlaceUnlocked")),
+                names, Popup_NewUnlocked::Types::Locations);
+}
+
 void BossAI::recordVictory(const char* counter, const char* achievement,
                            std::initializer_list<const char*> places) {
   if (AchievementsManager::IsSignedIn() && FileBasedPrefs::GetInt(counter) == 0)
     AchievementsManager::SendAchievement(achievement);
   if (GameManager::isTower()) return;
+  std::vector<std::string> opened;
   for (const char* place : places) {
     if (FileBasedPrefs::GetInt(place) != 0) continue;
+    opened.push_back(place);
     FileBasedPrefs::SetInt(place, 1);
     FileBasedPrefs::SetString(keys::newPlace, place);
   }
+  announcePlaces(opened);
   FileBasedPrefs::SetInt(counter, std::clamp(FileBasedPrefs::GetInt(counter, 1), -1, 29) + 1);
   show::notice(engine::texts::translate("Quests/Messages/BossReturns"), {1, 0.92f, 0.016f, 1}, {},
                8);
