@@ -12,6 +12,7 @@
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/camp/people/quest_rules.h"
 #include "game/camp/people/quests.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
@@ -190,6 +191,26 @@ TEST_P(QuestsWith, areFollowedFromTheJournalOnTheScreen) {
   visitor.use("journalTab");
   journal->RadiantQuestsContainer->child(1)->name = "second";
   visitor.use("second");
+TEST_F(Quests, areToldAfterTheFloorAndOneByOne) {
+  ask("0~troll", 1);
+  ask("1~demon", 1);
+  enter();
+  game.run(5);  // the floor has told its name
+  quests->SendCondition(QuestTypes::KILLING_MONSTERS, "troll", 0);
+  quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "demon", 0);
+  FloorMessages::ShowMessage("FLOOR CLEARED", {}, 2.2f);
+  std::vector<std::string> told;
+  for (int i = 0; i < 60; ++i) {
+    game.run(0.2);
+    const auto line = FloorMessages::Instance->rich_messageText;
+    if (line->colour.a > 0.5f && (told.empty() || told.back() != line->text()))
+      told.push_back(line->text());
+  }
+  ASSERT_EQ(told.size(), 3u) << testing::PrintToString(told);
+  EXPECT_EQ(told[0], "FLOOR CLEARED");
+  EXPECT_NE(told[1], told[2]);
+}
+
   EXPECT_EQ(journal->selected->questID, "3~prison");
   EXPECT_FALSE(journal->offersBestiary());
   pad ? visitor.press("x") : visitor.use("FollowButton");

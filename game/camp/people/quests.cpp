@@ -50,7 +50,7 @@ std::string valueKey(const std::string& id) { return id + "_value"; }
 std::string rewardKey(const std::string& id) { return id + "_reward"; }
 
 void announce(const std::string& text, const Ref<engine::Sound>& sound) {
-  FloorMessages::ShowMessage(text, sound, messageSeconds);
+  FloorMessages::ShowMessageNext(text, sound, messageSeconds);
 }
 
 }  // namespace

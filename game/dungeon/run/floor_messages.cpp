@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
+#include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
@@ -105,6 +106,28 @@ void FloorMessages::ShowMessage(const std::string& message, MessageAnimations an
       hideLater();
   }
   play(sound);
+}
+
+void FloorMessages::ShowMessageNext(const std::string& message, Ref<engine::Sound> sound,
+                                    float delay) {
+  if (!largeLine()) return;
+  Instance->news_.push_back({message, sound, delay});
+  if (Instance->news_.size() == 1) Instance->start(Instance->tellNews());
+}
+
+engine::Routine FloorMessages::tellNews() {
+  constexpr float longest = 5;  // some messages stay for good
+  while (!news_.empty()) {
+    const float end = engine::time::nowSeconds() + longest;
+    // Each message begins invisible, so the line must be clear for a moment.
+    for (int clearFrames = 0; clearFrames < 6 && engine::time::nowSeconds() < end;) {
+      co_await engine::nextGameFrame();
+      clearFrames = rich_messageText->colour.a > 0.01f ? 0 : clearFrames + 1;
+    }
+    const News next = news_.front();
+    ShowMessage(next.text, next.sound, next.delay);
+    news_.erase(news_.begin());
+  }
 }
 
 void FloorMessages::DismissMessage(float delay) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/component.h"
 
@@ -24,6 +25,9 @@ class FloorMessages : public engine::Component {
   static void ShowMessage(const std::string& message, MessageAnimations animation,
                           engine::Colour targetColor, engine::Ref<engine::Sound> sound, float delay,
                           int fontSize);
+  // The same, after what is told now: one blow can end a floor and two quests.
+  static void ShowMessageNext(const std::string& message, engine::Ref<engine::Sound> sound,
+                              float delay);
   static void DismissMessage(float delay);
   static void ScheduleMessageHide(float delay);  // 0: it stays until the next one
   static void KillMessageTweens();
@@ -35,4 +39,14 @@ class FloorMessages : public engine::Component {
   static void ShowMessageColor(const std::string& message, engine::Colour colour,
                                engine::Ref<engine::Sound> sound);
   static void ShowMessageStatic(const std::string& message, const std::string& colour, float size);
+
+ private:
+  struct News {
+    std::string text;
+    engine::Ref<engine::Sound> sound;
+    float delay = 0;
+  };
+  engine::Routine tellNews();
+
+  std::vector<News> news_;
 };
