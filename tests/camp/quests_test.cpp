@@ -16,6 +16,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
@@ -109,6 +110,25 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
   EXPECT_EQ(places, (std::set<std::string>{"catacombs", "prison"}));
 }
 
+// One kill in a lair makes a creature known that lives far deeper.
+TEST_F(Quests, sendNobodyToCreaturesThatLiveDeeperThanHeCanGo) {
+  quests = engine::spawn(engine::resources::find<engine::SceneObject>("Run/Quests"))
+               ->get<QuestManager>();
+  std::set<std::string> nearby;
+  for (const auto* list : {&quests->mobsNames, &quests->mobsNamesRare})
+    for (const auto& mob : *list) {
+      Prefs::SetInt("besty_count_" + mob->creatureID, 1);
+      for (const LocationData& home : mob->locations)
+        if (home.location == Locations::catacombs && home.minFloor <= 5)
+          nearby.insert(mob->creatureID);
+    }
+  std::set<std::string> hunted;
+  for (int round = 0; round < 900; ++round)
+    if (const auto quest = quests->GenerateQuest(0); quest->QType == QuestTypes::KILLING_MONSTERS)
+      hunted.insert(quest->conditionString);
+  EXPECT_EQ(hunted, nearby);
+}
+
 TEST_F(Quests, leadIntoAllLandsThatThePlayerKnows) {
   quests = engine::spawn(engine::resources::find<engine::SceneObject>("Run/Quests"))
                ->get<QuestManager>();
@@ -159,12 +179,36 @@ TEST_F(Quests, countEveryKillItemAndFloorAndFinishOnce) {
   EXPECT_EQ(Prefs::GetInt(keys::consecutive), 1);
   EXPECT_EQ(Prefs::GetInt(keys::radiantQuest_DAY_COMPLETED), engine::Date::local().dayOfYear());
 
+  Prefs::SetInt(keys::ObsidianTowerMode, 1);
+  GameManager::Instance->curDungLvl = 6;
+  GameManager::Instance->StartInv2();
+  EXPECT_EQ(progress("3~catacombs"), 0) << "it only looks like the catacombs";
   for (const int floor : {3, 1, 5, 2})
     quests->SendCondition(QuestTypes::MOVE_TO_FLOOR, "catacombs", floor);
   EXPECT_EQ(progress("3~catacombs"), 5);
   EXPECT_EQ(Prefs::GetInt(keys::todayCompleted), 3);
   EXPECT_EQ(Prefs::GetInt(keys::consecutive), 1);
   EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::quests), 3);
+}
+
+TEST_F(Quests, areToldAfterTheFloorAndOneByOne) {
+  ask("0~troll", 1);
+  ask("1~demon", 1);
+  enter();
+  game.run(5);  // the floor has told its name
+  quests->SendCondition(QuestTypes::KILLING_MONSTERS, "troll", 0);
+  quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "demon", 0);
+  FloorMessages::ShowMessage("FLOOR CLEARED", {}, 2.2f);
+  std::vector<std::string> told;
+  for (int i = 0; i < 60; ++i) {
+    game.run(0.2);
+    const auto line = FloorMessages::Instance->rich_messageText;
+    if (line->colour.a > 0.5f && (told.empty() || told.back() != line->text()))
+      told.push_back(line->text());
+  }
+  ASSERT_EQ(told.size(), 3u) << testing::PrintToString(told);
+  EXPECT_EQ(told[0], "FLOOR CLEARED");
+  EXPECT_NE(told[1], told[2]);
 }
 
 class QuestsWith : public Quests, public testing::WithParamInterface<With> {};
@@ -191,26 +235,6 @@ TEST_P(QuestsWith, areFollowedFromTheJournalOnTheScreen) {
   visitor.use("journalTab");
   journal->RadiantQuestsContainer->child(1)->name = "second";
   visitor.use("second");
-TEST_F(Quests, areToldAfterTheFloorAndOneByOne) {
-  ask("0~troll", 1);
-  ask("1~demon", 1);
-  enter();
-  game.run(5);  // the floor has told its name
-  quests->SendCondition(QuestTypes::KILLING_MONSTERS, "troll", 0);
-  quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "demon", 0);
-  FloorMessages::ShowMessage("FLOOR CLEARED", {}, 2.2f);
-  std::vector<std::string> told;
-  for (int i = 0; i < 60; ++i) {
-    game.run(0.2);
-    const auto line = FloorMessages::Instance->rich_messageText;
-    if (line->colour.a > 0.5f && (told.empty() || told.back() != line->text()))
-      told.push_back(line->text());
-  }
-  ASSERT_EQ(told.size(), 3u) << testing::PrintToString(told);
-  EXPECT_EQ(told[0], "FLOOR CLEARED");
-  EXPECT_NE(told[1], told[2]);
-}
-
   EXPECT_EQ(journal->selected->questID, "3~prison");
   EXPECT_FALSE(journal->offersBestiary());
   pad ? visitor.press("x") : visitor.use("FollowButton");

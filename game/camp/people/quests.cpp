@@ -16,6 +16,7 @@
 #include "game/camp/people/quest_rules.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/places.h"
 #include "game/flow/trusted_time.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -194,11 +195,27 @@ struct Draft {
   int mostEffort = 3;
 };
 
+// The story crosses a place in five floors. Others lie behind its boss, and those of the ruins
+// follow by themselves.
+int deepestFloor(Locations place) {
+  constexpr int ofStory = 5;
+  const bool goesOn = place == Locations::ruins ||
+                      Prefs::GetInt(std::string(engine::enumName(place)) + "Endless") > 0;
+  return goesOn ? std::numeric_limits<int>::max() : ofStory;
+}
+
+bool livesWithinReach(const Mob& mob) {
+  return std::ranges::any_of(mob.locations, [](const LocationData& home) {
+    return WorldPlace::isOpen(home.location) && home.minFloor <= deepestFloor(home.location);
+  });
+}
+
+// One kill makes a creature known, but it may have been in a lair, where few get.
 Ref<Mob> drawKnownCreature(const std::vector<Ref<Mob>>& creatures) {
   constexpr int tries = 19;
   for (int i = 0; i < tries && !creatures.empty(); ++i)
     if (const auto mob = engine::random().pick(creatures);
-        Prefs::GetInt(keys::besty_count_ + mob->creatureID) != 0)
+        Prefs::GetInt(keys::besty_count_ + mob->creatureID) != 0 && livesWithinReach(*mob))
       return mob;
   return {};
 }
@@ -226,24 +243,10 @@ Draft purgeOf(const QuestManager& quests, float dayFactor) {
           {target, true, false}};
 }
 
-bool isOpen(Locations place) {
-  const std::string name = engine::enumName(place);
-  return Prefs::GetInt(name) > 0 || Prefs::GetInt(name + "Endless") > 0;
-}
-
-// The story crosses a place in five floors. Others lie behind its boss, and those of the ruins
-// follow by themselves.
-int deepestFloor(Locations place) {
-  constexpr int ofStory = 5;
-  const bool goesOn = place == Locations::ruins ||
-                      Prefs::GetInt(std::string(engine::enumName(place)) + "Endless") > 0;
-  return goesOn ? std::numeric_limits<int>::max() : ofStory;
-}
-
-// Nobody can go where no way leads yet. The first place is open to all.
+// Nobody can go where no way leads yet.
 Draft descentInto(const QuestManager& quests, float dayFactor) {
   std::vector<Locations> places = quests.locationsArray;
-  std::erase_if(places, [&](Locations place) { return place != places.front() && !isOpen(place); });
+  std::erase_if(places, [](Locations place) { return !WorldPlace::isOpen(place); });
   const Locations place = engine::random().pick(places);
   const auto& counts = int(place) <= 4   ? quests.countsEnumFloor1
                        : int(place) <= 6 ? quests.countsEnumFloor2

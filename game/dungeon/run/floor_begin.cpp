@@ -76,6 +76,7 @@ void GameManager::StartInv1() {
 }
 
 void GameManager::StartInv2() {
-  if (const auto quests = QM())
+  // A tower borrows the places of others, and counts its own floors.
+  if (const auto quests = QM(); quests && !isTower())
     quests->SendCondition(QuestTypes::MOVE_TO_FLOOR, engine::enumName(location), curDungLvl);
 }

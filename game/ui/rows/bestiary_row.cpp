@@ -9,6 +9,7 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/places.h"
 #include "game/foundation/keys/bestiary.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
@@ -33,9 +34,7 @@ using Prefs = FileBasedPrefs;
 
 bool isPlaceKnown(Locations location) {
   // Nothing is stored of those inside other places.
-  if (location >= Locations::subloc_undeadTomb) return true;
-  const std::string name = engine::enumName(location);
-  return Prefs::GetInt(name) >= 1 || Prefs::GetInt(name + "Endless") >= 1;
+  return location >= Locations::subloc_undeadTomb || WorldPlace::isOpen(location);
 }
 
 // --- Places ---
