@@ -116,6 +116,12 @@ TEST_F(QuestBoard, paysYesterdaysQuestsAndCountsDaysInARow) {
   comeHome();
   EXPECT_EQ(fortress->EverydayQuestDayText->text(), "DAY 1");
   EXPECT_EQ(Prefs::GetInt(keys::consecutive), 0);
+
+  Prefs::SetInt(keys::consecutive, 6);
+  Prefs::SetInt(keys::radiantQuest_DAY_COMPLETED, Date::of(2026, 12, 31).dayOfYear());
+  turnTo(Date::of(2027, 1, 1, 9));
+  comeHome();
+  EXPECT_EQ(fortress->EverydayQuestDayText->text(), "DAY 7");
 }
 
 TEST_F(QuestBoard, countsVisitsOnDaysInARow) {

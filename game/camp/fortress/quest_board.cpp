@@ -65,8 +65,10 @@ constexpr int questsADay = 3;
 
 // Days in a row with two quests done, today included.
 int consecutiveDays(int today) {
+  constexpr double day = 24 * 60 * 60;
+  const int yesterday = QuestManager::now().plusSeconds(-day).dayOfYear();
   const int lastDone = Prefs::GetInt(keys::radiantQuest_DAY_COMPLETED);
-  if (lastDone + 1 == today) return Prefs::GetInt(keys::consecutive) + 1;
+  if (lastDone == yesterday) return Prefs::GetInt(keys::consecutive) + 1;
   if (lastDone == today) return Prefs::GetInt(keys::consecutive);
   Prefs::SetInt(keys::consecutive, 0);
   Prefs::SetInt(keys::radiantQuest_DAY_COMPLETED, 0);
