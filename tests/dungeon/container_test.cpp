@@ -1,4 +1,5 @@
 #include "game/dungeon/usables/lids.h"
+#include "game/flow/notes.h"
 #include "game/foundation/prefs.h"
 #include "game/maps/file/map_file.h"
 #include "game/maps/placed/placed_settings.h"
@@ -193,6 +194,18 @@ TEST_F(Containers, guaranteedLootReplacesTheRoll) {
     else
       EXPECT_EQ(qualityOf(drop->item), Qualities::COMMON1);  // not the chest's own
   EXPECT_EQ(loaves, 100);
+}
+
+TEST_F(Containers, tellNothingOfPlacesThatLieAhead) {
+  const auto chest = put("Chest0");
+  chest->dropNotes = {engine::resources::find<Note>("Notes/KingsLastNote")};
+  chest->dropNotesChance = 1;
+  for (const bool isOpen : {false, true}) {
+    FileBasedPrefs::SetInt("tombEndless", isOpen);
+    run.TrySpawnSpecialDrop(chest, false);
+    pass(0.3);
+    EXPECT_EQ(engine::findAll<ItemDrop>().size(), isOpen);
+  }
 }
 
 TEST_F(Containers, guaranteedLootIsNeverABlueprint) {

@@ -14,6 +14,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/notes.h"
+#include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/keys/progress.h"
@@ -108,8 +109,11 @@ Thing towerModDrop(const std::vector<engine::Ref<TowerMod>>& mods) {
                  drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
 }
 
+// Those of places that lie ahead would tell the end of the tale first.
 Thing noteDrop(const std::vector<engine::Ref<Note>>& notes) {
-  return special("_DropItemNote", drawUnknown(notes, [](const Note& n) { return n.WasFounded(); }));
+  return special("_DropItemNote", drawUnknown(notes, [](const Note& n) {
+                   return !WorldPlace::isOpen(n._categoryLocation) || n.WasFounded();
+                 }));
 }
 
 // --- Others ---
