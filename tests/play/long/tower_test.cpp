@@ -24,6 +24,7 @@ TEST(TowerRun, aHundredFloorsMeetEveryPlaceAndEveryArena) {
   storeProgress();
   for (const auto& [key, value] : {std::pair("catacombs", 1),
                                    {"ruinsEndless", 1},
+                                   {"altarOfLight", 1},
                                    {"CurLocation_0", 15},
                                    {"tower_locationSize", 5},
                                    {"besty_count_sunMonkBoss", 1},  // he comes once he was beaten

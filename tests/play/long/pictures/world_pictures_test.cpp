@@ -16,7 +16,7 @@ TEST_F(Pictures, ofTheWorldMap) {
   enter("new player");
   for (const char* place :
        {"cryptEndless", "catacombsBoss", "prison", "prisonEndless", "prisonBoss", "tombEndless",
-        "waterDung", "waterDungEndless", "waterDungBoss", "ruins", "ruinsEndless"})
+        "waterDung", "waterDungEndless", "waterDungBoss", "ruins", "ruinsEndless", "altarOfLight"})
     FileBasedPrefs::SetInt(place, 1);
   FileBasedPrefs::SetInt("catacombsEndless", 27);
   FileBasedPrefs::SetInt("catacombs_score", 48250);
@@ -59,7 +59,8 @@ TEST_F(Pictures, ofTheWorldMap) {
 }
 
 TEST_F(Pictures, ofTheTower) {
-  for (const char* key : {"catacombs", "ruinsEndless"}) FileBasedPrefs::SetInt(key, 1);
+  for (const char* key : {"catacombs", "ruinsEndless", "altarOfLight"})
+    FileBasedPrefs::SetInt(key, 1);
   FileBasedPrefs::SetInt("obsidianTowerEndless", 37);
   FileBasedPrefs::SetInt("CurLocation_0", 15);
   FileBasedPrefs::SetInt("CurDeepChar_0_location_15", 37);
