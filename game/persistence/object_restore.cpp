@@ -246,6 +246,10 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
 // Difficulty, the order of level and affix, and chance had a share in these: they cannot be
 // worked out again.
 void restoreStrength(Mob& mob, const DungMob& saved) {
+  // An affix has changed the health of which a companion's master gives him a share.
+  const auto ai = saved.mercenary ? mob.get<AIController>() : nullptr;
+  if (const auto master = ai && ai->followTarget ? ai->followTarget->get<Character>() : nullptr)
+    master->AddCompanionPassiveSkillBonuses(&mob);
   if (saved.hp_max > 0) {  // what a companion has of his master's perks comes on top
     const float share = mob.hpMod_companion / mob.hpMax;
     mob.HP_max((saved.hp_max - mob.hpMod) / (1 + share));

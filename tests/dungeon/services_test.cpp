@@ -99,6 +99,7 @@ TEST_F(Services, aSellswordComesLateIsPaidAndFollows) {
   EXPECT_FALSE(Visitor::find("hiringPanel"));
   EXPECT_EQ(run.curMoney + run.moneyMod, 0);
   EXPECT_EQ(Hiring::hiredBy(*hero), 1);
+  EXPECT_TRUE(Visitor::find("petsTab")) << "he can be given orders at once";
 }
 
 TEST_F(Services, aFireCooksWhatItKnowsAndThrowsOutTheRest) {

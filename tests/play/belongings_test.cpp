@@ -109,17 +109,19 @@ class Row {
 
 // --- Who follows ---
 
-void hire(const char* name) {
+Ref<Mob> hire(const char* name, MobUppers affix = MobUppers::normal) {
   const auto hired =
       engine::spawn(find<SceneObject>(name), {run().Player_Mine()->object().position()});
   const auto mob = hired->get<Mob>();
   mob->FullHP = false;  // he is no offer of this place
   mob->lvl = 10;
+  mob->upper = affix;
   mob->Init();
   mob->HP_max(mob->HP_max() + 15);
   MercenaryController::SetAsMercenary(mob);
   mob->HP_cur(mob->HP_max() - 7);
   hired->get<MobPet>()->ChangeBegaviour(PetBehaviours::Defence, true);
+  return mob;
 }
 
 void tame(SavedRun& saved, const char* name) {
@@ -225,6 +227,33 @@ TEST(Belongings, areThereOnceAfterAResumeAndATrip) {
     hero->HP = hero->ST = 1;
     row.expectEachOnce();
     EXPECT_EQ(resumed::errors(), 0);
+  }
+}
+
+TEST(Belongings, aSellswordHasHisMastersPerksFromTheFirstMomentAndOnceAfterEveryResume) {
+  for (const MobUppers affix : {MobUppers::normal, MobUppers::big}) {
+    SCOPED_TRACE(engine::enumName(affix));
+    SavedRun saved(3);
+    saved.begin("floor_catacombs", 4);
+    const auto learn = [](const char* perk) {
+      run().Player_Mine()->AddPassiveSkill(find<PassiveSkill>(perk));
+    };
+    learn("Perks/Leadership");
+    const auto man = hire("People/Hire_Warrior", affix);
+    const float health = man->HP_max(), own = man->hpMax_GetReal();
+    EXPECT_GT(health, 1.15f * own);
+    const auto expectAsBefore = [&] {
+      const auto now = run().Player_Mine()->ctrl->Pets.at(0)->get<Mob>();
+      EXPECT_NEAR(now->HP_max(), health, 0.1f);
+      EXPECT_EQ(now->damageMod_companion, 10);
+    };
+    expectAsBefore();
+    for (int resumes = 0; resumes < 2; ++resumes) {
+      ASSERT_NO_FATAL_FAILURE(closeAndResume(saved));
+      expectAsBefore();
+    }
+    learn("Perks/Sprint");
+    expectAsBefore();
   }
 }
 

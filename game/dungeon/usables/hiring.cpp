@@ -70,13 +70,14 @@ int MercenaryController::hiredBy(const Character& hero) {
 void MercenaryController::SetAsMercenary(Ref<Creature> creature, Ref<PlayerController> master) {
   engine::SceneObject& object = creature->object();
   const auto stand = object.getInChildren<UsableObject>();
+  // His master's perks are for mercenaries.
+  if (const auto pet = as<MobPet>(creature))
+    pet->SetCompanionType(MobPet::companionTypes::mercenary);
   (master ? master : hirer(stand))->AddPet(&object, false, true);
   object.layer = engine::layers::number("Pets");
   if (stand) stand->object().setActive(false);
   creature->lockAsTarget = true;
   if (const auto saving = object.get<SavingObject>()) saving->active = true;
-  if (const auto pet = as<MobPet>(creature))
-    pet->SetCompanionType(MobPet::companionTypes::mercenary);
 }
 
 // --- Whether he is here ---

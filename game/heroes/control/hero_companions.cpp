@@ -126,6 +126,7 @@ void PlayerController::AddPet(Ref<SceneObject> pet, bool temporary, bool placeNe
   engine::scenes::keep(pet);
   if (placeNearHero) pet->position(GetPointNearby(true, 0.5f));
   if (Hero()) Hero()->AddCompanionPassiveSkillBonuses(mob);
+  if (GameManager::Instance) GameManager::Instance->CheckPetsUiRightButton();
 }
 
 void PlayerController::RemovePet(::Pets kind) {

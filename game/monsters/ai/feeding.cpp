@@ -181,7 +181,6 @@ void befriend(AIController& ai, PlayerController& master) {
   if (ai.trigger) ai.trigger->faction = creature->faction;
   if (const auto pet = as<MobPet>(creature)) pet->companionType = MobPet::companionTypes::temp;
   master.AddPet(&ai.object(), false, false);
-  GameManager::Instance->CheckPetsUiRightButton();
   if (const auto marker = ai.get<MinimapTarget>())
     marker->Replace(MinimapTarget::MinimapTypes::friendly);
   ai.object().layer = engine::layers::number("Pets");
