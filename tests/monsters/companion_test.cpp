@@ -312,4 +312,10 @@ TEST_F(Pack, mayTurnAgainstItsHero) {
   game.run(4);
   EXPECT_EQ(master->Pets.size(), 5u);
   EXPECT_TRUE(hero->HP < health || !golem || golem->HP < golem->HP_max());  // they fight
+
+  const Ref<MobPet> dog = pet("dog");
+  master->BringPet(Pets::dog);
+  master->SetPetAsEnemy(dog);
+  const auto other = PetsDB::Instance()->InstantiatePet(Pets::dog);
+  EXPECT_TRUE(&dog->object() != other && other->get<Mob>()->faction == c::Factions::Human);
 }

@@ -141,6 +141,8 @@ Ref<SceneObject> follower(Pets kind) {
 
 Ref<SceneObject> PetsDB::InstantiatePet(Pets pet) {
   Ref<SceneObject>& living = pets.at(std::size_t(currentClass())).at(std::size_t(pet));
+  // One that has turned against its hero is none of his any more.
+  if (living && living->get<Mob>()->faction != c::Factions::Human) living = {};
   if (!living) living = follower(pet);
   if (living) return living;
   living = engine::spawn(GetPet(pet), {object().position(), object().angle()});
