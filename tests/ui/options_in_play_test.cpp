@@ -47,26 +47,32 @@ bool shakesTheGamepad(bool inMenu) {
   return power > 0;
 }
 
+bool marksTheTarget() {
+  goblin().object().position(hero().object().position() + engine::Vec3{1.5f, 0, 0});
+  fake::mouseMove({600, 300});  // the camera follows it from now on
+  wait(0.6);
+  return distance(Vec2(rig().cursor->position()), Vec2(goblin().object().position())) < 0.2f;
+}
+
 const struct {
   const char* control;
   bool (*happens)();
+  Visitor::With device = Visitor::With::Gamepad;
 } options[] = {
     {"main_countFPS",
      [] {
        wait(1.1);
        return engine::findFirst<FrameRate>()->fpsText->text() == "60";
      }},
-    {"main_targetSelection",
-     [] {
-       goblin().object().position(hero().object().position() + engine::Vec3{1.5f, 0, 0});
-       wait(0.6);
-       return distance(Vec2(rig().cursor->position()), Vec2(goblin().object().position())) < 0.2f;
-     }},
+    {"main_targetSelection", marksTheTarget},
+    {"main_targetSelection", marksTheTarget, Visitor::With::Mouse},
     {"main_blood",
      [] {
-       const int puddles = BloodManager::Instance->bloodsIndex;
+       BloodManager& blood = *BloodManager::Instance;
+       const auto puddle = blood.bloodsPool.at(std::size_t(blood.bloodsIndex));
        goblin().CreateBlood(true);
-       return BloodManager::Instance->bloodsIndex != puddles;
+       EXPECT_TRUE(puddle->isActive()) << "powers soak it up, seen or not";
+       return puddle->getInChildren<engine::Sprite>()->isEnabled();
      }},
     {"main_autoGetDrop",
      [] {
@@ -118,9 +124,9 @@ const struct {
 }  // namespace
 
 TEST(OptionsInPlay, eachSwitchesWhatItNames) {
-  for (const auto& [control, happens] : options) {
+  for (const auto& [control, happens, device] : options) {
     SettingsScene scene;
-    Visitor player(Visitor::With::Gamepad);
+    Visitor player(device);
     engine::spawn(engine::resources::find<engine::SceneObject>("Objects/WallTorch"));
     for (const auto& monster : engine::findAll<Mob>())
       if (monster != &goblin()) monster->object().setActive(false);

@@ -61,9 +61,8 @@ void sprayBlood(const Creature& creature, engine::Vec2 source) {
 
 void leavePuddle(const Creature& creature) {
   const auto* monster = dynamic_cast<const Mob*>(&creature);
-  const bool mutant = monster && monster->mobClass == MobClassess::mutant;
   if (creature.bloodType == BloodType::_none || !BloodManager::Instance ||
-      (monster && monster->mobClass == MobClassess::undead) || (!bloodShown() && !mutant))
+      (monster && monster->mobClass == MobClassess::undead))
     return;
   const bool dying = creature.HP <= 0;
   for (int i = 0; i < (dying ? 2 : 1); ++i)

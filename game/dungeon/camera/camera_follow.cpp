@@ -88,11 +88,7 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
   };
   const auto enemy =
       follow.targetPlayerController ? follow.targetPlayerController->playerTarget : nullptr;
-  if (enemy && rig.smartCamera) {
-    if (rig.cursor && SettingsManager::Instance && SettingsManager::main_targetSelection())
-      rig.cursor->position(enemy->object().position());
-    return between(enemy->object().position());
-  }
+  if (enemy && rig.smartCamera) return between(enemy->object().position());
   if (boss && run.BossArena) return between(placeOf(boss));
   rig.newTargetZoom = 0;
   return aheadOfRunner(follow, hero);
@@ -149,9 +145,17 @@ Vec2 onPixels(Vec2 point, int pixelsPerUnit) {
   return Vec2{std::nearbyint(point.x * pixels), std::nearbyint(point.y * pixels)} / pixels;
 }
 
-void makeMarker(CameraController& rig) {
+// There is one marker, for the first player who has a target.
+void markTarget(CameraController& rig) {
   if (!rig.cursor && rig.cursorTemplate) rig.cursor = engine::spawn(rig.cursorTemplate);
-  if (rig.cursor) rig.cursor->position(rig.defaultCursorPosition);
+  if (!rig.cursor) return;
+  rig.cursor->position(rig.defaultCursorPosition);
+  if (!SettingsManager::Instance || !SettingsManager::main_targetSelection()) return;
+  for (int i = 0; i < rig.CamerasCount(); ++i) {
+    const auto player = rig.cameraFollows[std::size_t(i)].targetPlayerController;
+    if (player && player->playerTarget)
+      return rig.cursor->position(player->playerTarget->object().position());
+  }
 }
 
 // Binds a hero who has come in the meantime. False: there is none.
@@ -214,7 +218,7 @@ void CameraController::physicsStep() {
     if (!cameraFollows[i].camera) continue;
     if (inited) findBox(*this, *run, *cameraFollows[i].camera);
     if (!findHero(*this, *run, i)) return;
-    if (i == 0) makeMarker(*this);
+    if (i == 0) markTarget(*this);
     if (controled) follow(*this, *run, i, together ? apart : -1);
     if (together) break;  // they look through the first camera
     splitScreenZoom = 0;

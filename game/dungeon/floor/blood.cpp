@@ -11,6 +11,7 @@
 #include "game/net/blood_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/protocol/floor_events.h"
+#include "game/ui/settings/settings_manager.h"
 
 COMPONENT(BloodManager, bloodTemplate, bloodsPool, bloodsIndex, bloodRootGo, bloodSize)
 
@@ -87,6 +88,8 @@ void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float rando
   puddle->position(position + engine::Vec2{x, y} * randomRange);
   puddle->angle(float(random.range(0, 360)));
   controller->SR()->colour = colourOf(type, random);
+  // Who wants to see no blood can still have a power that soaks it up.
+  controller->SR()->setEnabled(type != BloodType::normal || SettingsManager::main_blood());
   if (type == BloodType::normal) activeBloodList[puddle] = soaks;
   giveTraits(*controller, type);
   controller->DisableAfter(seconds > 0 ? seconds : random.range(12.f, 25.f));
