@@ -372,11 +372,11 @@ void ItemDrop::GetGoldEvent(int value, engine::Ref<Character> finder) {
   const auto hero = finder ? finder : GameManager::localHero();
   const int amount =
       std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
-  purse::earn(amount);
+  const int gained = purse::earn(amount);
   const engine::Vec2 at = object().position();
   show::text(at, "+" + std::to_string(amount), white);
   show::textForPeers(at, "+" + std::to_string(amount), white);
-  Statistics::AddValue_All(Statistics::StatisticTypes::coins, amount, true);
+  Statistics::AddValue_All(Statistics::StatisticTypes::coins, gained, true);
   if (hero && engine::random().percentChance(float(hero->GetPassiveParam(Perks::params_coinsInHP))))
     hero->Creature::AddHP(1, true);
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/floor_messages.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/rest.h"
@@ -205,6 +206,7 @@ TEST_F(Run, gearTowerAndPerkRaiseTheGoldThatIsFound) {
   }
   EXPECT_EQ(run.spend_gold_counter, 50);
   EXPECT_EQ(run.coinsCounter, 189 + 172 + 100);
+  EXPECT_EQ(purse::earn(100), 189) << "what the statistics count";
 }
 
 TEST_F(Run, losesNoCoinOrGemThatComesWhileOthersAreCounted) {

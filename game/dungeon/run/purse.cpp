@@ -68,7 +68,12 @@ int withBonuses(GameManager& run, int coins, bool ownFind) {
 
 // --- Gold and gems ---
 
-void purse::earn(int coins) { GameManager::Instance->AddMoney(coins, true, false, false); }
+int purse::earn(int coins) {
+  GameManager& run = *GameManager::Instance;
+  const int before = run.moneyMod;
+  run.AddMoney(coins, true, false, false);
+  return run.moneyMod - before;
+}
 
 // A crash must not give him back what they were paid for.
 void purse::receive(int coins) {

@@ -4,7 +4,8 @@
 // before the screen.
 namespace purse {
 
-void earn(int coins);     // found: his bonuses add to it, and each friend gets as much
+// Found: his bonuses add to it, and each friend gets as much. What he got in the end.
+int earn(int coins);
 void receive(int coins);  // sold, given, or a friend's find: his alone, and no bonus
 void spend(int coins);
 bool earnGathered();  // by a machine of the fortress, on the floors before; false: nothing
