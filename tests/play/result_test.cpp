@@ -18,6 +18,7 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/ui/pages/notes_reader.h"
 #include "game/ui/result/unlocks.h"
 #include "tests/play/runs/whole_run.h"
 #include "tests/visitor.h"
@@ -104,10 +105,14 @@ TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
   run().mobsCount = 1;
   const auto rat = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"));
   rat->get<Mob>()->lvl = 7;
+  const auto reader = NotesManager::Instance->notesUI;
+  reader->ShowNote("A letter", Note::NoteTypes::Note);  // below which a shared run goes on
   for (int blow = 0; blow < 5 && hero().alive; ++blow)
     hero().SetDamage(9999, {.source = rat->get<Controller>(), .ignoreShield = true});
 
   EXPECT_EQ(watch(KilledMonsters), (std::vector<std::string>{"10", "12", "13"}));
+  EXPECT_FALSE(reader->IsActive());
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::DEATHSCREEN);
   EXPECT_EQ(header(), "Warrior has fallen");
   EXPECT_EQ(screen().text_killerName->text(), "Killed by: Rat <size=28>(lv.\u00A07)</size>");
   ResultLines lines = resultLines();

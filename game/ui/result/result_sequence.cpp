@@ -311,6 +311,9 @@ Routine DeathScreenNew::showResults() {
 
 Routine DeathScreenNew::open() {
   GameManager& run = *GameManager::Instance;
+  // What he was still reading would lie over it, and lead back into the game.
+  if (run.screenState == GameManager::ScreenStates::OTHER)
+    run.ChangeState(GameManager::ScreenStates::GAME);
   display::show(run.PauseGO, false);
   display::show(run.InventoryGO, false);
   if (CameraController::Instance) CameraController::Instance->Stop();
