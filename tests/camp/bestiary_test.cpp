@@ -196,6 +196,7 @@ using BestiaryLevels = Bestiary;
 
 TEST_F(BestiaryLevels, bearRandomInput) {
   for (const char* id : {"rat", "skeleton", "troll", "wolf", "bossSlime"}) slay(id, 500);
+  Prefs::SetInt(keys::curChar, int(CharacterClasses::HUNTER));
   Prefs::SetInt(keys::hunterPreyMax, 1);
   comeHome(5);
   BaseManager::Instance->ShowBestiary(true);
@@ -316,6 +317,7 @@ TEST_F(BestiaryLevels, tellWhatARealMonsterOfThatLevelHas) {
 TEST_F(BestiaryLevels, markPreyInOnePlaceOnly) {
   slay("rat", 200);
   Prefs::SetInt(keys::besty_rankReward_ + std::string("rat"), 5);
+  Prefs::SetInt(keys::curChar, int(CharacterClasses::HUNTER));
   Prefs::SetInt(keys::hunterPreyMax, 2);
   comeHome(1);
   BaseManager::Instance->ShowBestiary(true);

@@ -17,6 +17,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -183,15 +184,17 @@ TEST_F(PerkChoice, aRemovedPerkTakesBackWhatItGave) {
   const float own = dog->HP_max();
   give("Perks/Leadership");
   give("Perks/Berserk_Adrenaline");
+  give("Perks/Sprint");
+  give("Perks/Hunter_MarkPrey");
   hero()->SpecialClassPoinsAdd(5);
   ASSERT_GT(dog->HP, own);
   ASSERT_GT(hero()->specialClassPoins, 0);
   const auto window =
       engine::spawn(engine::resources::find<engine::SceneObject>("ui/perks/perk_removal"))
           ->get<PerksRemoveScreen>();
-  setGems(200);
+  setGems(400);
   window->Initialize(hero());
-  for (int perk = 0; perk < 2; ++perk) {
+  for (int perk = 0; perk < 4; ++perk) {
     window->Btn_ShowPerkPreview(0);
     window->Btn_RemovePerk();
     game.run(1);

@@ -44,6 +44,16 @@ std::string unavailable() {
 }
 std::string inRed(const std::string& text) { return "<color=red>" + text + "</color>"; }
 
+// Another hero has no use for the marks of a hunter whose raid waits.
+int preySlots() {
+  const auto isHunter = [](const char* player) {
+    return Prefs::GetInt(player) == int(CharacterClasses::HUNTER);
+  };
+  const bool hasHunter =
+      isHunter(keys::curChar) || (KeyBinding::isSplitScreen() && isHunter(keys::curCharAlt));
+  return hasHunter ? Prefs::GetInt(keys::hunterPreyMax) : 0;
+}
+
 std::string preySlot(int index) { return keys::besty_prey_ + std::to_string(index); }
 std::string preyIn(int index) { return Prefs::GetString(preySlot(index), ""); }
 
@@ -101,7 +111,7 @@ void BestiaryDetailsManager::addRankNeeded(int rank) {
 void BestiaryDetailsManager::fillDescription() {
   const std::string term = "Bestiary/MobsDescriptions/dscr_" + tempCreature->creatureID;
   addText(engine::texts::tryTranslate(term).value_or(unavailable()));
-  if (Prefs::GetInt(keys::hunterPreyMax) > 0 && tempCreature->Rank() >= 3) addPreyButton();
+  if (preySlots() > 0 && tempCreature->Rank() >= 3) addPreyButton();
 }
 
 void BestiaryDetailsManager::fillLocations() {
@@ -285,8 +295,7 @@ void BestiaryDetailsManager::addPreyButton() {
   button->get<engine::Button>()->onClick.add(this, open);
   preyText_ = button->getInChildren<engine::Label>();
   bool isPrey = false;
-  for (int i = 0; i < Prefs::GetInt(keys::hunterPreyMax); ++i)
-    isPrey |= preyIn(i) == tempCreature->creatureID;
+  for (int i = 0; i < preySlots(); ++i) isPrey |= preyIn(i) == tempCreature->creatureID;
   showPreyButton(isPrey);
   canShowPreyScreen = true;
 }
@@ -312,7 +321,7 @@ void BestiaryDetailsManager::Btn_ShowPreyScreen() {
 void BestiaryDetailsManager::RedrawPreyScreen() {
   for (int i = 0; i < Window_SetPrey_Container->childCount(); ++i) {
     const auto card = Window_SetPrey_Container->child(i)->get<BestiaryCreaturePreview>();
-    if (i < Prefs::GetInt(keys::hunterPreyMax))
+    if (i < preySlots())
       card->SetCreature(TryGetCreatureByID(preyIn(i)));
     else
       card->SetLocked();

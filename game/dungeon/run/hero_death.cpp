@@ -114,8 +114,6 @@ void closeHisRun(const Character& hero) {
   const int heroClass = static_cast<int>(hero.charClass);
   if (KeptRaid::of(heroClass).staysHome()) return;
   GameManager::RemoveCurrentRaidData(false, heroClass);
-  if (hero.charClass == CharacterClasses::HUNTER && Prefs::GetInt(keys::hunterPreyMax, 0) > 0)
-    Prefs::SetInt(keys::hunterPreyMax, 0);
 }
 
 }  // namespace
@@ -306,9 +304,9 @@ std::string GameManager::charClass(int index) {
 // --- Healing ---
 
 void GameManager::HealMe(Ref<Character> character) {
-  effects::closeWounds(*hero);
   const auto hero = character ? character : Player_Mine();
   if (!hero) return;
+  effects::closeWounds(*hero);
   hero->AddHP(hero->HP_max() - static_cast<float>(engine::toIntTowardZero(hero->HP)));
   hero->ST = hero->ST_max();
   hero->Creature::RemoveEffect(DebuffTypes::Poison);

@@ -361,6 +361,7 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, bool splitScreenSecon
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
   allLocations ? KeptRaid::forgetAllOf(curChar) : KeptRaid::of(curChar).forget();
+  if (curChar == int(CharacterClasses::HUNTER)) Prefs::SetInt(keys::hunterPreyMax, 0);
 }
 
 // --- Saving what the run brought ---

@@ -12,9 +12,11 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -62,6 +64,12 @@ void endGiftsOf(PassiveSkillTypes perk, Character& hero) {
   switch (perk) {
     case PassiveSkillTypes::Leadership:
       return weakenCompanions(hero);
+    case PassiveSkillTypes::Sprint:
+      if (const auto player = engine::as<PlayerController>(hero.ctrl))
+        player->sprintTrailsActive = false;
+      return;
+    case PassiveSkillTypes::Hunter_MarkPrey:
+      return FileBasedPrefs::SetInt(keys::hunterPreyMax, 0);
     case PassiveSkillTypes::Wizard_ArcaneOverload:
     case PassiveSkillTypes::Berserk_Adrenaline:
     case PassiveSkillTypes::Necr_DarkEnergy:

@@ -34,6 +34,7 @@ TEST_F(Pictures, ofTheBestiary) {
     Prefs::SetInt("besty_upper_" + std::string(affix) + "_goblinSwordsman", 3);
   Prefs::SetInt("besty_max_goblinSwordsman", 31);
   Prefs::SetInt("besty_rankReward_rat", 5);
+  Prefs::SetInt(keys::curChar, int(CharacterClasses::HUNTER));
   Prefs::SetInt(keys::hunterPreyMax, 2);
   Prefs::SetString("besty_prey_0", "rat");
 
