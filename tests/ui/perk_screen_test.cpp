@@ -202,6 +202,36 @@ TEST_F(PerkChoice, aRemovedPerkTakesBackWhatItGave) {
   ASSERT_TRUE(held().empty());
   EXPECT_EQ(std::pair(dog->HP, dog->HP_max()), std::pair(own, own));
   EXPECT_EQ(hero()->specialClassPoins + hero()->specialClassPoinsMax, 0);
+  EXPECT_FALSE(engine::as<PlayerController>(hero()->ctrl)->sprintTrailsActive);
+  EXPECT_EQ(FileBasedPrefs::GetInt(keys::hunterPreyMax), 0);
+}
+
+TEST_F(PerkChoice, waitsForWhoeverHasOpenedAMenu) {
+  Visitor visitor(With::Mouse);
+  run().ClearProgressIncrement(1);
+  game.run(0.5);
+  visitor.back();
+  game.run(4);
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::PAUSE);
+  visitor.back();
+  game.run(1);
+  EXPECT_TRUE(PassiveSkillsUI::isActive());
+}
+
+TEST_F(PerkChoice, nobodyPaysForCardsThatLieThereAlready) {
+  FileBasedPrefs::SetInt(keys::bld_perkLvls, 4);
+  FileBasedPrefs::SetInt(keys::bld_perkSlots, 4);
+  master({"Sprint", "Alchemist", "StoneFlesh", "IronWill", "Concentration"}, 4);
+  for (const char* perk : {"Perks/Charisma", "Perks/Leadership", "Perks/GoldCollect"}) give(perk);
+  setGems(500);
+  Visitor visitor(With::Mouse);
+  offer();
+  ASSERT_EQ(screen()._skillsArray.size(), 3u) << "all that can still rise";
+  visitor.use("btn_reroll");
+  visitor.use("perkQuestion/btn_confirm");
+  game.run(3);
+  EXPECT_EQ(screen()._skillsArray.size(), 3u);
+  EXPECT_EQ(gems(), 500);
 }
 
 TEST_F(PerkChoice, loneCardIsTakenByTwoPresses) {

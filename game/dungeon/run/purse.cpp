@@ -223,6 +223,17 @@ bool canLearnMore(const Character& hero) {
   });
 }
 
+// Whoever has opened a menu meanwhile shall not lose it to the cards, and a life cross that raises
+// him sets the time going.
+bool canChoose(const GameManager& run) { return GameManager::isInGame() && !run.isCrossReviving; }
+
+engine::Routine offerLater(Ref<GameManager> run, Ref<Character> hero) {
+  while (!canChoose(*run) || run->perkShowProcess() || PassiveSkillsUI::isActive())
+    co_await engine::nextFrame();
+  if (hero && hero->ClearCounterProgress() >= hero->ClearCounterNextPerk())
+    run->ShowGetSkillsScreen(hero);
+}
+
 // The bar is full: the player may choose a perk.
 void offerPerk(GameManager& run, Ref<Character> hero) {
   const ValorBar bar(run);
@@ -236,7 +247,12 @@ void offerPerk(GameManager& run, Ref<Character> hero) {
                  hero->ClearCounterProgress() < hero->ClearCounterNextPerk()))
       return;
     tellPerkChoice(run, hero, false);
-    if (!run.IsConnected() && hero) run.ShowGetSkillsScreen(hero);
+    if (!run.IsConnected() && hero) {
+      if (canChoose(run))
+        run.ShowGetSkillsScreen(hero);
+      else
+        run.start(offerLater(&run, hero));
+    }
     run.needShowPerksScreen = run.IsConnected();
   });
 }

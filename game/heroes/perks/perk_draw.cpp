@@ -63,11 +63,11 @@ void makeRoomForUpgrades(const Character& hero, Offer& offer) {
 }
 
 Ref<PassiveSkill> drawUpgradable(const Character& hero, const Offer& offer) {
-  for (int tries = 0; tries < 25; ++tries) {
-    const auto& skill = engine::random().pick(hero.PassiveSkills().skills());
-    if (canRise(skill) && !skill->AlreadyInList(offer)) return skill;
-  }
-  return {};
+  auto pool = hero.PassiveSkills().skills();
+  std::erase_if(pool, [&](const Ref<PassiveSkill>& skill) {
+    return !canRise(skill) || skill->AlreadyInList(offer);
+  });
+  return pool.empty() ? Ref<PassiveSkill>() : engine::random().pick(pool);
 }
 
 void addUpgrades(Character& hero, Offer& offer, int count) {

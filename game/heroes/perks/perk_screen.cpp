@@ -481,10 +481,15 @@ void PassiveSkillsUI::Button_RefreshSkillsList() {
       [this, price] { reroll(price); });
 }
 
-// He pays only when there is something to draw.
+// He pays only for cards that do not lie there already.
 void PassiveSkillsUI::reroll(int price) {
-  const auto offer = _character->GetRandomPerks(3);
-  if (offer.empty()) return;
+  const auto isOther = [this](const std::vector<Ref<Perk>>& offer) {
+    const auto title = [](const Ref<Perk>& card) { return card->GetTitle(); };
+    return !offer.empty() && !std::ranges::is_permutation(offer, _skillsArray, {}, title, title);
+  };
+  std::vector<Ref<Perk>> offer;
+  for (int tries = 10; tries > 0 && !isOther(offer); --tries) offer = _character->GetRandomPerks(3);
+  if (!isOther(offer)) return;
   GameManager::Instance->AddCrystall(-price, false, false);
   ++_character->perksRerollCounter;
   const auto dealAgain = [this, offer] {
