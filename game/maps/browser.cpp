@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/platform/device.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/players_language.h"
@@ -139,7 +141,11 @@ void Browser::collectLocal() {
 
 // --- The list ---
 
-void Browser::enabled() { RefreshList(); }
+void Browser::enabled() {
+  // Nobody has pointer and keys there.
+  display::show(_btnEditor, engine::platform::device() != engine::platform::Device::TV);
+  RefreshList();
+}
 
 void Browser::RefreshList() {
   _entries.clear();

@@ -24,5 +24,15 @@ TEST(MapEditor, opensFromTheListOfMapsAndLeadsHome) {
   ASSERT_TRUE(arrivesAt("Base"));
   EXPECT_FALSE(InEditor_System::exists());
   EXPECT_EQ(InEditor_System::GetListOfMaps().size(), 1u);  // the backup
+
+  // A gamepad leads there, so it must lead back.
+  Visitor pad(Visitor::With::Gamepad);
+  pad.use("openMaps");
+  pad.press("y");
+  ASSERT_TRUE(arrivesAt("EDITOR_Scene_New"));
+  game.run(0.5);
+  pad.press("b");
+  pad.press("b");
+  EXPECT_TRUE(arrivesAt("Base"));
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }

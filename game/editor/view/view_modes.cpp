@@ -7,6 +7,8 @@
 #include "game/editor/placing/held_keys.h"
 #include "game/editor/view/tool_looks.h"
 #include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
+#include "game/ui/kit/window_layer.h"
 
 using Manager = InEditor_Manager;
 using Prefs = FileBasedPrefs;
@@ -148,4 +150,8 @@ void InEditor_System::readHotkeys() {
   const int count = manager().DrawedObject ? 3 : 4;  // R turns what will be placed
   for (int i = 0; i < count; ++i)
     if (keyReleased(axes[i])) Btn_ChangeAxisMod(i);
+  // A gamepad draws nothing, but whoever has come here with one alone finds the way back.
+  const auto& pressed = KeyBinding::Instance->InputData().WasPressed;
+  if (!WindowLayer::innermost() && (pressed.Btn_B.triggered() || pressed.Btn_Start.triggered()))
+    Btn_ExitEditor();
 }
