@@ -52,10 +52,10 @@ COMPONENT(BaseManager, buildingsDB, butImageClosed, butImageOpened, butImageOpen
           loadSave, LoadGameWarning, LoadGameNotFoundWarning, SaveGameCompleteWarning,
           bestiaryButton, bestiaryButtonText, Changelog, tmp_message, warningPopup, deleteProgress,
           VN_dialogues, TutorialMask, UI_effect, sfx_nextCharacters, communityPages, ButBuy,
-          UpgText_Next, UpgText_Prev, Btn_DialogueActivate, GetCurGold, OpenSettings, ButResetAll,
-          ButtonShowExitWarning, ButNext, ComunityConfirm, ShowAchievements, ShowLeadership,
-          Btn_LocalLoad, LocalSave, CloudSave, CloudLoad, CloseLoadWarning, ShowDailyQuests,
-          ShowBestiary, UpdateDefGamepad)
+          pressBuy, UpgText_Next, UpgText_Prev, Btn_DialogueActivate, GetCurGold, OpenSettings,
+          ButResetAll, ButtonShowExitWarning, ButNext, ComunityConfirm, ShowAchievements,
+          ShowLeadership, Btn_LocalLoad, LocalSave, CloudSave, CloudLoad, CloseLoadWarning,
+          ShowDailyQuests, ShowBestiary, UpdateDefGamepad)
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -236,7 +236,7 @@ void BaseManager::readButtons() {
   const auto isUsable = [](const auto& button) { return button && button->isUsable(); };
   if (KeyBinding::menusUseGamepad()) UpdateDefGamepad();
   if (pressed.Btn_Start.triggered() && isUsable(btn_next)) ButNext();
-  if (pressed.Btn_X.triggered() && isUsable(butUpgradeBuilding)) ButBuy();
+  if (pressed.Btn_X.triggered() && isUsable(butUpgradeBuilding)) pressBuy();
   if (pressed.Btn_Y.triggered() && isUsable(btnGold)) GetCurGold();
   if (pressed.Btn_Select.triggered() && BaseChangelog::Instance)
     BaseChangelog::Instance->ShowChangelog();

@@ -123,6 +123,7 @@ class BaseManager : public engine::Component {
   void ButtBuilding(int index);
   void ButtBuildingAnimation(int index);
   void ButBuy();
+  void pressBuy();  // by the button, or X
   void UpdateBuildStates();
   void InvokeUpdateBuildings();
   void CalculateGuildLvl();
@@ -210,4 +211,5 @@ class BaseManager : public engine::Component {
 
   engine::RoutineHandle tempCoroutine_;  // scrolls the board
   engine::RoutineHandle goldUpdate_, _spawnCoinsCoroutine;
+  double nextLevelAt_ = 0;  // real time
 };

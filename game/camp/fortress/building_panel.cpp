@@ -199,6 +199,14 @@ void BaseManager::UpgText_Change(bool next) {
 
 // --- Buying ---
 
+// A double press buys one level.
+void BaseManager::pressBuy() {
+  const double now = engine::time::unscaledNow();
+  if (now < nextLevelAt_) return;
+  nextLevelAt_ = now + 0.25;
+  ButBuy();
+}
+
 // Money and level are stored in the same frame, so the store never has one without the other.
 void BaseManager::ButBuy() {
   if (!temp || temp->isComplete() || !temp->get<engine::Button>()->interactable()) return;
