@@ -16,6 +16,7 @@ struct InputDataTriggers {
   IDTrigger Btn_AttackMain, Btn_AttackPower, Btn_AttackSpecial;
   IDTrigger Btn_GamepadUseSlot, Btn_GamepadSlotPrev, Btn_GamepadSlotNext;
   IDTrigger Btn_A, Btn_B, Btn_X, Btn_Y;
+  IDTrigger Btn_GoOn;  // in talks: the key that uses things, or Enter
   IDTrigger Btn_Up, Btn_Down, Btn_Right, Btn_Left;
   IDTrigger Btn_Start, Btn_Select;
   IDTrigger Btn_R1, Btn_L1, Btn_R2, Btn_L2, Btn_LS, Btn_RS;
@@ -33,6 +34,7 @@ struct InputData {
   bool attackStrPressed = false;
   bool attackSpecialPressed = false;
   bool runButtonPressed = false;
+  bool interactPressed = false;
   bool A_pressed = false;
   bool B_pressed = false;
   bool X_pressed = false;

@@ -49,6 +49,7 @@ struct PlainKey {
   IDTrigger Triggers::*trigger = nullptr;
 };
 constexpr PlainKey plainKeys[] = {
+    {"ActionInteract", &Record::interactPressed, &Triggers::Btn_GoOn},
     {"Accept", &Record::A_pressed, &Triggers::Btn_A},
     {"Cancel", &Record::B_pressed, &Triggers::Btn_B},
     {"Btn_X", &Record::X_pressed, &Triggers::Btn_X},
@@ -84,6 +85,7 @@ void readPlainKeys(const Player& player, Record& in) {
     }
     if (held && player.released(action)) in.*held = false;
   }
+  if (player.usesKeyboard && engine::input::keyPressed("Return")) in.WasPressed.Btn_GoOn.Active();
   if (player.pressed("GamepadUseRightTop") && !in.RStickActive) in.RT_pressed = true;
   if (player.released("GamepadUseRightTop")) in.RT_pressed = false;
 }

@@ -169,15 +169,14 @@ bool PlayerInputManager::inversesLockOn(int playerIndex) {
 
 void PlayerInputManager::Roll(Ref<Character> hero) {
   const auto controller = controllerOf(hero);
-  if (!GameManager::Instance || isTypingOrChoosing()) return;
+  if (!GameManager::isInGame() || isTypingOrChoosing()) return;
   if (GameManager::Instance->veterans <= 0) return TellWhoTeachesRolling();
   if (controller && controller->object().isActiveInHierarchy()) controller->Roll();
 }
 
 // The first dungeon lent it to him.
 void PlayerInputManager::TellWhoTeachesRolling() {
-  if (isInTutorial() || !GameManager::isInGame() || std::exchange(toldWhoTeachesRolling_, true))
-    return;
+  if (isInTutorial() || std::exchange(toldWhoTeachesRolling_, true)) return;
   if (const auto messages = NotificationsManager::Instance)
     messages->ShowMessage(NotificationsManager::PenMessages::other,
                           engine::texts::translate("Tips/PopupMessages/RollIsTaughtAtHome"), 4);
@@ -186,7 +185,7 @@ void PlayerInputManager::TellWhoTeachesRolling() {
 void PlayerInputManager::Roll() { Roll(GameManager::localHero(0)); }
 
 void PlayerInputManager::UpdateTarget(Ref<Character> hero) {
-  if (hero && hero->ctrl) hero->ctrl->UpdTarget();
+  if (GameManager::isInGame() && hero && hero->ctrl) hero->ctrl->UpdTarget();
 }
 
 void PlayerInputManager::UpdateTarget() { UpdateTarget(engine::Vec2{}); }
@@ -263,8 +262,10 @@ void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
   const InputTypes type = inputTypeOf(playerIndex);
   if (type == InputTypes::STICK || type == InputTypes::ARROWS) return DispatchTouchSkills(hero);
   if (isInTutorial() && !Learned::CanUse_AttackSpd) return;
-  // A click on a button of the interface is no attack.
-  const bool isClicking = !usesGamepad(playerIndex) && engine::pointer::isOverInterface();
+  // A click on a button of the interface is no attack; a key that is pressed meanwhile is one.
+  const bool isClicking =
+      !usesGamepad(playerIndex) && engine::pointer::isOverInterface() &&
+      (engine::input::mouseHeld(0) || engine::input::mouseHeld(1) || engine::input::mouseHeld(2));
 
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
   const auto controller = controllerOf(&hero);

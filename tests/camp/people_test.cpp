@@ -375,8 +375,7 @@ TEST_F(CampPeople, aBerserkerCanPickAFightWithTheTrader) {
   box->StartDialogue(trader, hero);
   game.run(4);
   ASSERT_EQ(box->currentButtons.size(), 3);
-  box->currentButtons[1]->get<engine::Button>()->onClick();
-  game.run(0.5);
+  Visitor(With::Mouse).press("2");
   EXPECT_TRUE(trader->atFight);
   for (int i = 0; i < 300 && trader->atFight; ++i) game.run(0.1);
   EXPECT_FALSE(trader->atFight);
@@ -391,13 +390,20 @@ TEST_F(CampPeople, theMysticMovesInForSixPerksAndHerAnswerOpensHerWindow) {
   while (hero->PassiveSkills().perkSlots() < 6)
     hero->AddPassiveSkill(hero->GetRandomPerks(1).at(0));
   arrive();
+  auto bindings = KeyBinding::GetPlayer()->bindings();
+  for (auto& bound : bindings)
+    if (bound.action == "ActionInteract" && bound.element == "E") bound.element = "R";
+  bindings.push_back({.action = "AttackPower", .element = "E"});
+  KeyBinding::GetPlayer()->bind(bindings);
   stand(person("NPC_mystic"), -1);
   Visitor keyboard(With::Mouse);
-  keyboard.press("E");
+  keyboard.press("R");
   game.run(4);
-  keyboard.press("1");
-  game.run(0.5);
-  EXPECT_TRUE(engine::findFirst<PerksRemoveScreen>());
+  for (const bool talks : {false, true}) {
+    keyboard.press(talks ? "R" : "E");
+    game.run(0.5);
+    EXPECT_EQ(bool(engine::findFirst<PerksRemoveScreen>()), talks);
+  }
   EXPECT_EQ(line(), "closed");
 }
 

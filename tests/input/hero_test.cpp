@@ -1,6 +1,9 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/rect_transform.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/control/charge_time.h"
@@ -443,6 +446,34 @@ TEST_F(Duel, aMenuSwallowsPressesButNotThoseOfOtherPlayers) {
   EXPECT_TRUE(hero->activeSkills.empty());
   dispatcher.BlockCharacter(hero->get<Character>(), true, true);
   EXPECT_TRUE(hero->IsSkillActive(SkillType::SpecialSkill)) << "what another player sends counts";
+  dispatcher.BlockCharacter(hero->get<Character>(), false, true);
+  frames(30);
+  for (const char* key : {"D", "Space"}) fake::key(key, true);
+  frames(10);
+  EXPECT_LT(place(hero).x, 0.5f) << "he rolls";
+}
+
+TEST_F(Duel, overTheInterfaceAKeyStrikesAndAClickDoesNot) {
+  auto bindings = KeyBinding::GetPlayer()->bindings();
+  bindings.push_back({.action = "AttackMain", .element = "Q"});
+  KeyBinding::GetPlayer()->bind(bindings);
+  const auto page = engine::createObject("page");
+  page->add<engine::RectTransform>();
+  page->add<engine::Canvas>();
+  page->add<engine::Image>();
+  enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  fake::mouseMove({1200, 360});
+  frames(20);
+  ASSERT_TRUE(engine::pointer::isOverInterface());
+  for (const bool byKey : {false, true}) {
+    const float before = target->HP;
+    for (const bool down : {true, false}) {
+      byKey ? fake::key("Q", down) : fake::mouseButton(0, down);
+      frames(30);
+    }
+    EXPECT_EQ(target->HP < before, byKey);
+  }
 }
 
 TEST_F(Duel, aGamepadStepsOverEmptyQuickSlotsAndUsesTheChosenOne) {

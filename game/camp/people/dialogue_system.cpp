@@ -341,7 +341,7 @@ void DialogueSystem::frame() {
   // The keys belong to a window that lies over it.
   if (WindowLayer::innermost() || WindowLayer::pressIsSpent()) return;
   if (!currentButtons.empty()) return readAnswerKeys();
-  if (KeyBinding::Instance->InputData(playerIndex).WasPressed.Btn_A.triggered() &&
+  if (KeyBinding::Instance->InputData(playerIndex).WasPressed.Btn_GoOn.triggered() &&
       !anim->getBool("showAnswers"))
     _forcedDrawText = true;
 }
@@ -355,7 +355,7 @@ void DialogueSystem::readAnswerKeys() {
   if (const int number = numberKeyOf(in.WasPressed); number > 0 && number - 1 <= last)
     return press(number - 1);
 
-  if (in.WasPressed.Btn_A.triggered())
+  if (in.WasPressed.Btn_GoOn.triggered())
     return press(selectedGamepadIndex = std::clamp(selectedGamepadIndex, 0, last));
   const bool up = in.WasPressed.Btn_Up.triggered();
   if (!in.RT_pressed && (up || in.WasPressed.Btn_Down.triggered())) {

@@ -479,14 +479,15 @@ void View::OnPressKey() {
 void View::frame() {
   if (_clickInThisFrame || !layer_->isInnermost()) return;
   const InputDataTriggers& pressed = layer_->pressed();
+  const bool goesOn = pressed.Btn_A.triggered() || pressed.Btn_GoOn.triggered();
   if (!_activeAnswers) {
-    _clickInThisFrame = engine::input::mouseReleased(0) || pressed.Btn_A.triggered();
+    _clickInThisFrame = engine::input::mouseReleased(0) || goesOn;
     return;
   }
   const auto buttons = buttonsOf(*this);
   if (const int number = numberKeyOf(pressed); number > 0 && number <= std::ssize(buttons))
     buttons[std::size_t(number - 1)]->click();
-  else if (usesKeyboard() && buttons.size() == 1 && pressed.Btn_A.triggered())
+  else if (usesKeyboard() && buttons.size() == 1 && goesOn)
     buttons.front()->click();  // by the key that has led him here
   else if (KeyBinding::menusUseGamepad() && !buttons.empty() &&
            std::ranges::none_of(buttons, [](const auto& button) { return button->isSelected(); }))

@@ -32,7 +32,7 @@ void lookAside(bool on) {
 
 bool isPressed() {
   const auto& touches = engine::input::touches();
-  return KeyBinding::Instance->InputData().WasPressed.Btn_A.triggered() ||
+  return KeyBinding::Instance->InputData().WasPressed.Btn_GoOn.triggered() ||
          engine::input::mouseReleased(0) ||
          std::ranges::any_of(touches, [](const auto& touch) { return touch.ended; });
 }
@@ -57,7 +57,7 @@ void TutorialNew::frame() {
 std::string TutorialNew::continueLine() const {
   const bool opensBag = !canClose;
   if (opensBag && !(right && index == 0)) return "";
-  const std::string key = glyphs::inText(opensBag ? "Inventory" : "Accept");
+  const std::string key = glyphs::inText(opensBag ? "Inventory" : "ActionInteract");
   if (opensBag && key.empty()) return "";  // a finger finds the marked button
   using engine::texts::translate;
   const std::string text =
