@@ -1,17 +1,30 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/assets/resources.h"
+#include "engine/core/time.h"
+#include "engine/core/types/type.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/lids.h"
+#include "game/dungeon/usables/shrines.h"
+#include "game/dungeon/usables/smelting.h"
+#include "game/dungeon/usables/talk.h"
 #include "game/dungeon/usables/trader.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/player/player.h"
 #include "tests/play/player/witness.h"
+#include "tests/start.h"
+#include "tests/visitor.h"
 
 TEST(Camp, aVeteranWearsHisBestFindSellsTheRestBuysPotionsAndGoesOn) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
@@ -40,4 +53,61 @@ TEST(Camp, aVeteranWearsHisBestFindSellsTheRestBuysPotionsAndGoesOn) {
   // 65 % of 100, 280 and 480, all of 150; three potions at twice 60.
   EXPECT_EQ(GameManager::Instance->curMoney + GameManager::Instance->moneyMod,
             65 + 182 + 312 + 150 - 360);
+}
+
+template <class... Kinds>
+static bool isOneOf(const engine::Ref<IUO>& thing) {
+  return (engine::is<Kinds>(thing) || ...);
+}
+
+// By the keyboard, which reaches the game below a window.
+TEST(Camp, noWindowIsLeftOpenWhileTheGameGoesOn) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  SettingsManager::StaticResetAllSettings();
+  storeProgress();
+  for (const char* key : {"bld_petTrapper", "mysticInCamp", "dog0"}) FileBasedPrefs::SetInt(key, 1);
+  FileBasedPrefs::SetInt("bld_campLevel", 4);
+  FileBasedPrefs::SetString("pet0", "dog0");
+  engine::scenes::load("_shop");
+  game.run(1.5);
+  GameManager& run = *GameManager::Instance;
+  const auto hero = GameManager::localHero();
+  engine::spawn(engine::resources::find<engine::SceneObject>("Usables/SacrificeStatue"))
+      ->position(hero->object().position());
+  game.run(0.5);
+  Visitor visitor(Visitor::With::Mouse);
+  const auto innermost = [] {
+    const auto layer = WindowLayer::innermost();
+    return layer ? layer->object().templateName() : "";
+  };
+
+  std::set<std::string> seen;
+  for (const auto& thing : engine::findAll<IUO>()) {
+    if (!isOneOf<UO_ItemSmelting, UO_CrystalShop, UO_CraftingForge, UO_Chest, UO_PetsTrapper,
+                 UO_RemovePerks, UO_SacrificeCompanion>(thing))
+      continue;
+    for (const bool opensBag : {true, false}) {
+      thing->target(hero);
+      thing->OnUse();
+      game.run(0.5);
+      const std::string window = innermost();
+      SCOPED_TRACE(window + (opensBag ? " and the bag" : " and the pause"));
+      seen.insert(window);
+      if (opensBag) {
+        do visitor.press("Tab");
+        while (display::isShown(run.InventoryGO));
+      } else {
+        run.focusChanged(false);
+        run.focusChanged(true);
+        visitor.back();
+      }
+      if (run.screenState != GameManager::ScreenStates::GAME) visitor.back();
+      game.run(1);
+      EXPECT_EQ(innermost(), "");
+      EXPECT_EQ(run.screenState, GameManager::ScreenStates::GAME);
+      EXPECT_EQ(engine::time::scale(), 1);
+    }
+  }
+  EXPECT_EQ(seen, (std::set<std::string>{"ChestScreen", "InventoryGO", "forgeWindow",
+                                         "money_scales", "sacrifice"}));
 }

@@ -46,6 +46,7 @@
 #include "game/persistence/waiting_floor.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/hud/minimap.h"
+#include "game/ui/inventory/chest.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
@@ -461,6 +462,10 @@ void goAway(GameManager& run) {
   // Perk cards stop the time by themselves, and a pause menu below them would take their focus.
   using States = GameManager::ScreenStates;
   if (!PassiveSkillsUI::isActive() && run.screenState != States::PAUSE) {
+    if (display::isShown(run.ChestScreen)) {
+      ChestContainer::Instance->HideChest();
+      display::show(run.ChestScreen, false);  // at once, or Escape would be taken for its own
+    }
     if (KeyBinding::Instance) KeyBinding::Instance->lastActivePlayer(0);
     run.ChangeState(States::PAUSE);
   }

@@ -143,9 +143,9 @@ void closeDialogs(GameManager& run) {
       notes && notes->notesUI && notes->notesUI->IsActive())
     notes->notesUI->Hide();
   if (Help::Instance) Help::Instance->HelpClose();
-  const auto layers = run.tempUiLayers;  // each leaves the list as it closes
-  for (const Ref<TempUiLayer>& layer : layers)
+  for (const Ref<TempUiLayer>& layer : std::exchange(run.tempUiLayers, {}))
     if (layer) layer->Btn_Close();
+  display::close(run.CrystalShop());
 }
 
 void enterGame(GameManager& run) {

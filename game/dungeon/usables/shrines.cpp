@@ -64,21 +64,19 @@ Ref<SO_Item> chooseReward(std::vector<Ref<SO_Item>> items, CharacterClasses hero
 
 // What the window needs is given to its Initialize, after the hero.
 template <class Window>
-Ref<Window> openWindow(const Ref<SceneObject>& model, const Ref<Character>& hero, auto... more) {
-  if (!model) return {};
+void openWindow(const Ref<SceneObject>& model, const Ref<Character>& hero, auto... more) {
+  if (!model) return;
   GameManager& run = *GameManager::Instance;
   const auto window = engine::spawn(model, run.canvas_menu)->get<Window>();
   window->Initialize(hero, more...);
   run.ChangeState(GameManager::ScreenStates::OTHER);
-  return window;
+  run.tempUiLayers.push_back(window);
 }
 
 template <class Window>
 void offerService(IUO& person, const Ref<SceneObject>& model, auto... more) {
   person.UO->OverlapTarget();
-  if (const auto hero = as<Character>(person.target()))
-    if (const auto window = openWindow<Window>(model, hero, more...))
-      GameManager::Instance->tempUiLayers.push_back(window);
+  if (const auto hero = as<Character>(person.target())) openWindow<Window>(model, hero, more...);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "game/heroes/forward.h"
+#include "game/ui/kit/window.h"
 
 class PetUpgradeInCamp;
 class ShopCellObject;
@@ -29,7 +30,7 @@ class SelectCompanionUI : public engine::Component {
 };
 
 // Where a hero chooses the companion whom he gives to a statue.
-class SacrificeCompanionUI : public engine::Component {
+class SacrificeCompanionUI : public TempUiLayer {
  public:
   static inline engine::Ref<SacrificeCompanionUI> Instance;
 
@@ -39,7 +40,7 @@ class SacrificeCompanionUI : public engine::Component {
   void Initialize(engine::Ref<Character> targetCharacter,
                   engine::Ref<UO_SacrificeCompanion> sacrificeStatue);
   void SelectCompanion(int index);
-  void Btn_Close();
+  void Btn_Close() override;
 
  private:
   engine::Ref<Character> _character;

@@ -81,7 +81,6 @@ void PetUpgradeInCamp::OnSelectCompanionClose() {
 void PetUpgradeInCamp::Btn_Close() {
   if (std::exchange(closeProcessActive, true)) return;
   GameManager& run = *GameManager::Instance;
-  std::erase_if(run.tempUiLayers, [this](const auto& layer) { return layer.get() == this; });
   run.lockGamepadInput(false);
   get<QDUI_Controller>()->Hide();
   engine::destroy(&object(), 0.5, engine::Clock::Real);

@@ -196,7 +196,6 @@ void PerksRemoveScreen::frame() {
 void PerksRemoveScreen::Btn_Close() {
   if (std::exchange(closeProcessActive, true)) return;
   GameManager& run = *GameManager::Instance;
-  std::erase_if(run.tempUiLayers, [this](const auto& layer) { return layer.get() == this; });
   run.lockGamepadInput(false);
   if (showsPurse_) run.ShowGoldAndGems(false);
   showOwnedPerks(false);
