@@ -16,6 +16,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/play/runs/whole_run.h"
 #include "tests/start.h"
 
@@ -74,6 +75,19 @@ TEST_F(RunEnd, pauseLeadsBackOrOutByKeysMouseAndTouch) {
   EXPECT_EQ(Prefs::GetInt("maxRaids", 0), 1);
   goDown();
   EXPECT_EQ(heroes(), 1);
+}
+
+TEST_F(RunEnd, noQuestionAndNoWayDownOutlivesTheRaid) {
+  goDown();
+  run().ButtonSaveAndExitWarning();
+  Fading::LoadScene("floor_catacombs", false, true, false);
+  game.run(0.1);
+  run().FinishGame();
+  game.run(6);
+  ASSERT_TRUE(DeathScreenNew::isOpen());
+  EXPECT_FALSE(run().WarningPopup->IsActive());
+  run().ButtonSaveAndExit();
+  EXPECT_TRUE(goesHome());
 }
 
 TEST_F(RunEnd, aFallenPlayerIsAGhostUntilTheOtherRaisesHim) {

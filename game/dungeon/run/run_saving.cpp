@@ -22,6 +22,7 @@
 #include "game/persistence/policy.h"
 #include "game/persistence/waiting_floor.h"
 #include "game/ui/popups/warning_popup.h"
+#include "game/ui/result/death_screen.h"
 
 using Prefs = FileBasedPrefs;
 
@@ -109,6 +110,7 @@ void GameManager::ButtonSaveAndExitWarning() {
 }
 
 void GameManager::ButtonSaveAndExit() {
+  if (DeathScreenNew::isOpen()) return;
   deleteKey = false;
   start(SaveAndExitCoroutine());
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -12,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_mods.h"
@@ -24,6 +26,7 @@
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/items/item.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
 
@@ -316,6 +319,11 @@ Routine DeathScreenNew::open() {
     run.ChangeState(GameManager::ScreenStates::GAME);
   display::show(run.PauseGO, false);
   display::show(run.InventoryGO, false);
+  if (run.WarningPopup && run.WarningPopup->IsActive()) run.WarningPopup->Hide();
+  if (const auto curtain = Fading::Instance; curtain && curtain->fadeImage->object().isActive()) {
+    curtain->stopAllRoutines();
+    curtain->start(curtain->FadeToClear());
+  }
   if (CameraController::Instance) CameraController::Instance->Stop();
   std::string place = run.GetCurrentFloorName() + run.customTitleIDLocalized.text();
   // Whoever loses the others is led home, and would not know why.
