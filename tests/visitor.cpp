@@ -14,6 +14,7 @@
 #include "engine/ui/slider.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/party.h"
 
@@ -85,6 +86,10 @@ Visitor::Visitor(With device) : device_(device) {
   frame();
 }
 
+void Visitor::readQuestion() {
+  while (WindowLayer::dialogIsOpen() && !WindowLayer::wasRead()) frame();
+}
+
 Ref<SceneObject> Visitor::find(const std::string& name) {
   for (const auto& rect : engine::findAll<engine::RectTransform>())
     if (isNamed(rect->object(), name)) return &rect->object();
@@ -116,6 +121,7 @@ void Visitor::reach(const std::string& name) {
 }
 
 void Visitor::use(const std::string& name) {
+  readQuestion();
   ASSERT_NO_FATAL_FAILURE(reach(name));
   if (device_ == With::Gamepad)
     pressButton("a");
@@ -146,6 +152,7 @@ void Visitor::drag(Vec2 from, Vec2 to) {
 void Visitor::back() { press(device_ == With::Gamepad ? "b" : "Escape"); }
 
 void Visitor::press(const std::string& key) {
+  readQuestion();
   device_ == With::Gamepad ? pressButton(key) : pressKey(key);
   run(patience);
 }

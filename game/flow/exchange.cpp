@@ -137,6 +137,7 @@ void PurchaseManagerData::BuyGold_Button(int index) {
 }
 
 void PurchaseManagerData::BuyGold_Accept() {
+  if (!WindowLayer::wasRead()) return;
   warningDelay = now() + 0.25;
   engine::selection::clear();
   later(

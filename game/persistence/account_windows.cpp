@@ -73,6 +73,7 @@ void BackendLogin::InputField_OnChangeNickname_BeforeRegistr() {
 }
 
 void BackendLogin::WarningConfirm() {
+  if (!WindowLayer::wasRead()) return;
   const WarningTypes type = WarningType;
   if (type == WarningTypes::CreateAccount) return confirmName();
   ShowErrorMessage("");

@@ -201,7 +201,7 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   const int coins = coinsInAll();
   shop->ShowShop(true);
   shop->BuyItemButton(wareOf("healthPotion"));
-  game.run(0.3);
+  game.run(0.7);
   for (const char* button : {"WarningConsumable/more", "WarningConsumable/more", "btn_get"})
     Visitor::find(button)->get<engine::Button>()->click();
   game.run(0.3);

@@ -19,6 +19,7 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "tests/players.h"
+#include "tests/visitor.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -147,6 +148,7 @@ void host(Player& player) {
            [] { return !Caller::sees("Bob1/11/21! ") && !Caller::sees("Cid2/12/22! "); });
   for (const Ref<LobbyPlayer>& one : LobbyPlayer::all())
     if (one->GetIndex() == 1) lobby().AskKickPlayer(one);
+  Visitor::readQuestion();
   lobby().AskWindow_OnConfirm();
   moveToRun();
   me.until("the next one has the free place", [] { return Caller::sees("1Dan3/13/23 "); });

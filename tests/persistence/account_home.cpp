@@ -11,6 +11,7 @@
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/start.h"
+#include "tests/visitor.h"
 
 void World::grant(const std::string& items, int revision) {
   books.run(
@@ -77,6 +78,7 @@ void Home::signOut() {
   account().ShowSignInScreen();
   game.frame();
   EXPECT_TRUE(account().login_success) << "nobody has asked him";
+  Visitor::readQuestion();
   account().WarningConfirm();
   wait("the way out", [&] { return !before && BackendLogin::Instance && account().connected; });
   EXPECT_FALSE(account().login_success);
@@ -87,6 +89,7 @@ void Home::join(const std::string& name) {
   wait("the offer to join",
        [] { return account().WarningType == BackendLogin::WarningTypes::CreateAccount; });
   account().login_fieldPlayerName->text(name);
+  Visitor::readQuestion();
   account().WarningConfirm();
   arrive();
 }

@@ -89,6 +89,7 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
     EXPECT_EQ(login.WarningType == Warning::ResetPassword, i == 5 || i == 8) << i;
   }
   login.login_fieldPlayerName->text("Anna@example.org");
+  Visitor::readQuestion();
   login.WarningConfirm();
   home.wait("the truth about the letter", [&] { return login.WarningType == Warning::Error; });
   EXPECT_NE(login.WarningMessage->text().find("COULD NOT BE SENT"), std::string::npos);
@@ -103,6 +104,7 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
     login.login_fieldPlayerName->text(name);
     EXPECT_EQ(login.WarningConfirmBtn->interactable(), isAllowed) << name;
   }
+  Visitor::readQuestion();
   login.WarningConfirm();
   home.wait("the refusal", [&] {
     return login.WarningMessage->text().find("Somebody else") != std::string::npos;
@@ -124,6 +126,7 @@ TEST(Account, isFoundAgainWhenTheServerIsBack) {
   EXPECT_NE(lobby.askText->text().find("The server does not answer"), std::string::npos);
   EXPECT_FALSE(isOpen("login_fieldEmail"));
   engine::net::server::use(world.server.invitation());
+  Visitor::readQuestion();
   lobby.AskWindow_OnConfirm();
   home.wait("the list of rooms", [&] { return display::isShown(lobby.LobbyUI); });
 }

@@ -20,6 +20,7 @@
 #include "game/ui/settings/settings_manager.h"
 #include "tests/persistence/account_home.h"
 #include "tests/start.h"
+#include "tests/visitor.h"
 
 using Prefs = FileBasedPrefs;
 
@@ -69,6 +70,7 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   home.wait("the question", [] { return settings().loadingWindowIsActive; });
   EXPECT_EQ(Prefs::GetInt(keys::money), 0);
   const auto before = BaseManager::Instance;
+  Visitor::readQuestion();
   settings().ConfirmLoading();
   home.wait("the progress", [] { return Prefs::GetInt(keys::money) == 777; });
   home.wait("the fortress", [&] {
@@ -82,6 +84,7 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   BaseManager::Instance->CloudSave();
   home.wait("the other question", [] { return settings().loadingWindowIsActive; });
   EXPECT_EQ(stored("Data"), best);
+  Visitor::readQuestion();
   settings().ConfirmLoading();
   home.wait("the save", [&] { return stored("Data") != best; });
   EXPECT_EQ(stored("Data_Bckp"), best);

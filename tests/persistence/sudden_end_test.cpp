@@ -26,6 +26,7 @@
 #include "game/ui/sheet/sheet.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
+#include "tests/visitor.h"
 
 using engine::store::Database, engine::store::Value, engine::store::Values;
 using Prefs = FileBasedPrefs;
@@ -99,6 +100,7 @@ TEST_F(SuddenEnd, keepsWhatWasBoughtAndSetOutsideOfARun) {
   game->run(0.5);
   const auto exchange = engine::findFirst<PurchaseManagerData>();
   exchange->BuyGold_Button(0);
+  Visitor::readQuestion();
   exchange->BuyGold_Accept();
   game->frame();
   EXPECT_LT(Prefs::GetInt(keys::gems), 100);

@@ -255,6 +255,7 @@ TEST_F(Smithy, betterItemsKeepTheirGemsAndTheirHistory) {
   forge(make("mace", 1), make("ruby", 2));
   EXPECT_EQ(levels(forge(screen->selectedItem_1, make("mace", 2))), "2 ");
   EXPECT_EQ(priceToRemove(), 50);
+  Visitor::readQuestion();
   screen->RemoveEffect_Confirm();
   forge(screen->selectedItem_1, make("ruby"));
   forge(screen->selectedItem_1, make("mace", 4));

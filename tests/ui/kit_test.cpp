@@ -215,10 +215,10 @@ TEST_F(Kit, aQuestionRunsOnlyItsOwnAnswerAndNoneTooEarly) {
     bool confirm, hideOnConfirm;
     const char* answer;
     bool staysOpen;
-  } cases[] = {{0.05, true, true, "", true},
-               {0.3, true, true, "yes", false},
-               {0.15, true, true, "", false},
-               {0.3, true, false, "yes", true},
+  } cases[] = {{0.5, true, true, "", true},
+               {0.7, true, true, "yes", false},
+               {0.15, false, true, "", true},
+               {0.7, true, false, "yes", true},
                {0.3, false, false, "no", false}};
   std::string answers;
   for (const auto& [wait, confirm, hideOnConfirm, answer, staysOpen] : cases) {

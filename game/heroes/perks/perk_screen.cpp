@@ -357,7 +357,7 @@ void PassiveSkillsUI::ActivateSkill(int index) {
     return;
   }
   if (index != _selected) {
-    selectionDelay = float(engine::time::unscaledNow()) + 0.2f;
+    selectionDelay = float(engine::time::unscaledNow()) + 0.4f;  // a double press only looks
     return OnSelectSkill(index);
   }
   const auto custom = entry(_customCards, index);

@@ -7,6 +7,7 @@
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/prefs.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/kit/window_layer.h"
 
 using engine::texts::translate, engine::texts::upper;
 
@@ -92,6 +93,7 @@ void NetworkConnectManager::ShowAskWindow(const std::string& warningText,
 
 // An answer may ask the next question.
 void NetworkConnectManager::AskWindow_OnConfirm() {
+  if (!WindowLayer::wasRead()) return;
   CloseAskWindow();
   if (const AskDelegate action = askOnConfirm) action();
 }

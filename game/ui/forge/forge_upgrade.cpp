@@ -17,6 +17,7 @@
 #include "game/heroes/statistics.h"
 #include "game/ui/forge/forge_work.h"
 #include "game/ui/kit/window.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/event_popup.h"
 #include "game/ui/rows/item_effect_container.h"
 
@@ -253,6 +254,7 @@ void Forge::RemoveEffect_ShowWarning(Ref<ItemEffect> effect) {
 }
 
 void Forge::RemoveEffect_Confirm() {
+  if (!WindowLayer::wasRead()) return;
   const auto gear = as<SO_ItemEquip>(selectedItem_1);
   if (!gear) return engine::log::error("CANT REMOVE EFFECT: ITEM IS NULL OR NOT EQUIPMENT!");
   const int index = removeEffect_tempIndex;

@@ -64,7 +64,14 @@ Ref<WindowLayer> WindowLayer::innermost() {
   return layers.empty() ? nullptr : layers.back();
 }
 
+bool WindowLayer::wasRead() {
+  constexpr double toRead = 0.6;  // seconds
+  const auto layer = innermost();
+  return !layer || engine::time::unscaledNow() >= layer->shownAt_ + toRead;
+}
+
 void WindowLayer::open() {
+  shownAt_ = engine::time::unscaledNow();
   if (!isActiveAndEnabled() || std::ranges::count(layers, Ref(this))) return;
   const auto selected = selection::last();
   const bool isInside = selected && selected->isBelow(object());

@@ -19,7 +19,8 @@ class WindowLayer : public engine::Component {
   bool isDialog = false;   // the players' presses reach nobody but `pressed()`
   engine::Ref<engine::Sound> openSound, closeSound;
 
-  // Switching the object does both by itself, and so does a QDUI_Controller on it.
+  // Switching the object does both by itself, and so does a QDUI_Controller on it. An open window
+  // that asks something else opens anew.
   void open();
   void close();
   bool isInnermost() const { return innermost() == this; }
@@ -28,6 +29,9 @@ class WindowLayer : public engine::Component {
 
   static engine::Ref<WindowLayer> innermost();  // none: no window is open
   static bool pressIsSpent();                   // this frame's: nobody else may act on it
+  // Somebody may have read the innermost window by now. Whatever its question could cost him asks
+  // this first: a press that comes earlier was meant for something else.
+  static bool wasRead();
   static bool dialogIsOpen() { return innermost() && innermost()->isDialog; }
 
   // For KeyBinding, before and after it reads the players.
@@ -44,5 +48,6 @@ class WindowLayer : public engine::Component {
   engine::Ref<engine::SceneObject> prevSelected_;
   InputDataTriggers pressed_;
   int openedAt_ = 0;
+  double shownAt_ = 0;    // real time
   bool wasSeen_ = false;  // a window that a scene hides as it begins makes no sound
 };

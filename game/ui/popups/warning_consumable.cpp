@@ -98,7 +98,7 @@ void WarningConsumable::frame() {
 }
 
 void WarningConsumable::BtnConfirm() {
-  if (!IsActive() || !_btn_get->interactable()) return;
+  if (!IsActive() || !_btn_get->interactable() || !WindowLayer::wasRead()) return;
   if (const auto take = _onGetButton) take(int(_slider->value()));
   BtnClose();
 }

@@ -58,12 +58,13 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   _isActive = true;
   fade(*this, 1);
   _txt_message->text(text);
-  put(_btn_cancel, reverseBtnsColor ? _def_Confirm : _def_Cancel, cancel);
-  put(_btn_confirm, reverseBtnsColor ? _def_Cancel : _def_Confirm, confirm);
-  _delay = engine::time::unscaledNow() + 0.1;
-  _onCancel = _onConfirm = {};
-  stopAllRoutines();
-  start(UpdateActions(std::move(onCancel), std::move(onConfirm), hideOnConfirm));
+  const bool isSwapped = reverseBtnsColor && !KeyBinding::menusUseGamepad();  // A confirms
+  put(_btn_cancel, isSwapped ? _def_Confirm : _def_Cancel, cancel);
+  put(_btn_confirm, isSwapped ? _def_Cancel : _def_Confirm, confirm);
+  _delay = engine::time::unscaledNow() + 0.2;
+  _onCancel = std::move(onCancel);
+  _onConfirm = std::move(onConfirm);
+  _hideOnConfirm = hideOnConfirm;
 
   engine::tween::kill(panel);
   panel->localPosition({});
@@ -74,27 +75,16 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   show::menuSound(_sfx_warningShow);
 }
 
-engine::Routine WarningPopup::UpdateActions(std::function<void()> onCancel,
-                                            std::function<void()> onConfirm, bool hideOnConfirm) {
-  co_await engine::realSeconds(0.2);
-  _onCancel = std::move(onCancel);
-  _onConfirm = std::move(onConfirm);
-  _hideOnConfirm = hideOnConfirm;
-}
-
-bool WarningPopup::takesPresses() const {
-  return _isActive && engine::time::unscaledNow() >= _delay;
-}
-
 // The answer may ask the next question.
 void WarningPopup::Btn_Confirm() {
-  if (!takesPresses()) return;
+  if (!_isActive || !WindowLayer::wasRead()) return;
+  const bool hides = _hideOnConfirm;
   if (const auto act = _onConfirm) act();
-  if (_hideOnConfirm) Hide();
+  if (hides) Hide();
 }
 
 void WarningPopup::Btn_Cancel() {
-  if (!takesPresses()) return;
+  if (!_isActive || engine::time::unscaledNow() < _delay) return;
   if (const auto act = _onCancel) act();
   Hide();
 }

@@ -31,13 +31,10 @@ class WarningPopup : public engine::Component {
   };
   static void put(const engine::Ref<engine::Button>& button, const Face& face,
                   const std::string& caption);
-  engine::Routine UpdateActions(std::function<void()> onCancel, std::function<void()> onConfirm,
-                                bool hideOnConfirm);
-  bool takesPresses() const;
 
   Face _def_Cancel, _def_Confirm;
   std::function<void()> _onCancel, _onConfirm;
   bool _hideOnConfirm = true;
-  double _delay = 0;  // real time; earlier presses were meant for something else
+  double _delay = 0;  // real time; an earlier "no" was meant for something else
   bool _isActive = false;
 };

@@ -118,6 +118,7 @@ void SettingsManager::ShowLoadingScreen(Ref<SavingData> other, bool loading, boo
   const Ref<engine::SceneObject> panel = &loadingWindow->object();
   tween::kill(panel);
   display::show(img_loadingScreenBG, true);
+  img_loadingScreenBG->get<WindowLayer>()->open();  // it may have shown another save
   loadingWindow->anchored = loadingWindow_defPos + engine::Vec2{0, 50};
   tween::anchored(loadingWindow, loadingWindow_defPos, 0.2f);
   panel->localScale(1);
@@ -146,7 +147,7 @@ void SettingsManager::ShowLoadingScreen(Ref<SavingData> other, bool loading, boo
 }
 
 void SettingsManager::ConfirmLoading() {
-  if (!loadingWindowIsActive || isRefused(*this)) return;
+  if (!loadingWindowIsActive || isRefused(*this) || !WindowLayer::wasRead()) return;
   close(*this, std::exchange(OnLoadingConfirm, {}));
   show::menuSound(sfx_onConfirmLoading);
 }

@@ -14,6 +14,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/rebinding.h"
 #include "game/ui/kit/cursor.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 
 using display::isShown;
@@ -212,6 +213,7 @@ engine::Routine SettingsManager::countDown() {
 }
 
 void SettingsManager::WarningConfirm() {
+  if (!WindowLayer::wasRead()) return;
   cancel("ShowWarningGoInvoke");
   display::show(warningGo, false);  // first: what lies below it can be selected again
   closed = true;
@@ -238,7 +240,6 @@ void SettingsManager::WarningClose() {
   closed = true;
   switch (curWarnType) {
     case warningType::main_reset:
-      return selection::set(def_settings);
     case warningType::input_reset:
       return SetKeyBindingSelectedObject();
     case warningType::resolution:

@@ -34,6 +34,7 @@
 #include "game/ui/popups/warning_consumable.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
+#include "tests/visitor.h"
 
 using engine::as, engine::Ref;
 using resumed::run;
@@ -225,6 +226,7 @@ class Dealer {
     WarningConsumable& question = *run().WarningConsumable;
     if (!question.IsActive()) return;
     for (int i = roll(3); i > 0; --i) question.BtnLess();
+    Visitor::readQuestion();
     roll(4) ? question.BtnConfirm() : question.BtnClose();
   }
 
@@ -297,6 +299,7 @@ class Dealer {
     const auto offer = window.buyGoldAndGemsButtons[std::size_t(roll(4))];
     offer->click();
     pass(0.3);
+    Visitor::readQuestion();
     if (window.BuyGoldWarning->isActiveInHierarchy())
       roll(4) ? window.BuyGold_Accept() : window.BuyGold_Cancel();
     pass(roll(2) ? 0.5 : 0);

@@ -221,6 +221,7 @@ void buyPotions(Shop& shop) {
     shop.ShowShop(true);
     shop.BuyItemButton(int(potion - wares.begin()));
     engine::Game::current()->run(0.3);
+    Visitor::readQuestion();
     shop.WarningConsumable->BtnConfirm();
     engine::Game::current()->run(0.3);
   }

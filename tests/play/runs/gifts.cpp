@@ -18,6 +18,7 @@
 #include "game/ui/popups/item_notices.h"
 #include "services/database.h"
 #include "tests/play/runs/saved_run.h"
+#include "tests/visitor.h"
 
 namespace {
 
@@ -77,6 +78,7 @@ void signIn(SavedRun& saved) {
   login.ButtonLoginWithEmail();
   runUntil(saved, [&] { return login.WarningType == BackendLogin::WarningTypes::CreateAccount; });
   login.login_fieldPlayerName->text("Anna");
+  Visitor::readQuestion();
   login.WarningConfirm();
   runUntil(saved, [] { return isKnown() && BaseManager::Instance; });
   gifts::give(saved);

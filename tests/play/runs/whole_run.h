@@ -15,6 +15,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/mob.h"
 #include "tests/start.h"
+#include "tests/visitor.h"
 
 namespace fake = engine::input::fake;
 using Prefs = FileBasedPrefs;
@@ -34,12 +35,14 @@ class RunEnd : public testing::Test {
 
   GameManager& run() { return *GameManager::Instance; }
   void press(const char* key) {
+    Visitor::readQuestion();
     fake::key(key, true);
     game.run(0.1);
     fake::key(key, false);
     game.run(0.4);
   }
   void padPress(const char* button) {
+    Visitor::readQuestion();
     fake::padButton(pad, button, true);
     game.run(0.1);
     fake::padButton(pad, button, false);
@@ -49,6 +52,7 @@ class RunEnd : public testing::Test {
     return engine::findByName(name)->get<engine::RectTransform>()->onScreen().centre();
   }
   void click(const char* name) {
+    Visitor::readQuestion();
     fake::mouseMove(placeOf(name));
     fake::mouseButton(0, true);
     game.run(0.1);
@@ -56,6 +60,7 @@ class RunEnd : public testing::Test {
     game.run(0.4);
   }
   void touch(const char* name) {
+    Visitor::readQuestion();
     fake::touch(1, placeOf(name), true);
     game.run(0.1);
     fake::touch(1, placeOf(name), false);
