@@ -192,6 +192,7 @@ void fortress() {
   storeProgress();
   for (const char* key : {"helloWorld", "bld_petTrapper", "mysticInCamp", "dog0"})
     Prefs::SetInt(key, 1);
+  Prefs::SetInt("bld_campLevel", 4);
   Prefs::SetString("pet0", "dog0");
   Prefs::SetInt(keys::money, 500);
   SavingData::fresh()->CreateSave();
