@@ -58,6 +58,7 @@ void WorldManager::restartRun() {
   if (selected().location == Locations::obsidianTower) return TowerManager->But_StartGame();
   if (const int floor = Prefs::GetInt(keys::oldCurDeep); floor > 0) return ButtonStartDeep(floor);
   markNewRaids();
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::allRaids, false);
   engine::scenes::load(sceneOf(selected()));
 }
 

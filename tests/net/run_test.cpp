@@ -63,6 +63,14 @@ constexpr int players = 3;
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
 
+// For each of them it is a raid, and one with friends.
+void expectCounted() {
+  using Statistics = CharacterStatisticDatabase;
+  if (Statistics::GetValue_Main(Statistics::StatisticTypes::allRaids) != 1 ||
+      Statistics::GetValue_Main(Statistics::StatisticTypesChilds::allRaids_asRaid) != 1)
+    throw std::runtime_error("the raid is not counted once");
+}
+
 // All are warriors: only their places and colours tell them apart.
 void tellApart(Partner& partner) {
   std::vector<std::string> colours;
@@ -400,6 +408,7 @@ void raid(Partner& partner) {
   fallWhileAllVote(partner);
   askToLeave(partner);
   tellApart(partner);
+  expectCounted();
   goHome(partner);
 }
 

@@ -13,6 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
 #include "game/foundation/show.h"
+#include "game/heroes/statistics.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/chat.h"
 #include "game/net/dungeon_network_manager.h"
@@ -99,9 +100,14 @@ engine::Routine LobbyPlayer::WaitLobbyManager() {
         [] { return int(all().size()) >= NetworkConnectManager::PlayersCount(); });
     state().ColorIndex(LobbyManager::CheckSelectedColor(entity(), state().ColorIndex()));
   }
+  const bool isRunBegun = bool(GameManager::Instance);  // alone: then it is counted already
   co_await engine::until([] { return !!GameManager::Instance; });
   initialed = true;
-  if (isOwner()) storeOption(keys::sharedRun, net::isHost() ? 2 : 1);
+  if (!isOwner()) co_return;
+  using Statistics = CharacterStatisticDatabase;
+  if (!isRunBegun) Statistics::AddValue_All_Simple(Statistics::StatisticTypes::allRaids, false);
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypesChilds::allRaids_asRaid, false);
+  storeOption(keys::sharedRun, net::isHost() ? 2 : 1);
 }
 
 void LobbyPlayer::Detached() {

@@ -12,7 +12,6 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
-#include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -111,8 +110,6 @@ void NetworkConnectManager::StartGame() {
   Prefs::SetInt(keys::curDeep, depth);
   DungeonNetworkManager::Instance->state().FloorDeep(depth);
   if (InWorldLobby()) Fading::LoadScene_Network("floor_" + chosenPlace(), false, false);
-  CharacterStatisticDatabase::AddValue_All_Simple(
-      CharacterStatisticDatabase::StatisticTypesChilds::allRaids_asRaid, false);
   reportRun(depth);
 }
 
