@@ -31,10 +31,14 @@ void NotesManager::LoadNotes() {
     allNotes[i].wasFounded = state[i] == '1';
 }
 
-void NotesManager::SaveNotes() {
+void NotesManager::storeState() const {
   std::string state;
   for (const NoteClass& entry : allNotes) state += entry.wasFounded ? '1' : '0';
   FileBasedPrefs::SetString(notesKey, state);
+}
+
+void NotesManager::SaveNotes() {
+  storeState();
   FileBasedPrefs::ManualySave();
 }
 
@@ -62,4 +66,5 @@ void NotesManager::SaveNote(engine::Ref<Note> note, bool newState) {
   if (!entry) return;
   if (newState && !entry->wasFounded && notesUI) notesUI->needShowNotification = true;
   entry->wasFounded = newState;
+  storeState();  // so that it reaches the disk together with the floor where it is gone
 }

@@ -51,5 +51,6 @@ class NotesManager : public engine::Component {
   void destroyed() override;
 
  private:
+  void storeState() const;
   NoteClass* find(const Note& note, const char* deed);
 };
