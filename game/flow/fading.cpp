@@ -182,6 +182,7 @@ void Fading::LoadScene_Network(const std::string& sceneName, bool, bool useLoadi
 }
 
 void Fading::StartChange(const std::string& sceneName, bool useLoadingScreen) {
+  isLeaving_ = true;
   stopAllRoutines();
   start(FadeToBlack(sceneName, false, useLoadingScreen));
 }
@@ -200,7 +201,7 @@ void holdOtherHeroes(GameManager& run) {
 }  // namespace
 
 engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoadingScreen) {
-  if (loadDelay > 0) co_await engine::seconds(loadDelay);
+  if (const float delay = std::exchange(loadDelay, 0); delay > 0) co_await engine::seconds(delay);
   if (sceneName != "mainMenu") co_await engine::frameEnd();
   if (!engine::net::connected()) engine::time::scale(0);
   co_await Fade(black, 1);

@@ -19,6 +19,7 @@ class Fading : public engine::Component {
   void created() override;
   void started() override;
   static bool GameStarted();
+  static bool isLeaving() { return Instance && Instance->isLeaving_; }  // also before it gets dark
   static void LoadScene(const std::string& sceneName, bool destroyCamera = false,
                         bool useLoadingScreen = true, bool useRandomEvents = true);
   static void LoadScene_Network(const std::string& sceneName, bool destroyCamera = false,
@@ -37,4 +38,6 @@ class Fading : public engine::Component {
 
  private:
   engine::Routine Fade(engine::Colour to, float speed);
+
+  bool isLeaving_ = false;
 };

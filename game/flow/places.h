@@ -20,6 +20,7 @@ struct BossHall {
   Locations location;
   c::MapTypes map;
   Locations next;   // the place behind it
+  int nextEntry;    // and its story among the map's entries
   Locations opens;  // what the first victory unlocks on the world map
   Tracks MusicController::*music;
   bool beginsQuietly = false;  // the boss sleeps: the music of fights waits until it wakes

@@ -68,7 +68,7 @@ namespace {
 
 bool cannotPause(const GameManager& run) {
   return DeathScreenNew::isOpen() || PassiveSkillsUI::isActive() || run.isCrossReviving ||
-         run.screenState == GameManager::ScreenStates::DEATHSCREEN;
+         Fading::isLeaving() || run.screenState == GameManager::ScreenStates::DEATHSCREEN;
 }
 
 void closeSettings(GameManager& run) {

@@ -224,7 +224,7 @@ void UO_Stairs::leaveFloor() {
 }
 
 void UO_Stairs::OnUse() {
-  if (!refuse()) goDown();
+  if (!Fading::isLeaving() && !refuse()) goDown();
 }
 
 void UO_Stairs::goDown() {
@@ -304,11 +304,19 @@ void openDepths(const WorldPlace& place) {
   if (Prefs::GetInt(place.endlessKey()) == 0) Prefs::SetInt(place.endlessKey(), 1);
 }
 
+// Whoever comes home from there is led back there.
+void moveRaid(int mapEntry) {
+  for (const char* hero : {keys::curChar, keys::curCharAlt})
+    if (hero == keys::curChar || KeyBinding::isSplitScreen())
+      KeptRaid::choosePlace(Prefs::GetInt(hero), mapEntry);
+}
+
 // The first time the way from a boss to the next place leads through the camp.
 void leaveHall(const WorldPlace& from) {
   const std::string next = WorldPlace::find(from.boss->next)->scene();
   play(Music::DUNGEON);
   unlockBehind(*from.boss);
+  moveRaid(from.boss->nextEntry);
   if (Prefs::GetInt(keys::NeedLoading_BossMod) != 1 && Prefs::GetInt(from.endlessKey()) != 0) {
     Fading::LoadScene(next, false, true, true);
   } else {
@@ -329,9 +337,7 @@ void enterEndlessRuins(const WorldPlace& ruins) {
   openDepths(ruins);
   Prefs::SetInt(keys::Endless, 1);
   constexpr int endlessRuins = 12;  // among the map's entries
-  for (const char* hero : {keys::curChar, keys::curCharAlt})
-    if (hero == keys::curChar || KeyBinding::isSplitScreen())
-      KeptRaid::choosePlace(Prefs::GetInt(hero), endlessRuins);
+  moveRaid(endlessRuins);
 }
 
 // Back from a place beside the way. False: nobody knows where the heroes came from.
@@ -492,6 +498,7 @@ void UO_Move_to_Location::rememberFloor() {
 }
 
 void UO_Move_to_Location::OnUse() {
+  if (Fading::isLeaving()) return;
   if (endsOwnMap()) return;
   const auto saved = get<SavingObject>();
   if (removeAfterUse && saved) saved->active = false;
