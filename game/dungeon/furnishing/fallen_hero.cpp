@@ -86,18 +86,23 @@ void Generation::TryBuildCharacterDeadBody() {
   std::vector<Ref<SO_Item>> items;
   std::vector<int> slots;
   bool fellHere = false;
-  // A floor of rooms has one body at most; a boss has the things of all.
-  for (int slot = 0; slot < heroClasses && (slots.empty() || rooms.empty()); ++slot) {
+  // A floor of rooms has one body, and the next one waits below. The story's last floor has all of
+  // them, and so has a boss.
+  const bool isLast = !GameManager::isEndless() && run->curDungLvl >= 5;
+  for (int slot = 0; slot < heroClasses && (slots.empty() || rooms.empty() || isLast); ++slot) {
     const auto record = recordOf(slot);
     if (!record || record->location != placeOf(*this) || record->floor > run->curDungLvl) continue;
-    fellHere = record->floor == run->curDungLvl;
-    std::ranges::copy(DungeonSaving::GetDeadCharacterDropsList(*record), std::back_inserter(items));
-    if (!items.empty()) slots.push_back(slot);
+    const auto gear = DungeonSaving::GetDeadCharacterDropsList(*record);
+    if (gear.empty()) continue;
+    fellHere = fellHere || record->floor == run->curDungLvl;
+    items.insert(items.end(), gear.begin(), gear.end());
+    slots.push_back(slot);
   }
   if (items.empty()) return;
+  const auto place = [this](int slot) { return placeBody(*this, slot); };
   if (rooms.empty())
     start(WaitBossInitialize(std::move(items), std::move(slots)));
-  else if (placeBody(*this, slots[0]) && fellHere)
+  else if (std::ranges::count_if(slots, place) > 0 && fellHere)
     start(ShowDeadBodyMessage(slots[0]));
 }
 
