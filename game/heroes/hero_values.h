@@ -8,6 +8,9 @@ class Creature;
 
 // A hero's lvl is what he has not spent yet. At least 1 for him: a new one has none stored.
 int shownLevel(const Creature& creature);
+// What he keeps of it when he has spent points: with fewer free ones the next level comes sooner,
+// but not at once.
+float keptExperience(float experience, int freePoints);
 DamageStruct ownDamage(const Character& hero);  // without weapons, on average
 // With weapons and elements. luck: 0 is the weakest blow, 1 the strongest.
 DamageStruct blowDamage(const Character& hero, float luck = 0.5f);

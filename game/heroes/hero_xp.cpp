@@ -12,6 +12,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/hero_values.h"
 #include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
 #include "game/net/run_events.h"
@@ -146,6 +147,11 @@ void Character::UpdateXPmax() {
 }
 
 int Character::GetXPmax(int lvl) { return static_cast<int>(neededForNext(lvl)); }
+
+float keptExperience(float experience, int freePoints) {
+  const float needed = neededForNext(freePoints);
+  return experience >= needed ? needed / 2 : experience;
+}
 
 void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject> xpSource,
                       bool ignoreModifiers) {

@@ -194,7 +194,8 @@ void Panel::createHero(int hero) {
 
 void Panel::drawExperience(int hero, const std::optional<Dung>& run) {
   character->lvl = Prefs::GetInt(ofClass(keys::curPoints, hero));
-  const int experience = run ? run->xp_cur : 0, most = Character::GetXPmax(character->lvl);
+  const int most = Character::GetXPmax(character->lvl);
+  const int experience = run ? int(keptExperience(float(run->xp_cur), character->lvl)) : 0;
   xpProgress->fillAmount(float(experience) / float(most));
   txt_xpValue->text(number(experience) + "/" + number(most));
   display::show(experienceHint, character->lvl > 0);

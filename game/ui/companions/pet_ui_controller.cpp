@@ -16,6 +16,7 @@
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/hero_values.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/companion.h"
@@ -168,10 +169,9 @@ void Screen::refreshPoints(const Ref<ChoseCharsManager>& screen, int heroClass) 
   if (!hero) return;
   DungeonSaving::noteExchange();
   hero->lvl = Prefs::GetInt(pointsKey(heroClass), 0);
-  // With fewer free points the next level comes sooner, but not at once.
-  const float experience = hero->xp_cur;
+  const float experience = keptExperience(hero->xp_cur, hero->lvl);
   hero->UpdateXPmax();
-  hero->xp_cur = experience >= hero->xp_max ? hero->xp_max / 2 : experience;
+  hero->xp_cur = experience;
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdatePlayersState();
 }
 

@@ -19,6 +19,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/ui_navigation.h"
@@ -306,10 +307,9 @@ void Sheet::ApplyUpgrades() {
   if (const int spent = Prefs::GetInt(pointsKey) - hero.lvl; spent > 0)
     RaidSessionTracker::AddSkillPointsSpent(RaidSessionTracker::GetCharPrefsIndex(character),
                                             spent);
-  // With fewer free points the next level comes sooner, but not at once.
-  const float experience = hero.xp_cur;
+  const float experience = keptExperience(hero.xp_cur, hero.lvl);
   hero.UpdateXPmax();
-  hero.xp_cur = experience >= hero.xp_max ? hero.xp_max / 2 : experience;
+  hero.xp_cur = experience;
 
   for (const Attribute& attribute : attributes)
     Prefs::SetInt(attribute.key(hero), hero.*attribute.points);
