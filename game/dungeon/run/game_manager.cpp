@@ -21,6 +21,7 @@
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/flow/tower/tower_run.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -164,7 +165,7 @@ void GameManager::created() {
   }
   FileBasedPrefs::SetInt(keys::reloadDung, 0);
   welcomeHeroes(*this);
-  _towerModifier = isTower() ? 1 + FileBasedPrefs::GetFloat("towerModifiersValue", 0) : 1;
+  _towerModifier = TowerMapManagerUI::modifier();
   awakeSucc = true;
 }
 

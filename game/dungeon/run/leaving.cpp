@@ -199,9 +199,8 @@ void GameManager::ButtonLeaveWarning() {
 void GameManager::ButtonRestartDungeon() {
   if (const auto map = CustomMapManager::Current()) return map->RestartMap();
   Prefs::SetInt(keys::reloadDung, 1);
-  Prefs::SetInt(keys::curDeep, 1);
-  for (const char* key : {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors",
-                          keys::newDungeon, keys::realDeep})
+  for (const char* key :
+       {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors", keys::newDungeon})
     Prefs::SetInt(key, 0);
   ButtonLeave();
 }
@@ -416,13 +415,17 @@ void run_end::saveRest(GameManager& run) {
   }
 }
 
-void GameManager::ExitPrefs() {
-  if (exitSaveDone || !awakeSucc || !startSucc) return;
-  Prefs::SetInt(keys::maxRaids, Prefs::GetInt(keys::maxRaids, 0) + 1);
-  for (const char* key : {keys::NewItem, keys::clearsList}) Prefs::SetInt(key, 0);
-  WaitingFloor::forget();
+void run_end::countRaid() {
+  Prefs::Increment(keys::maxRaids);
   const int depth = Prefs::GetInt(keys::realDeep, 0) + 1;
   if (depth > Prefs::GetInt(keys::maxDeep, 0)) Prefs::SetInt(keys::maxDeep, depth);
+}
+
+void GameManager::ExitPrefs() {
+  if (exitSaveDone || !awakeSucc || !startSucc) return;
+  run_end::countRaid();
+  for (const char* key : {keys::NewItem, keys::clearsList}) Prefs::SetInt(key, 0);
+  WaitingFloor::forget();
   SendAnalytics();
   engine::guarded("saving scores", this, [this] { saveScores(*this); });
   Prefs::SetInt(keys::curDeep, 1);

@@ -38,7 +38,29 @@ void record(Statistics::StatisticTypes type, int value) {
 }
 void record(Kind type, int value) { Statistics::UpdateValue_All(type, value, true); }
 
+bool raiseRecord(const std::string& place, int score) {
+  const std::string key = place + "_score";
+  if (!GameManager::isEndless() || Prefs::GetInt(key, 0) >= score) return false;
+  Prefs::SetInt(key, score);
+  return true;
+}
+
 }  // namespace
+
+void recordRun(int score, int depth, const WorldPlace* place) {
+  record(Statistics::StatisticTypes::maxFloor, depth);
+  if (!GameManager::isEndless()) return;
+  record(Statistics::StatisticTypes::maxScore, score);
+  if (GameManager::isTower()) {
+    raiseRecord("tower", score);
+    record(Kind::maxScore_Tower, score);
+    record(Kind::maxFloor_Tower, depth);
+  } else if (place) {
+    raiseRecord(place->name(), score);
+    record(place->deepestFloor, depth);
+    record(place->bestScore, score);
+  }
+}
 
 void reportScore(const std::string& list, int score) {
   engine::services::reportScore(list, score, [list](bool taken) {
@@ -66,25 +88,12 @@ void GameManager::SendAnalytics() {
 }
 
 void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
-  const int depth = Prefs::GetInt(keys::curDeep, 1),
-            before = Prefs::GetInt(keys::towerScoreOnStart, 0);
-  record(Statistics::StatisticTypes::maxFloor, depth);
-  if (GameManager::isTower()) {
-    const int score = before + towerScore(*this);
-    record(Kind::maxScore_Tower, score);
-    record(Statistics::StatisticTypes::maxScore, score);
-    record(Kind::maxFloor_Tower, depth);
-  } else if (GameManager::isEndless()) {
-    const int score = before + heroScore(*this);
-    record(Statistics::StatisticTypes::maxScore, score);
-    // What happens in an arena counts for the place that leads there.
-    const WorldPlace* own = WorldPlace::find(loc);
-    if (!own && useBossArena) own = WorldPlace::find(GetLocation());
-    if (own) {
-      record(own->deepestFloor, depth);
-      record(own->bestScore, score);
-    }
-  }
+  // What happens in an arena counts for the place that leads there.
+  const WorldPlace* own = WorldPlace::find(loc);
+  if (!own && useBossArena) own = WorldPlace::find(GetLocation());
+  recordRun(Prefs::GetInt(keys::towerScoreOnStart, 0) +
+                (isTower() ? towerScore(*this) : heroScore(*this)),
+            Prefs::GetInt(keys::curDeep, 1), own);
   Prefs::SetInt(keys::towerScoreOnStart, 0);
 }
 
@@ -98,18 +107,14 @@ void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
 }
 
 bool GameManager::SaveLeaderboards(int newScore) {
-  if (!GameManager::isEndless()) return false;
   // What happens beside the way counts for the place that led there.
   const bool isBesideTheWay = BossArena || !WorldPlace::find(location);
   const WorldPlace* before =
       isBesideTheWay ? WorldPlace::find(Prefs::GetString(keys::prevLocation, "")) : nullptr;
-  const std::string key = (isTower() ? "tower"
-                           : before  ? before->name()
-                                     : engine::enumName(location)) +
-                          "_score";
-  if (Prefs::GetInt(key, 0) >= newScore) return false;
-  Prefs::SetInt(key, newScore);
-  return true;
+  return raiseRecord(isTower() ? "tower"
+                     : before  ? before->name()
+                               : engine::enumName(location),
+                     newScore);
 }
 
 // --- Achievements ---

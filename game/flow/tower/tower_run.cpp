@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/dropdown.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/flow/analytics.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_choices.h"
@@ -54,6 +55,10 @@ void TowerMapManagerUI::SelectLocationSize() {
   const auto& [least, most] = tower::sizeOf(Prefs::GetInt(keys::tower_locationSize, 0));
   Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, Prefs::GetInt(keys::ObsidianTowerMode_NextDeep) +
                                                       engine::random().range(least, most + 1));
+}
+
+float TowerMapManagerUI::modifier() {
+  return GameManager::isTower() ? 1 + Prefs::GetFloat("towerModifiersValue", 0) : 1;
 }
 
 // --- The run begins ---

@@ -30,6 +30,7 @@ class TowerMapManagerUI : public engine::Component {
   using Queue = std::map<int, Locations, InTurn>;
   static Queue GetSortedLocations(bool temp);  // temp: as the list is being edited
   static void SelectLocationSize();            // adds the floors of the next place to the run
+  static float modifier();  // how much more the run under way pays; 1 outside of the tower
 
   engine::Ref<engine::SceneObject> towerScreen;
   engine::Ref<engine::SceneObject> locationsPreviewRoot, locationsPreviewPrefab;
