@@ -1,11 +1,17 @@
 #include "game/flow/kept_raid.h"
 
+#include "engine/core/types/values.h"
+#include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
+#include "game/persistence/records.h"
 
 using Prefs = FileBasedPrefs;
 
@@ -55,6 +61,30 @@ bool KeptRaid::staysHome() const {
 
 int KeptRaid::skippedFloors() const {
   return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, place));
+}
+
+int KeptRaid::scoreOf(const Dung& place) {
+  return engine::toIntTowardZero(TowerMapManagerUI::modifier() * float(place.score)) +
+         Prefs::GetInt(keys::towerScoreOnStart);
+}
+
+void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) {
+  Dung both = place;
+  if (player == 0) both.keepSecondCharacter(place);
+  Dung own = Dung::CreateDungForSecondCharacter(both);
+  own.endlessDung = place.endlessDung;
+  own.deep = place.deep;
+  own.location = place.location;
+  own.locationGen = place.locationGen;
+  own.locationName = engine::texts::isBlank(place.sceneName) ? place.locationName : place.sceneName;
+  KeptRaid raid = of(Prefs::GetInt(player == 0 ? keys::curChar : keys::curCharAlt));
+  raid.hero = engine::json::save(own);
+  raid.bag = bag;
+  raid.isShared = false;
+  raid.floor = place.deep;
+  raid.clearedFloors = place.deepCleared;
+  if (player == 0) raid.score = scoreOf(place);
+  raid.store();
 }
 
 void KeptRaid::store() const {

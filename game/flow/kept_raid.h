@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "game/persistence/forward.h"
+
 // A hero's raid that waits at home until he goes on with it. He is the same one wherever he goes
 // next, but his floor, score and cleared floors are those of one place.
 struct KeptRaid {
@@ -25,6 +27,11 @@ struct KeptRaid {
 
   // Floors that he did not clear there, but that count because he began deeper.
   int skippedFloors() const;
+
+  // Of the first hero of a saved place, with what he had when the run began.
+  static int scoreOf(const Dung& place);
+  // One of its heroes leaves it, without his friend.
+  static void keepSaved(const Dung& place, int player, const std::string& bag);
 
   void store() const;
   void forget() const;                     // with his progress in this place

@@ -399,18 +399,21 @@ void MainMenuManager::LoadDungConfirm() {
 void MainMenuManager::LoadDungCancel() {
   using engine::texts::upper;
   showWindow(LoadDungWarn, false);
-  constexpr bool hideOnConfirm = true, swapColours = true;
+  constexpr bool hideOnConfirm = true;
+  const bool losesGear = !WaitingFloor::isInCamp();
   warningPopup->ShowWarning(
-      translate("UI/Pause/ExitFromDungeon_WarningText2"), upper(translate("UI/Warning/Cancel")),
-      upper(translate("UI/Pause/ToFortress")), [this] { LoadDungReturnGuild_Cancel(); },
-      [this] { LoadDungReturnGuild_Confirm(); }, hideOnConfirm, swapColours);
+      translate(losesGear ? "UI/Pause/ExitFromDungeon_WarningText2"
+                          : "UI/Pause/ExitFromDungeon_AtTrader"),
+      upper(translate("UI/Warning/Cancel")), upper(translate("UI/Pause/ToFortress")),
+      [this] { LoadDungReturnGuild_Cancel(); }, [this] { LoadDungReturnGuild_Confirm(); },
+      hideOnConfirm, losesGear);
 }
 
 void MainMenuManager::LoadDungReturnGuild_Cancel() { showWindow(LoadDungWarn, true); }
 
 // An autosave that still waited would be offered again, or take the place of the next run.
 void MainMenuManager::LoadDungReturnGuild_Confirm() {
-  DungeonSaving::offerNothing();
+  WaitingFloor::giveUp();
   LoadNormal();
 }
 

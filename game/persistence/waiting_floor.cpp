@@ -3,6 +3,15 @@
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/run/run_end.h"
+#include "game/dungeon/run/scores.h"
+#include "game/flow/kept_raid.h"
+#include "game/flow/places.h"
+#include "game/flow/world_map.h"
+#include "game/foundation/json_helper.h"
+#include "game/foundation/keys/lobby.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -43,13 +52,62 @@ void WaitingFloor::forgetAll() {
 
 bool WaitingFloor::isWaiting() { return has(Save::Left) || has(Save::Automatic); }
 
-bool WaitingFloor::isForTwo() {
-  const bool isInCamp = Prefs::GetString(keys::loc, "") == "_shop";
+bool WaitingFloor::isInCamp() { return Prefs::GetString(keys::loc, "") == "_shop"; }
+
+namespace {
+
+constexpr const char* worthOfBags = "worthOfBags";
+
+std::optional<Dung> waitingPlace() {
+  const char* key = WaitingFloor::isInCamp() ? keys::staticData_data : keys::dungData_data;
   Dung record;
-  return engine::json::load(
-             record,
-             Prefs::GetString(isInCamp ? keys::staticData_data : keys::dungData_data, "")) &&
-         record.posSecChar != engine::Vec2{};
+  return engine::json::load(record, Prefs::GetString(key, "")) ? std::optional(record)
+                                                               : std::nullopt;
+}
+
+bool isForTwo(const Dung& place) { return place.posSecChar != engine::Vec2{}; }
+
+// They keep what they wear, and the fortress pays for the rest.
+void bringHome(const Dung& camp) {
+  JsonHelper::Wrapper<DungItem> bags;  // a damaged one must not cost the heroes too
+  engine::json::load(bags, Prefs::GetString(keys::staticData_invData, ""));
+  std::vector<engine::Ref<SO_Item>> things[2];
+  for (int i = 0; i < std::ssize(bags.Items); ++i)
+    for (const auto& item : DungeonSaving::itemsOf(bags.Items[std::size_t(i)]))
+      things[isForTwo(camp) && i >= camp.firstCharInvSize].push_back(item);
+  KeptRaid::keepSaved(camp, 0, DungeonSaving::GetInventoryString(things[0]));
+  if (isForTwo(camp)) KeptRaid::keepSaved(camp, 1, DungeonSaving::GetInventoryString(things[1]));
+  Prefs::SetInt(keys::sharedBag, Prefs::GetInt(worthOfBags));
+}
+
+void leaveGear(const Dung& floor) {
+  const c::MapTypes place = WorldManager::ConvertFromLocation(Locations(floor.location));
+  const auto leave = [&](const char* hero, const Dung& gear) {
+    DeadCharacterData::leave(Prefs::GetInt(hero), gear, place, floor.deep);
+    KeptRaid::forgetAllOf(Prefs::GetInt(hero));
+  };
+  leave(keys::curChar, floor);
+  if (isForTwo(floor)) leave(keys::curCharAlt, Dung::CreateDungForSecondCharacter(floor));
+}
+
+}  // namespace
+
+bool WaitingFloor::isForTwo() {
+  const auto place = waitingPlace();
+  return place && ::isForTwo(*place);
+}
+
+void WaitingFloor::noteBags(int worth) { Prefs::SetInt(worthOfBags, worth); }
+
+void WaitingFloor::giveUp() {
+  if (const auto place = waitingPlace()) {
+    recordRun(KeptRaid::scoreOf(*place), place->deep,
+              isInCamp() ? WorldPlace::find(place->locationName)
+                         : WorldPlace::find(Locations(place->location)));
+    isInCamp() ? bringHome(*place) : leaveGear(*place);
+  }
+  run_end::countRaid();
+  DungeonSaving::offerNothing();
 }
 
 // An autosave that is still marked as pending is older than this reserve.

@@ -8,9 +8,12 @@ struct WaitingFloor {
     Reserve,    // on arriving, on leaving and at each deal: it counts only after a crash
   };
 
-  static bool isWaiting();  // the next start offers it
-  static bool isForTwo();   // on one screen
-  static void forget();     // but for the reserve
+  static bool isWaiting();          // the next start offers it
+  static bool isForTwo();           // on one screen
+  static bool isInCamp();           // from there one comes home alive
+  static void noteBags(int worth);  // in the camp, where the heroes' perks still bargain
+  static void giveUp();             // the heroes leave it as they would have done there
+  static void forget();             // but for the reserve
   static void forgetAll();
 
   static bool has(Save save);

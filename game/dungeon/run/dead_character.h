@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/foundation/constants.h"
+#include "game/persistence/forward.h"
 
 // What a fallen hero leaves for the next one to find.
 struct DeadCharacterData {
@@ -13,5 +14,7 @@ struct DeadCharacterData {
   std::vector<std::string> equipment;  // items as saved
   std::vector<std::string> artifacts;
 
+  // He fell there, or has given up. His gear is that of the record.
+  static void leave(int heroClass, const Dung& gear, c::MapTypes place, int floor);
   static std::string placeOf(int heroClass);  // as players read it; empty: he has lost nothing
 };

@@ -157,24 +157,20 @@ void GameManager::CharacterDeath(Ref<Character> character) {
 
 namespace {
 
-c::MapTypes mapOf(const GameManager& run, bool endless) {
-  if (Prefs::GetInt(keys::ObsidianTowerMode, 0) == 1) return c::MapTypes::OBSIDIAN_TOWER;
+c::MapTypes mapOf(const GameManager& run) {
   if (run.locationType == LocationTypes::generatedDungeon)
     return WorldManager::ConvertFromLocation(run.location);
-  return AutoLocationTilemap::GetLocationWithBossID(endless);
+  return AutoLocationTilemap::GetLocationWithBossID(GameManager::isEndless());
 }
 
 // -1: the floor of a boss. The story knows five floors only.
-int floorOf(const GameManager& run, const DeadCharacterData& dead) {
-  if (dead.location == c::MapTypes::OBSIDIAN_TOWER) return run.curDungLvl;
-  const bool withBoss = WorldPlace::ofHall(WorldManager::ConvertToLocation(dead.location));
-  const int floor = withBoss ? -1 : run.curDungLvl;
+int floorOf(const DeadCharacterData& dead, int floor) {
+  if (dead.location == c::MapTypes::OBSIDIAN_TOWER) return floor;
+  if (WorldPlace::ofHall(WorldManager::ConvertToLocation(dead.location))) floor = -1;
   return dead.endlessDung ? floor : std::clamp(floor, 0, 5);
 }
 
-std::vector<std::string> equipmentOf(const Ref<Character>& hero) {
-  Dung worn;
-  DungeonSaving::SetCharacterData(worn, hero);
+std::vector<std::string> equipmentOf(const Dung& worn) {
   const auto isThere = [](const DungItem& item) { return !engine::texts::isBlank(item.path); };
   const DungItem& shield = isThere(worn.shieldWeapon) ? worn.shieldWeapon : worn.shield;
   std::vector<std::string> texts;
@@ -189,12 +185,17 @@ void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
                     engine::enumName(character->charClass));
   DungeonSaving::offerNothing();  // else his gear would lie here and be in a saved floor too
-  DeadCharacterData dead{.endlessDung = Prefs::GetInt(keys::Endless, 0) == 1};
-  dead.location = mapOf(*this, dead.endlessDung);
-  dead.floor = floorOf(*this, dead);
-  dead.equipment = equipmentOf(character);
-  const std::string key =
-      keys::DeadCharacterData_ + std::to_string(static_cast<int>(character->charClass));
+  Dung gear;
+  DungeonSaving::SetCharacterData(gear, character);
+  DeadCharacterData::leave(int(character->charClass), gear, mapOf(*this), curDungLvl);
+}
+
+void DeadCharacterData::leave(int heroClass, const Dung& gear, c::MapTypes place, int floor) {
+  DeadCharacterData dead{.location = GameManager::isTower() ? c::MapTypes::OBSIDIAN_TOWER : place,
+                         .endlessDung = GameManager::isEndless(),
+                         .equipment = equipmentOf(gear)};
+  dead.floor = floorOf(dead, floor);
+  const std::string key = keys::DeadCharacterData_ + std::to_string(heroClass);
   const std::string text = engine::json::save(dead);
   Prefs::SetString(key, text);
   engine::log::info(key + ":\n" + text);
