@@ -9,6 +9,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/object_memory.h"
@@ -40,10 +41,11 @@ void savePlace(GameManager& run, const std::string& prefix) {
 }
 
 // They are never saved, since their floors cannot be made again. So the heroes would lose whatever
-// they took there, but for the purse.
-bool isBesideTheWay(const GameManager& run) {
-  return run.location == Locations::_treasury || run.location == Locations::_ambush ||
-         run.locationType == LocationTypes::generatedSublocation;
+// they took there, but for the purse. In a hall that is only so after the victory.
+bool keepsFinds(const GameManager& run) {
+  return run.locationType == LocationTypes::generatedSublocation ||
+         run.location == Locations::_treasury || run.location == Locations::_ambush ||
+         (run.BossArena && engine::findFirst<UO_Stairs>());  // the boss has shown them
 }
 
 bool isUnderWay(const GameManager& run) {
@@ -72,13 +74,15 @@ bool GameManager::AutoSave(bool reserve) {
     return false;
   }
   if (!isAnybodyAlive(*this) || !isUnderWay(*this)) return false;
-  if (isBesideTheWay(*this) && get<DungeonSaving>()->saveHeroesAlone()) {
+  if (!WorldManager::ThisLocationCanBeSaved()) {
+    if (!WaitingFloor::has(WaitingFloor::Save::Reserve)) return false;
+    deleteKey = false;  // the run goes on, on the floor before
+    if (!keepsFinds(*this) || !get<DungeonSaving>()->saveHeroesAlone()) return false;
     if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
     SaveCounters();
-    deleteKey = false;
+    return false;
   }
-  if (!WorldManager::ThisLocationCanBeSaved()) return false;
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
   savePlace(*this, reserve ? keys::reserve_ : "");
   if (reserve) {
