@@ -170,12 +170,15 @@ TEST_F(Homecoming, whoComesHomeGoesOnInTheRaidThatHeLeft) {
   goDown({.place = "catacombsEndless"});
   run().Player_Mine()->get<PlayerController>()->AddScore(2000);
   ASSERT_NO_FATAL_FAILURE(takeRuneToCamp());
+  run().Player_Mine()->xp_cur = 2000;
   run().FinishGame();
   ASSERT_TRUE(goesHome());
+  Prefs::SetInt("curPoints0", 2);                    // the others he has spent
   EXPECT_EQ(Prefs::GetInt("catacombs_score"), 200);  // the camp has no record of its own
 
   goDown();  // the map leads him back
   EXPECT_TRUE(GameManager::isEndless());
+  EXPECT_EQ(run().Player_Mine()->xp_cur, run().Player_Mine()->xp_max / 2);
   run().Player_Mine()->get<PlayerController>()->AddScore(500);
   kill(0);
   ASSERT_TRUE(skipsResult());

@@ -35,6 +35,7 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/scratch.h"
 
@@ -128,7 +129,7 @@ void SavedRun::kill() {
   removeScratchFolder(disk);
 }
 
-bool SavedRun::resume() {
+Ref<MainMenuManager> SavedRun::ask() {
   seed_ += 1000;
   start();
   engine::scenes::load("mainMenu");
@@ -136,9 +137,23 @@ bool SavedRun::resume() {
   const auto menu = engine::findFirst<MainMenuManager>();
   for (int frame = 0; frame < 600 && menu && !menu->LoadDungWarn->isActive(); ++frame)
     game->frame();
-  if (!menu || !menu->LoadDungWarn->isActive()) return false;
+  return menu && menu->LoadDungWarn->isActive() ? menu : nullptr;
+}
+
+bool SavedRun::resume() {
+  const auto menu = ask();
+  if (!menu) return false;
   menu->LoadDungConfirm();
   return arrive();
+}
+
+bool SavedRun::giveUp() {
+  const auto menu = ask();
+  if (!menu) return false;
+  menu->LoadDungCancel();
+  game->run(0.5);
+  menu->warningPopup->Btn_Confirm();
+  return arrivesAt("Base");
 }
 
 // --- Kills ---

@@ -7,6 +7,8 @@
 
 #include "engine/scene/game.h"
 
+class MainMenuManager;
+
 // A data folder on which the program is started again and again.
 class SavedRun {
  public:
@@ -15,8 +17,11 @@ class SavedRun {
 
   void begin(const std::string& scene, int depth = 1, int count = 1);  // of a player who is known
   void end();                                                          // as closing the window does
-  void kill();    // the disk stays as the last whole frame has left it
-  bool resume();  // a new start, with other dice; false: no saved place is offered
+  void kill();  // the disk stays as the last whole frame has left it
+  // A new start, with other dice, at which the saved place is taken or given up. False: none is
+  // offered.
+  bool resume();
+  bool giveUp();
   bool arrive();  // runs frames until the heroes stand in a new place
 
   std::optional<engine::Game> game;
@@ -27,6 +32,7 @@ class SavedRun {
 
  private:
   void start();
+  engine::Ref<MainMenuManager> ask();  // none: nothing waits
 
   std::uint64_t seed_;
   bool pictures_;

@@ -1,0 +1,220 @@
+// What each way to end a raid leaves to the player, and where he goes on.
+#include <gtest/gtest.h>
+
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/flow/places.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
+#include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/ui/result/death_screen.h"
+#include "tests/play/runs/ledger.h"
+#include "tests/play/runs/result.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/saved_run.h"
+#include "tests/play/runs/whole_run.h"
+
+using resumed::run;
+using Statistics = CharacterStatisticDatabase;
+
+namespace {
+
+// --- The ends ---
+
+void fall(SavedRun& saved) {
+  for (const auto& hero : run().Player_Local())
+    for (int blow = 0; blow < 5 && hero->alive; ++blow) {
+      hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
+      saved.game->run(0.1);
+    }
+}
+
+void giveUp(SavedRun&) { run().FinishGame(); }
+
+bool readResult(SavedRun& saved) {
+  for (int wait = 0; wait < 200 && !run().ButLeave->isUsable(); ++wait) saved.game->run(0.25);
+  run().ButtonLeave();
+  return arrivesAt("Base");
+}
+
+void saveAndLeave(SavedRun& saved) {
+  saved.game->run(1);  // the curtain is still opening
+  run().ShowPauseMenu(true);
+  run().ButtonSaveAndExit();
+  for (int frames = 0; frames < 100 && saved.game->frame();) ++frames;
+  saved.game.reset();
+}
+
+void closeWindow(SavedRun& saved) { saved.end(); }
+
+void cutPower(SavedRun& saved) {
+  DungeonSaving::noteExchange();  // as deals do
+  saved.game->frame();
+  saved.kill();
+}
+
+// At the next start his saved place is offered, and he says no.
+bool sayNo(SavedRun& saved) { return saved.giveUp(); }
+
+// Nothing is offered: he is at home at once.
+bool startAgain(SavedRun& saved) {
+  saved.end();
+  return !saved.resume() && arrivesAt("Base");
+}
+
+// --- What is left ---
+
+// The dead leave their gear with their bodies, and their bags are lost. Who comes home keeps what
+// he wears for his next raid, and sells the rest.
+Ledger::Lines afterwards(const Ledger::Lines& before, bool comesHome) {
+  Ledger::Lines after;
+  for (const auto& [line, count] : before)
+    if (const auto wears = line.find(" wears "); wears != line.npos)
+      after[line.substr(0, wears) + (comesHome ? "'s raid has " : "'s body has ") +
+            line.substr(wears + 7)] = count;
+    else if (line.find(" carries ") == line.npos)
+      after[line] = count;
+  return after;
+}
+
+}  // namespace
+
+TEST(Ends, leaveWhatTheGameSays) {
+  const struct {
+    const char *name, *scene;
+    void (*end)(SavedRun&);
+    bool (*goHome)(SavedRun&);
+  } cases[] = {{"they fall", "floor_catacombs", fall, readResult},
+               {"they fall, and do not read the result", "floor_catacombs", fall, startAgain},
+               {"they give up", "floor_catacombs", giveUp, readResult},
+               {"no to a closed window", "floor_catacombs", closeWindow, sayNo},
+               {"no to a saved floor", "floor_catacombs", saveAndLeave, sayNo},
+               {"no after a power cut", "floor_catacombs", cutPower, sayNo},
+               {"they leave the camp", "_shop", giveUp, readResult},
+               {"no to a camp whose window was closed", "_shop", closeWindow, sayNo},
+               {"no to a saved camp", "_shop", saveAndLeave, sayNo},
+               {"no to the camp after a power cut", "_shop", cutPower, sayNo}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    const bool comesHome = c.scene == std::string("_shop");
+    SavedRun saved(3);
+    saved.begin(c.scene, 4, 2);
+    if (comesHome) Prefs::SetString(keys::prevLocation, "floor_catacombs");
+    for (const auto& hero : run().Player_Local()) resumed::equip(hero);
+    run().Player_Mine()->get<PlayerController>()->AddScore(500);
+    saved.game->run(0.3);
+    Ledger::Lines expected = afterwards(Ledger::now()->owned, comesHome);
+    EXPECT_EQ(
+        std::ranges::count_if(
+            expected, [](const auto& line) { return line.first.find(" has ") != line.first.npos; }),
+        8);
+    if (comesHome) {
+      expected["gold"] += DeathScreenNew::worthOfBag();
+      for (const std::string hero : {"WARRIOR", "ARCHER"})
+        expected[hero + "'s raid waits on floor"] = 4;
+    }
+
+    c.end(saved);
+    ASSERT_TRUE(c.goHome(saved));
+    EXPECT_EQ(difference(expected, Ledger::now()->owned), "");
+    EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 1);
+    EXPECT_EQ(Prefs::GetInt("catacombs_score"), 50);
+    EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::maxFloor), 4);
+    EXPECT_EQ(resumed::errors(), 0);
+  }
+}
+
+// Of a hall the floor before it is offered, whose stairs lead there again.
+TEST(Ends, ofTheProgramInAHallEndNoRaid) {
+  for (const bool isWon : {false, true}) {
+    SCOPED_TRACE(isWon);
+    SavedRun saved(3);
+    saved.begin("floor_prison", 5);
+    Prefs::SetInt(keys::Endless, 0);
+    Prefs::SetInt(keys::realDeep, 6);
+    engine::findFirst<UO_Stairs>()->OnUse();
+    ASSERT_TRUE(saved.arrive());
+    ASSERT_EQ(engine::scenes::active()->name(), "floor_prisonBoss");
+    const int depth = Prefs::GetInt(keys::realDeep), raids = Prefs::GetInt(keys::maxRaids);
+    if (isWon) engine::createObject("stairs")->add<UO_Stairs>();
+    run().Player_Mine()->AddItem(resumed::make("lantern"), {}, false, false);
+    run().Player_Mine()->xp_cur = 70;
+    saved.game->run(0.3);
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    EXPECT_EQ(engine::scenes::active()->name(), "floor_prison");
+    EXPECT_EQ(run().curDungLvl, 5);
+    EXPECT_EQ(Prefs::GetInt(keys::realDeep), depth);
+    EXPECT_EQ(Prefs::GetInt(keys::maxRaids), raids);
+    EXPECT_EQ(Ledger::ofHeroes("carries").contains("WARRIOR Items/Passives/lantern"), isWon);
+    EXPECT_EQ(run().Player_Mine()->xp_cur, isWon ? 70 : 0);
+  }
+}
+
+using Ways = RunEnd;
+
+TEST_F(Ways, homeFromBehindEachBossLeadBackThere) {
+  for (const WorldPlace& place : WorldPlace::all()) {
+    if (!place.boss) continue;
+    SCOPED_TRACE(place.name());
+    const std::string next = WorldPlace::find(place.boss->next)->scene();
+    Prefs::SetInt(engine::enumName(place.boss->next), 1);
+    goDown({.place = "catacombs"});
+    Fading::LoadScene(place.boss->scene(), false, true, false);
+    ASSERT_TRUE(arrives(place.boss->scene()));
+    engine::createObject("stairs")->add<UO_Stairs>().goDown();
+    ASSERT_TRUE(arrives("_shop"));
+    Prefs::SetInt(keys::curDeep, 3);
+    run().FinishGame();
+    ASSERT_TRUE(goesHome());
+    beginRaid();
+    ASSERT_TRUE(arrives(next));
+    EXPECT_EQ(run().curDungLvl, 3);
+    kill(0);
+    ASSERT_TRUE(goesHome());
+  }
+}
+
+TEST_F(Ways, onAreTakenOnceHoweverLateItDarkens) {
+  goDown();
+  const auto place = GameManager::Instance;
+  const auto stairs = engine::findFirst<UO_Stairs>();
+  Fading::Instance->loadDelay = 2;  // as after a prayer
+  stairs->OnUse();
+  const int depth = Prefs::GetInt(keys::curDeep);
+  press("Escape");  // from a pause he could give up
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+  stairs->OnUse();
+  EXPECT_EQ(Prefs::GetInt(keys::curDeep), depth);
+  for (int wait = 0; wait < 40 && place; ++wait) game.run(0.25);
+  EXPECT_FALSE(place);
+}
+
+// "Again" is one more raid, and who closes the game in anger has his record.
+TEST_F(Ways, outOfARaidCountWhatItBrought) {
+  using Type = Statistics::StatisticTypes;
+  Prefs::SetInt(keys::catacombsEndless, 1);
+  goDown({.place = keys::catacombsEndless});
+  const int raids = Statistics::GetValue_Main(Type::allRaids);
+  for (const char* key : {keys::curDeep, keys::realDeep}) Prefs::SetInt(key, 9);
+  Prefs::SetInt(keys::autoLootCoins, 50);
+  kill(0);
+  ASSERT_TRUE(skipsResult());
+  EXPECT_EQ(resultLines().at(DeathResultLine::ResultType::CollectedCoins), "50");
+  EXPECT_EQ(Statistics::GetValue_Main(Type::coins), 50);
+  run().ButtonRestartDungeon();
+  ASSERT_TRUE(arrives("floor_catacombs"));
+  EXPECT_EQ(run().curDungLvl, 1);
+  EXPECT_EQ(Statistics::GetValue_Main(Type::maxFloor), 9);
+  EXPECT_EQ(Prefs::GetInt(keys::maxDeep), 10);
+  EXPECT_EQ(Statistics::GetValue_Main(Type::allRaids), raids + 1);
+
+  run().Player_Mine()->get<PlayerController>()->AddScore(5000);
+  kill(0);
+  run().quitting();
+  EXPECT_EQ(Prefs::GetInt("catacombs_score"), 500);
+}
