@@ -27,14 +27,17 @@
 #include "game/items/drop.h"
 #include "game/maps/placed/object_id.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/companion.h"
 #include "game/persistence/floor_cells.h"
 #include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/popups/popup_events_manager.h"
+#include "game/ui/result/death_screen.h"
 
 COMPONENT(DungeonSaving, GM, Gen)
 
@@ -200,6 +203,10 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
   DungTrader record(object, path, creature.lvl, creature.HP_cur(), follows(object),
                     mob ? int(mob->upper) : 0, creature.HP_max(), creature.attackDamage);
   if (record.mercenary) saveService(object, record);
+  if (const auto eater = object.get<AI_DropItemFriend>())
+    for (const auto& thing : eater->held)
+      if (const auto drop = thing ? thing->get<ItemDrop>() : nullptr)
+        record.held.push_back(DungeonSaving::bagRecord(drop->item));
   if (!shop) return &into.DO_mob.emplace_back(std::move(record));
   record.priceMarkup = shop->initialized ? shop->GetPriceMarkup() : -1;
   if (shop->initialized) record.inventory = shop->GetInventory();
@@ -318,6 +325,7 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   record.deep = Prefs::GetInt(keys::curDeep, 1);
   SavingProcess_Character(record, -1);
   saveProgress(*GM, record);
+  WaitingFloor::noteBags(DeathScreenNew::worthOfBag());
   saveObjects(*this, Place::Camp);
   if (pathPrefix.empty()) logPeople();  // a reserve is written at every deal
 

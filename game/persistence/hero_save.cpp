@@ -9,6 +9,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/kept_raid.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -18,9 +19,11 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/heroes/quick_slots.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
+#include "game/monsters/companion.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/grants.h"
 #include "game/persistence/records.h"
@@ -114,16 +117,41 @@ QuickSlots quickSlotsOf(const Character& hero) {
   return places;
 }
 
+constexpr SkillType skillSlots[] = {SkillType::SpeedAttack, SkillType::StrengthSkill,
+                                    SkillType::SpecialSkill};
+
+bool isDealtSkills() { return TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor); }
+
+std::vector<std::string> dealtSkills(const PlayerController& control) {
+  std::vector<std::string> names;
+  if (!isDealtSkills()) return names;
+  for (const SkillType slot : skillSlots) {
+    const auto skill = control.GetSkillDefault(slot);
+    names.push_back(skill ? engine::resources::pathOf(*skill) : "");
+  }
+  return names;
+}
+
+Ref<MobPet> ownCompanion(const PlayerController& control) {
+  for (const auto& companion : control.Pets)
+    if (const auto pet = companion ? companion->get<MobPet>() : nullptr;
+        pet && pet->companionType == MobPet::companionTypes::constantPet)
+      return pet;
+  return {};
+}
+
 void saveHero(Dung& record, const Ref<Character>& hero) {
   using engine::toIntTowardZero;
   const auto control = hero->get<PlayerController>();
   record.hp_cur = hero->alive ? std::max(toIntTowardZero(hero->HP_cur()), 1) : -1;
   record.mp_cur = toIntTowardZero(hero->ST_cur());
-  record.xp_cur = toIntTowardZero(hero->xp_cur + hero->xp_localCounter);
+  // It is banked in parts, whose sum can lie just below a whole number.
+  record.xp_cur = toIntTowardZero(hero->xp_cur + hero->xp_localCounter + 0.01f);
   record.position = hero->object().position();
   record.rotation = SavedRotation::aboutZ(hero->object().angle());
   record.petAlive = control->HasOwnPet();
   record.petResCounter = control->GetPetResCount();
+  if (const auto pet = ownCompanion(*control)) record.petHealth = pet->HP_cur() / pet->HP_max();
   record.bonusChestActive = hero->bonusChestActive;
   record.killedMobs = hero->killedMobs_normal;
   record.killedMobs_upper = hero->killedMobs_upper;
@@ -132,6 +160,7 @@ void saveHero(Dung& record, const Ref<Character>& hero) {
   record.killedMobs_bosses = hero->killedMobs_bosses;
   record.deepCleared = control->GetClearedFloorsCount();
   record.usableSlots = quickSlotsOf(*hero);
+  record.skills = dealtSkills(*control);
   DungeonSaving::SaveCharacter_Perks(record, hero);
   DungeonSaving::SetCharacterData(record, hero);
 }
@@ -151,6 +180,26 @@ int counted(int value) { return std::clamp(value, 0, mostCounted); }
 void restoreStrength(const Dung& record, Character& hero) {
   hero.HP_cur(float(record.hp_cur));
   hero.ST_cur(float(record.mp_cur));
+}
+
+// Else he could come back until they suit him.
+void restoreSkills(const Dung& record, PlayerController& control) {
+  if (!isDealtSkills() || record.skills.size() != std::size(skillSlots)) return;
+  Ref<CharacterSkill>* const own[] = {&control.def_skillsCached_spd, &control.def_skillsCached_str,
+                                      &control.def_skillsCached_spec};
+  for (std::size_t i = 0; i < std::size(own); ++i)
+    if (const auto skill = engine::resources::find<CharacterSkill>(record.skills[i]))
+      *own[i] = skill;
+  control.LoadDefault(false);
+}
+
+// His companion comes a moment after him, and whole.
+engine::Routine woundCompanion(Ref<PlayerController> master, float health) {
+  for (int frame = 0; frame < 60 && master && !ownCompanion(*master); ++frame)
+    co_await engine::nextFrame();
+  co_await engine::nextFrame();
+  if (const auto pet = master ? ownCompanion(*master) : nullptr)
+    pet->HP_cur(std::clamp(health, 0.01f, 1.f) * pet->HP_max());
 }
 
 void restoreKills(const Dung& record, Character& hero) {
@@ -267,6 +316,8 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
   GM->Inventory->SetCharacter(hero);
   restoreEquipment(record, *hero);
   restoreStrength(record, *hero);  // perks and gear have raised the limits
+  restoreSkills(record, *control);
+  if (record.petHealth > 0) start(woundCompanion(control, record.petHealth));
   if (record.hp_cur < 0 && isAlone) hero->HP_cur(hero->HP_max() / 2);
   hero->UpdateAnimationState();
   control->SetSpawnedMobsPositions(false, true);
@@ -276,21 +327,9 @@ namespace {
 
 // His gamepad is off: his raid waits at home until he plays again.
 void sendSecondHome(const Dung& both, std::vector<DungItem>& bags) {
-  Dung own = Dung::CreateDungForSecondCharacter(both);
-  own.endlessDung = both.endlessDung;
-  own.deep = both.deep;
-  own.location = both.location;
-  own.locationGen = both.locationGen;
-  own.locationName = isBlank(both.sceneName) ? both.locationName : both.sceneName;
   const auto bag =
       bags.begin() + std::clamp<std::ptrdiff_t>(both.firstCharInvSize, 0, std::ssize(bags));
-  KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curCharAlt, 0));
-  raid.hero = engine::json::save(own);
-  raid.bag = JsonHelper::ToJson(std::vector(bag, bags.end()));
-  raid.isShared = false;
-  raid.floor = both.deep;
-  raid.clearedFloors = both.deepCleared;
-  raid.store();
+  KeptRaid::keepSaved(both, 1, JsonHelper::ToJson(std::vector(bag, bags.end())));
   bags.erase(bag, bags.end());
 }
 
@@ -361,9 +400,12 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   const auto hero = GM->Player_Mine(playerIndex);
   hero->FullHP = false;
   record->petAlive = true;
+  record->petHealth = 0;
+  record->skills.clear();                        // the new floor has dealt him others
   record->hp_cur = std::max(record->hp_cur, 1);  // at home he is no ghost any more
   LoadPlayer(*record, hero, false);
   hero->HP_cur(hero->HP_max());
+  hero->xp_cur = keptExperience(hero->xp_cur, hero->lvl);  // he may have spent points at home
 
   const KeptRaid raid = KeptRaid::of(classIndex);
   hero->get<PlayerController>()->ClearedFloorsSet(raid.clearedFloors);

@@ -21,6 +21,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -275,20 +276,28 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
     mob->upperWasUsed = true;
     const int level = std::clamp(saved.lvl, 0, highestLevel);
     const auto boss = object->get<BossAI>();
+    const auto affix = MobUppers(saved.mobUpgrade);
     if (boss) {
       boss->PrepareFromSave(level, saved.hp_cur, saved.hp_max, saved.attackDamage);
     } else {
       mob->lvl = level;
+      if (affix > MobUppers::normal && affix < MobUppers::_endValue) {  // in its turn, as at birth
+        mob->upper = affix;
+        mob->upperWasUsed = false;
+      }
       mob->Init();
       mob->ST_cur(mob->ST_max());
     }
+    if (const auto eater = object->get<AI_DropItemFriend>())
+      for (const DungItem& thing : saved.held)
+        for (const auto& item : itemsOf(thing)) eater->hold(item, true);
     enlist(*GameManager::Instance, *mob, saved);
-    if (boss && saved.mobUpgrade == int(MobUppers::HERO_CAPTAIN)) {
+    if (boss && affix == MobUppers::HERO_CAPTAIN) {
       mob->SetHeroCaptain();
       pendingCaptainsForStairs.push_back(mob);
-    } else if (saved.mobUpgrade > 0) {
+    } else if (affix > MobUppers::normal && mob->upper != affix) {
       mob->upperWasUsed = false;
-      mob->upper = MobUppers(saved.mobUpgrade);
+      mob->upper = affix;
       mob->UseUppers();
     }
     if (!boss) {
@@ -337,5 +346,6 @@ void DungeonSaving::LoadObjects() {
   if (isFull) ApplyInventoryFromDung(first, second);
   restoreLinks(connectionsData);
   restoreWayOn(*this);
+  if (isFull && dung->wasCleared) GM->start(offerMissedPerks(GM));
   engine::log::info("LoadObjects finished");
 }

@@ -13,6 +13,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/blood_altar.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -26,6 +27,7 @@
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/items/drop.h"
+#include "game/items/equipment.h"
 #include "game/items/lesson.h"
 #include "game/monsters/saveable.h"
 #include "game/persistence/records.h"
@@ -132,6 +134,24 @@ void restoreValue(ItemDrop& drop, const DungObject& record) {
   drop.UpgradeCoinsState(drop.Value);
 }
 
+// What stands in the open is there again. What is hidden is rolled anew.
+void saveShelf(const Container& shelf, DungObject& record) {
+  if (shelf.ShowItemsSRs.empty()) return;
+  record.containerGuaranteedLootEnabled = true;  // it may hold nothing but coins
+  for (const auto& thing : shelf.droped)
+    if (const auto drop = thing ? thing->get<ItemDrop>() : nullptr; drop && drop->item) {
+      const auto gear = engine::as<SO_ItemEquip>(drop->item);
+      record.containerGuaranteedLootEntries.push_back(
+          {.itemName = drop->item->Name, .equipQuality = gear ? int(gear->Quality) : -1});
+    }
+}
+
+void restoreShelf(Container& shelf, const DungObject& record) {
+  if (shelf.ShowItemsSRs.empty() || !record.containerGuaranteedLootEnabled) return;
+  QD_ContainerGuaranteedLootUtility::ApplyMapSaveData(
+      &shelf, true, record.containerGuaranteedLootEntries, GuaranteedLootPickMode::DropAll, 1);
+}
+
 void saveFire(const UO_ItemSmelting& fire, DungObject& record) {
   record.SetUniqueID(fire.savedState());
 }
@@ -190,6 +210,7 @@ constexpr Kind kinds[] = {
     kind<BloodAltar, saveSacrifices, restoreSacrifices>,
     kind<Spawner, saveBrood, restoreBrood>,
     kind<ItemDrop, saveValue, restoreValue>,
+    kind<Container, saveShelf, restoreShelf, Players::HaveTheirOwn>,
 };
 
 // --- Things on walls ---

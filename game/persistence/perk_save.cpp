@@ -116,10 +116,10 @@ void DungeonSaving::LoadCharacter_Perks(const Dung& record, Ref<Character> hero)
   if (record.perksCounter > 0) {
     restorePerks(record, *hero);
     restoreBonuses(record, *hero);
-    // Last, since taking a card changes both.
     hero->SetPerksCounter(std::min(record.perksCounter, mostProgress));
-    hero->ClearCounterProgress(std::clamp(record.clearProgress, 0, mostProgress));
   }
+  // Last, since taking a card changes it.
+  hero->ClearCounterProgress(std::clamp(record.clearProgress, 0, mostProgress));
   if (auto cards = cardsOnOffer(record, *hero); !cards.empty())
     start(WaitPassiveSkillsUI(hero, std::move(cards)));
 }

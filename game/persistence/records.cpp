@@ -26,7 +26,7 @@ RECORD(DungMob, lvl, hp_cur, hp_max, attackDamage, mercenary, mobUpgrade, autoSi
        leveling_var_1, leveling_var_2, mobPriority, c_r, c_g, c_b, c_a, faction,
        scenarioCreatureGroupKey, scenarioMapCreatureId, creatureGuaranteedLootEnabled,
        creatureGuaranteedLootPickMode, creatureGuaranteedLootFixedCount,
-       creatureGuaranteedLootEntries, master, order)
+       creatureGuaranteedLootEntries, master, order, held)
 RECORD(DungTrader, priceMarkup, inventory)
 RECORD(DungSecretZone, manualRoomIndex, rootPos, tiles_secret, tiles_destr, n, e, s, w)
 RECORD(DungLayer, tiles, runs)
@@ -43,7 +43,7 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        killedMobs2_elite, killedMobs2_champions, killedMobs2_bosses, unlocksProgress, petResCounter,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
        bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start,
-       showedPerks_2, cells, builtCells, ground, surface)
+       showedPerks_2, cells, builtCells, ground, surface, skills, skills_2, petHealth)
 
 namespace {
 
@@ -218,6 +218,7 @@ static void forEachOfSecond(auto& own, auto& both, auto pair) {
   pair(own.oneTimeBonusesList, both.oneTimeBonusesList_2);
   pair(own.bonusesCountList, both.bonusesCountList_2);
   pair(own.showedPerks, both.showedPerks_2);
+  pair(own.skills, both.skills_2);
 }
 
 // Without his quick slots: those of both heroes are restored from the whole record.

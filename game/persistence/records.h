@@ -146,8 +146,9 @@ struct DungMob : DungObject {
   int creatureGuaranteedLootPickMode = 0;
   int creatureGuaranteedLootFixedCount = 1;
   std::vector<QD_ContainerGuaranteedLootEntryData> creatureGuaranteedLootEntries;
-  int master = 0;  // number of the player whom a companion follows
-  int order = 0;   // the PetBehaviours that he gave it
+  int master = 0;              // number of the player whom a companion follows
+  int order = 0;               // the PetBehaviours that he gave it
+  std::vector<DungItem> held;  // what it has picked up
 
   DungMob() = default;
   DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,
@@ -287,6 +288,11 @@ struct Dung {
   std::vector<int> builtCells;  // before anybody dug; lights and litter go by that
   std::vector<DungLayer> ground;
   int surface = 0;  // how its special ground acted: FloorSurfaceTypes
+
+  // The skills that the tower has dealt to each hero, by slot; empty: he has those of his own.
+  std::vector<std::string> skills;
+  std::vector<std::string> skills_2;
+  float petHealth = 0;  // share of all, of the first hero's own companion; 0: an older save
 
   static Dung CreateDungForSecondCharacter(const Dung& dung);
   void keepSecondCharacter(const Dung& second);  // the other way

@@ -81,7 +81,7 @@ TEST_F(PerkSave, textsWrittenByHandAreReadAsFarAsTheyMakeSense) {
        R"({"perksCounter":1, "passiveSkillsList":[0], "skillsLvlsList":[0]})",
        {"one-time bonuses capped to 0 (requested 2, budget 0)"}},
       {R"({"clearProgress":2, "charRerollCounter":3, "passiveSkillsList":[0], "skillsLvlsList":[0]})",
-       R"({"charRerollCounter":3})",
+       R"({"clearProgress":2, "charRerollCounter":3})",
        {}},
       {R"({"perksCounter":2147483647, "oneTimeBonusesList":[3,3],
            "bonusesCountList":[2147483647,2147483647]})",

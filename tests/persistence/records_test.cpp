@@ -124,7 +124,7 @@ TEST_F(Records, secondHeroGetsHisOwnFieldsAndNothingOfTheFirst) {
       "killedMobs2_upper":5, "killedMobs2_elite":6, "killedMobs2_champions":7,
       "killedMobs2_bosses":8, "charRerollCounter_2":10, "perksCounter_2":11, "clearProgress_2":12,
       "passiveSkillsList_2":[13], "skillsLvlsList_2":[14], "oneTimeBonusesList_2":[15],
-      "bonusesCountList_2":[16], "showedPerks_2":[17]})"));
+      "bonusesCountList_2":[16], "showedPerks_2":[17], "skills_2":["k"]})"));
   auto expected = recordFrom<Dung>(R"({"position":{"x":3,"y":4},
       "head":{"path":"a"}, "body":{"path":"b"}, "shield":{"path":"c"},
       "weapon":{"path":"d"}, "shieldWeapon":{"path":"e"}, "art1":{"path":"f"},
@@ -134,7 +134,7 @@ TEST_F(Records, secondHeroGetsHisOwnFieldsAndNothingOfTheFirst) {
       "killedMobs_upper":5, "killedMobs_elite":6, "killedMobs_champions":7,
       "killedMobs_bosses":8, "charRerollCounter":10, "perksCounter":11, "clearProgress":12,
       "passiveSkillsList":[13], "skillsLvlsList":[14], "oneTimeBonusesList":[15],
-      "bonusesCountList":[16], "showedPerks":[17]})");
+      "bonusesCountList":[16], "showedPerks":[17], "skills":["k"]})");
   expected.rotation = second.rotation;
   EXPECT_EQ(engine::json::save(second), engine::json::save(expected));
   EXPECT_FLOAT_EQ(second.rotation.degrees(), 270);

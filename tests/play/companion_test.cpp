@@ -57,10 +57,12 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
     EXPECT_EQ(dog->ressurectionCounter, std::min(timesUp, 0));
   }
   companions()[0]->ChangeRessurectionCounter(1);
+  companions()[0]->HP = 5;
   saved.end();
   ASSERT_TRUE(saved.resume());
   expectDog();
   EXPECT_EQ(companions()[0]->ressurectionCounter, 1);
+  EXPECT_NEAR(companions()[0]->HP, 5, 1);
   EXPECT_EQ(resumed::errors(), 0);
 }
 

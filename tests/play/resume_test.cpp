@@ -32,6 +32,7 @@
 #include "game/dungeon/usables/torch.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/flow/fading.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
@@ -46,6 +47,7 @@
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/monsters/ai/feeding.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
@@ -389,6 +391,66 @@ TEST(Resume, findsTheFloorAgainAfterASideTrip) {
     EXPECT_EQ(run().Player_Mine()->inventory.size(), carried + (isKilledInCamp ? 0 : 1));
     EXPECT_EQ(run().Player_Mine()->PerksCounter(), 3);
     EXPECT_EQ(errors(), 0);
+  }
+}
+
+TEST(Resume, stillOffersThePerksThatWereNotShownYet) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 1, 2);
+  saved.game->run(1);
+  run().KillThemAll();
+  const auto isFull = [](const auto& hero) {
+    return hero->ClearCounterProgress() >= hero->ClearCounterNextPerk();
+  };
+  for (int frame = 0; frame < 900 && !isFull(run().Player_Mine()); ++frame) saved.game->frame();
+  ASSERT_FALSE(PassiveSkillsUI::isActive());
+  expectSameAfterResume(saved);
+  for (const auto& hero : run().Player_Local()) {
+    saved.game->run(2);
+    ASSERT_TRUE(PassiveSkillsUI::isActive());
+    EXPECT_EQ(PassiveSkillsUI::Instance->_character, hero);
+    PassiveSkillsUI::Instance->DecideAtRandom();
+    saved.game->run(2);
+    EXPECT_EQ(hero->PerksCounter(), 1);
+  }
+  EXPECT_FALSE(PassiveSkillsUI::isActive());
+}
+
+// Whatever was dealt or drawn, and is not of the floor itself.
+TEST(Resume, keepsTowerSkillsAffixesAndWhatCanBeSeen) {
+  SavedRun saved(3);
+  saved.prepare = [] {
+    Prefs::SetInt(keys::ObsidianTowerMode, 1);
+    Prefs::SetInt(keys::towerMods_ + std::string("RandomSkillsEachFloor"),
+                  int(TowerMod::ModState::Active));
+  };
+  saved.begin("floor_catacombs", 12);
+  Things things;
+  for (const MobUppers affix : {MobUppers::undead, MobUppers::explosion, MobUppers::big}) {
+    const auto mob = things.put("Mobs/BugFire")->get<Mob>();
+    mob->upper = affix;
+  }
+  int shelf = 2;
+  const auto goods = [&] {
+    Lines names;
+    for (const auto& thing : things.at<Container>(shelf)->droped)
+      if (const auto item = thing->get<ItemDrop>()->item) names.push_back(item->Name);
+    return names;
+  };
+  do {  // some have only coins
+    things.put("Objects/DisplayShelf");
+    saved.game->run(0.1);
+    ++shelf;
+  } while (goods().empty() && shelf < 20);
+  const Lines shown = goods();
+  ASSERT_FALSE(shown.empty());
+  const auto ogre = things.put("Mobs/OgrWarrior");
+  saved.game->run(0.1);
+  ogre->get<AI_DropItemFriend>()->hold(make("bread"), true);
+  for (int times = 0; times < 3; ++times) {
+    expectSameAfterResume(saved);
+    saved.game->run(0.1);
+    EXPECT_EQ(goods(), shown);
   }
 }
 

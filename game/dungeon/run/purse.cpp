@@ -17,6 +17,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/statistics.h"
 #include "game/input/player_input_manager.h"
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
@@ -24,6 +25,7 @@
 
 using engine::Colour;
 using engine::Ref;
+using Statistics = CharacterStatisticDatabase;
 namespace tween = engine::tween;
 
 namespace {
@@ -86,7 +88,10 @@ void purse::spend(int coins) { GameManager::Instance->AddMoney(-coins, false, tr
 bool purse::earnGathered() {
   const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins);
   const int gems = FileBasedPrefs::GetInt(keys::autoLootGems);
-  if (coins > 0) earn(coins);
+  if (coins > 0) {
+    earn(coins);
+    Statistics::AddValue_All(Statistics::StatisticTypes::coins, coins, false);
+  }
   if (gems > 0) GameManager::Instance->AddCrystall(gems, true, false);
   FileBasedPrefs::SetInt(keys::autoLootCoins, 0);
   FileBasedPrefs::SetInt(keys::autoLootGems, 0);
@@ -256,6 +261,19 @@ void offerPerk(GameManager& run, Ref<Character> hero) {
     run.needShowPerksScreen = run.IsConnected();
   });
 }
+
+}  // namespace
+
+engine::Routine offerMissedPerks(Ref<GameManager> run) {
+  for (const Ref<Character>& hero : run->Player_Local()) {
+    do co_await engine::seconds(0.5);  // cards that were saved come first
+    while (run->perkShowProcess() || PassiveSkillsUI::isActive());
+    if (hero && hero->ClearCounterProgress() >= hero->ClearCounterNextPerk() && canLearnMore(*hero))
+      run->ShowGetSkillsScreen(hero);
+  }
+}
+
+namespace {
 
 void endValor(GameManager& run, Ref<Character> hero, int progress, bool full) {
   const ValorBar bar(run);

@@ -102,7 +102,7 @@ void PlayerController::started() {
   if (GameManager::Instance && !object().parent()) engine::scenes::keep(&object());
   if (controlled) {
     Init();
-    LoadDefault(true);
+    LoadDefault(!def_skillsCached_spd);  // his run may have dealt him some already
     if (_creature && _creature->checkPet) LoadPets();
   }
   if (ClustersManager::Instance) ClustersManager::Instance->AddTarget(&object());

@@ -147,5 +147,7 @@ class PassiveSkillsUI : public engine::Component {
   float headerY_ = 0, header2Y_ = 0;
 };
 
+// After a load: whoever closed the game between the last kill of the floor and his cards gets them.
+engine::Routine offerMissedPerks(engine::Ref<GameManager> run);
 // In a shared game the other players wait for those who still have to choose.
 void tellPerkChoice(const GameManager& run, const engine::Ref<Character>& hero, bool done);

@@ -149,13 +149,19 @@ void AI_DropItemFriend::swallow(const ItemDrop& drop) {
       engine::random().percentChance(float(chanceOnActivateEffect))) {
     creature.AddEffect(drink->effect);
     show::sound(object().position(), drink->useSound);
-  } else if (auto* mob = dynamic_cast<Mob*>(&creature); mob && addItemToInventory) {
-    // What lay there was everybody's; what a monster holds is its own until it falls.
-    const auto held = drop.item->CreateDrop();
-    held->get<ItemDrop>()->isPlayerDrop = drop.isPlayerDrop;
-    held->setActive(false);
-    mob->dropedGo.push_back(held);
+  } else if (addItemToInventory) {
+    hold(drop.item, drop.isPlayerDrop);
   }
+}
+
+// What lay there was everybody's; what a monster holds is its own until it falls.
+void AI_DropItemFriend::hold(const Ref<SO_Item>& item, bool isPlayerDrop) {
+  const auto mob = get<Mob>();
+  if (!mob) return;
+  const auto drop = held.emplace_back(item->CreateDrop());
+  drop->get<ItemDrop>()->isPlayerDrop = isPlayerDrop;
+  drop->setActive(false);
+  mob->dropedGo.push_back(drop);
 }
 
 // --- Friends ---

@@ -32,6 +32,7 @@ class AI_DropItemFriend : public AI_Tag {
   int eatCount = 0;
   int resultItemsCount = 1;  // of itemsCount
   float nextAudioTimer = 0;
+  std::vector<engine::Ref<engine::SceneObject>> held;  // drops that wait in it until it falls
 
   AI_DropItemFriend() { _beh = BEHAVIORS_INVOKABLE::DROP_ITEM_FRIEND; }
   void Initialize(engine::Ref<AIController> aiController) override;
@@ -42,6 +43,7 @@ class AI_DropItemFriend : public AI_Tag {
   void OnLooseEat();
   bool EatProcess();  // true: it has finished
   void EatDone(engine::Ref<engine::SceneObject> food);
+  void hold(const engine::Ref<SO_Item>& item, bool isPlayerDrop);
 
  private:
   bool isFriend() const;

@@ -13,7 +13,9 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/json_helper.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
+#include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
@@ -46,6 +48,23 @@ void equip(const Ref<Character>& hero) {
   hero->SetPerksCounter(3);
 }
 
+// What level, affix and difficulty have made of the monsters, and the tower of the heroes.
+static Lines strengths() {
+  Lines lines;
+  for (const auto& mob : engine::findAll<Mob>())
+    if (mob->alive && mob->lvl > 0 && mob->get<SavingObject>())  // else he is not dressed yet
+      lines.push_back(fmt::format("{} of level {}: {:.3f} {:.3f} {:.1f} {} {}", mob->creatureID,
+                                  mob->lvl, mob->hp_reg, mob->st_reg, mob->ST_max(), mob->XP_price,
+                                  mob->Armor));
+  for (const auto& hero : run().playerList)
+    for (const auto slot :
+         {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill})
+      lines.push_back(
+          hero->object().name + " has " +
+          engine::resources::pathOf(*hero->get<PlayerController>()->GetSkill(slot)->skill));
+  return lines;
+}
+
 // What a save holds now, one line for each record.
 static Lines savedTexts() {
   const auto saving = engine::findFirst<DungeonSaving>();
@@ -53,7 +72,7 @@ static Lines savedTexts() {
     saving->SaveStaticLocation("test_");
   else
     saving->SaveFloor(true, -1, "test_");
-  Lines lines;
+  Lines lines = strengths();
   const auto add = [&](auto records) {
     for (auto& record : records) {
       record.rotation = {.z = std::round(record.rotation.degrees())};  // a turn is kept as a sine
@@ -66,8 +85,8 @@ static Lines savedTexts() {
   Dung record = *saving->dung;
   record.rotation = {.z = std::round(record.rotation.degrees())};
   record.rotSecChar = std::round(record.rotSecChar);
-  if (record.perksCounter == 0) record.clearProgress = 0;  // not kept before the first perk
-  record.showedPerks.clear();                              // they come up a moment later
+  record.showedPerks.clear();  // they come up a moment later
+  record.petHealth = 0;        // and so does the companion
   lines.push_back(engine::json::save(record));
   lines.push_back(JsonHelper::ToJson(saving->inv));
   return lines;
