@@ -1,6 +1,7 @@
 #include "engine/storage/store_database.h"
 
 #include <sqlite3.h>
+#include <stdlib.h>
 
 #include <filesystem>
 
@@ -113,11 +114,29 @@ Database::Content Database::read() {
     return true;
   };
   if (!open() || !readAndCheck()) {
+    const bool isLocked = sqlite3_db_readonly(data_, nullptr) == 1;
     content.why = failure();
     content.state = State::Unreadable;
+    if (isLocked) content.values = readInMemory();
   }
   if (isBroken_) content.state = State::Broken;
   return content;
+}
+
+// SQLite reads its log only where it may write beside it, and Linux locks a whole disk after an
+// error. What the last game saved is then seen in a copy.
+Values Database::readInMemory() const {
+  char folder[] = "/dev/shm/store-XXXXXX";
+  if (!mkdtemp(folder)) return {};
+  const std::string copy = std::string(folder) + "/copy";
+  std::error_code error;
+  for (const char* part : {"", "-wal"}) {
+    fs::copy_file(path_ + part, copy + part, error);
+    fs::permissions(copy + part, fs::perms::owner_write, fs::perm_options::add, error);
+  }
+  Values values = Database(copy).read().values;
+  fs::remove_all(folder, error);
+  return values;
 }
 
 std::string Database::write(const std::vector<Changes>& all) {

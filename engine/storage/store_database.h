@@ -29,7 +29,7 @@ class Database {
   };
   struct Content {
     State state;
-    Values values;    // of a broken file: those that could still be read
+    Values values;    // of a broken file: those that could still be read; of a locked disk: all
     std::string why;  // it is not sound
   };
 
@@ -50,6 +50,7 @@ class Database {
   bool execute(const char* sql);
   bool put(const Changes& changes);
   bool isCut() const;
+  Values readInMemory() const;
   std::string failure();
 
   std::string path_;

@@ -75,8 +75,9 @@ std::string File::load(Values& values) {
     values = std::move(copy.values);
     if (!guessed_) note(main_.database.path() + " cannot be used; its last good copy is taken");
   } else {
+    const bool isWhole = main.state == State::Unreadable && !main.values.empty();
     values = std::move(main.values);
-    values.merge(copy.values);
+    if (!isWhole) values.merge(copy.values);
   }
   if (main.state == State::Unreadable) return main_.database.path() + ": " + main.why;
   if (copy.state == State::Unreadable) return copy_.database.path() + ": " + copy.why;

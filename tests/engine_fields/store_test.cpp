@@ -237,6 +237,42 @@ TEST(Store, whatCouldNotBeReadIsNeverOverwritten) {
   }
 }
 
+// Linux locks a disk after an error. The last game may have been killed, and has left its log.
+TEST(Store, aLockedDiskGivesWhatItHolds) {
+  const auto inAnotherProcess = [](const std::function<bool()>& isRight) {
+    const pid_t child = fork();
+    if (child == 0) _exit(isRight() ? 0 : 1);
+    int status = 0;
+    waitpid(child, &status, 0);
+    return status == 0;
+  };
+  for (const bool wasKilled : {false, true}) {
+    SCOPED_TRACE(wasKilled);
+    Folder folder;
+    saveRound(folder.path(), 1);
+    const auto saveAndDie = [&] {
+      store::open(folder.path());
+      setRound(2);
+      store::flushNow();
+      return true;
+    };
+    if (wasKilled) inAnotherProcess(saveAndDie);
+    namespace fs = std::filesystem;
+    constexpr fs::perms readable = fs::perms(0444);
+    for (const auto& file : fs::directory_iterator(folder.path()))
+      fs::permissions(file.path(), readable);
+    fs::permissions(folder.path(), fs::perms(0555));
+    EXPECT_TRUE(inAnotherProcess([&] {
+      constexpr uid_t nobody = 65534;
+      if (getuid() == 0 && setuid(nobody) != 0) return false;  // nothing is locked for root
+      store::open(folder.path());
+      return storedRound() == (wasKilled ? 2 : 1) && store::cannotSave();
+    }));
+    fs::permissions(folder.path(), fs::perms(0755));
+    EXPECT_EQ(roundIn(folder.path()), wasKilled ? 2 : 1);
+  }
+}
+
 TEST(Store, aFullDiskIsReadAndSavingCatchesUpWhenThereIsRoom) {
   Folder folder;
   saveRound(folder.path(), 1);
