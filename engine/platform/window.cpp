@@ -20,6 +20,7 @@ constexpr Int2 leastSize{640, 360};  // below it the smaller texts cannot be rea
 SDL_Window* opened = nullptr;  // lives as long as the program: drivers do not like to be unloaded
 bool failed = false;
 window::Mode lastMode;
+bool isFull = false;  // also by the window manager's own key, of which SDL learns nothing
 
 const GameOptions& options() {
   static const GameOptions none{.headless = true};
@@ -30,6 +31,14 @@ bool fail() {
   log::error(std::string("The game cannot draw here: ") + SDL_GetError());
   failed = true;
   return false;
+}
+
+bool fillsDisplay() {
+  SDL_Rect display, now;
+  SDL_GetWindowPosition(opened, &now.x, &now.y);
+  SDL_GetWindowSize(opened, &now.w, &now.h);
+  return !SDL_GetDisplayBounds(std::max(0, SDL_GetWindowDisplayIndex(opened)), &display) &&
+         SDL_RectEquals(&display, &now);
 }
 
 void showIcon() {
@@ -99,6 +108,7 @@ window::Mode window::mode() { return lastMode; }
 
 void window::mode(Mode wanted) {
   if (std::exchange(lastMode, wanted) == wanted) return;
+  if (options().headless) isFull = wanted.fullScreen;
   if (options().headless || options().device != platform::Device::PC || !open()) return;
   fullScreen(wanted.fullScreen);
   if (wanted.fullScreen) return;
@@ -113,18 +123,19 @@ void window::resize(Int2 size) {
   if (opened) SDL_SetWindowSize(opened, size.x, size.y);
 }
 
-bool window::fullScreen() {
-  return opened && SDL_GetWindowFlags(opened) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-}
+bool window::fullScreen() { return isFull; }
 void window::fullScreen(bool on) {
-  if (!opened) return;
+  if (options().headless || !opened || std::exchange(isFull, on) == on) return;
+  const auto ask = [](bool full) {
+    SDL_SetWindowFullscreen(opened, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  };
+  ask(!on);  // as it is: else SDL may believe that nothing is to be done
   // Without a window manager nobody else would stretch it, and the picture would be cut off.
-  if (SDL_Rect display;
-      on && !fullScreen() && !SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(opened), &display)) {
+  if (SDL_Rect display; on && !SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(opened), &display)) {
     resize({display.w, display.h});
     SDL_SetWindowPosition(opened, display.x, display.y);
   }
-  SDL_SetWindowFullscreen(opened, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  ask(on);
 }
 void window::verticalSync(bool on) {
   if (opened && !options().headless) SDL_GL_SetSwapInterval(on);
@@ -148,6 +159,7 @@ void steps::pollWindow() {
   for (SDL_Event event; SDL_PollEvent(&event);) {
     if (event.type == SDL_QUIT) game.quit();
     if (event.type == SDL_WINDOWEVENT && !options().headless) {
+      isFull = fillsDisplay();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) game.focus(false);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) game.focus(true);
     }

@@ -222,13 +222,25 @@ void SettingsManager::SetScreenResolution() {
   if (TouchLayout::Instance) TouchLayout::Instance->LoadStickSettings();
 }
 
+// The player may have changed it by a key of his desktop.
+void SettingsManager::showFullScreen() {
+  controls::put(_vid_fullscreen, window::fullScreen());
+  allowResolutions();
+}
+
 // Full screen has the size of the display.
-void SettingsManager::Vid_SetFullscreen() {
-  click();
-  if (!isInitializing) controls::store(keys::set_fullscreen, _vid_fullscreen);
+void SettingsManager::allowResolutions() {
   for (const auto& list : {vid_screenRatios, vid_resolutions})
     controls::allow(list, _vid_fullscreen && !_vid_fullscreen->value());
-  if (!isInitializing) SetScreenResolution();
+}
+
+void SettingsManager::Vid_SetFullscreen() {
+  click();
+  allowResolutions();
+  if (isInitializing) return;
+  controls::store(keys::set_fullscreen, _vid_fullscreen);
+  window::fullScreen(vid_fullscreen());
+  SetScreenResolution();
 }
 
 void SettingsManager::Vid_OnScreenRatioChanged() {

@@ -81,7 +81,7 @@ void SettingsManager::loadControls() {
   translateChoices();
 #define LOAD(name, ...) put(_##name, name());
   SETTINGS_TOGGLES(LOAD)
-  if (keepsWindow) put(_vid_fullscreen, engine::window::fullScreen());
+  if (keepsWindow || initialized) showFullScreen();
   put(_main_language, main_language());
 
   put(_inp_gamepadVibrIntens, inp_gamepadVibrIntens());

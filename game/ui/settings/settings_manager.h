@@ -265,6 +265,8 @@ class SettingsManager : public engine::Component {
   void InitScreenRatios();
   void InitResolutions();
   void keepResolution();
+  void showFullScreen();
+  void allowResolutions();
   void revertResolution();
   void Destr_Init();
   engine::Routine UpdDestQuality();
