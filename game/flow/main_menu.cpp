@@ -30,6 +30,7 @@
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
+#include "game/input/pc_platform_input.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/platform_save.h"
 #include "game/persistence/snapshot.h"
@@ -120,6 +121,13 @@ void signIn() {
   }
 }
 
+// Its hints would help nobody. The first press on one that still sleeps brings them back.
+void missGamepad() {
+  if (PcPlatformInput::IsActive() && SettingsManager::inp_autoSwitchGamepad() &&
+      engine::input::gamepads().empty())
+    Prefs::SetInt(keys::input, int(InputTypes::PC));
+}
+
 // Heroes and their fog go along from floor to floor, but no further.
 void endWhatRunsKeep() {
   for (const Ref<SceneObject>& hero : engine::findByTag("Player"))
@@ -152,6 +160,7 @@ engine::Routine MainMenuManager::enter() {
   else
     co_await beginProgram();
   MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
+  missGamepad();
   endWhatRunsKeep();
   migrations::theOthers();
   mendProgress();

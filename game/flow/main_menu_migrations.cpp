@@ -61,7 +61,9 @@ constexpr Migration others[] = {
     {"update1.33", buildingsOfTheCamp},
     {"update1.34", [] { Prefs::SetInt(GameServicesCloudManager::switchKey, 1); }},
     {"update1.37", filtersNeedTheLandfill},
-    {"autoResetSettings130", [] { Prefs::SetInt(keys::autoTarget, 1); }}};
+    {"autoResetSettings130", [] { Prefs::SetInt(keys::autoTarget, 1); }},
+    // Each scene stored the captions in use as if the player had chosen them.
+    {"gamepadStyleIsFollowed", [] { Prefs::DeleteKey(keys::gamepadStyle_forced); }}};
 
 void runOnce(std::span<const Migration> list) {
   for (const auto& [flag, run] : list) {

@@ -61,9 +61,9 @@ void addKeyOfSpecial(input::Player& player) {
 void KeyBinding::enabled() {
   Instance = this;
   LoadBindings();
-  if (FileBasedPrefs::GetInt("resetKeys_1.23.1b", 0) == 0) {
+  if (FileBasedPrefs::GetInt(keys::bindingsWereReset, 0) == 0) {
     Button_RemoveBinding();
-    FileBasedPrefs::SetInt("resetKeys_1.23.1b", 1);
+    FileBasedPrefs::SetInt(keys::bindingsWereReset, 1);
   }
   if (FileBasedPrefs::GetInt(keys::specialHasKey, 0) != 0) return;
   for (int i = 0; i < playersCount(); ++i) addKeyOfSpecial(*GetPlayer(i));
@@ -120,7 +120,10 @@ void KeyBinding::ForcedUpdateAllIcons() {
   for (const engine::Ref<KeyIconObject>& icon : icons)
     if (icon) icon->Refresh();
   if (!PlayerInputManager::Instance || !GameManager::Instance) return;
-  for (int i = 0; i < activePlayersCount(); ++i) PlayerInputManager::Instance->UpdateSlots(i);
+  for (int i = 0; i < activePlayersCount(); ++i) {
+    PlayerInputManager::Instance->UpdateSlots(i);
+    PlayerInputManager::Instance->RewriteOffer(i);
+  }
 }
 
 bool KeyBinding::SupportsDesktopInputAutoSwitch() { return PcPlatformInput::IsActive(); }

@@ -107,6 +107,7 @@ class KeyBinding : public engine::Component {
   void CheckLastInput(int player);
   void SwitchToGamepad();
   void SwitchToKeyboard();
+  void SwitchToTouch();
   void GiveJoystick(int from, int to);  // the first one
   void PauseForLostGamepad();
   void RevealCursor();

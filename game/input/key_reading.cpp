@@ -3,6 +3,7 @@
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
 #include "engine/net/session.h"
+#include "engine/platform/device.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/autosave.h"
@@ -15,6 +16,7 @@
 #include "game/maps/play.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window_layer.h"
+#include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
@@ -183,6 +185,7 @@ void KeyBinding::GetInput() {
   // A gamepad that was a second player's comes back to him, even when he has left.
   if (!isSplitScreen() && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
   PauseForLostGamepad();
+  SwitchToTouch();
   for (int i = 0; i < playersCount(); ++i) {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);
@@ -266,6 +269,8 @@ static void followGamepad(KeyBinding& keys, const Player& player) {
   if (pad == all.end() || styleOf(pad->model) == keys.activeGamepadType) return;
   keys.activeGamepadType = styleOf(pad->model);
   storeOption(keys::gamepadStyle, int(keys.activeGamepadType));
+  if (const auto settings = SettingsManager::Instance)
+    controls::put(settings->inp_gamepadIconsType, int(keys.activeGamepadType));
   keys.ForcedUpdateAllIcons();
 }
 
@@ -287,11 +292,18 @@ void KeyBinding::CheckLastInput(int index) {
   }
 }
 
+// The main menu has no settings to tell.
+static void storeInput(InputTypes type) {
+  if (SettingsManager::Instance && SettingsManager::input_type() != type)
+    SettingsManager::Instance->Inp_SetInputType(int(type));
+  else
+    storeOption(keys::input, int(type));
+}
+
 void KeyBinding::SwitchToGamepad() {
-  if (SettingsManager::Instance && SettingsManager::inp_autoSwitchGamepad()) {
+  if (SettingsManager::inp_autoSwitchGamepad()) {
     _isGamepad = true;
-    if (SettingsManager::input_type() != InputTypes::GAMEPAD)
-      SettingsManager::Instance->Inp_SetInputType(int(InputTypes::GAMEPAD));
+    storeInput(InputTypes::GAMEPAD);
     if (GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
   } else if (FileBasedPrefs::GetInt(keys::inp_autoSwitch, 1) == 1) {
     _isGamepad = true;  // for this frame
@@ -300,10 +312,19 @@ void KeyBinding::SwitchToGamepad() {
 
 void KeyBinding::SwitchToKeyboard() {
   _isGamepad = false;
-  if (SettingsManager::Instance && SettingsManager::input_type() != InputTypes::PC)
-    SettingsManager::Instance->Inp_SetInputType(int(InputTypes::PC));
-  else
-    FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));
+  storeInput(InputTypes::PC);
+}
+
+// On a phone, whose keyboard and gamepad have no buttons on the screen. A gamepad that is there may
+// go on, while a finger opens a window.
+void KeyBinding::SwitchToTouch() {
+  const auto settings = SettingsManager::Instance;
+  if (engine::platform::device() != engine::platform::Device::Phone || !settings ||
+      SettingsManager::input_type() < InputTypes::GAMEPAD || !GetPlayer(0)->pads.empty() ||
+      !GameManager::isInGame())
+    return;
+  if (std::ranges::any_of(engine::input::touches(), &engine::input::Touch::began))
+    settings->Inp_SetInputType(int(SettingsManager::touchType()));
 }
 
 void KeyBinding::RevealCursor() {

@@ -133,6 +133,7 @@ class PlayerInputManager : public engine::Component {
   bool OffersObject(int playerIndex) const;
   void SetUsableObject(engine::Ref<UsableObject> object, int playerIndex);
   std::string GetInteractionTip(int playerIndex) const;
+  void RewriteOffer(int playerIndex);  // keys or language have changed
   void SetGetItem(engine::Ref<ItemDrop> drop, int playerIndex);
   void DisableUsableObjectButton(engine::Ref<UsableObject> object, int playerIndex = -1);
 

@@ -1,4 +1,5 @@
 #include "engine/core/time.h"
+#include "engine/ui/dropdown.h"
 #include "game/input/glyphs.h"
 #include "game/input/touch.h"
 #include "game/persistence/dungeon_saving.h"
@@ -77,6 +78,7 @@ TEST_F(Table, theBarKeyTakesTheButtonsOnlyWhileTheStickRests) {
 
 TEST_F(Table, playingFollowsTheDeviceInTheHand) {
   const int pad = fake::connectPad();
+  FileBasedPrefs::SetInt("autoTarget", 0);
   const auto tap = [&](auto move) {
     for (bool down : {true, false}) {
       move(down);
@@ -92,6 +94,7 @@ TEST_F(Table, playingFollowsTheDeviceInTheHand) {
   tap([](bool down) { fake::key("W", down); });
   EXPECT_FALSE(keys.isGamepad());
   EXPECT_EQ(SettingsManager::input_type(), InputTypes::PC);
+  EXPECT_FALSE(SettingsManager::main_autoTarget()) << "another device is no wish to aim otherwise";
 
   FileBasedPrefs::SetInt("inp_autoSwitch", 0);
   tap([&](bool down) { fake::padButton(pad, "a", down); });
@@ -367,7 +370,9 @@ TEST_F(Table, captionsFollowTheGamepadsMaker) {
   frames();
   keys.CheckSecondPlayer();
 
+  settings.inp_gamepadIconsType = &engine::createObject("icons")->add<engine::Dropdown>();
   for (const auto& [model, style] : pads) {
+    settings.Initialize();  // as each scene does
     const int pad = fake::connectPad(model);
     press(pad);
     EXPECT_EQ(keys.activeGamepadType, style) << model;

@@ -76,6 +76,28 @@ TEST_F(Thumbs, theStickLeadsTheFirstHero) {
   EXPECT_EQ(keys.InputData(0).movementDirection, Vec2()) << "no thumb without a stick";
 }
 
+TEST_F(Thumbs, leadTheHeroAgainOnceHisGamepadOrKeyboardIsPutAway) {
+  using enum InputTypes;
+  settings.Inp_SetInputType(int(ARROWS));
+  const auto touchedIn = [&](GameManager::ScreenStates state) {
+    run.screenState = state;
+    for (const bool down : {true, false}) {
+      fake::touch(1, {600, 300}, down);
+      frames(2);
+    }
+    return SettingsManager::input_type();
+  };
+  for (const InputTypes other : {GAMEPAD, PC}) {
+    settings.Inp_SetInputType(int(other));
+    EXPECT_EQ(touchedIn(GameManager::ScreenStates::PAUSE), other) << "he looks at its options";
+    const int pad = fake::connectPad();
+    EXPECT_EQ(touchedIn(GameManager::ScreenStates::GAME), other) << "he has it in his hands";
+    fake::disconnectPad(pad);
+    frames();
+    EXPECT_EQ(touchedIn(GameManager::ScreenStates::GAME), ARROWS);
+  }
+}
+
 TEST_F(Thumbs, aDesktopsMouseStandsInForTheThumbAndKeysChangeNothing) {
   page->child("stickPanel")->setActive(true);
   frames();

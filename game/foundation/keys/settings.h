@@ -42,6 +42,7 @@ STORE_KEY(inp_autoSwitch);
 STORE_KEY(inp_cursorSize);
 STORE_KEY(inp_forcedLockOn);
 STORE_KEY(inp_gamepadManualSprint);
+STORE_KEY(inp_sensType);
 STORE_KEY(inp_viewWithStick);
 STORE_KEY(input);
 STORE_KEY(lang);
@@ -90,5 +91,7 @@ STORE_KEY(stickRun);
 STORE_KEY(test_april);
 STORE_KEY(uiMin);
 STORE_KEY(vibration);
+
+inline constexpr char bindingsWereReset[] = "resetKeys_1.23.1b";
 
 }  // namespace keys

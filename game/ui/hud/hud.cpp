@@ -304,6 +304,15 @@ void PlayerInputManager::SetGetItem(Ref<ItemDrop> drop, int playerIndex) {
     panel->ActivateGetItem(drop, GetInteractionTip(playerIndex));
 }
 
+void PlayerInputManager::RewriteOffer(int playerIndex) {
+  const auto panel = at(characterStatsUI, playerIndex);
+  if (!panel) return;
+  if (panel->usableObjectTarget)
+    SetUsableObject(panel->usableObjectTarget, playerIndex);
+  else if (panel->tempItem)
+    SetGetItem(panel->tempItem, playerIndex);
+}
+
 void PlayerInputManager::DisableUsableObjectButton(Ref<UsableObject> object, int playerIndex) {
   for (int i = 0; i < int(characterStatsUI.size()); ++i)
     if (playerIndex == -1 || playerIndex == i)

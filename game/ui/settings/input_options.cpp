@@ -77,9 +77,10 @@ void SettingsManager::Inp_SetInputType(int index) {
     SFXController::Instance->PlaySFX(sfx_onChangeTab, 1);
   const bool wasSilent = std::exchange(silentMode, true);
 
-  if (isTouch(type)) storeOption("inp_sensType", index);
-  if (FileBasedPrefs::GetInt(keys::input, 0) != index)
-    storeOption(keys::autoTarget, int(type != InputTypes::PC || PcPlatformInput::IsActive()));
+  if (isTouch(type)) storeOption(keys::inp_sensType, index);
+  // On a PC each press may be the change to another device, which is no wish to aim otherwise.
+  if (!PcPlatformInput::IsActive() && FileBasedPrefs::GetInt(keys::input, 0) != index)
+    storeOption(keys::autoTarget, int(type != InputTypes::PC));
   put(_main_autoTarget, main_autoTarget());
   Main_OnChangeAutotarget();
   storeOption(keys::input, index);
@@ -176,7 +177,8 @@ void SettingsManager::Inp_VibrationUI() {
 void SettingsManager::Inp_GamepadIconsType() {
   click();
   if (!KeyBinding::Instance) return;
-  store(keys::gamepadStyle_forced, inp_gamepadIconsType);
+  // What a new scene finds is no choice: it would hold for every later gamepad.
+  if (!isInitializing) store(keys::gamepadStyle_forced, inp_gamepadIconsType);
   KeyBinding::Instance->activeGamepadType = KeyBinding::GamepadType(gamepadIconsType());
   KeyBinding::Instance->ForcedUpdateAllIcons();
 }

@@ -1,4 +1,6 @@
 // SettingsManager: from the store into the controls, and from there into the game.
+#include "engine/input/devices.h"
+#include "engine/platform/device.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -118,7 +120,10 @@ void SettingsManager::CallAllFunctions() {
   Destr_InputEquipPrice();
   Destr_EquipChangePrice();
   Destr_UnusedToggle();
-  const InputTypes type = input_type();
+  InputTypes type = input_type();
+  const bool isPhone = engine::platform::device() == engine::platform::Device::Phone;
+  if (isPhone && type == InputTypes::GAMEPAD && engine::input::gamepads().empty())
+    type = touchType();  // the player has put his gamepad away, or only looked at its page
   Inp_SetInputType(int(type));
   if (type >= InputTypes::GAMEPAD) Inp_GamepadUI_min(type == InputTypes::GAMEPAD ? 0 : 1);
   Inp_Vibration();

@@ -81,6 +81,8 @@ InputTypes SettingsManager::input_type() {
   return InputTypes(PcPlatformInput::ResolveInputType(int(choice(keys::input, InputTypes::PC))));
 }
 
+InputTypes SettingsManager::touchType() { return choice(keys::inp_sensType, InputTypes::ARROWS); }
+
 int SettingsManager::main_language() { return FileBasedPrefs::GetInt(keys::lang, 0); }
 
 void SettingsManager::UpdateCurrentLocalization() {
@@ -108,7 +110,7 @@ void SettingsManager::FollowDevice() {
   if (choice(keys::playedOnDevice, Device::TV) == device) return;
   storeOption(keys::playedOnDevice, int(device));
   if (device != Device::Phone || choice(keys::input, InputTypes::PC) < InputTypes::GAMEPAD) return;
-  storeOption(keys::input, int(InputTypes::STICK));
+  storeOption(keys::input, int(touchType()));
   storeOption(keys::autoTarget, 1);
 }
 

@@ -38,6 +38,7 @@ class SettingsManager : public engine::Component {
   static bool IsSoundEnabled();
   static bool AutoLockOn();
   static InputTypes input_type();
+  static InputTypes touchType();  // stick or arrows, as the player had them last
   static int
   main_language();  // 0 English, 1 Russian, 2 Ukrainian, 3 Brazilian Portuguese, 4 German
   static void UpdateCurrentLocalization();
