@@ -13,6 +13,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_changelog.h"
+#include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/frame_rate.h"
 #include "game/dungeon/run/touch_layout.h"
@@ -190,7 +191,7 @@ TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFortress) {
                                {"tab_video", "vid_deadBodies"},
                                {"tab_camera", "cam_shake"},
                                {"tab_sound", "sound_toggleMusic"},
-                               {"tab_account", "login_gpgs"},
+                               {"tab_account", "login_autosaveLocal"},
                                {"tab_destroyFilters", "destr_enableFilters"},
                                {"tab_main", "main_blood"}};
       for (const auto& [tab, toggle] : ways) {
@@ -219,6 +220,38 @@ TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFortress) {
       EXPECT_EQ(bool(Visitor::find("PauseMenuContainer")), inRun);
       EXPECT_EQ(Visitor::selected(), opener);
     }
+}
+
+// Also what was composed before: the next opening may add nothing.
+TEST(SettingsScreen, changesTheLanguageOfAllThatLiesBehindIt) {
+  for (const bool inRun : {true, false}) {
+    SCOPED_TRACE(inRun);
+    SettingsScene scene;
+    skipLessons();
+    const auto open = [&] {
+      if (inRun) {
+        scene.run().ChangeState(GameManager::ScreenStates::PAUSE);
+      } else {
+        scene.load("Base");
+        for (int i = 0; i < 9; ++i) BaseManager::Instance->ButtBuilding(i);
+      }
+      scene.game.run(0.5);
+    };
+    const auto texts = [&] {
+      std::multiset<std::string> all;
+      const engine::Ref<engine::SceneObject> pause = inRun ? scene.run().PauseGO : nullptr;
+      for (const auto& label : engine::findAll<engine::Label>())
+        if (!pause || label->object().isBelow(*pause)) all.insert(label->text());
+      return all;
+    };
+    open();
+    set("main_language", 4);
+    scene.game.run(0.1);
+    const auto changed = texts();
+    if (inRun) scene.resume();
+    open();
+    EXPECT_EQ(changed, texts());
+  }
 }
 
 TEST(SettingsScreen, survivesRandomInput) {

@@ -128,6 +128,7 @@ class BaseManager : public engine::Component {
   void InvokeUpdateBuildings();
   void CalculateGuildLvl();
   void UpdateUpgText();
+  void UpdateTranslation();
   void UpgText_Change(bool next);
   void UpgText_Next() { UpgText_Change(true); }
   void UpgText_Prev() { UpgText_Change(false); }
@@ -200,6 +201,7 @@ class BaseManager : public engine::Component {
   engine::Routine waitForGrants();
   engine::Routine quitSlowly();
   void readButtons();
+  void describeChosen();
   void showPrice();  // of the selected building's next level
   void scrollTo(int index);
   engine::Routine ScrollLerp(engine::Vec2 to);

@@ -32,14 +32,14 @@ constexpr float footHeight = 96;  // of the buttons below the board
 using Types = Building::UpdTypes;
 
 std::string priceText(int price) {
-  if (price == 0) return "0";
-  return format("{0:0,0}", {price}) + " " + engine::texts::upper(translate("UI/Words/forCoins"));
+  const std::string sum = price == 0 ? "0" : format("{0:0,0}", {price});
+  return sum + " " + engine::texts::upper(translate("UI/Words/forCoins"));
 }
 
 // What fills the place in the text of a level, where the records do not say it.
 std::string valueOfLevel(const Building& building, int level) {
   if (building.updType == Types::auto_)
-    return engine::texts::number(double(building.autoLvl_lvlBonusStep * float(level + 1)));
+    return engine::texts::number(building.autoLvl_lvlBonusStep * float(level + 1), "0.#");
   return building.updType == Types::character && level >= 2 ? std::to_string(level + 1) : "";
 }
 
@@ -95,24 +95,32 @@ void BaseManager::ButtBuilding(int index) {
   temp = building;
   selectedIndex = index;
   temp->chosen->setActive(true);
-
-  if (const std::string title = temp->GetLocalizedTitle(); engine::texts::isBlank(title))
-    engine::log::warning("Name " + std::to_string(index) + " not found");
-  else
-    nameText->text(title);
-  levelText->text(format(translate("UI/Fortress/Level"), {temp->lvl}));
-  descText->text(temp->GetLocalizedDescription());
-  if (BuildDescr) BuildDescr->value(1);
   iconImage->picture = temp->icon;
-
-  showPrice();
   tempLvl = temp->lvl;
-  UpdateUpgText();
+  describeChosen();
+  if (BuildDescr) BuildDescr->value(1);
   temp->LoadBuilding();
   CalculateGuildLvl();
   OnSelectBuilding();
   btn_dialogueActivate->setActive(temp->HasAvailableDialogue(false) ||
                                   !temp->event_onPressDialogueButton.wired.empty());
+}
+
+void BaseManager::describeChosen() {
+  if (const std::string title = temp->GetLocalizedTitle(); engine::texts::isBlank(title))
+    engine::log::warning("Name " + std::to_string(selectedIndex) + " not found");
+  else
+    nameText->text(title);
+  levelText->text(format(translate("UI/Fortress/Level"), {temp->lvl}));
+  descText->text(temp->GetLocalizedDescription());
+  showPrice();
+  UpdateUpgText();
+}
+
+void BaseManager::UpdateTranslation() {
+  if (!initialized) return;  // it opens in the right language
+  CalculateGuildLvl();
+  if (temp) describeChosen();
 }
 
 void BaseManager::showPrice() {

@@ -339,9 +339,9 @@ void GameManager::UpdateTranslation() {
   if (PIM && PIM->initialized) {
     display::write(PIM->floorTitle, GetCurrentFloorName());
     for (int player = 0; player < int(PIM->characterStatsUI.size()); ++player)
-      if (const auto offered = PIM->characterStatsUI[std::size_t(player)]->usableObjectTarget)
-        PIM->SetUsableObject(offered, player);
+      PIM->RewriteOffer(player);
   }
+  if (screenState == ScreenStates::PAUSE) display::describePause(*this);
   if (!ButtonExitAndSave) return;
   using engine::texts::translate;
   std::string caption = engine::texts::upper(translate("UI/Warning/ExitSave"));

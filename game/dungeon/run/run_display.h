@@ -29,6 +29,7 @@ std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", n
 std::string playerMark(int player);
 std::string lostGamepad();  // "Gamepad: not connected"
 
+void describePause(GameManager& run);    // where it was opened, and how far he has come
 void readMenuButtons(GameManager& run);  // as the screen state wants
 void clickSound(const GameManager& run);
 bool tellOfLostGamepad(GameManager& run, int player);  // in a pause, if one is possible

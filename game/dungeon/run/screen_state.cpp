@@ -202,6 +202,15 @@ void headPause(GameManager& run, int player) {
                  whose(player) + (custom.empty() ? display::floorTitle(run, false) : custom));
 }
 
+}  // namespace
+
+void display::describePause(GameManager& run) {
+  write(run.locationCleared, clearedLine(run));
+  headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
+}
+
+namespace {
+
 void enterPause(GameManager& run) {
   if (!run.IsConnected()) engine::time::scale(0);
   display::open(run.PauseGO);
@@ -213,8 +222,6 @@ void enterPause(GameManager& run) {
     showTouchSkills(run, true);
     show(run.rightBar, true);
   }
-  display::write(run.locationCleared, clearedLine(run));
-  headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
   if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
     engine::selection::set(run.DefPause);
   tellOthers(run, Doing::Menu);

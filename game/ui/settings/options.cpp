@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
+#include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/furnishing/scene_bits.h"
@@ -49,6 +50,7 @@ void SettingsManager::Main_OnChangeLang() {
   store(keys::lang, _main_language);
   UpdateCurrentLocalization();
   if (GameManager::Instance) GameManager::Instance->UpdateTranslation();
+  if (BaseManager::Instance) BaseManager::Instance->UpdateTranslation();
   translateChoices();
 }
 
