@@ -43,6 +43,7 @@ bool settleConflict(const std::string& name, const Resolver& resolver) {
 }  // namespace
 
 void provider(Provider provider) { state.provider = provider; }
+Provider provider() { return state.provider; }
 
 void activate() { state.active = true; }
 

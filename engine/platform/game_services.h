@@ -13,6 +13,7 @@ namespace engine::services {
 // None: nobody can sign in, and requests fail. Local: files in the data folder stand in for them.
 enum class Provider { None, Local };
 void provider(Provider provider);  // every game begins with none
+Provider provider();
 
 void activate();  // before that nobody can sign in
 void signIn(std::function<void(bool success)> done);

@@ -1,5 +1,6 @@
 // SettingsManager: the account, its name, and where progress is saved by itself.
 #include "engine/core/log.h"
+#include "engine/platform/game_services.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/selection.h"
@@ -110,6 +111,8 @@ void SettingsManager::loadAccount() {
   put(login_autosaveCloud, BackendLogin::IsCloudAutosaveEnabled());
   put(login_autosaveLocal, FileBasedPrefs::GetInt(keys::set_autosaveLocal, 1) == 1);
   put(login_autosaveGameServices, FileBasedPrefs::GetInt(savesToServices, 1) == 1);
+  const bool canSignIn = engine::services::provider() != engine::services::Provider::None;
+  for (const auto& toggle : {login_gpgs, login_autosaveGameServices}) show(toggle, canSignIn);
   showNameField(*this, false);
   allowToSignIn(*this);
   Login_UpdateLinks();
