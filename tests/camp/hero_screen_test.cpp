@@ -269,6 +269,14 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
   EXPECT_FLOAT_EQ(panel->character->HP_max(), before + 1.5f);
   EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(before + 1.5f))));
 
+  // The page follows the window's size, the hall behind it does not.
+  const engine::Vec3 place = panel->character->object().position();
+  engine::SceneObject& page = screen->object();
+  const float scale = page.localScale().x;
+  page.localScale(scale * 2);
+  EXPECT_EQ(panel->character->object().position(), place);
+  page.localScale(scale);
+
   // What he will wear counts.
   const float bare = float(ownDamage(*panel->character));
   Prefs::SetInt("rustySword", 101);
@@ -281,7 +289,9 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
   // He came home in the middle of a run.
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0", R"({"hp_cur":33,"mp_cur":7,"xp_cur":60})");
   screen->SelectClass(0);
-  EXPECT_TRUE(panel->txt_hpValue->text().starts_with("33 / ")) << panel->txt_hpValue->text();
+  EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(before + 1.5f))))
+      << "he will arrive unhurt";
+  EXPECT_TRUE(panel->txt_mpValue->text().starts_with("7 / ")) << panel->txt_mpValue->text();
   EXPECT_EQ(panel->txt_xpValue->text(), "60/150");
   EXPECT_EQ(screen->characterButtons[0]->get<engine::Image>()->picture,
             screen->ui_classBg_Sel_hasChar);

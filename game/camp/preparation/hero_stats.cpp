@@ -159,6 +159,7 @@ template <class Item>
 void wear(Character& hero, Ref<Item>& slot, const Ref<Item>& item) {
   if (!item) return;
   slot = engine::as<Item>(Character::ItemCopy(item));
+  if (slot->effects.empty()) slot->ChangeQuality(slot->Quality, true, true);  // its own effects
   hero.EquipItem(slot);
 }
 
@@ -180,16 +181,19 @@ float scaleOnNarrowScreens() {
 
 // He is on show: he fights nobody, and takes nothing out of the stores.
 void Panel::createHero(int hero) {
-  const engine::SceneObject& home = stand ? *stand : CCM->object();
-  character = engine::spawn(characters.at(std::size_t(hero)), {home.position(), home.angle()},
-                            Ref(&CCM->object()));
-  character->object().localScale(home.worldScale() * scaleOnNarrowScreens() /
-                                 CCM->object().worldScale().x);
+  engine::SceneObject& home = stand ? *stand : CCM->object();
+  character =
+      engine::spawn(characters.at(std::size_t(hero)), {home.position(), home.angle()}, Ref(&home));
+  resized();
   character->get<PlayerController>()->SetController(false);
   character->Init();
   if (const auto shop = ItemsShopManager::Instance) dress(*character, *shop);
   character->FullHP = false;  // or else he would load what is bought for the next run
   character->realLvl = Prefs::GetInt(ofClass(keys::realLvl_, hero), 1);
+}
+
+void Panel::resized() {
+  if (character) character->object().localScale(scaleOnNarrowScreens());
 }
 
 void Panel::drawExperience(int hero, const std::optional<Dung>& run) {
@@ -219,14 +223,13 @@ void Panel::drawDescription(int hero) {
 
 void Panel::drawAttributes(const std::optional<Dung>& run) {
   Character& hero = *character;
-  const auto outOf = [&](int now, float most) {
-    const float whole = std::ceil(most);
-    return (run ? number(std::clamp(float(now), 0.f, whole)) + " / " : "") + number(whole);
-  };
+  // At home his wounds heal, but his mana does not come back.
+  const float mana = std::ceil(hero.ST_max());
+  const bool lacksMana = run && run->mp_cur < int(hero.ST_max());  // stored without its fraction
   const std::string blow = number(float(blowDamage(hero)), "F1");
   txt_lvlValue->text(number(hero.realLvl));
-  txt_hpValue->text(outOf(run ? run->hp_cur : 0, hero.HP_max()));
-  txt_mpValue->text(outOf(run ? run->mp_cur : 0, hero.ST_max()));
+  txt_hpValue->text(number(std::ceil(hero.HP_max())));
+  txt_mpValue->text((lacksMana ? number(std::max(run->mp_cur, 0)) + " / " : "") + number(mana));
   txt_damageValue->text(
       hero.Weapon || hero.ShieldWeapon ? number(float(ownDamage(hero)), "F1") + "/" + blow : blow);
   txt_defenceValue->text(number(float(armourAgainstHits(hero)) * (1 + hero.defenceMod), "F0"));

@@ -51,6 +51,7 @@ class CharacterStats_CharsScreen : public engine::Component {
 
   void created() override;
   void destroyed() override;
+  void resized() override;
 
   void Show(bool show);
   void UpdateStats(int characterIndex, bool changeTab, bool forcedUpdate);
