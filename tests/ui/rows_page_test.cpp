@@ -187,15 +187,20 @@ TEST_F(RowsInTheSandbox, anEventGrowsWithItsTextAndItsGifts) {
   }
 }
 
-TEST_F(RowsInTheSandbox, anUnlockComesAndGoesByItself) {
+TEST_F(RowsInTheSandbox, unlocksComeAndGoOneAfterTheOther) {
   Popup_NewUnlocked& popup = *GameManager::Instance->popup_NewUnlocked;
   const SceneObject& body = popup.img_body->object();
   EXPECT_FALSE(body.isActiveInHierarchy());
   popup.Show({}, "NEW", "A sword", Popup_NewUnlocked::Types::Recipes);
+  popup.Show({}, "NEW", "A bow", Popup_NewUnlocked::Types::Recipes);
   game.run(1);
+  EXPECT_EQ(popup.text_description->text(), "A sword");
   EXPECT_TRUE(body.isActiveInHierarchy());
   EXPECT_GT(body.get<engine::RectTransform>()->onScreen().x, 0);
   EXPECT_EQ(engine::time::scale(), 1);
   game.run(4);
+  EXPECT_EQ(popup.text_description->text(), "A bow");
+  EXPECT_TRUE(body.isActiveInHierarchy());
+  game.run(5);
   EXPECT_FALSE(body.isActiveInHierarchy());
 }

@@ -12,6 +12,23 @@ COMPONENT(Popup_NewUnlocked, text_title, text_description, img_icon, img_header,
 
 void Popup_NewUnlocked::Show(engine::Ref<engine::Picture> icon, const std::string& title,
                              const std::string& description, Types type) {
+  news_.push_back({icon, title, description, type});
+  if (news_.size() == 1) start(tellAll());
+}
+
+void Popup_NewUnlocked::disabled() { news_.clear(); }
+
+engine::Routine Popup_NewUnlocked::tellAll() {
+  const auto motion = get<engine::Animator>();
+  const std::string hidden = motion->state();
+  for (; !news_.empty(); news_.erase(news_.begin())) {
+    tell(news_.front());
+    co_await engine::until([&] { return motion->state() != hidden; });
+    co_await engine::until([&] { return motion->state() == hidden; });
+  }
+}
+
+void Popup_NewUnlocked::tell(const News& news) {
   const struct {
     engine::Colour32 colour;
     engine::Ref<engine::Sound> sound;
@@ -21,10 +38,10 @@ void Popup_NewUnlocked::Show(engine::Ref<engine::Picture> icon, const std::strin
                {Color_Location, SFX_Location},
                {Color_CraftSecretItem, SFX_Craft},
                {Color_PetSkill, SFX_PetSkill}};
-  const auto& kind = kinds[std::size_t(type)];
-  img_icon->picture = icon;
-  text_title->text(title);
-  text_description->text(description);
+  const auto& kind = kinds[std::size_t(news.type)];
+  img_icon->picture = news.icon;
+  text_title->text(news.title);
+  text_description->text(news.description);
   img_body->colour = kind.colour;
   if (SFXController::Instance) SFXController::Instance->PlaySFX_Override(kind.sound);
   get<engine::Animator>()->trigger("ShowLong");

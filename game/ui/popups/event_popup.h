@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// Announces something new while the run goes on.
+// Announces something new while the run goes on; several things one after the other.
 class Popup_NewUnlocked : public engine::Component {
  public:
   NESTED_ENUM(Types, Crafting = 0, Recipes = 1, Modifiers = 2, Locations = 3, CraftSecretItem = 4,
@@ -28,4 +28,16 @@ class Popup_NewUnlocked : public engine::Component {
 
   void Show(engine::Ref<engine::Picture> icon, const std::string& title,
             const std::string& description, Types type);
+  void disabled() override;
+
+ private:
+  struct News {
+    engine::Ref<engine::Picture> icon;
+    std::string title, description;
+    Types type;
+  };
+  engine::Routine tellAll();
+  void tell(const News& news);
+
+  std::vector<News> news_;  // the first one is on show
 };
