@@ -272,13 +272,11 @@ TEST_F(Run, valorFillsOnlyUpToTheNextPerk) {
   const struct {
     Kind kind;
     int building, difficulty, depth, value, expected;
-  } cases[] = {{Kind::generatedDungeon, 1, 2, 23, 1, 9},
-               {Kind::generatedDungeon, 0, 2, 23, 1, 3},
-               {Kind::bossArena, 1, 0, 23, 4, 1},
-               {Kind::bossArena, 2, 0, 23, 4, 4},
-               {Kind::generatedSublocation, 2, 0, 23, 4, 1},
-               {Kind::generatedDungeon, 1, 2, 99, 1, 15},
-               {Kind::generatedDungeon, 1, 2, 99, 1, 20}};
+  } cases[] = {
+      {Kind::generatedDungeon, 1, 2, 23, 1, 9},  {Kind::generatedDungeon, 0, 2, 23, 1, 3},
+      {Kind::bossArena, 1, 0, 23, 4, 1},         {Kind::bossArena, 2, 0, 23, 4, 4},
+      {Kind::bossArena, 2, 0, 23, 1, 2},         {Kind::generatedSublocation, 2, 0, 23, 4, 1},
+      {Kind::generatedDungeon, 1, 2, 99, 1, 15}, {Kind::generatedDungeon, 1, 2, 99, 1, 20}};
   for (const auto& c : cases) {
     run.locationType = c.kind;
     run.ActualDifficulty(DifficultySettings::Levels(c.difficulty));

@@ -211,7 +211,7 @@ int valorPoints(const GameManager& run, int value) {
   if (run.location == Locations::_ambush || run.locationType == LocationTypes::generatedSublocation)
     amount = 1;
   else if (run.locationType == LocationTypes::bossArena)
-    amount = building >= 2 ? value : 1;
+    amount = building >= 2 ? std::max(value, 2) : 1;
   else if (building >= 1)
     amount = (run.curDungLvl + 9) / 10;
   return DifficultySettings::GetPerkPointsModifier(static_cast<int>(run.ActualDifficulty())) *
