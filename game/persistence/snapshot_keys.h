@@ -30,7 +30,7 @@ struct Field {
 
 constexpr Field<int> numbers[] = {{&Record::gold, keys::money},
                                   {&Record::gems, keys::gems},
-                                  {&Record::join, "invite"},
+                                  {&Record::join, "inviteNew"},
                                   {&Record::rate, "rate"},
                                   {&Record::maxRaids, keys::maxRaids},
                                   {&Record::tutorial, "tutorial"},

@@ -55,7 +55,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
                           "tutorialCheck",
                           "tut_charScreen",
                           "tut_skillPoints",
-                          "invite",
+                          "inviteNew",
                           "rate",
                           "maxRaids",
                           "curPoints5",
