@@ -128,7 +128,10 @@ constexpr Flag flags[] = {
     {"--headless", nullptr, "no window, sound or waiting; saves nothing without --data",
      [](Options& o, std::string_view) { o.game.headless = true; }},
     {"--frames", "N", "quit after so many frames",
-     [](Options& o, std::string_view value) { o.frames = number<long>("--frames", value); }},
+     [](Options& o, std::string_view value) {
+       o.frames = number<long>("--frames", value);
+       if (o.frames < 1) refuse("--frames needs at least 1, not " + std::string(value));
+     }},
     {"--screenshot", "FILE", "write the last frame as a PNG",
      [](Options& o, std::string_view value) { o.screenshot = value; }},
     {"--verbose", nullptr, "print the whole log, not only errors",

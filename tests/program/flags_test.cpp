@@ -26,6 +26,7 @@ TEST(Program, saysInOneLineWhatExistsWhenAskedForSomethingElse) {
                {"--headless --scene nowhere", "sandbox"},
                {"--seed", "value"},
                {"--frames many", "number"},
+               {"--frames -5", "at least 1"},
                {"--device toaster", "phone"},
                {"--date tomorrow", "2030-10-31"},
                {"--size 1920", "1920x1080"},
