@@ -71,7 +71,7 @@ TEST_F(BuildingGains, areWhatTheFortressPromises) {
   } gains[] = {
       {"bld_hsptl", [&] { return hero().hpMax; }, share},
       {"bld_crit", [&] { return hero().stMax; }, share},
-      {"bld_fght", [&] { return hero().attackDamage; }, share},
+      {"bld_fght", [&, bare = hero().attackDamage] { return hero().attackDamage - bare; }, false},
       {"bld_shop", price, share},
       {"bld_landfill", [&] { return bag.GetLandfillBonus(); }, share},
       {"bld_defence", [&, bare = hero().armorMod_phys] { return hero().armorMod_phys - bare; },
