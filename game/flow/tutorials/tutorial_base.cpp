@@ -22,8 +22,8 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
+#include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
-#include "game/ui/kit/key_icon_object.h"
 #include "game/ui/kit/window_layer.h"
 
 COMPONENT(Tutorial_Base, _dialogueSystem, _dialogue_GreetingsAndBuild, _dialogue_AfterBuild, _mask,
@@ -157,9 +157,7 @@ engine::Routine Tutorial_Base::awaitBuilding() {
   if (!isSeen(btn_upgradeBuilding) || fortress().temp->lvl > 1) co_return;
 
   ActivateFreeBuilding();
-  const bool usesGamepad = KeyBinding::menusUseGamepad();
-  const std::string button =
-      usesGamepad ? " [" + KeyBinding::GetButtonTitle(int(KeyIconData::KeyID::Btn_X)) + "]" : "";
+  const std::string button = KeyBinding::menusUseGamepad() ? " " + glyphs::inText("Btn_X") : "";
   _mask->ShowTip(engine::texts::format(translate("Tips/Tutorial/Base_Building"), {button}),
                  Directions::Left, 0, 0, 0.2f);
   Patience patience;

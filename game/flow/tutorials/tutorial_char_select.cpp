@@ -70,11 +70,7 @@ void Lesson::ButtonStartDialogue() {
 
 void Lesson::StartTutorial() { greetWith(_dialogue_Greetings); }
 
-void Lesson::OnBuildArsenal() {
-  greetWith(_dialogue_BuildArsenal);
-  const std::function<void()> isHeard = [] { Prefs::SetInt(keys::tut_arsenal, 2); };
-  _dialogueSystem->_onDialogueEnd.add(this, isHeard);
-}
+void Lesson::OnBuildArsenal() { greetWith(_dialogue_BuildArsenal); }
 
 void Lesson::greetWith(const Ref<DialogueGraph>& dialogue) {
   selection::clear();
@@ -244,6 +240,7 @@ engine::Routine Lesson::openArsenal() {
   arsenal.OnEquipmentSlotClick.remove(this, &Lesson::Event_OnEquipmentClick);
   _dialogueSystem->ShowDialogue(_dialogue_BuildArsenal_afterTutorial);
   Prefs::SetInt(keys::dialogue_arsenal, 1);
+  Prefs::SetInt(keys::tut_arsenal, 2);  // who leaves before hears it again
   co_await engine::nextFrame();
   co_await engine::until([this] { return !_dialogueSystem->IsActive(); });
   const SceneObject& wares = arsenal.ScrollContentTransform->object();
