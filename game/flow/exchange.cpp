@@ -158,7 +158,9 @@ void PurchaseManagerData::BuyGold_Accept() {
     run->ForceUpdateGoldAndGems();
   BuyGoldWarning->setActive(false);
   show::menuSound(SfxGoldShop);
-  if (BaseManager::Instance) BaseManager::Instance->InvokeUpdateBuildings();
+  if (!BaseManager::Instance) return;
+  BaseManager::Instance->InvokeUpdateBuildings();
+  BaseManager::Instance->UpdateMoneyText();  // and what he can pay for now
 }
 
 void PurchaseManagerData::BuyGold_Cancel() {

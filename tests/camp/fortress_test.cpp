@@ -4,18 +4,23 @@
 
 #include "engine/core/date.h"
 #include "engine/core/log.h"
+#include "engine/input/devices.h"
 #include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
+#include "game/flow/exchange.h"
 #include "game/foundation/prefs.h"
+#include "game/input/glyphs.h"
+#include "game/input/key_binding.h"
 #include "game/ui/hud/counters.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
@@ -125,6 +130,9 @@ TEST(Fortress, sellsWithEveryDevice) {
   for (const auto device : Visitor::everyDevice) {
     Fortress fortress(1000);
     Visitor visitor(device);
+    const auto hint = fortress.camp().coinsGamepadIcon->get<engine::Image>();
+    EXPECT_EQ(hint->object().isActiveInHierarchy() && hint->isEnabled(),
+              device == Visitor::With::Gamepad);
     visitor.use("pockets");
     visitor.use("butUpgradeBuilding");
     fortress.game.run(2);
@@ -161,6 +169,16 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
     confirm("WarningPopup/btn_confirm");
   };
   Prefs::SetInt("mapAutosavingIndex", 3);
+  const auto keysAfterARestart = [] {
+    KeyBinding::GetPlayer()->resetBindings();
+    KeyBinding::Instance->enabled();
+    return glyphs::keyName("ActionRun");
+  };
+  std::vector<engine::input::Binding> bindings = KeyBinding::GetPlayer()->bindings();
+  for (auto& b : bindings)
+    if (b.element == "Left Shift") b.element = "K";
+  KeyBinding::GetPlayer()->bind(bindings);
+  KeyBinding::Instance->SaveBindings();
   visitor.use("openSettings");
   fortress.game.run(0.5);
   ask();
@@ -173,6 +191,22 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
   EXPECT_EQ(Fortress::gold(), 0);
   EXPECT_FALSE(Prefs::HasKey("bld_base"));
   EXPECT_EQ(Prefs::GetInt("mapAutosavingIndex"), 3) << "the player's maps stay";
+  EXPECT_EQ(keysAfterARestart(), "K");
+}
+
+TEST(Fortress, goldFromTheExchangeCanBeSpentAtOnce) {
+  Fortress fortress(0);
+  Prefs::SetInt("gems", 100);
+  const auto& buildings = fortress.camp().buildingsDB;
+  const auto pockets = std::ranges::find(buildings, "pockets", [](auto b) { return b->nameID; });
+  fortress.camp().ButtBuilding(int(pockets - buildings.begin()));
+  EXPECT_FALSE(fortress.camp().butUpgradeBuilding->interactable());
+  MoneyGemsPanel::Instance->OpenExchange();
+  fortress.game.run(0.5);
+  const auto exchange = engine::findFirst<PurchaseManagerData>();
+  exchange->BuyGold_Button(0);
+  exchange->BuyGold_Accept();
+  EXPECT_TRUE(fortress.camp().butUpgradeBuilding->interactable());
 }
 
 TEST(Fortress, theMineFillsByTheTimeOfTheNet) {

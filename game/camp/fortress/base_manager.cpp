@@ -143,6 +143,7 @@ void BaseManager::created() {
   UpdateMoneyText();
   UpdateBuildStates();
   WaitingFloor::forget(WaitingFloor::Save::Left);
+  coinsGamepadIcon->setActive(false);
   UpdateGold();
   Prefs::SetInt(keys::curDeep, 1);
   Prefs::SetInt(keys::newDungeon, 0);
@@ -156,7 +157,6 @@ void BaseManager::started() {
 engine::Routine BaseManager::open() {
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
-  coinsGamepadIcon->setActive(false);
   receiveGrants();
   start(CheckSavingInvite());
   tmp_message->text("");

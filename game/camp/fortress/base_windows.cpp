@@ -63,11 +63,16 @@ void BaseManager::ButResetAll() {
     resetState = ResetAllStates::warning_2;
     return ButResetWarning(true);
   }
-  // The maps that he made stay, and so does what tells the newest one.
-  constexpr const char* ofMaps[] = {keys::editor_lastOpenedMapPath, keys::editor_mapIsSaved,
-                                    keys::editor_unwrittenMap, keys::mapAutosavingIndex};
+  // The maps that he made stay, and so does what tells the newest one. Nor are his keys progress.
+  constexpr const char* kept[] = {keys::editor_lastOpenedMapPath,
+                                  keys::editor_mapIsSaved,
+                                  keys::editor_unwrittenMap,
+                                  keys::mapAutosavingIndex,
+                                  keys::Bindings,
+                                  keys::bindingsWereReset,
+                                  keys::specialHasKey};
   for (const std::string& key : engine::store::keys())
-    if (!std::ranges::count(ofMaps, key)) Prefs::DeleteKey(key);
+    if (!std::ranges::count(kept, key)) Prefs::DeleteKey(key);
   Prefs::ManualySave();
   Prefs::SetInt(keys::set_autosaveLocal, 0);
   Prefs::SetInt(keys::set_autosaveCloud, 0);
@@ -131,7 +136,9 @@ engine::Routine BaseManager::leave() {
     engine::log::info("AUTOSAVE : TRY CLOUD");
     Autosave_Cloud();
   }
-  for (int i = 0; i < 41 && needSaving && account && !account->savingSucces; ++i)
+  const bool isOnItsWay =
+      account && account->login_success && BackendLogin::IsCloudAutosaveEnabled();
+  for (int i = 0; i < 41 && isOnItsWay && needSaving && !account->savingSucces; ++i)
     co_await engine::realSeconds(0.05f);
   engine::log::info("AUTOSAVE : Try Load Next Scene");
   Prefs::SetString(keys::loc, heroes);

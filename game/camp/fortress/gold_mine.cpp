@@ -98,7 +98,7 @@ void BaseManager::SetUI(int goldAmount) {
                                   : engine::texts::format("+{0}", {goldAmount}));
   imgGold->fillAmount(perHGold > 0 ? float(goldAmount) / float(perHGold * maxGoldTime) : 0);
   if (const auto motion = btnGold->get<engine::Animator>()) motion->set("Ready", goldAmount > 0);
-  coinsGamepadIcon->setActive(goldAmount > 0 && KeyBinding::menusUseGamepad());
+  coinsGamepadIcon->setActive(goldAmount > 0);  // other devices do not show it
   imgGold_badWiFi->object().setActive(goldAmount < 0);
 }
 
