@@ -272,7 +272,7 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
   // The page follows the window's size, the hall behind it does not.
   const engine::Vec3 place = panel->character->object().position();
   engine::SceneObject& page = screen->object();
-  const float scale = page.localScale().x;
+  const engine::Vec2 scale = page.localScale();
   page.localScale(scale * 2);
   EXPECT_EQ(panel->character->object().position(), place);
   page.localScale(scale);
