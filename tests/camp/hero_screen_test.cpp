@@ -10,6 +10,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
@@ -271,11 +272,12 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
 
   // The page follows the window's size, the hall behind it does not.
   const engine::Vec3 place = panel->character->object().position();
-  engine::SceneObject& page = screen->object();
-  const engine::Vec2 scale = page.localScale();
-  page.localScale(scale * 2);
-  EXPECT_EQ(panel->character->object().position(), place);
-  page.localScale(scale);
+  const auto page = screen->object().getInParents<engine::Canvas>();
+  for (const float scale : {2.f, 0.5f}) {
+    page->referenceHeight *= scale;
+    page->referenceWidth *= scale;
+    EXPECT_EQ(panel->character->object().position(), place);
+  }
 
   // What he will wear counts.
   const float bare = float(ownDamage(*panel->character));
