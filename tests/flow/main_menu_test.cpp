@@ -227,6 +227,16 @@ TEST(MainMenu, asksTwiceBeforeASavedFloorIsGivenUp) {
   }
 }
 
+TEST(MainMenu, takesTheDeviceInThePlayersHand) {
+  constexpr int gamepad = 2, keyboard = 3;
+  Start start({fortress, {{"NeedLoadingAutosave", 1}, {"curDeep", 4}, {"input", gamepad}}});
+  start.launch();
+  expect({{"input", keyboard}});  // the gamepad of last time is not there
+  Visitor visitor(With::Gamepad);
+  answer(visitor, With::Gamepad, false);
+  expect({{"input", gamepad}});
+}
+
 TEST(MainMenu, resumesWhereAFloorWasSaved) {
   const struct {
     const char *flag, *place, *before, *resumed, *term;
