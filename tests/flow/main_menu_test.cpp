@@ -232,8 +232,11 @@ TEST(MainMenu, takesTheDeviceInThePlayersHand) {
   Start start({fortress, {{"NeedLoadingAutosave", 1}, {"curDeep", 4}, {"input", gamepad}}});
   start.launch();
   expect({{"input", keyboard}});  // the gamepad of last time is not there
-  Visitor visitor(With::Gamepad);
-  answer(visitor, With::Gamepad, false);
+  const int pad = fake::connectPad();
+  for (const bool down : {true, false}) {
+    fake::padButton(pad, "b", down);
+    start.game.run(0.1);
+  }
   expect({{"input", gamepad}});
 }
 
