@@ -28,9 +28,10 @@ struct Field {
   const char* key;
 };
 
+constexpr const char* communityGift = "inviteNew";
 constexpr Field<int> numbers[] = {{&Record::gold, keys::money},
                                   {&Record::gems, keys::gems},
-                                  {&Record::join, "inviteNew"},
+                                  {&Record::join, communityGift},
                                   {&Record::rate, "rate"},
                                   {&Record::maxRaids, keys::maxRaids},
                                   {&Record::tutorial, "tutorial"},

@@ -193,7 +193,9 @@ void SavingData::restoreCollections(const Record& record) const {
 
 void SavingData::LoadConfirm(const Record& record) {
   restoreLevels(record);
+  const int gift = Prefs::GetInt(snapshot::communityGift);
   for (const auto& [field, key] : snapshot::numbers) Prefs::SetInt(key, record.*field);
+  if (record.join == 0) Prefs::SetInt(snapshot::communityGift, gift);  // older ones never tell
   restoreHeroes(record);
   restoreMine(record);
   restoreChests(record);

@@ -163,7 +163,7 @@ TEST_F(Snapshot, isWrittenInTheFormThatOtherVersionsRead) {
 TEST_F(Snapshot, restoresWhatAFileWrittenByHandHoldsAndLeavesTheRest) {
   save->buildings = {"a", "b", "c"};
   for (const char* key : {"c", "consecutive", "WARRIOR_endurance", "statsMain_char0_allRaids",
-                          "CurDeepChar_0_location_2", "CurDeepChar_0_location_4"})
+                          "CurDeepChar_0_location_2", "CurDeepChar_0_location_4", "inviteNew"})
     Prefs::SetInt(key, 9);
   for (const char* key : {"chest3", "chest_Second4", "chest_Third0", "questInList2"})
     Prefs::SetString(key, "old");
@@ -193,6 +193,7 @@ TEST_F(Snapshot, restoresWhatAFileWrittenByHandHoldsAndLeavesTheRest) {
           {"statsMain_char0_allRaids", 9},
           {"statsMain_char0_killed_normal", 3},
           {"consecutive", 9},
+          {"inviteNew", 9},
           {"A_reward", 50},
           {"C_reward", absent}},
          {{"chest2", "c"},

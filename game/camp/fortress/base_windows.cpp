@@ -26,6 +26,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/persistence/backend_login.h"
+#include "game/persistence/snapshot_keys.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/pages/bestiary_list.h"
 #include "game/ui/popups/warning_popup.h"
@@ -154,9 +155,9 @@ void BaseManager::ComunityConfirm(int index) {
   if (index < 0 || std::size_t(index) >= communityPages.size()) return;
   engine::platform::openAddress(communityPages[std::size_t(index)]);
   constexpr int gift = 25, rewarded = -1;
-  if (Prefs::GetInt("inviteNew", 0) != rewarded) {
+  if (Prefs::GetInt(snapshot::communityGift) != rewarded) {
     Prefs::SetInt(keys::gems, Prefs::GetInt(keys::gems) + gift);
-    Prefs::SetInt("inviteNew", rewarded);
+    Prefs::SetInt(snapshot::communityGift, rewarded);
     UpdateMoneyText();
   }
   show::menuSound(UI_effect);
