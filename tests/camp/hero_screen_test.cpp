@@ -287,6 +287,13 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
   EXPECT_GT(armed, bare);
   EXPECT_EQ(panel->txt_damageValue->text(),
             engine::texts::number(bare, "F1") + "/" + engine::texts::number(armed, "F1"));
+  const auto manaOfWizard = [&] {
+    screen->SelectClass(2);
+    return panel->character->ST_max();
+  };
+  const float mana = manaOfWizard();
+  Prefs::SetInt("waterBook", 101);
+  EXPECT_FLOAT_EQ(manaOfWizard(), mana + 8);
 
   // He came home in the middle of a run.
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0", R"({"hp_cur":33,"mp_cur":7,"xp_cur":60})");

@@ -96,6 +96,9 @@ TEST_F(Thumbs, leadTheHeroAgainOnceHisGamepadOrKeyboardIsPutAway) {
     frames();
     EXPECT_EQ(touchedIn(GameManager::ScreenStates::GAME), ARROWS);
   }
+  settings.Inp_SetInputType(int(GAMEPAD));
+  settings.Initialize();  // as each scene does
+  EXPECT_EQ(SettingsManager::input_type(), ARROWS);
 }
 
 TEST_F(Thumbs, aDesktopsMouseStandsInForTheThumbAndKeysChangeNothing) {

@@ -12,6 +12,7 @@
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -232,6 +233,23 @@ TEST_F(Hud, healingIsTakenByHoldingItsButton) {
   hold(33);
   EXPECT_EQ(mine.HP, mine.HP_max());
   EXPECT_FALSE(input.characterStatsUI[0]->IsHealActive());
+}
+
+TEST_F(Hud, whatLiesNearNamesTheButtonOfTheDeviceInTheHand) {
+  FileBasedPrefs::SetInt("inp_autoSwitch", 1);
+  hero(0);
+  frames(3);
+  const auto stairs = engine::createObject("stairs");
+  stairs->setActive(false);
+  input.SetUsableObject(&stairs->add<UsableObject>(), 0);
+  const auto& tip = input.characterStatsUI[0]->txt_useObjectTip;
+  EXPECT_EQ(tip->text(), "-E-");
+  const int pad = engine::input::fake::connectPad();
+  for (const bool down : {true, false}) {
+    engine::input::fake::padButton(pad, "b", down);
+    frames(3);
+  }
+  EXPECT_EQ(tip->text(), "") << "its picture is enough";
 }
 
 TEST_F(Hud, ailmentsStayInSightBesideWhatHeCanUse) {

@@ -199,6 +199,7 @@ TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFortress) {
         player.use(tab);
         player.use(toggle);
         EXPECT_EQ(shown(toggle), !before) << toggle;
+        EXPECT_FALSE(Visitor::find("login_gpgs")) << "no platform is there";
       }
       player.use("main_language");
       player.use("Item 4: Deutsch");
