@@ -11,6 +11,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/ressurect_creature.h"
 #include "game/dungeon/usables/services.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/stairs.h"
@@ -198,12 +199,13 @@ TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
 TEST_F(Services, thatHealAtOnePressHurtNobodyWhateverWoundsHeHas) {
   const auto well = put("Usables/Well", {14, -9})->get<UO_HealMe>();
   well->randomEffectsChance = 0;
+  hero->uo_ressurectChar->object().setActive(true);  // as beside a second player
   game.run(0.2);
   const std::pair<const char*, std::function<void()>> services[] = {
       {"Heal", [&] { GameManager::Instance->HealMe(hero); }},
       {"well", [&] { well->HealCreature(hero); }},
-      {"elixir",
-       [&] { hero->AddEffect(engine::resources::find<Buff>("Effects/Usables/Elixir")); }}};
+      {"elixir", [&] { hero->AddEffect(engine::resources::find<Buff>("Effects/Usables/Elixir")); }},
+      {"friend", [&] { hero->uo_ressurectChar->OnUse(); }}};
   as<PlayerController>(hero->ctrl)->BringPet(Pets::dog);
   const auto dog = hero->ctrl->Pets.at(0)->get<Creature>();
   for (const auto& wound : engine::resources::all<Debuff>())

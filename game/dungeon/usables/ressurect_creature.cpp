@@ -3,6 +3,7 @@
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 
@@ -33,6 +34,7 @@ void UO_RessurectCreature::OnUse() {
   UO->OverlapTarget();
   const auto hero = engine::as<Character>(parentCreature);
   if (!hero) return;
+  effects::closeWounds(*hero);
   hero->AddHP(hero->HP_max() / 2);
   hero->alive = true;
   hero->SetGhostState();
