@@ -218,6 +218,15 @@ TEST_F(PerkChoice, waitsForWhoeverHasOpenedAMenu) {
   EXPECT_TRUE(PassiveSkillsUI::isActive());
 }
 
+TEST_F(PerkChoice, isNotLostByWhoeverPausesOnTheStairs) {
+  run().ClearProgressIncrement(1);
+  game.run(0.5);
+  run().ChangeState(GameManager::ScreenStates::PAUSE);
+  run().autoSaveEnabled = false;  // as soon as the next floor is asked for
+  game.run(4);
+  EXPECT_TRUE(PassiveSkillsUI::isActive());
+}
+
 TEST_F(PerkChoice, nobodyPaysForCardsThatLieThereAlready) {
   FileBasedPrefs::SetInt(keys::bld_perkLvls, 4);
   FileBasedPrefs::SetInt(keys::bld_perkSlots, 4);

@@ -253,7 +253,7 @@ void offerPerk(GameManager& run, Ref<Character> hero) {
       return;
     tellPerkChoice(run, hero, false);
     if (!run.IsConnected() && hero) {
-      if (canChoose(run))
+      if (canChoose(run) || !run.autoSaveEnabled)  // the way out waits for his choice
         run.ShowGetSkillsScreen(hero);
       else
         run.start(offerLater(&run, hero));
