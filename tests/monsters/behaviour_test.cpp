@@ -47,15 +47,16 @@ TEST_F(Den, monstersPickTheNearestWhomTheyMayAttack) {
   EXPECT_EQ(choice({&near, &tooFar}), nullptr);
 }
 
-TEST_F(Den, theCryOfFirstSightIsHeardFromAfar) {
+TEST_F(Den, theCryOfFirstSightIsHeardByWhoeverHasThePlaceInView) {
   engine::createObject("camera")->add<engine::CameraView>();
   engine::createObject("sounds")->add<SFXController>();
-  const auto ai = monster("Rat", {8, 8});
+  const auto beyond = monster("Rat", {15, 15}), inView = monster("Rat", {8, 8});
   pass(0.1);
-  ASSERT_EQ(engine::audio::loudness(), 0);
-  ai->OnFirstTargetFounded();
-  pass(0.06);
-  EXPECT_GT(engine::audio::loudness(), 0);
+  for (const auto& [ai, isHeard] : {std::pair{beyond, false}, {inView, true}}) {
+    ai->OnFirstTargetFounded();
+    pass(0.06);
+    EXPECT_EQ(engine::audio::loudness() > 0, isHeard);
+  }
 }
 
 TEST_F(Den, aProjectileTakesItsShootersSideBeforeItMeetsAnybody) {
