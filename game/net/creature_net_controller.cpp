@@ -217,7 +217,8 @@ void CreatureNetController::takeStats(int level, float damage, int upgrade) {
   if (!mob) return;
   mob->lvl = level;
   mob->attackDamage = damage;
-  mob->upper = MobUppers(upgrade);
+  // The captain's own number is too high to travel.
+  mob->upper = upgrade < int(MobUppers::_endValue) ? MobUppers(upgrade) : MobUppers::HERO_CAPTAIN;
   if (upgrade <= 0) return;
   mob->mobPriority = MobPriority::upper;
   mob->UseUppers();
