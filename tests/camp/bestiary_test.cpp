@@ -26,6 +26,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/pages/bestiary_list.h"
 #include "game/ui/rows/bestiary_row.h"
 #include "game/ui/settings/settings_manager.h"
@@ -223,8 +224,12 @@ TEST_F(BestiaryLevels, growWithTheLibrary) {
     EXPECT_EQ(rows().size(), 3u);
     const auto row = engine::findFirst<BestiaryObjectViewsHolder>();
     EXPECT_EQ(row->locationsContainer->childCount(), homes);
-    for (int i = 0; i < 3; ++i)
-      if (rows()[std::size_t(i)] == "skeleton") list().CreatureSelect(i);
+    for (const char* id : {"rat", "skeleton"}) {
+      for (int i = 0; i < 3; ++i)
+        if (rows()[std::size_t(i)] == id) list().CreatureSelect(i);
+      // A test fails when one names a term without a text.
+      for (const auto& tip : details().object().getAllInChildren<TipOnSelect>()) tip->GetText();
+    }
     EXPECT_EQ(details().txtDet_damageType->object().parent()->isActive(), types);
     details().tempCreature->ResistStruct.fire = -20;
     details().SwitchShowResist();

@@ -312,7 +312,7 @@ void BestiaryDetailsManager::drawTypes(const Mob& creature) {
   put(txtDet_defType, imgDet_defTypeIcon, skillsDB->armorTypeIcons.find(type),
       type == None ? "---"
                    : translate("Items/ArmorTypes/" + (isPhysical ? "Phys" + armour : armour)),
-      "ArmorTypes/" + armour);
+      type == None ? "" : "ArmorTypes/" + armour);
 }
 
 void BestiaryDetailsManager::drawResistances(const Mob& creature) {
