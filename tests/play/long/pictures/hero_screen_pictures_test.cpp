@@ -92,7 +92,7 @@ TEST_F(Pictures, ofTheShopsOnTheHeroScreen) {
   show("shop of gear", {"gearTab", "wornWeapon"});
   show("shop of potions", {"itemsTab", "openShop"});
   show("shop of scrolls", {"uniquePage"});
-  show("shop that asks", {errands::wareOf("xpScrollGreat")});
+  show("shop that asks", {errands::wareOf("xpScroll")});
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0",
                    R"({"head":{"path":"Items/Heads/barbute","quality":2},
                        "ring1":{"path":"Items/Rings/plainRing","quality":1},
