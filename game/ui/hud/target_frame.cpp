@@ -44,6 +44,12 @@ std::string nameOf(const Creature& target) {
          engine::texts::lower(translate("UI/Words/LvlShort")) + " " + std::to_string(mob->lvl);
 }
 
+// Dummies and the like are of no kind.
+std::string kindOf(const Mob& mob) {
+  return engine::texts::tryTranslate("Bestiary/MobsClasses/" + engine::enumName(mob.mobClass))
+      .value_or("");
+}
+
 // Its head, when it has no picture of its own.
 Ref<engine::Picture> portraitOf(Creature& target) {
   if (target.icon) return target.icon;
@@ -85,8 +91,7 @@ void PlayerTargetStatsUI::describe(Creature& target) {
       txt_targetName->colour = colours[rank];
   }
   display::write(txt_targetName, nameOf(target));
-  display::write(txt_targetClass,
-                 mob ? translate("Bestiary/MobsClasses/" + engine::enumName(mob->mobClass)) : "");
+  display::write(txt_targetClass, mob ? kindOf(*mob) : "");
   if (img_targetIcon) img_targetIcon->picture = portraitOf(target);
   if (img_preyIcon)
     img_preyIcon->setEnabled(mob && _character && isPrey(mob->creatureID, *_character));
