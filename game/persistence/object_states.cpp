@@ -138,18 +138,32 @@ void restoreValue(ItemDrop& drop, const DungObject& record) {
 void saveShelf(const Container& shelf, DungObject& record) {
   if (shelf.ShowItemsSRs.empty()) return;
   record.containerGuaranteedLootEnabled = true;  // it may hold nothing but coins
-  for (const auto& thing : shelf.droped)
-    if (const auto drop = thing ? thing->get<ItemDrop>() : nullptr; drop && drop->item) {
-      const auto gear = engine::as<SO_ItemEquip>(drop->item);
-      record.containerGuaranteedLootEntries.push_back(
-          {.itemName = drop->item->Name, .equipQuality = gear ? int(gear->Quality) : -1});
-    }
+  int coins = 0;
+  for (const auto& thing : shelf.droped) {
+    const auto drop = thing ? thing->get<ItemDrop>() : nullptr;
+    if (!drop) continue;
+    if (drop->effect == DropEffect::ADD_GOLD) coins += drop->Value;
+    if (!drop->item) continue;
+    const auto gear = engine::as<SO_ItemEquip>(drop->item);
+    record.containerGuaranteedLootEntries.push_back(
+        {.itemName = drop->item->Name, .equipQuality = gear ? int(gear->Quality) : -1});
+  }
+  if (coins > 0) record.SetUniqueID(std::to_string(coins));
 }
 
 void restoreShelf(Container& shelf, const DungObject& record) {
   if (shelf.ShowItemsSRs.empty() || !record.containerGuaranteedLootEnabled) return;
-  QD_ContainerGuaranteedLootUtility::ApplyMapSaveData(
-      &shelf, true, record.containerGuaranteedLootEntries, GuaranteedLootPickMode::DropAll, 1);
+  for (const auto& entry : record.containerGuaranteedLootEntries)
+    shelf.TryAddGuaranteedLootDrop(entry);
+  if (!record.uniqueID.empty() && !shelf.coinsDrop.empty()) {
+    const auto coins =
+        shelf.droped.emplace_back(engine::spawn(shelf.coinsDrop[0], engine::Place{}));
+    restoreValue(*coins->get<ItemDrop>(), record);
+  }
+  shelf.ApplyShowItemsSpritesFromDroped();
+  shelf.NormalizeLootRPC();
+  shelf.itemsList.clear();  // nothing joins them when it starts
+  shelf.coinsDrop.clear();
 }
 
 void saveFire(const UO_ItemSmelting& fire, DungObject& record) {

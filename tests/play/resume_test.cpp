@@ -434,16 +434,18 @@ TEST(Resume, keepsTowerSkillsAffixesAndWhatCanBeSeen) {
   const auto goods = [&] {
     Lines names;
     for (const auto& thing : things.at<Container>(shelf)->droped)
-      if (const auto item = thing->get<ItemDrop>()->item) names.push_back(item->Name);
+      if (const auto drop = thing->get<ItemDrop>())
+        names.push_back(drop->item ? drop->item->Name : std::to_string(drop->Value));
+    std::ranges::sort(names);
     return names;
   };
-  do {  // some have only coins
+  do {  // some have no coins, or nothing else
     things.put("Objects/DisplayShelf");
     saved.game->run(0.1);
     ++shelf;
-  } while (goods().empty() && shelf < 20);
+  } while ((goods().size() < 2 || goods()[0] != "1") && shelf < 40);
   const Lines shown = goods();
-  ASSERT_FALSE(shown.empty());
+  ASSERT_LT(shelf, 40);
   const auto ogre = things.put("Mobs/OgrWarrior");
   saved.game->run(0.1);
   ogre->get<AI_DropItemFriend>()->hold(make("bread"), true);
