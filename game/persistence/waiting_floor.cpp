@@ -17,6 +17,7 @@
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/statistics.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 
@@ -106,6 +107,9 @@ void WaitingFloor::giveUp() {
                          : WorldPlace::find(Locations(place->location)));
     isInCamp() ? bringHome(*place) : leaveGear(*place);
   }
+  using Kind = CharacterStatisticDatabase::StatisticTypesChilds;
+  CharacterStatisticDatabase::AddValue_All_Simple(
+      isInCamp() ? Kind::allRaids_withoutDeath : Kind::heroesDied_leaved, false);
   run_end::countRaid();
   DungeonSaving::offerNothing();
 }

@@ -124,6 +124,9 @@ TEST(Ends, leaveWhatTheGameSays) {
     EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 1);
     EXPECT_EQ(Prefs::GetInt("catacombs_score"), 50);
     EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::maxFloor), 4);
+    using Kind = Statistics::StatisticTypesChilds;
+    EXPECT_EQ(Statistics::GetValue_Main(Kind::allRaids_withoutDeath), comesHome);
+    EXPECT_EQ(Statistics::GetValue_Main(Kind::heroesDied_leaved), !comesHome && c.end != fall);
     EXPECT_EQ(resumed::errors(), 0);
   }
 }
