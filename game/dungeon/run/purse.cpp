@@ -89,8 +89,8 @@ bool purse::earnGathered() {
   const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins);
   const int gems = FileBasedPrefs::GetInt(keys::autoLootGems);
   if (coins > 0) {
-    earn(coins);
-    Statistics::AddValue_All(Statistics::StatisticTypes::coins, coins, false);
+    const int gained = earn(coins);
+    Statistics::AddValue_All(Statistics::StatisticTypes::coins, gained, false);
   }
   if (gems > 0) GameManager::Instance->AddCrystall(gems, true, false);
   FileBasedPrefs::SetInt(keys::autoLootCoins, 0);
