@@ -286,4 +286,9 @@ TEST(FurnishedFloor, holdsTheBodyOfTheFirstHeroWhoFellThereOrAbove) {
   floor.TryBuildCharacterDeadBody();
   for (int slot = 1; slot <= 4; ++slot)
     EXPECT_EQ(countOf(std::to_string(slot)), slots[slot - 1].bodies) << slot;
+
+  GameManager::Instance->curDungLvl = 5;  // the story's last: nobody would find the others below
+  floor.TryBuildCharacterDeadBody();
+  EXPECT_EQ(countOf("2"), 1);
+  EXPECT_EQ(countOf("4"), 1);
 }
