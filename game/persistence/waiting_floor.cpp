@@ -4,6 +4,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
 #include "game/flow/kept_raid.h"
@@ -85,7 +86,7 @@ void leaveGear(const Dung& floor) {
   const c::MapTypes place = WorldManager::ConvertFromLocation(Locations(floor.location));
   const auto leave = [&](const char* hero, const Dung& gear) {
     DeadCharacterData::leave(Prefs::GetInt(hero), gear, place, floor.deep);
-    KeptRaid::forgetAllOf(Prefs::GetInt(hero));
+    GameManager::RemoveCurrentRaidData(true, Prefs::GetInt(hero));
   };
   leave(keys::curChar, floor);
   if (isForTwo(floor)) leave(keys::curCharAlt, Dung::CreateDungForSecondCharacter(floor));
