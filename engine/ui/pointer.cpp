@@ -4,6 +4,7 @@
 #include "engine/input/devices.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
@@ -40,6 +41,11 @@ struct Pointers {
   bool mouseIsUsed = true;                // not touches alone
   int overFrame = -1;
   bool isOver = false;
+  struct {
+    Ref<SceneObject> canvas;
+    Vec2 at;
+    double time = -1;  // none on the interface
+  } lastPress;
 };
 Pointers pointers;
 
@@ -166,6 +172,10 @@ class Reader {
 
   void press(int button) {
     Press& p = use(button);
+    if (wasMeantForClosed()) return;
+    const auto canvas = target ? target->getInParents<Canvas>() : nullptr;
+    pointers.lastPress = {canvas ? &canvas->object() : nullptr, event.position,
+                          canvas ? time::unscaledNow() : -1};
     p = {true, true, target, {}, {}, event.position};
     event.pressedAt = event.position;
     event.target = target;
@@ -221,6 +231,14 @@ class Reader {
   }
 
  private:
+  // When the first half of a double click closes a window, the second uses nothing that lay below.
+  bool wasMeantForClosed() const {
+    constexpr double slowest = 0.42;  // seconds
+    const auto& [canvas, at, time] = pointers.lastPress;
+    return time >= 0 && time::unscaledNow() < time + slowest &&
+           distance(event.position, at) < threshold() && !(canvas && canvas->isActiveInHierarchy());
+  }
+
   Press& use(int button) {
     event.button = button;
     Press& p = pointer.presses[std::size_t(button)];

@@ -23,7 +23,9 @@ struct State {
   Int2 held;  // direction of the gamepads
   double repeatAt = 0;
   bool wasCapturing = false;
-  Ref<SceneObject> root;  // of all that can be steered to
+  Ref<SceneObject> submitted;
+  double submittedAt = -1;  // none, or the player has steered since
+  Ref<SceneObject> root;    // of all that can be steered to
   Ref<SceneObject> reserved;
   int owner = 0;  // of the reserved window
 };
@@ -93,7 +95,19 @@ void watchDevices(bool steered) {
     Interface::showState(*control);
 }
 
+// The second half of a double press uses nothing that the first has brought under the focus.
+bool wasMeantForAnother(const Ref<SceneObject>& selected) {
+  constexpr double slowest = 0.42;  // seconds
+  const double now = time::unscaledNow();
+  if (state.submittedAt >= 0 && now < state.submittedAt + slowest && selected != state.submitted)
+    return true;
+  state.submitted = selected;
+  state.submittedAt = now;
+  return false;
+}
+
 void steer(Int2 direction) {
+  state.submittedAt = -1;
   Ref<Control> control = state.selected->get<Control>();
   if (!control) return;
   bool used = false;
@@ -173,6 +187,7 @@ void Interface::readKeys() {
     return;
   }
   if (submits || enters) {
+    if (wasMeantForAnother(selected)) return;
     Ref<Control> control = selected->get<Control>();
     if (control && control->isUsable())
       guarded("submitted", control.get(), [&] { control->submitted(); });

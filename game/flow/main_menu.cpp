@@ -38,6 +38,7 @@
 #include "game/ui/hud/minimap.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -389,6 +390,7 @@ void MainMenuManager::ChoseInputButton(int i) {
 // --- The saved floor ---
 
 void MainMenuManager::LoadDungConfirm() {
+  if (!WindowLayer::wasRead()) return;  // it comes back when he does not give up
   closeWindows();
   const std::string before = Prefs::GetString(keys::prevLocation, "");
   std::string place = Prefs::GetString(keys::loc, "");

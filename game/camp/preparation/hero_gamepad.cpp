@@ -33,15 +33,16 @@ void Panel::frame() {
   if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent()) return;
   const InputData& input = KeyBinding::Instance->InputData();
   const InputDataTriggers pressed = layer->isDialog ? layer->pressed() : input.WasPressed;
+  const bool agrees = pressed.Btn_A.triggered() && WindowLayer::wasRead();
   const float tilt = input.rotateDirection.y;
 
   if (window == Ref(&img_passiveSkillPreview_bg->object())) {
-    if (pressed.Btn_A.triggered()) return passiveSkillCard->ActivateThisSkill();
+    if (agrees) return passiveSkillCard->ActivateThisSkill();
     if (pressed.Btn_L2.triggered()) return passiveSkillCard->ChangeDescription(false);
     if (pressed.Btn_R2.triggered()) return passiveSkillCard->ChangeDescription(true);
     if (tilt != 0) passiveSkillCard->Scroll(tilt);
   } else if (window == BuyWarning) {
-    if (pressed.Btn_A.triggered()) WarningComplete();
+    if (agrees) WarningComplete();
   } else if (isList) {
     if (tab == ShopTabs::Items && pressed.Btn_L2.triggered()) return TabButtonShop_changeValue(-1);
     if (tab == ShopTabs::Items && pressed.Btn_R2.triggered()) return TabButtonShop_changeValue(1);

@@ -35,6 +35,7 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/scratch.h"
@@ -135,8 +136,8 @@ Ref<MainMenuManager> SavedRun::ask() {
   engine::scenes::load("mainMenu");
   game->frame();
   const auto menu = engine::findFirst<MainMenuManager>();
-  for (int frame = 0; frame < 600 && menu && !menu->LoadDungWarn->isActive(); ++frame)
-    game->frame();
+  const auto isAsked = [&] { return menu->LoadDungWarn->isActive() && WindowLayer::wasRead(); };
+  for (int frame = 0; frame < 600 && menu && !isAsked(); ++frame) game->frame();
   return menu && menu->LoadDungWarn->isActive() ? menu : nullptr;
 }
 
@@ -151,7 +152,7 @@ bool SavedRun::giveUp() {
   const auto menu = ask();
   if (!menu) return false;
   menu->LoadDungCancel();
-  game->run(0.5);
+  game->run(1);
   menu->warningPopup->Btn_Confirm();
   return arrivesAt("Base");
 }
