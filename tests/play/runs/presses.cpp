@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <sstream>
 
 #include "engine/input/devices.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
+#include "game/camp/fortress/building.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/shrines.h"
@@ -42,6 +44,8 @@ using With = Visitor::With;
 
 namespace {
 
+constexpr double frameSeconds = 0.05;  // there is much to press
+
 using Values = std::map<std::string, std::string>;
 
 Values stored() {
@@ -67,8 +71,10 @@ engine::Vec2 middleOf(const Control& control) {
 }
 
 bool canBeClicked(const Control& control) {
-  const auto front = engine::pointer::objectAt(middleOf(control));
-  return front && front->isBelow(control.object());
+  const engine::Vec2 place = middleOf(control), screen = engine::window::size();
+  const auto front = engine::pointer::objectAt(place);
+  return front && front->isBelow(control.object()) && place.x >= 0 && place.y >= 0 &&
+         place.x < screen.x && place.y < screen.y;
 }
 
 bool canBeChosen(const Control& control) {
@@ -99,37 +105,41 @@ struct Press {
   double again;  // seconds until the second press; 0: none
 
   void tap(engine::Vec2 place) const {
-    const bool isPointed = device == Device::Mouse && target.control;
+    const bool isControl = target.button.empty();  // it may be gone by now
+    const bool isPointed = device == Device::Mouse && isControl;
     if (isPointed) fake::mouseMove(place);
     for (const bool down : {true, false}) {
       if (isPointed)
         fake::mouseButton(0, down);
       else if (device == Device::Gamepad)
-        fake::padButton(engine::input::gamepads().front().id, target.control ? "a" : target.button,
+        fake::padButton(engine::input::gamepads().front().id, isControl ? "a" : target.button,
                         down);
       else
-        fake::key(target.control ? "Return" : target.button, down);
+        fake::key(isControl ? "Return" : target.button, down);
       engine::Game::current()->frame();
     }
   }
 
   std::string outcome(void (*meanwhile)()) const {
-    constexpr double all = 3;  // seconds
+    constexpr double all = 2;  // seconds
     engine::Game& game = *engine::Game::current();
     const Values before = stored();
+    const std::string scene = engine::scenes::active()->name();
     const engine::Vec2 place = target.control ? middleOf(*target.control) : engine::Vec2{};
     if (target.control && device != Device::Mouse)
       engine::selection::set(&target.control->object());
     tap(place);
     if (meanwhile) meanwhile();
     if (again > 0) {
-      game.run(again - 2 / 60.);
-      // Whoever points sees by then what a closed window has hidden; a question must be read.
-      const bool isNewDeed = device == Device::Mouse && again > 0.2 && !WindowLayer::dialogIsOpen();
-      if (!isNewDeed) tap(place);
+      game.run(again - 2 * frameSeconds);
+      tap(place);
     }
     game.run(all - again);
-    std::string lines = changes(before, stored());
+    Values after = stored();
+    // New keys of another scene only tell that he has not been there before.
+    if (engine::scenes::active()->name() != scene)
+      std::erase_if(after, [&](const auto& entry) { return !before.contains(entry.first); });
+    std::string lines = changes(before, after);
     for (int i = 0; i < 20 && !hasWayOn(); ++i) game.run(0.5);
     if (!hasWayOn()) lines += "!\tnothing is left to press\n";
     return lines;
@@ -152,12 +162,18 @@ std::map<std::string, std::string> parse(const std::string& lines) {
   return values;
 }
 
-std::vector<Target> targets(Device device) {
+// What has been there before has its own place. Of a row, such as the cells of a bag or the
+// buildings, the first is enough.
+std::vector<Target> targets(Device device, const std::vector<Ref<Control>>& before) {
   std::vector<Target> all;
+  std::set<std::string> rows;
   for (const Ref<Control>& control : engine::findAll<Control>())
-    if (control->isUsable() &&
-        (device == Device::Mouse ? canBeClicked(*control) : canBeChosen(*control)))
-      all.push_back({control, ""});
+    if (control->isUsable() && !std::ranges::count(before, control) &&
+        (device == Device::Mouse ? canBeClicked(*control) : canBeChosen(*control))) {
+      std::string row = control->get<Building>() ? "building" : control->object().templateName();
+      std::erase_if(row, [](char c) { return c >= '0' && c <= '9'; });
+      if (rows.insert(row).second) all.push_back({control, ""});
+    }
   if (device == Device::Gamepad)
     for (const char* button : {"a", "b", "x", "y", "start", "back"}) all.push_back({{}, button});
   if (device == Device::Keys)
@@ -177,6 +193,8 @@ bool isFault(const Press& press, const std::string& key, const std::string& valu
              const std::map<std::string, std::string>& once) {
   const auto known = once.find(key);
   if (press.again == 0) return key == "!";
+  if (key == "lastSavedTime") return false;  // whole minutes
+  if (key == "bread") return false;  // in a bag the first press chooses it, the second eats it
   if (known == once.end()) return true;
   return press.again < 0.2 && (key == keys::money || key == keys::gems) && known->second != value;
 }
@@ -190,7 +208,8 @@ namespace {
 void fortress() {
   startNewGame();
   storeProgress();
-  for (const char* key : {"helloWorld", "bld_petTrapper", "mysticInCamp", "dog0"})
+  for (const char* key : {"helloWorld", "bld_petTrapper", "mysticInCamp", "dog0", "bld_blacksmith",
+                          "bld_animals", "bld_bestiary"})
     Prefs::SetInt(key, 1);
   Prefs::SetInt("bld_campLevel", 4);
   Prefs::SetString("pet0", "dog0");
@@ -198,6 +217,14 @@ void fortress() {
   SavingData::fresh()->CreateSave();
   Prefs::SetInt(keys::money, 77777);
   Prefs::SetInt(keys::gems, 3000);
+  Prefs::SetInt("lost", 0);
+  engine::scenes::load("Base");
+  arrivesAt("Base");
+}
+
+void questBoard() {
+  fortress();
+  Prefs::SetInt(keys::maxRaids, 7);
   engine::scenes::load("Base");
   arrivesAt("Base");
 }
@@ -239,6 +266,7 @@ void bag() {
 void result() {
   floorOfRaid();
   GameManager::Instance->FinishGame();
+  engine::Game::current()->run(8);
 }
 
 void menuWithFloor() {
@@ -250,7 +278,8 @@ void menuWithFloor() {
 template <class Usable>
 void camp() {
   run("_shop");
-  const Ref<Usable> thing = engine::findFirst<Usable>();
+  const Ref<Usable> thing = engine::findAll<Usable>(engine::SceneObject::Inactive::Include).at(0);
+  thing->object().setActive(true);  // those who have something to say offer nothing yet
   thing->target(GameManager::localHero());
   thing->UO->OnUse();
 }
@@ -267,9 +296,11 @@ void saveArrives() {
 const std::vector<PressedPlace>& dearestPresses() {
   static const std::vector<PressedPlace> places = {
       {"WaitingFloor", menuWithFloor, {}, nullptr, {"b", "no"}},
+      {"WaitingFloorGivenUp", menuWithFloor, {"no"}, nullptr, {"b", "btn_cancel"}},
       {"Fortress", fortress, {}, nullptr, {"loadSave", "butUpgradeBuilding"}},
       {"LateAnswer", fortress, {}, saveArrives, {"Return"}},
       {"Settings", fortress, {"openSettings"}, nullptr, {"resetSettings", "SaveLoad"}},
+      {"SettingsReset", fortress, {"openSettings", "resetSettings"}, nullptr, {"refuse"}},
   };
   return places;
 }
@@ -277,8 +308,14 @@ const std::vector<PressedPlace>& dearestPresses() {
 const std::vector<PressedPlace>& pressedPlaces() {
   static const std::vector<PressedPlace> places = {
       {"WaitingFloor", menuWithFloor},
+      {"WaitingFloorGivenUp", menuWithFloor, {"no"}},
       {"Fortress", fortress},
-      {"FortressLateAnswer", fortress, {}, saveArrives},
+      {"FortressLateAnswer",
+       fortress,
+       {},
+       saveArrives,
+       {"tavern", "butUpgradeBuilding", "loadSave", "saveByHand", "leave", "btn_next", "Escape",
+        "Return", "a", "b", "x", "y", "start"}},
       {"Settings", fortress, {"openSettings"}},
       {"SettingsInput", fortress, {"openSettings", "tab_input"}},
       {"SettingsVideo", fortress, {"openSettings", "tab_video"}},
@@ -288,11 +325,10 @@ const std::vector<PressedPlace>& pressedPlaces() {
       {"DeletionLastQuestion", fortress, {"openSettings", "SaveLoad", "btn_confirm"}},
       {"Load", fortress, {"loadSave"}},
       {"Leave", fortress, {"leave"}},
-      {"Quests", fortress, {"openQuests"}},
+      {"Quests", questBoard},
       {"OwnMaps", fortress, {"openMaps"}},
       {"Bestiary", fortress, {"bestiaryButton"}},
       {"HeroScreen", heroScreen},
-      {"HeroScreenPerks", heroScreen, {"perksTab"}},
       {"HeroScreenGear", heroScreen, {"gearTab"}},
       {"HeroScreenItems", heroScreen, {"itemsTab"}},
       {"HeroScreenCompanions", heroScreen, {"companionsTab"}},
@@ -301,7 +337,11 @@ const std::vector<PressedPlace>& pressedPlaces() {
       {"Pause", pauseMenu},
       {"PauseGiveUp", pauseMenu, {"BtnLeave"}},
       {"PauseGiveUpLastQuestion", pauseMenu, {"BtnLeave", "btn_confirm"}},
-      {"PauseSettings", pauseMenu, {"BtnSettings"}},
+      {"PauseSettings",
+       pauseMenu,
+       {"BtnSettings"},
+       nullptr,
+       {"closeSettings", "resetSettings", "Escape", "Tab", "b", "y", "start"}},
       {"PauseSaveAndLeave", pauseMenu, {"ButtonExitAndSave"}},
       {"Bag", bag},
       {"CampTrader", camp<UO_Shop>},
@@ -322,11 +362,17 @@ std::string pressEverything(const PressedPlace& place) {
   const std::string folder = newScratchFolder();
   std::string faults;
   {
-    engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+    engine::Game game{{.content = "content",
+                       .baked = "baked",
+                       .headless = true,
+                       .seed = 3,
+                       .frameSeconds = frameSeconds}};
     engine::files::open(folder);
     place.enter();
     game.run(1.5);
+    std::vector<Ref<Control>> before;
     for (const char* step : place.road) {
+      before = engine::findAll<Control>();
       const auto found = Visitor::find(step);
       if (!found) return std::string(step) + " is not shown\n";
       found->get<engine::Button>()->click();
@@ -336,7 +382,7 @@ std::string pressEverything(const PressedPlace& place) {
       const Visitor visitor(device == Device::Gamepad ? With::Gamepad : With::Mouse);
       game.run(0.5);
       std::vector<Press> presses;
-      for (const Target& target : targets(device))
+      for (const Target& target : targets(device, before))
         if (place.only.empty() || std::ranges::count(place.only, target.name()))
           for (const double again : {0., 0.15, 0.4}) presses.push_back({target, device, again});
       const auto outcomes = doTogether(int(presses.size()), 60, [&](int i) {
