@@ -121,7 +121,7 @@ void Visitor::reach(const std::string& name) {
 }
 
 void Visitor::use(const std::string& name) {
-  readQuestion();
+  if (reads) readQuestion();
   ASSERT_NO_FATAL_FAILURE(reach(name));
   if (device_ == With::Gamepad)
     pressButton("a");
@@ -152,7 +152,7 @@ void Visitor::drag(Vec2 from, Vec2 to) {
 void Visitor::back() { press(device_ == With::Gamepad ? "b" : "Escape"); }
 
 void Visitor::press(const std::string& key) {
-  readQuestion();
+  if (reads) readQuestion();
   device_ == With::Gamepad ? pressButton(key) : pressKey(key);
   run(patience);
 }

@@ -24,6 +24,7 @@ class Visitor {
   // Presses of all devices at random, most of those with a place on some control.
   void mash(int presses, std::uint64_t seed);
 
+  bool reads = true;           // a question, before he answers it
   static void readQuestion();  // one that has just opened: nobody agrees to it any sooner
   static engine::Ref<engine::SceneObject> find(const std::string& name);  // or none
   static std::string selected();  // the name of what has the focus

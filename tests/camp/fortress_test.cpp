@@ -205,6 +205,7 @@ TEST(Fortress, goldFromTheExchangeCanBeSpentAtOnce) {
   fortress.game.run(0.5);
   const auto exchange = engine::findFirst<PurchaseManagerData>();
   exchange->BuyGold_Button(0);
+  Visitor::readQuestion();
   exchange->BuyGold_Accept();
   EXPECT_TRUE(fortress.camp().butUpgradeBuilding->interactable());
 }

@@ -85,6 +85,7 @@ TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhyInThePlayersLanguage) {
 
 TEST_F(ScenarioMenu, noBlowOfAFightAnswersIt) {
   Visitor visitor(Visitor::With::Mouse);
+  visitor.reads = false;
   for (const bool leaves : {false, true}) {
     show({button("first")}, true);
     play(0.05f);
@@ -135,15 +136,13 @@ TEST_F(ScenarioMenu, otherScreensOverItLetNobodyPlayBehindIt) {
   hero->SetPerksCounter(3);  // the next perk needs four points
   runtime->ExecuteAddPerkProgressAction(nullptr, nullptr);
   play(6);
+  EXPECT_FALSE(PassiveSkillsUI::isActive()) << "the cards wait for his answer";
+  visitor.use("first");
+  play(2);
   ASSERT_TRUE(PassiveSkillsUI::isActive());
   for (int i = 0; i < 2; ++i) visitor.use("card3/btn_activateSkill");
   play(2);
   EXPECT_FALSE(PassiveSkillsUI::isActive());
-  EXPECT_TRUE(Menus::Instance->IsOpen());
-  EXPECT_EQ(engine::time::scale(), 0);
-  EXPECT_FALSE(hero->ctrl->canMove);
-  visitor.use("first");
-  play(0.6f);
   EXPECT_TRUE(isPlaying());
 
   // Nor does the pause menu, which comes by itself when the window loses the focus.

@@ -49,6 +49,7 @@ class Result : public RunEnd {
     auto& mods = run().get<TowerGame_ModsManager>()->modifiersList;
     for (const int percent : percents) {
       mods.push_back(engine::makeAsset<TowerMod>());
+      mods.back()->modType = TowerMod::ModTypes::Darkness;
       mods.back()->modScoreValue = percent;
     }
   }
