@@ -281,6 +281,7 @@ void TirelessAuthor::workOnActions() {
             if (const auto window = Visitor::find(editor)) pressSomething(window);
     }
     game.run(0.05);
+    Visitor::readQuestion();  // or it closes
     if (Visitor::find("question")) hands.use("question/btn_confirm");
   }
   closeWindows();

@@ -176,9 +176,11 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
 TEST(Cloud, givesAGiftToOneDeviceAlone) {
   World world;
   const auto fetch = [&](Home& home) {
+    const auto hasLooked = [] { return Home::account().itemsGrantedFetchComplete; };
+    home.wait("the look at the sign-in", hasLooked);
     world.grant(R"({"path": "hood", "count": 1})", 5);  // as if nobody had taken it yet
     home.account().FetchItemsGranted();
-    home.wait("the gift", [] { return Home::account().itemsGrantedFetchComplete; });
+    home.wait("the gift", hasLooked);
     return ItemsGrantStorage::HasPending();
   };
   {

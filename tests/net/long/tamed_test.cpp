@@ -165,7 +165,7 @@ void visitTheCamp(Partner& partner) {
 
 // The host gives his own away, and gets one thing for it.
 void sacrifice(Partner& partner) {
-  const auto before = Bookkeeper::lying().size();
+  const auto before = Bookkeeper::lying();  // he may take it as his window closes
   partner.meet("all have looked around");
   if (partner.number == 0) {
     const auto statue = CustomNetwork::Instantiate("SacrificeStatue", mine().object().position())
@@ -176,7 +176,10 @@ void sacrifice(Partner& partner) {
     statue->OnUse();
     SacrificeCompanionUI::Instance->SelectCompanion(0);
   }
-  partner.until("there is a reward", [&] { return Bookkeeper::lying().size() == before + 1; });
+  partner.until("there is a reward", [&] {
+    return std::ranges::any_of(Bookkeeper::lying(),
+                               [&](const auto& drop) { return !std::ranges::count(before, drop); });
+  });
 }
 
 void loseOne(Partner& partner, Fate fate) {
