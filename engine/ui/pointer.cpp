@@ -233,9 +233,8 @@ class Reader {
  private:
   // When the first half of a double click closes a window, the second uses nothing that lay below.
   bool wasMeantForClosed() const {
-    constexpr double slowest = 0.42;  // seconds
     const auto& [canvas, at, time] = pointers.lastPress;
-    return time >= 0 && time::unscaledNow() < time + slowest &&
+    return time >= 0 && time::unscaledNow() < time + selection::slowestDoublePress &&
            distance(event.position, at) < threshold() && !(canvas && canvas->isActiveInHierarchy());
   }
 

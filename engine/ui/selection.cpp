@@ -97,9 +97,9 @@ void watchDevices(bool steered) {
 
 // The second half of a double press uses nothing that the first has brought under the focus.
 bool wasMeantForAnother(const Ref<SceneObject>& selected) {
-  constexpr double slowest = 0.42;  // seconds
   const double now = time::unscaledNow();
-  if (state.submittedAt >= 0 && now < state.submittedAt + slowest && selected != state.submitted)
+  if (state.submittedAt >= 0 && now < state.submittedAt + selection::slowestDoublePress &&
+      selected != state.submitted)
     return true;
   state.submitted = selected;
   state.submittedAt = now;
