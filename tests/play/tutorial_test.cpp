@@ -13,6 +13,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/statistics.h"
 #include "game/items/item.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
@@ -65,6 +66,9 @@ std::string playThrough(const Case& c) {
   if (!arrivesAt("floor_catacombs")) return "the curtain stays closed";
   const auto hero = GameManager::localHero();
   if (!hero || hero->charClass != c.choice) return "he is not what he chose";
+  using Statistics = CharacterStatisticDatabase;
+  if (Statistics::GetValue_Main(Statistics::StatisticTypes::allRaids, c.choice) != 1)
+    return "his first raid is not counted";
   game.run(1);
   if (!PopupEventsManager::Instance()->IsActive()) return "nobody praises him";
   if (Prefs::GetInt(keys::tutorialCheck) != 1) return "he would have to do it again";

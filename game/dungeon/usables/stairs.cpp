@@ -34,6 +34,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -276,6 +277,9 @@ void UO_Stairs::NextTowerLocation() {
 engine::Routine UO_Stairs::LoadAfterPause(std::string sceneName) {
   if (!run().IsConnected()) engine::time::scale(0);
   co_await engine::seconds(0.2);
+  // By now he has chosen the class that this first raid belongs to.
+  using Statistics = CharacterStatisticDatabase;
+  Statistics::AddValue_All_Simple(Statistics::StatisticTypes::allRaids, false);
   if (UO) show::menuSound(UO->SFX_OnUse);
   Fading::LoadScene(sceneName, false, true, true);
 }
