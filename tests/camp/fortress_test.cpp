@@ -157,6 +157,18 @@ TEST(Fortress, sellsWithEveryDevice) {
   }
 }
 
+TEST(Fortress, showsWhatAGamepadHasSteeredToBeforeItIsPaid) {
+  Fortress fortress(1000);
+  Visitor visitor(Visitor::With::Gamepad);
+  visitor.use("pockets");
+  visitor.reach("board/war");
+  visitor.press("x");
+  EXPECT_EQ(Fortress::gold(), 1000);
+  visitor.press("x");
+  EXPECT_EQ(Prefs::GetInt("bld_war"), 2);
+  EXPECT_EQ(Prefs::GetInt("bld_pockets"), 0);
+}
+
 TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
   Fortress fortress(1000);
   Visitor visitor(Visitor::With::Mouse);

@@ -236,7 +236,8 @@ void BaseManager::readButtons() {
   const auto isUsable = [](const auto& button) { return button && button->isUsable(); };
   if (KeyBinding::menusUseGamepad()) UpdateDefGamepad();
   if (pressed.Btn_Start.triggered() && isUsable(btn_next)) ButNext();
-  if (pressed.Btn_X.triggered() && isUsable(butUpgradeBuilding)) pressBuy();
+  // Who has steered to another building sees its price first.
+  if (pressed.Btn_X.triggered() && !chooseSteeredTo() && isUsable(butUpgradeBuilding)) pressBuy();
   if (pressed.Btn_Y.triggered() && isUsable(btnGold)) GetCurGold();
   if (pressed.Btn_Select.triggered() && BaseChangelog::Instance)
     BaseChangelog::Instance->ShowChangelog();
@@ -247,6 +248,17 @@ void BaseManager::readButtons() {
     Btn_DialogueActivate();
   if (const float way = input.rotateDirection.y; BuildDescr && way != 0)
     BuildDescr->value(BuildDescr->value() + 2 * way * engine::time::unscaledDelta());
+}
+
+bool BaseManager::chooseSteeredTo() {
+  if (!KeyBinding::menusUseGamepad()) return false;
+  const auto focus = engine::selection::get();
+  const auto tile = std::ranges::find_if(
+      buildingsDB, [&](const auto& building) { return focus == &building->object(); });
+  const int index = int(tile - buildingsDB.begin());
+  if (tile == buildingsDB.end() || index == selectedIndex) return false;
+  ButtBuildingAnimation(index);
+  return true;
 }
 
 void BaseManager::UpdateDefGamepad() {
