@@ -256,6 +256,28 @@ TEST_F(BestiaryLevels, markTheOpenCreatureOnItsOwnPage) {
   }
 }
 
+TEST_F(BestiaryLevels, lendTheGamepadsButtonsToTheOpenPage) {
+  slay("bugFire", 1);
+  comeHome(4);
+  Visitor visitor(Visitor::With::Gamepad);
+  visitor.use("bestiaryButton");
+  game.run(1);
+  const auto hasHint = [](const char* name) { return bool(Visitor::find(name)); };
+  for (const bool isOpen : {false, true, false}) {
+    EXPECT_EQ(details().isShowed, isOpen);
+    for (const char* hint : {"headers/padR", "choosePlaces/pad"}) EXPECT_EQ(hasHint(hint), !isOpen);
+    for (const char* hint : {"tabs/padR", "resistsListIndicator/pad"})
+      EXPECT_EQ(hasHint(hint), isOpen) << hint;
+    if (isOpen) {
+      visitor.press("x");
+      EXPECT_TRUE(hasHint("fireRow"));
+      visitor.press("righttrigger");
+      EXPECT_EQ(details().tab, BestiaryDetailsManager::DescrTabs::locations);
+    }
+    isOpen ? visitor.back() : visitor.press("a");
+  }
+}
+
 TEST_F(BestiaryLevels, takeAndGiveSingleRows) {
   for (const char* id : {"rat", "skeleton", "wolf"}) slay(id, 1);
   comeHome(1);

@@ -30,13 +30,13 @@
 #include "game/ui/rows/creature_card.h"
 
 COMPONENT(BestiaryDetailsManager, listAdapter, behDatabase, allLocationIcons, mainLocationTiles,
-          mainLocation_default, page, invitation, skillsDB, img_creaturePreview, img_rankIcon,
-          img_locationBackground, txt_title, txt_score, ranksCountText, ranksIconsText, tabsIcons,
-          tabsIconsRankRequires, img_scoreProgress1, img_scoreProgress50, img_scoreProgress200,
-          img_scoreProgress350, img_scoreProgress500, ranksIcons, txtDet_type, txtDet_xp, txtDet_hp,
-          txtDet_mp, txtDet_damageType, txtDet_damage, txtDet_defType, txtDet_def, txtDet_pois,
-          txtDet_pert, txtDet_bleed, txtDet_speedMove, txtDet_speedAtck, txtDet_lvlMin,
-          txtDet_lvlMax, imgDet_damageTypeIcon, imgDet_defTypeIcon, detLvl_slider,
+          mainLocation_default, page, invitation, listHints, skillsDB, img_creaturePreview,
+          img_rankIcon, img_locationBackground, txt_title, txt_score, ranksCountText,
+          ranksIconsText, tabsIcons, tabsIconsRankRequires, img_scoreProgress1, img_scoreProgress50,
+          img_scoreProgress200, img_scoreProgress350, img_scoreProgress500, ranksIcons, txtDet_type,
+          txtDet_xp, txtDet_hp, txtDet_mp, txtDet_damageType, txtDet_damage, txtDet_defType,
+          txtDet_def, txtDet_pois, txtDet_pert, txtDet_bleed, txtDet_speedMove, txtDet_speedAtck,
+          txtDet_lvlMin, txtDet_lvlMax, imgDet_damageTypeIcon, imgDet_defTypeIcon, detLvl_slider,
           detLvl_inputField, resistsListIndicator, resistsShow_on, resistsShow_off,
           txtDet_resist_magic, txtDet_resist_light, txtDet_resist_dark, txtDet_resist_fire,
           txtDet_resist_ice, txtDet_resist_electro, tabsContantRoot, tabTitle, upperCountText,
@@ -102,8 +102,7 @@ void BestiaryDetailsManager::created() {
   Instance = this;
   defaultPreviewSize = img_creaturePreview->get<engine::RectTransform>()->size.x;
   display::show(Window_SetPrey, false);
-  display::show(page, false);
-  display::show(invitation, true);
+  showPage(false);
   const std::function<void(float)> slide = [this](float) { OnChangeSliderValue(); };
   detLvl_slider->onChanged.add(this, slide);
   const std::function<void(std::string)> type = [this](std::string) { OnChangeInputFieldValue(); };
@@ -119,9 +118,7 @@ Ref<Mob> BestiaryDetailsManager::TryGetCreatureByID(const std::string& creatureI
 void BestiaryDetailsManager::ShowBestiaryDetails(Ref<Mob> creature) {
   if (isShowed && creature == tempCreature) return HideBestiaryDetails();
   listAdapter->upperIndex = 0;
-  isShowed = true;
-  display::show(page, true);
-  display::show(invitation, false);
+  showPage(true);
   tempCreature = creature;
   tempUpper = MobUppers::normal;
   setLevelRange();
@@ -130,6 +127,13 @@ void BestiaryDetailsManager::ShowBestiaryDetails(Ref<Mob> creature) {
   DrawCreatureDetails(creature, MobUppers::normal);
   SelectTab(int(tab));
   show::menuSound(sfx_showDetails);
+}
+
+void BestiaryDetailsManager::showPage(bool on) {
+  isShowed = on;
+  display::show(page, on);
+  display::show(invitation, !on);
+  for (const auto& hint : listHints) display::show(hint, !on);
 }
 
 void BestiaryDetailsManager::setLevelRange() {
@@ -148,9 +152,7 @@ void BestiaryDetailsManager::setLevelRange() {
 }
 
 void BestiaryDetailsManager::HideBestiaryDetails() {
-  isShowed = false;
-  display::show(page, false);
-  display::show(invitation, true);
+  showPage(false);
   listAdapter->ResetSelectedIndex();
   listAdapter->ReloadListFull();
   show::menuSound(sfx_hideDetails);

@@ -42,8 +42,9 @@ class BestiaryDetailsManager : public engine::Component {
   engine::Ref<AIBehaviorDatabase> behDatabase;
   LocationSpriteDictionary allLocationIcons, mainLocationTiles;
   engine::Ref<engine::Picture> mainLocation_default;
-  engine::Ref<engine::SceneObject> page;        // all that it shows
-  engine::Ref<engine::SceneObject> invitation;  // instead of it
+  engine::Ref<engine::SceneObject> page;                    // all that it shows
+  engine::Ref<engine::SceneObject> invitation;              // instead of it
+  std::vector<engine::Ref<engine::SceneObject>> listHints;  // buttons that the page takes over
   engine::Ref<SkillsDataBase> skillsDB;
 
   // Header
@@ -124,6 +125,7 @@ class BestiaryDetailsManager : public engine::Component {
   void created() override;
 
  private:
+  void showPage(bool on);
   void setLevelRange();
   void drawHead(Mob& creature, const MobUpperData& affix);
   void drawRanks(const Mob& creature);

@@ -101,6 +101,8 @@ void BasicListAdapterBestiary::readDetails(const InputData& in) {
     bestyDetails->SelectTab(int(tab) + (pressed.Btn_R2.triggered() ? 1 : -1));
   else if (pressed.Btn_Y.triggered() && tab == Tabs::description)
     bestyDetails->Btn_ShowPreyScreen();
+  else if (pressed.Btn_X.triggered() && bestyDetails->resistsListIndicator->isUsable())
+    bestyDetails->SwitchShowResist();
   else if (KeyBinding::menusUseGamepad() &&
            (pressed.Btn_Up.triggered() || pressed.Btn_Down.triggered()))
     step(pressed.Btn_Down.triggered() ? 1 : -1);
