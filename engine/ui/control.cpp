@@ -91,9 +91,10 @@ void Control::showState() {
     }
   }
   bool isPressed = pressed_ && look == Look::Tint;
+  bool isOver = over_ && !selection::isShown();  // who steers has the pointer out of sight
   graphic->tint = isOff       ? offTint.withAlpha(1)
                   : isPressed ? pressedTint
-                  : over_     ? overTint
+                  : isOver    ? overTint
                   : isChosen  ? selectedTint
                               : normalTint;
 }

@@ -345,6 +345,11 @@ void Interface::readPointers() {
   for (const input::Touch& touch : touches) readTouch(touch);
 }
 
+void Interface::showHovered() {
+  for (const Ref<SceneObject>& object : pointers.hovered)
+    if (const Ref<Control> control = object ? object->get<Control>() : nullptr) showState(*control);
+}
+
 void Interface::forgetPointers() { pointers = {}; }
 
 }  // namespace engine

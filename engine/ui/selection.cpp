@@ -93,6 +93,7 @@ void watchDevices(bool steered) {
   state.isShown = steered;
   if (Ref<Control> control = state.selected ? state.selected->get<Control>() : Ref<Control>())
     Interface::showState(*control);
+  Interface::showHovered();
 }
 
 // The second half of a double press uses nothing that the first has brought under the focus.

@@ -47,6 +47,7 @@ struct Interface {
   static void readPointers();
   static void readKeys();
   static void suspendSelection();  // a press beside it
+  static void showHovered();       // anew, what lies under the mouse
   static void forgetPointers();
   static void forgetSelection();
 

@@ -174,6 +174,21 @@ TEST_F(Selecting, keysBringBackWhatAPressOnTheBackgroundTookButNotWhatCodeCleare
   EXPECT_EQ(selected(), "nothing");
 }
 
+TEST_F(Selecting, onlyWhoPointsSeesWhatLiesUnderThePointer) {
+  auto &under = button("under", {0, 0, 50, 50}), &other = button("other", {100, 0, 50, 50});
+  const Graphic& picture = *under.graphic;
+  under.overTint = {1, 0, 0, 1};
+  input::fake::mouseMove({10, 10});
+  frames();
+  EXPECT_EQ(picture.tint, under.overTint);
+  selection::set(&other.object());
+  key("Right");
+  EXPECT_EQ(picture.tint, under.normalTint);
+  input::fake::mouseMove({20, 20});
+  frames();
+  EXPECT_EQ(picture.tint, under.overTint);
+}
+
 TEST_F(Selecting, pointerEventsClimbUntilSomebodyHandlesThem) {
   auto window = box("window", {0, 0, 300, 300}), row = box("row", {0, 0, 200, 100}, window),
        icon = box("icon", {0, 0, 50, 50}, row);
