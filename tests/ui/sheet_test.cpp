@@ -3,6 +3,7 @@
 
 #include "engine/core/time.h"
 #include "engine/ui/control.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/trap_arrows.h"
@@ -134,6 +135,8 @@ TEST_P(SheetWith, heSpendsResetsAndAppliesPointsWhileTimeStandsStill) {
   EXPECT_TRUE(Visitor::find("bagPanel"));
   EXPECT_EQ(hero->lvl, 9);
   EXPECT_EQ(hero->_attEndurance, 0);
+  EXPECT_EQ(Visitor::find("heroLevel")->get<engine::Label>()->text(),
+            "Level " + std::to_string(hero->realLvl));
 }
 
 TEST_F(Sheet, pointsAddUpWhateverIsPressed) {

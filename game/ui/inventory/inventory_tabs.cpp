@@ -158,6 +158,7 @@ void InventoryTabs::fillPage() {
     bag.CurrentState = States::def;
   bag.UpdateEquipedInteractable(isOwn);
   bag.DisplayInventory(bag.shownItems(), {});
+  bag.UpdateStats();  // points spent on his sheet show here, too
   bag.ShowSortButton(isOwn);
 }
 
