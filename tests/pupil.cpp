@@ -53,9 +53,9 @@ void Pupil::answer() {
   }
   // What the spotlight shows: a gamepad has it selected, or is told the button.
   const auto selected = engine::selection::get();
-  if (device_ == With::Gamepad) return hand_.press(selected ? "a" : "x");
   const engine::Rect hole = spotlight()->GetMask()->get<engine::RectTransform>()->onScreen();
   const auto rect = selected ? selected->get<engine::RectTransform>() : nullptr;
   const bool isLit = rect && hole.contains(rect->onScreen().centre());
+  if (device_ == With::Gamepad) return hand_.press(isLit ? "a" : "x");
   hand_.point(isLit ? rect->onScreen().centre() : hole.centre());
 }

@@ -60,7 +60,8 @@ TEST_P(Tutorials, leadANewPlayerFromTheFortressToTheMap) {
   ASSERT_TRUE(arrivesAt("characters"));
   EXPECT_TRUE(pupil.learn());
   EXPECT_EQ(stored(keys::tut_charScreen), 1);
-  EXPECT_EQ(stored("curPoints0"), 3);
+  const bool raisesSkill = GetParam() == With::Gamepad;  // by the button that the lesson shows him
+  EXPECT_EQ(stored("curPoints0"), raisesSkill ? 1 : 3);
   Visitor(GetParam()).use("NextButton");
   EXPECT_TRUE(arrivesAt("world"));
 }

@@ -193,6 +193,9 @@ engine::Routine Lesson::chooseSkill() {
 engine::Routine Lesson::awaitPress() {
   wasClicked = false;
   const auto isOver = [this, wasHeld = engine::input::anythingHeld()]() mutable {
+    if (KeyBinding::menusUseGamepad() &&
+        KeyBinding::Instance->InputData().WasPressed.Btn_X.triggered())
+      _choseCharsManager->BuySkillButton();
     const bool isHeld = engine::input::anythingHeld();
     return wasClicked || (std::exchange(wasHeld, isHeld) && !isHeld);
   };
