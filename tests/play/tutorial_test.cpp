@@ -132,6 +132,23 @@ TEST(Tutorial, isLeftAfterOneQuestion) {
   EXPECT_TRUE(arrivesAt("Base"));
 }
 
+// Fingers see most of what they can press, but nobody says that the stick is one.
+TEST(Tutorial, saysHowToWalkToWhoeverStays) {
+  for (const Case& c : cases) {
+    engine::GameOptions own = options();
+    own.device = c.machine;
+    engine::Game game(own);
+    game.draws = false;
+    ASSERT_TRUE(beginsWithTheTutorial());
+    ASSERT_TRUE(Recruit(c.device).reach(States::MoveToMe));
+    game.run(4);
+    const auto& lesson = *engine::findFirst<TutorialNew>();
+    EXPECT_TRUE(lesson.hintIsShown());
+    EXPECT_THAT(lesson.tutMessage_Rich->text(),
+                testing::AnyOf(testing::HasSubstr("Walk with"), "Push the stick to walk"));
+  }
+}
+
 // None speaks of a thing that he does not carry, and each goes once it has been done.
 TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   engine::Game game(options());
