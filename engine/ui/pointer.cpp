@@ -8,6 +8,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/tree.h"
 
 namespace engine {
@@ -102,7 +103,12 @@ std::optional<float> besides(const Interface::Node& node, Vec2 at) {
   return distance > 0 ? std::optional(distance) : std::nullopt;
 }
 
-// A finger that lands on no control, but close beside a small one, means that.
+bool isLink(const SceneObject& object, Vec2 screen) {
+  const Ref<Label> text = object.get<Label>();
+  return text && !text->linkAt(screen).empty();
+}
+
+// A finger that lands on no control and no link, but close beside a small control, means that.
 Ref<SceneObject> underFinger(Vec2 at) {
   const SceneObject *found = nullptr, *near = nullptr;
   float nearest = infinity;
@@ -118,7 +124,7 @@ Ref<SceneObject> underFinger(Vec2 at) {
   const SceneObject* answers = near ? frontmost(true, middle, middle) : nullptr;
   if (!answers || !answers->isBelow(*near)) return pointer::objectAt(at);
   const Ref<Control> hit = found ? found->getInParents<Control>() : Ref<Control>();
-  const bool isMeant = !hit || near->isBelow(hit->object());
+  const bool isMeant = !(found && isLink(*found, at)) && (!hit || near->isBelow(hit->object()));
   return Ref<SceneObject>(const_cast<SceneObject*>(isMeant ? near : found));
 }
 

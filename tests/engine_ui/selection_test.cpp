@@ -249,12 +249,19 @@ TEST_F(Selecting, aFingerBesideASmallControlMeansIt) {
   bar.share(0.5f);
   box("window", {200, 0, 200, 150});
   button("close", {344, 50, 20, 20});
+  auto& text = box("link", {50, 320, 200, 20})->add<Label>();
+  text.fontSize = 16;
+  text.text("<link=1>0123456789</link> and more");
+  witness(&text.object()).handles = true;
+  button("fold", {140, 350, 20, 20});
   const struct {
     Vec2 at;
     const char* clicked;
-  } cases[] = {{{60, 60}, "tick"},   {{60, 94}, "tick"}, {{78, 60}, "tick"},  {{82, 60}, "cross"},
-               {{60, 99}, ""},       {{60, 202}, "row"}, {{60, 240}, "star"}, {{90, 240}, "row"},
-               {{330, 60}, "close"}, {{190, 110}, ""},   {{365, 310}, ""}};
+  } cases[] = {{{60, 60}, "tick"},   {{60, 94}, "tick"},   {{78, 60}, "tick"},
+               {{82, 60}, "cross"},  {{60, 99}, ""},       {{60, 202}, "row"},
+               {{60, 240}, "star"},  {{90, 240}, "row"},   {{330, 60}, "close"},
+               {{120, 332}, "link"}, {{140, 332}, "fold"}, {{190, 110}, ""},
+               {{365, 310}, ""}};
   for (const auto& c : cases) {
     diary.clear();
     for (const bool down : {true, false}) {
