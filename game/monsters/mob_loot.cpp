@@ -81,7 +81,8 @@ class Roll {
 
  private:
   void pass() {
-    float luck = engine::random().unit();
+    const float roll = engine::random().unit();
+    float luck = roll;
     if (hero_) luck += hero_->art_itemDropChanceMod * 0.03f + bagLuck(*hero_);
     ++spent_;
     if (items_ >= mob_.minLoot && luck < smallLoot()) {
@@ -90,7 +91,7 @@ class Roll {
       else if (engine::random().shareChance(0.5f))
         dropHeal();
     } else if (engine::random().shareChance(0.17f) && !mob_.dropItems.empty()) {
-      dropItem(luck);
+      dropItem(roll);
     } else {
       dropTrash();
     }
@@ -145,9 +146,11 @@ class Roll {
     return {};
   }
 
-  void dropItem(float luck) {
+  // The highest rolls bring nothing. Luck does not count here: it would only move the winning
+  // rolls.
+  void dropItem(float roll) {
     const auto item = findItem();
-    if (!item || luck >= (mob_.mobPriority == MobPriority::boss ? 0.88f : 0.98f)) return;
+    if (!item || roll >= (mob_.mobPriority == MobPriority::boss ? 0.88f : 0.98f)) return;
     if (!item->CanGenerateItem()) return;  // a second roll: exceptions are rarer still
     const auto drop = keep(mob_, item->CreateDrop(mob_.object().position(), true));
     if (!drop) return;

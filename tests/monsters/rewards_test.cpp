@@ -117,6 +117,30 @@ TEST_F(Rewards, noThingFallsTwiceNorOneThatTheHeroCarries) {
   EXPECT_EQ(carried(mob, DropEffect::ITEM_TRASH).size(), 1u);
 }
 
+TEST_F(Rewards, luckBringsMoreThings) {
+  Mob& mob = rat();
+  mob.Init();
+  mob.Coins = {};
+  mob.minLoot = 0;
+  mob.maxLoot = 1000;
+  mob.mobPrice = 20;
+  const auto things = [&](float clovers, int load) {
+    warrior.art_itemDropChanceMod = clovers;
+    warrior.inventory.assign(std::size_t(load), item("silver"));
+    std::size_t found = 0;
+    for (int i = 0; i < 4000; ++i) {
+      mob.ClearRuntimeDeathLootDrops();
+      mob.dropItems = {item("bread")};
+      mob.GenerateLoot();
+      found += carried(mob, DropEffect::ITEM_USABLE).size();
+    }
+    return found;
+  };
+  const std::size_t usual = things(0, 10);
+  EXPECT_GT(things(1, 10), 2 * usual) << "a clover";
+  EXPECT_GT(things(0, 0), 2 * usual) << "an empty bag";
+}
+
 TEST_F(Rewards, theBestiaryPaysEachRankOnce) {
   Mob& mob = rat();
   mob.mobPriority = MobPriority::elite;
