@@ -86,6 +86,13 @@ DamageStruct steadyDamage(const Character& hero) {
   return damage;
 }
 
+// Holy water turns a share of the whole blow into light, the weapon's part and the oils' too.
+DamageStruct hallowed(const Character& hero, DamageStruct damage) {
+  if (hero.replaceDmg_Holy >= 1)
+    damage.SpreadDamagePart(c::DamageTypes::Light, shareOf(hero.replaceDmg_Holy));
+  return damage;
+}
+
 // --- Weapons ---
 
 void roll(const Character& hero, const SO_ItemWeapon& weapon, DamageStruct& damage) {
@@ -247,7 +254,7 @@ DamageStruct blowDamage(const Character& hero, float luck) {
     damage.AddDamageType(weapon.damageTypeSecondary,
                          between(weapon.damageSecondaryMin, weapon.damageSecondaryMax));
   };
-  return hero.MultiplyWithDamageMods(ownDamage(hero) + damageOfWeapons(hero, add));
+  return hallowed(hero, hero.MultiplyWithDamageMods(ownDamage(hero) + damageOfWeapons(hero, add)));
 }
 
 DamageStruct Character::DamageMiddle() const {
@@ -262,7 +269,7 @@ DamageStruct Character::DamageMiddle() const {
 }
 
 DamageStruct Character::DamageFull() const {
-  return MultiplyWithDamageMods(Damage() + WeaponDamage());
+  return hallowed(*this, MultiplyWithDamageMods(Damage() + WeaponDamage()));
 }
 
 void Character::CalculateMagicDmgFromPassives(DamageStruct& damage, int value) const {
