@@ -18,6 +18,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -302,6 +303,7 @@ void Character::Death() {
     becomeGhost(*this);
   } else {
     stopAllRoutines();
+    bankExperience(*this);
     if (run) run->CharacterDeath(this);
   }
 

@@ -11,6 +11,7 @@ int shownLevel(const Creature& creature);
 // What he keeps of it when he has spent points: with fewer free ones the next level comes sooner,
 // but not at once.
 float keptExperience(float experience, int freePoints);
+void bankExperience(Character& hero);  // at once and in silence, for his bar fills no further
 DamageStruct ownDamage(const Character& hero);  // without weapons, on average
 // With weapons and elements. luck: 0 is the weakest blow, 1 the strongest.
 DamageStruct blowDamage(const Character& hero, float luck = 0.5f);

@@ -30,6 +30,7 @@ using Statistics = CharacterStatisticDatabase;
 constexpr engine::Colour gained{1, 0.92156863f, 0.015686275f, 1};
 constexpr engine::Colour lost{1, 0.606f, 0, 1};
 constexpr float blastRadius = 2.5f;
+constexpr float fillingFrames = 30;  // until the bar shows what he has gained
 
 // --- Rules ---
 
@@ -112,11 +113,20 @@ void protect(Character& hero) {
   hero.AddEffect(buff, {.fromNet = true});
 }
 
-void gainLevel(Character& hero) {
+// A part of what he has gained goes into the bar. True: it has brought him a level.
+bool fillBar(Character& hero, float part) {
+  part = std::min(part, hero.xp_localCounter);
+  hero.xp_cur += part;
+  hero.xp_localCounter -= part;
+  if (hero.xp_cur <= hero.xp_max) return false;
   ++hero.lvl;
   hero.UpdateXPmax();
-  showLevelUp(hero);
   countLevelUp(hero);
+  return true;
+}
+
+void celebrate(Character& hero) {
+  showLevelUp(hero);
   if (int percent = 0; hero.HasPassiveParam(Perks::special_healOnGetLvl, percent))
     hero.AddHP(hero.HP_max() * static_cast<float>(percent) / 100);
   blast(hero);
@@ -174,14 +184,15 @@ void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject
   xpRoutine = start(XPCoroutine());
 }
 
-// Fills the bar in about thirty frames.
 engine::Routine Character::XPCoroutine() {
-  const float step = xp_localCounter / 30;
+  const float step = xp_localCounter / fillingFrames;
   while (xp_localCounter > 0) {
-    const float banked = std::min(step, xp_localCounter);
-    xp_cur += banked;
-    xp_localCounter -= banked;
-    if (xp_cur > xp_max) gainLevel(*this);
+    if (fillBar(*this, step)) celebrate(*this);
     co_await engine::nextGameFrame();
   }
+}
+
+void bankExperience(Character& hero) {
+  const float step = hero.xp_localCounter / fillingFrames;
+  while (hero.xp_localCounter > 0) fillBar(hero, step);
 }

@@ -50,6 +50,23 @@ TEST_F(Growth, experienceFillsTheBarAndRaisesTheLevel) {
   EXPECT_FLOAT_EQ(warrior.xp_cur, 39) << "nothing is lost alone";
 }
 
+TEST_F(Growth, theEndOfARunWaitsForNoBar) {
+  const struct {
+    const char* end;
+    std::function<void(Character&)> come;
+  } cases[] = {{"death", [](Character& hero) { hero.Death(); }},
+               {"return", [this](Character&) { run.ReturnToTheFortress(); }}};
+  for (const auto& [end, come] : cases) {
+    FileBasedPrefs::SetInt("curPoints0", 1);
+    Character& warrior = hero();
+    run.playerList = {&warrior};
+    warrior.AddXP(500, false, {}, true);  // 200 and 250 for two levels
+    frames(2);
+    come(warrior);
+    EXPECT_EQ(FileBasedPrefs::GetInt("curPoints0", 0), 3) << end;
+  }
+}
+
 TEST_F(Growth, whatPerksShowGoesWithHimFromFloorToFloor) {
   const auto blast = PerkEffectTypes::special_onLevelUp_DmgExpl;
   const auto perk = engine::makeAsset<PassiveSkill>();

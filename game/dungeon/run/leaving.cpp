@@ -31,6 +31,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
@@ -80,6 +81,7 @@ void run_end::report(const GameManager& run, ProgressionStatus status) {
 
 // A floor that was saved earlier must not bring back what is now sold, or lies with his body.
 void run_end::showResult(GameManager& run, Outcome outcome) {
+  bankExperience(run);
   WaitingFloor::forgetAll();
   if (outcome == Outcome::Death) forgetKeptRaids(run);
   purse::earnGathered();  // nobody comes back to the floor where it lay
@@ -405,6 +407,10 @@ void saveScores(GameManager& run) {
 }
 
 }  // namespace
+
+void run_end::bankExperience(GameManager& run) {
+  for (const Ref<Character>& hero : run.Player_Local()) ::bankExperience(*hero);
+}
 
 void run_end::saveRest(GameManager& run) {
   if (Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;

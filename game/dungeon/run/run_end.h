@@ -10,7 +10,8 @@ namespace run_end {
 void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
 void countRaid();
-void saveRest(GameManager& run);  // what is left of the bonus that the tavern gave
+void bankExperience(GameManager& run);  // of the last kills, before the heroes are saved
+void saveRest(GameManager& run);        // what is left of the bonus that the tavern gave
 
 // Whoever gives up here comes home alive: at the trader's, and where no way leads on.
 bool leadsHome(const GameManager& run);

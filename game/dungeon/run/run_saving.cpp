@@ -83,6 +83,7 @@ bool GameManager::AutoSave(bool reserve) {
     SaveCounters();
     return false;
   }
+  if (!reserve) run_end::bankExperience(*this);
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
   savePlace(*this, reserve ? keys::reserve_ : "");
   if (reserve) {
@@ -121,6 +122,7 @@ void GameManager::ButtonSaveAndExit() {
 
 engine::Routine GameManager::SaveAndExitCoroutine() {
   autoSaveEnabled = false;
+  run_end::bankExperience(*this);
   curtain()->object().setActive(true);
   curtain()->catchesPointer = true;
   SendAnalytics();
