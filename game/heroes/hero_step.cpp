@@ -26,6 +26,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/net/character_net_controller.h"
+#include "game/net/creature_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/ui/settings/settings_manager.h"
@@ -54,11 +55,25 @@ void load(engine::Ref<Debuff>& effect, const char* name) {
   if (!effect) effect = engine::resources::find<Debuff>(name);
 }
 
-// Those that have it already keep theirs.
+// Whoever has it lives on with it, for giving it anew would make him flinch each time.
+void prolong(Mob& mob, IEffect& effect, const Debuff& model) {
+  effect.timeReal(effect.time());
+  if (const auto entity = mob.NetEntityCreature())
+    entity->SendEvent_GetBuff(false, int(model.debuffType), effect.time(), effect.name,
+                              effect.value());
+}
+
+// Those who are weakened more already stay as they are.
 void spread(const Character& hero, const engine::Ref<Debuff>& effect, auto reaches) {
   if (!effect) return;
-  for (const auto& mob : hero.NearestMobs(auraRadius))
-    if (reaches(*mob) && !mob->BuffsContains(effect)) mob->AddEffect(effect, {.pop = false});
+  for (const auto& mob : hero.NearestMobs(auraRadius)) {
+    if (!reaches(*mob)) continue;
+    const auto own = mob->BuffsGet(effect->debuffType);
+    if (!own || own->value() < effect->value())
+      mob->AddEffect(effect, {.pop = false});
+    else if (own->value() == effect->value())
+      prolong(*mob, *own, *effect);
+  }
 }
 
 void spreadStench(Character& hero) {
@@ -79,6 +94,7 @@ void spreadSlowness(Character& hero) {
     if (const auto model = engine::resources::find<Debuff>("SlowlyArrow"))
       hero.slowDebuff = engine::clone(model);  // its strength is the ring's
   if (!hero.slowDebuff) return;
+  hero.slowDebuff->time(auraSeconds + 0.5f);  // the next pulse comes before its end
   hero.slowDebuff->value(hero.ring_Aura_enemiesSlow);
   spread(hero, hero.slowDebuff,
          [&](const Mob& mob) { return mob.faction != hero.faction && !isMechanism(mob); });

@@ -304,8 +304,11 @@ TEST_F(Wearing, aurasWeakenTheMonstersAround) {
   Mob& far = monster({6, 0});
   for (Mob* mob : {&near, &far}) run.mobsAI.push_back(mob->get<AIController>());
   frames(3);
-  EXPECT_TRUE(near.BuffsContainsType(DebuffTypes::ZombieStenchDebuff));
-  EXPECT_TRUE(near.BuffsContainsType(DebuffTypes::TerrorDebuff));
-  EXPECT_FLOAT_EQ(near.ctrl->speed_modSlowly, 0.75f);
+  for (int i = 0; i < 800; ++i) {
+    ASSERT_TRUE(near.BuffsContainsType(DebuffTypes::ZombieStenchDebuff)) << i;
+    ASSERT_TRUE(near.BuffsContainsType(DebuffTypes::TerrorDebuff)) << i;
+    ASSERT_FLOAT_EQ(near.ctrl->speed_modSlowly, 0.75f) << i;
+    frames(1);
+  }
   EXPECT_TRUE(far.buffsList.empty());
 }
