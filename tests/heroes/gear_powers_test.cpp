@@ -56,6 +56,8 @@ TEST_F(GearPowers, ofWeapons) {
             return percentOf(60, [this] {
               Mob& enemy = foe();
               enemy.HP = 1000;
+              enemy.ArmorType = c::ArmorTypes::Heavy;
+              enemy.Armor = 100;
               const bool slain = strike(enemy, 1) > 900;
               engine::destroy(others.back());
               frames();

@@ -115,7 +115,8 @@ void Creature::UseWeaponEffects(Hit& hit) {
 
 void Creature::WeaponEffect_Reaper(Hit& hit) {
   if (HP > HP_max() * 0.15f || !engine::random().percentChance(30)) return;
-  hit.damage.SetDamage_MainType(HP);
+  hit.damage.SetDamage_MainType(HP_max());  // resistances leave enough of it
+  hit.ignoreDefencePersent = 100;
   hit.ignoreShield = true;
 }
 
