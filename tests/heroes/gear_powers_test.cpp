@@ -319,6 +319,8 @@ TEST_F(GearPowers, ofQuiversAndBooks) {
             return engine::findFirst<ArrowController>()->object().position().y;
           },
           0, 0, "CharacterArcher"},
+         {"Fire Shots", PercentMore, [this] { return float(hero->DamageFull()); }, 0, 0,
+          "CharacterArcher"},
          {"Bowman", PercentMore, weaponDamage("longBow"), 0, 0, "CharacterArcher"},
          {"Cutthroat", PercentMore, weaponDamage("stiletto"), 0, 0, "CharacterHunter"},
          {"Staff Master", PercentMore, weaponDamage("crescentStaff"), 0, 0, "CharacterWizard"},
