@@ -122,13 +122,21 @@ constexpr SkillType skillSlots[] = {SkillType::SpeedAttack, SkillType::StrengthS
 
 bool isDealtSkills() { return TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor); }
 
+std::string nameOf(const Ref<CharacterSkill>& skill) {
+  return skill ? engine::resources::pathOf(*skill) : "";
+}
+
 std::vector<std::string> dealtSkills(const PlayerController& control) {
   std::vector<std::string> names;
   if (!isDealtSkills()) return names;
-  for (const SkillType slot : skillSlots) {
-    const auto skill = control.GetSkillDefault(slot);
-    names.push_back(skill ? engine::resources::pathOf(*skill) : "");
-  }
+  for (const SkillType slot : skillSlots) names.push_back(nameOf(control.GetSkillDefault(slot)));
+  return names;
+}
+
+std::vector<std::string> chosenSkills(const PlayerController& control) {
+  std::vector<std::string> names;
+  for (const auto& [skill, insteadOf] : control.skillChoices)
+    names.insert(names.end(), {nameOf(skill), nameOf(insteadOf)});
   return names;
 }
 
@@ -161,6 +169,7 @@ void saveHero(Dung& record, const Ref<Character>& hero) {
   record.deepCleared = control->GetClearedFloorsCount();
   record.usableSlots = quickSlotsOf(*hero);
   record.skills = dealtSkills(*control);
+  record.chosenSkills = chosenSkills(*control);
   DungeonSaving::SaveCharacter_Perks(record, hero);
   DungeonSaving::SetCharacterData(record, hero);
 }
@@ -183,13 +192,21 @@ void restoreStrength(const Dung& record, Character& hero) {
 }
 
 // Else he could come back until they suit him.
-void restoreSkills(const Dung& record, PlayerController& control) {
+void restoreDealtSkills(const Dung& record, PlayerController& control) {
   if (!isDealtSkills() || record.skills.size() != std::size(skillSlots)) return;
   Ref<CharacterSkill>* const own[] = {&control.def_skillsCached_spd, &control.def_skillsCached_str,
                                       &control.def_skillsCached_spec};
   for (std::size_t i = 0; i < std::size(own); ++i)
     if (const auto skill = engine::resources::find<CharacterSkill>(record.skills[i]))
       *own[i] = skill;
+}
+
+void restoreSkills(const Dung& record, PlayerController& control) {
+  restoreDealtSkills(record, control);
+  for (std::size_t i = 0; 2 * i + 1 < record.chosenSkills.size(); ++i)
+    control.skillChoices.at(i) = {
+        engine::resources::find<CharacterSkill>(record.chosenSkills[2 * i]),
+        engine::resources::find<CharacterSkill>(record.chosenSkills[2 * i + 1])};
   control.LoadDefault(false);
 }
 

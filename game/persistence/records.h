@@ -292,6 +292,9 @@ struct Dung {
   // The skills that the tower has dealt to each hero, by slot; empty: he has those of his own.
   std::vector<std::string> skills;
   std::vector<std::string> skills_2;
+  // For each slot what its player has chosen, and what would be there without that.
+  std::vector<std::string> chosenSkills;
+  std::vector<std::string> chosenSkills_2;
   float petHealth = 0;  // share of all, of the first hero's own companion; 0: an older save
 
   static Dung CreateDungForSecondCharacter(const Dung& dung);

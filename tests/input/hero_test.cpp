@@ -603,6 +603,9 @@ TEST_F(Duel, wornThingsBringTheirSkills) {
   EXPECT_EQ(hero->characterSkillHolder_Spd.lvl, 5);
   EXPECT_EQ(hero->GetReplaceSkills(SkillType::SpeedAttack).size(), 2u);
   EXPECT_FALSE(hero->HasReplaceSkills(SkillType::SpecialSkill));
+  hero->ChooseSkill(SkillType::SpeedAttack, classSkill);
+  hero->LoadDefault(false);  // as with each thing that he puts on
+  EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill) << "his player's choice stays";
 
   character->Weapon = {};
   hero->LoadDefault(false);

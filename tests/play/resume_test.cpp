@@ -52,6 +52,7 @@
 #include "game/monsters/mob.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "tests/play/player/hands.h"
 #include "tests/play/runs/resumed.h"
@@ -370,6 +371,9 @@ TEST(Resume, findsTheFloorAgainAfterASideTrip) {
     SavedRun saved(3);
     saved.begin("floor_catacombs", 3);
     equip(run().Player_Mine());
+    run().Inventory->EquipItem(engine::as<SO_ItemEquip>(make("longBow")));
+    const auto control = run().Player_Mine()->get<PlayerController>();
+    control->ChooseSkill(SkillType::SpeedAttack, control->GetSkillDefault(SkillType::SpeedAttack));
     const Lines seen = sights();
     const std::size_t monsters = run().mobsGo.size(),
                       carried = run().Player_Mine()->inventory.size();

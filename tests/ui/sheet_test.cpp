@@ -255,8 +255,11 @@ TEST_F(Sheet, aSkillOfAnItemCanBeExchangedForHisOwn) {
   hero->Weapon->defaultSkill = engine::resources::find<CharacterSkill>("skill_spdAtckStun");
   hero->Weapon->defSkillStat = CharacterStats::STR;
   hero->Weapon->replaceSkillOnlyOtherClass = false;
+  hero->_attStrength = 9;
   player->LoadDefault(false);
   open();
+  EXPECT_EQ(Prefs::GetInt("realLvl_0"), 9 + 1) << "what the weapon brings is not learnt";
+  hero->_attStrength = 0;
   Visitor visitor(With::Mouse);
   EXPECT_FALSE(Visitor::find("fastSkill/btn_upgrade"));
   visitor.use("fastSkill");

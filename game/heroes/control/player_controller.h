@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
@@ -85,6 +86,11 @@ class PlayerController : public Controller {
   engine::Ref<CharacterSkill> def_skillsCached_spd;
   engine::Ref<CharacterSkill> def_skillsCached_str;
   engine::Ref<CharacterSkill> def_skillsCached_spec;
+  // What the player has put into each slot in place of what his gear or his class brings there.
+  struct SkillChoice {
+    engine::Ref<CharacterSkill> skill, insteadOf;
+  };
+  std::array<SkillChoice, 3> skillChoices;
   int counterForResetTarget = 0;
   bool chargeWasEnabled = false;
   float changeMpCounter = 0;
@@ -195,6 +201,7 @@ class PlayerController : public Controller {
   std::vector<SkillHolder> GetReplaceSkills(
       SkillType slot, std::vector<engine::Ref<SO_Item>>* items = nullptr) const;
   bool HasReplaceSkills(SkillType slot) const;
+  void ChooseSkill(SkillType slot, engine::Ref<CharacterSkill> skill);  // stays so for this run
   engine::Ref<CharacterSkill> GetSkillDefault(SkillType slot) const;
   int GetSkillLvlFromStat(CharacterStats stat) const;
 

@@ -94,6 +94,18 @@ std::vector<Ref<SO_ItemEquip>> givers(const Character& hero) {
   return all;
 }
 
+void keepChoices(PlayerController& hero) {
+  for (const SkillType slot : allSlots) {
+    const auto& [chosen, insteadOf] = hero.skillChoices[static_cast<std::size_t>(slot)];
+    if (!chosen || hero.GetSkill(slot)->skill != insteadOf) continue;
+    for (const SkillHolder& choice : hero.GetReplaceSkills(slot)) {
+      if (choice.skill != chosen) continue;
+      hero.SetSkill(slot, chosen, choice.lvl, choice.customLvlStat);
+      hero.GetSkill(slot)->LoadSkill();
+    }
+  }
+}
+
 }  // namespace
 
 int PlayerController::GetSkillLvlFromStat(CharacterStats stat) const {
@@ -140,12 +152,10 @@ void PlayerController::LoadDefault(bool initLoad) {
   const Ref<Character> hero = Hero();
   if (!hero) return;
   if (!initLoad) {
-    const auto changed = std::find_if(std::begin(allSlots), std::end(allSlots), [this](auto slot) {
-      return GetSkill(slot)->skill != GetSkillDefault(slot);
-    });
-    if (changed != std::end(allSlots) && IsSkillActive(*changed)) {
-      SkillStop(*changed, false, true);
-      std::erase(activeSkills, GetSkill(*changed));
+    for (const SkillType slot : allSlots) {
+      if (GetSkill(slot)->skill == GetSkillDefault(slot) || !IsSkillActive(slot)) continue;
+      SkillStop(slot, false, true);
+      std::erase(activeSkills, GetSkill(slot));
     }
   }
   if (TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor)) {
@@ -163,6 +173,7 @@ void PlayerController::LoadDefault(bool initLoad) {
     if (initLoad) RememberDefaults();
     LoadSkillsFromEquip();
   }
+  keepChoices(*this);
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateSkillsIcons();
   if (EnsureAnim()) anim->set("ClassIndex", static_cast<int>(hero->charClass));
   showOthers(*this);
@@ -249,4 +260,12 @@ bool PlayerController::HasReplaceSkills(SkillType slot) const {
   const std::vector<Ref<SO_ItemEquip>> all = givers(*Hero());
   return std::any_of(all.begin(), all.end(),
                      [slot](const auto& item) { return item->defSkillType == slot; });
+}
+
+void PlayerController::ChooseSkill(SkillType slot, Ref<CharacterSkill> skill) {
+  SkillChoice& choice = skillChoices[static_cast<std::size_t>(slot)];
+  choice = {};
+  LoadDefault(false);
+  choice = {skill, GetSkill(slot)->skill};
+  LoadDefault(false);
 }

@@ -60,6 +60,8 @@ namespace {
 
 constexpr engine::Colour white{1, 1, 1, 1}, closedTabColour{0.5f, 0.5f, 0.5f, 1};
 
+PlayerController& playerOf(const Character& hero) { return *as<PlayerController>(hero.ctrl); }
+
 struct Attribute {
   const AttributeKind& kind;
   int Character::*points, Character::*ofItems;
@@ -220,13 +222,20 @@ void Sheet::refresh() {
   if (charSkill_selected->skillHolder) ShowDetails(charSkill_selected->skillHolder);
 }
 
-// A new hero, with three skills of the first level, has level 1.
+// A new hero, with three skills of the first level, has level 1. What his gear brings into a slot
+// is not learnt.
 int Sheet::storeHeroLevel() {
   int level = 0;
   for (const Attribute& attribute : attributes) level += (*character).*attribute.points;
   const auto lines = skillLines();
   if (std::ranges::all_of(lines, [](const auto& line) { return line->skillHolder; })) {
-    for (const auto& line : lines) level += line->skillHolder->lvl;
+    for (const SkillType slot :
+         {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill}) {
+      const SkillHolder& shown = *lines[std::size_t(slot)]->skillHolder;
+      SkillHolder own{playerOf(*character).GetSkillDefault(slot), shown.lvl, CharacterStats::_null};
+      if (shown.skill != own.skill) own.LoadSkill();
+      level += own.lvl;
+    }
     level -= 2;
   }
   Prefs::SetInt(classKey(keys::realLvl_, *character), level);
@@ -316,7 +325,7 @@ void Sheet::ApplyUpgrades() {
   Prefs::SetInt(pointsKey, hero.lvl);
   _canReset = false;
   for (const auto& line : skillLines()) line->Save();
-  reloadSkills();  // those of items grow with attributes
+  playerOf(hero).LoadDefault(false);  // those of items grow with attributes
   hero.realLvl = storeHeroLevel();
   hero.ctrl->LoadPrefs();  // it also tells the other players
   hero.LoadPrefs();
@@ -338,7 +347,7 @@ void Sheet::giveBackPoints() {
 void Sheet::ResetUpgrades() {
   if (!hasHero()) return;
   giveBackPoints();
-  reloadSkills();
+  playerOf(*character).LoadDefault(false);
   ShowDetails(nullptr);
   refresh();
   play(sfx_resetUpgrades);

@@ -117,7 +117,6 @@ class CharacterStatsManager : public engine::Component {
   int highestSkillLevel() const;
   int storeHeroLevel();
   void giveBackPoints();
-  void reloadSkills();
   void refresh();
   void keepFocusUsable(const Part& fallback);
   void play(const engine::Ref<engine::Sound>& clip) const;

@@ -44,12 +44,6 @@ bool growsWithAttribute(const SkillHolder& holder) {
   return holder.customLvlStat != CharacterStats::_null;
 }
 
-void putIntoSlot(PlayerController& player, SkillType slot, const SkillHolder& choice) {
-  player.SetSkill(slot, choice.skill, choice.lvl, choice.customLvlStat);
-  player.GetSkill(slot)->LoadSkill();
-  if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateSkillsIcons();
-}
-
 int levelOfChoice(const SkillHolder& choice, const Ref<Character>& hero) {
   if (growsWithAttribute(choice) || !choice.skill->serializedVariable)
     return std::max(choice.GetLvlFull(hero, choice.skill->mainSkillSlot), 1);
@@ -122,18 +116,6 @@ void Sheet::UpdateSkills() {
   }
 }
 
-// Where he has chosen among the skills of a slot, his choice stays.
-void Sheet::reloadSkills() {
-  PlayerController& player = playerOf(character);
-  std::vector<Ref<CharacterSkill>> chosen;
-  for (const SkillType slot : slots) chosen.push_back(player.GetSkill(slot)->skill);
-  player.LoadDefault(false);
-  for (const SkillType slot : slots)
-    for (const SkillHolder& choice : player.GetReplaceSkills(slot))
-      if (choice.skill == chosen[std::size_t(slot)] && choice.skill != player.GetSkill(slot)->skill)
-        putIntoSlot(player, slot, choice);
-}
-
 // The lines become a row of tabs above the details.
 void Sheet::ShowDetails(SkillHolder* holder) {
   if (!hasHero()) return;
@@ -189,7 +171,7 @@ void Sheet::ShowReplaceSkills() {
 }
 
 void Sheet::ReplaceSkill(const SkillHolder& newSkill, int skillType) {
-  putIntoSlot(playerOf(character), SkillType(skillType), newSkill);
+  playerOf(character).ChooseSkill(SkillType(skillType), newSkill.skill);
   refresh();
   ShowDetails(playerOf(character).GetSkill(SkillType(skillType)));
   play(sfx_upgradeSkill);
