@@ -112,7 +112,7 @@ void addMiddle(const SO_ItemWeapon& weapon, DamageStruct& damage) {
 }
 
 float weaponModifiers(const Character& hero) {
-  return 1 + hero.damageMod + hero.WeaponTypeDamageMod() + shareOf(hero.ring_maxDamagePercentMod);
+  return damageFactor(hero) + hero.WeaponTypeDamageMod();
 }
 
 void addElements(const Character& hero, DamageStruct& damage) {
@@ -448,9 +448,10 @@ ArmorStruct armourAgainstHits(const Character& hero) {
 }
 
 float addedSpeed(Character& hero) {
-  float mod = 0;
-  if (hero.Body) mod = hero.Body->Speed * (1 + hero.ring_slowModForArmor * 0.01f);
-  if (mod < 0) mod *= 1 - float(std::clamp(hero.art_armorSpeedAnti, 0, 100)) / 100;  // the burden
+  float mod = hero.Body ? hero.Body->Speed : 0;
+  if (mod < 0)  // the burden
+    mod *= raisedBy(hero.ring_slowModForArmor) *
+           (1 - shareOf(std::clamp(hero.art_armorSpeedAnti, 0, 100)));
   if (hero.art_moveSpeed >= 1) mod += float(hero.art_moveSpeed);
 
   const bool fights = GameManager::Instance && GameManager::Instance->InBattle(&hero);
