@@ -1,5 +1,6 @@
 #include <set>
 
+#include "game/combat/effects/effect_asset.h"
 #include "perk_cards.h"
 #include "perk_gauges.h"
 
@@ -94,4 +95,19 @@ TEST_F(PerkEffects, drawbacksAreWhatTheirCardsSay) {
     EXPECT_NEAR(change, isBurden ? std::abs(value) : -value, std::max(gauge.scatter, 0.1f))
         << without << " without, " << with << " with it";
   }
+}
+
+TEST_F(PerkEffects, whoAdaptsNeverBleedsToDeath) {
+  newHero("CharacterWarrior");
+  hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Adaptability, 3));
+  hero->getDamageModPersent = 50;
+  hero->HP = 2;  // no blow takes all of it from a healthy one
+  int deaths = 0;
+  hero->OnDieEvent.add(hero.get(), [&] { ++deaths; });
+  const auto wound = engine::resources::find<Debuff>("eff_d_damageBleeding");
+  assets.eff_d_damageBleeding = wound;
+  hero->AddEffect(wound);
+  EXPECT_LT(hero->HP, 2);
+  frames(100);
+  EXPECT_EQ(deaths, 0);
 }

@@ -126,13 +126,16 @@ void PerkGauges::addRecoveryGauges() {
                                          return healedIn(20);
                                        }};
   gauges[stats_outOfCombat_regenMP] = {PercentMore, [this] { return manaAfter(20); }, 1};
-  gauges[stats_resist_StatusDmgReduce_CantKill] = {PercentLess,
-                                                   [=, this] {
-                                                     hero->hpReg_mod = -hero->HP_reg();
-                                                     hero->debuffDamageBleeding = 20;
-                                                     return -healedIn(60);
-                                                   },
-                                                   1};
+  gauges[stats_resist_StatusDmgReduce_CantKill] = {
+      PercentLess,
+      [=, this] {
+        hero->hpReg_mod = -hero->HP_reg();
+        hero->HP = 900;
+        hero->AddEffect(find<Debuff>("eff_d_damageBleeding"));
+        frames(60);
+        return 900 - hero->HP;
+      },
+      1};
   gauges[params_vampirePowerMultiplier] = {PercentMore, [this] {
                                              hero->HP = 500;
                                              hero->VampireHP(20, {});

@@ -10,6 +10,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/percent.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
@@ -353,7 +354,7 @@ void bleed(Creature& creature) {
                      AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageBleeding)};
   terms.ignoreShield = true;
   terms.ignoreDefencePersent = 100;
-  creature.SetDamage(creature.HP_max() * 0.15f, terms);
+  creature.SetDamage(effects::throughIronWill(creature, creature.HP_max() * 0.15f), terms);
   const auto player = as<PlayerController>(creature.ctrl);
   const auto assets = AssetsContainerManager::Instance();
   if (!player || !creature.NetConfirm() || !assets || !SettingsManager::Instance ||
@@ -492,6 +493,13 @@ bool healsItsKiller(const IEffect& effect) {
 }
 
 }  // namespace
+
+float effects::throughIronWill(const Creature& creature, float damage) {
+  const auto* hero = dynamic_cast<const Character*>(&creature);
+  const int less =
+      hero ? hero->GetPassiveParam(PerkEffectTypes::stats_resist_StatusDmgReduce_CantKill) : 0;
+  return damage * (1 - shareOf(less));
+}
 
 void effects::refreshBars(const Creature& creature) {
   const auto player = as<PlayerController>(creature.ctrl);

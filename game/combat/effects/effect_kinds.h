@@ -19,6 +19,9 @@ bool heals(BuffTypes kind);
 // be used up for nothing, or kill.
 void closeWounds(Creature& creature);
 
+// What a hero's perks let through of the damage that a wound or poison does at its beginning.
+float throughIronWill(const Creature& creature, float damage);
+
 float flamesIn(float seconds);  // how often burning hurts in that time
 
 // Brings up to date what all listed effects make together: pace, colour, lights. After a change of

@@ -40,7 +40,8 @@ void burst(Creature& creature, c::DamageTypes type, float share, const Ref<Debuf
   if (creature.HP <= 1) return;
   HitTerms terms{.notPlayerDamage = true, .source = source};
   terms.ignoreShield = true;
-  creature.SetDamage(DamageStruct(type, creature.HP * share), terms);
+  creature.SetDamage(DamageStruct(type, effects::throughIronWill(creature, creature.HP * share)),
+                     terms);
 }
 
 }  // namespace

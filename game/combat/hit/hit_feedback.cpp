@@ -103,6 +103,13 @@ void lastStand(Character& hero, Hit& hit) {
   addFor(hero, Assets::shared(&Assets::eff_d_dummy_AdrenalineReload), pause);
 }
 
+void stanch(Character& hero, Hit& hit) {
+  const auto bleeding = Assets::shared(&Assets::eff_d_damageBleeding);
+  if (bleeding && hit.source == Ref<engine::Object>(bleeding) &&
+      hero.HasPassiveParam(Perks::stats_resist_StatusDmgReduce_CantKill))
+    hit.damage.SetLimit(std::max(hero.HP - 1, 0.f));
+}
+
 void loseExperience(Character& hero, float damage) {
   if (hero.xp_cur + hero.xp_localCounter <= 0 ||
       !TowerMod::isActive(TowerMod::ModTypes::RemoveXpWithDamage))
@@ -116,6 +123,7 @@ void loseHealth(Creature& victim, Hit& hit) {
   if (hit.hero) {
     capDamage(*hit.hero, hit);
     lastStand(*hit.hero, hit);
+    stanch(*hit.hero, hit);
   }
   const float damage = totalOf(hit.damage);
   victim.HP_cur(victim.HP - damage);
