@@ -1,8 +1,7 @@
 #pragma once
 
-#include <string>
-
 class Character;
+class Mob;
 
 // A hunter marks kinds of creatures in the bestiary; a perk adds those that today's quests want.
-bool isPrey(const std::string& creatureID, const Character& hero);
+bool isPrey(const Mob& monster, const Character& hero);

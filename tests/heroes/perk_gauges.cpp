@@ -695,15 +695,15 @@ void PerkGauges::addHunterGauges() {
                                         victim.creatureID = "boar";
                                         return dealt(victim, 100);
                                       }};
-  gauges[perk_hunter_preyAllQuests] = {OnlyThatItRises, [this] {
-                                         if (!QuestManager::Instance)
-                                           engine::spawn(find<engine::SceneObject>("Run/Quests"),
-                                                         engine::Place{});
-                                         FileBasedPrefs::SetString(keys::radiantToday, "0~rat");
-                                         Mob& victim = foe();
-                                         victim.creatureID = "rat";
-                                         return dealt(victim, 100);
-                                       }};
+  gauges[perk_hunter_preyAllQuests] = {
+      OnlyThatItRises, [this] {
+        if (!QuestManager::Instance)
+          engine::spawn(find<engine::SceneObject>("Run/Quests"), engine::Place{});
+        FileBasedPrefs::SetString(keys::radiantToday, "0~rat*1~animal");
+        Mob& victim = foe();
+        victim.creatureID = "rat";
+        return std::min(dealt(victim, 100), dealt(foe(Kind::animal), 100));
+      }};
 }
 
 void PerkGauges::addBerserkerGauges() {

@@ -111,7 +111,10 @@ void BestiaryDetailsManager::addRankNeeded(int rank) {
 void BestiaryDetailsManager::fillDescription() {
   const std::string term = "Bestiary/MobsDescriptions/dscr_" + tempCreature->creatureID;
   addText(engine::texts::tryTranslate(term).value_or(unavailable()));
-  if (preySlots() > 0 && tempCreature->Rank() >= 3) addPreyButton();
+  if (preySlots() < 1) return;
+  if (tempCreature->Rank() >= 3) return addPreyButton();
+  addText(translate("UI/Other/HunterPrey_notActive") + ":");
+  addRankNeeded(3);
 }
 
 void BestiaryDetailsManager::fillLocations() {

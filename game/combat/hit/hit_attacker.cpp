@@ -66,10 +66,8 @@ HitStep heroAttackerPowers(Creature& victim, Hit& hit) {
   paralyse(victim, *hit.attackerHero);
   if (!hit.monster) return HitStep::Go;
   float factor = 1 + classShare(hit.attackerHero, *hit.monster, &ClassPerks::attack);
-  if (isPrey(victim.creatureID, *hit.attackerHero)) {
+  if (isPrey(*hit.monster, *hit.attackerHero))
     factor += 0.01f * valueOf(hit.attackerHero, Perks::perk_hunter_preyBonusDmg);
-    hit.critical *= 2;
-  }
   hit.damage.Multiply(factor);
   return HitStep::Go;
 }

@@ -9,6 +9,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_visuals.h"
+#include "game/heroes/prey.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 
@@ -138,7 +139,8 @@ float criticalChance(const Creature& victim, const Hit& hit) {
   float chance = victimsChance(victim, hit, camp + hit.critical) + attackersChance(victim, hit);
   if (hit.damage.GetElemental() > 1)
     chance *= 1 + 0.01f * valueOf(hit.attackerHero, Perks::special_dmgElemental_critChance);
-  return chance;
+  const bool hunts = hit.player && hit.attackerHero && hit.monster;
+  return hunts && isPrey(*hit.monster, *hit.attackerHero) ? 2 * chance : chance;
 }
 
 float criticalFactor(const Hit& hit) {

@@ -93,6 +93,5 @@ void PlayerTargetStatsUI::describe(Creature& target) {
   display::write(txt_targetName, nameOf(target));
   display::write(txt_targetClass, mob ? kindOf(*mob) : "");
   if (img_targetIcon) img_targetIcon->picture = portraitOf(target);
-  if (img_preyIcon)
-    img_preyIcon->setEnabled(mob && _character && isPrey(mob->creatureID, *_character));
+  if (img_preyIcon) img_preyIcon->setEnabled(mob && _character && isPrey(*mob, *_character));
 }
