@@ -48,15 +48,10 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   const Ref<Character> hero(dynamic_cast<Character*>(&dying));
   const auto controller = as<PlayerController>(dying.ctrl);
   Ref<MobPet> saviour;
-  if (!hero || !controller || !GameManager::Instance || !controller->GetPetSaveCharacter(saviour) ||
-      !saviour || !saviour->alive)
+  if (!hero || !controller || !GameManager::Instance || !controller->GetPetSaveCharacter(saviour))
     return false;
-  const int reach = saviour->petSkillsSystem
-                        ? saviour->petSkillsSystem->GetValue(PetBonusTypes::SaveChar_Distance)
-                        : 0;
-  const engine::Vec2 at = placeOf(dying);
-  if (distance(at, engine::Vec2(placeOf(*saviour))) > static_cast<float>(reach)) return false;
 
+  const engine::Vec2 at = placeOf(dying);
   HitTerms sacrifice{.source = harm::sourceHere(source), .ignoreShield = true};
   sacrifice.ignoreDefencePersent = 100;
   saviour->SetDamage(saviour->HP, sacrifice);

@@ -239,11 +239,17 @@ void PlayerController::KillAll_RessurectedSkeletons() {
 
 // --- Who follows him ---
 
+static bool canSave(const MobPet& pet, const Creature& hero) {
+  const auto skills = pet.PetSkills();
+  if (!pet.alive || !skills || !skills->Contains(PetBonusTypes::SaveChar_Distance)) return false;
+  const engine::Vec2 way = pet.object().position() - hero.object().position();
+  return way.length() <= static_cast<float>(skills->GetValue(PetBonusTypes::SaveChar_Distance));
+}
+
 bool PlayerController::GetPetSaveCharacter(Ref<MobPet>& pet) const {
   for (const Ref<SceneObject>& object : Pets) {
     pet = object ? object->get<MobPet>() : nullptr;
-    const auto skills = pet ? pet->PetSkills() : nullptr;
-    if (skills && skills->Contains(PetBonusTypes::SaveChar_Distance)) return true;
+    if (pet && canSave(*pet, *_creature)) return true;
   }
   pet = {};
   return false;
