@@ -14,6 +14,7 @@
 #include "game/camp/preparation/hero_stats.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/exchange.h"
 #include "game/foundation/json_helper.h"
 #include "game/heroes/character.h"
 #include "game/persistence/dungeon_saving.h"
@@ -399,4 +400,17 @@ TEST_F(Shops, letEachHeroHaveOneCompanion) {
   EXPECT_EQ(Prefs::GetInt(second), -1);
   EXPECT_EQ(choose(0), "") << "he stays at home";
   EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 300 - 450);
+}
+
+TEST_F(Shops, theSmithNamesThePowersOfHisWares) {
+  Prefs::SetInt("centurionHelm", 1);
+  enter();
+  Visitor visitor(With::Mouse);
+  visitor.use("gearTab");
+  visitor.use("wornHead");
+  game.run(0.3);
+  std::string rows;
+  for (const auto& row : engine::findAll<BuyButton>())
+    if (row->Description) rows += row->Description->text();
+  EXPECT_NE(rows.find("\nGrit"), std::string::npos) << rows;
 }

@@ -81,6 +81,21 @@ std::string describe(const Ref<SO_ItemEquip>& item, int hero) {
   return describe(*as<SO_ItemShield>(item), hero);
 }
 
+// As he will have it: the catalogue's own has none of its powers yet.
+Ref<SO_ItemEquip> asSold(const Ref<SO_ItemEquip>& item) {
+  const auto ware = engine::clone(item);
+  ware->InitializeEffects();
+  return ware;
+}
+
+// In a line of its own.
+std::string powersOf(const SO_ItemEquip& item) {
+  std::string names;
+  for (const auto& effect : item.GetAllEffects())
+    names += (names.empty() ? "\n" : ", ") + effect->GetTitle();
+  return names;
+}
+
 void showIcons(const BuyButton& row, const SO_ItemEquip& item) {
   const auto effects = item.GetAllEffects();
   for (std::size_t i = 0; i < row.effects.size(); ++i) {
@@ -265,8 +280,9 @@ void Panel::listEquipment(Types type) {
         row.get<engine::Button>()->interactable(false);
         continue;
       }
-      row.Description->text(describe(item, hero));
-      showIcons(row, *item);
+      const auto ware = asSold(item);
+      row.Description->text(describe(ware, hero) + powersOf(*ware));
+      showIcons(row, *ware);
       const int most = shelves::durability(*item);
       const int left = value > shelves::worn ? value - shelves::worn : value < 0 ? -value : most;
       if (value != 0)
