@@ -212,7 +212,11 @@ TEST_F(Pack, usesInAFightWhatItHasLearnt) {
   }
   EXPECT_GE(rat->debuffGetDamageMod, 10) << "percent";
 
-  dog->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("rescuer"), 2);
+  for (const Ref<SceneObject>& each : master->Pets) {
+    each->get<MobPet>()->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("rescuer"), 2);
+    each->position(Vec2(hero->object().position()) + Vec2{30, 0});
+  }
+  std::ranges::reverse(master->Pets);  // the one who is near is not the first
   dog->object().position(hero->object().position());
   hero->Immortal = false;
   hero->canRegen = false;  // what health came back would hide that he is dead
