@@ -203,10 +203,11 @@ void restoreDealtSkills(const Dung& record, PlayerController& control) {
 
 void restoreSkills(const Dung& record, PlayerController& control) {
   restoreDealtSkills(record, control);
-  for (std::size_t i = 0; 2 * i + 1 < record.chosenSkills.size(); ++i)
-    control.skillChoices.at(i) = {
-        engine::resources::find<CharacterSkill>(record.chosenSkills[2 * i]),
-        engine::resources::find<CharacterSkill>(record.chosenSkills[2 * i + 1])};
+  const auto& chosen = record.chosenSkills;
+  if (chosen.size() == 2 * control.skillChoices.size())  // not in older saves
+    for (std::size_t i = 0; i < control.skillChoices.size(); ++i)
+      control.skillChoices[i] = {engine::resources::find<CharacterSkill>(chosen[2 * i]),
+                                 engine::resources::find<CharacterSkill>(chosen[2 * i + 1])};
   control.LoadDefault(false);
 }
 
