@@ -19,9 +19,6 @@ bool heals(BuffTypes kind);
 // be used up for nothing, or kill.
 void closeWounds(Creature& creature);
 
-// What a hero's perks let through of the damage that a wound or poison does at its beginning.
-float throughIronWill(const Creature& creature, float damage);
-
 float flamesIn(float seconds);  // how often burning hurts in that time
 
 // Brings up to date what all listed effects make together: pace, colour, lights. After a change of
@@ -41,6 +38,9 @@ void dismiss(Character& hero);
 // Where a summoned creature can appear: within the range, and not behind something.
 engine::Vec2 freeSpotNear(const Creature& summoner, float range);
 void carryNothing(Mob& summoned);  // its death pays nothing
+
+// What a hero's perks let through of the damage that a wound or poison does at its beginning.
+float throughIronWill(const Creature& creature, float damage);
 
 void refreshBars(const Creature& creature);  // of a hero, in the HUD
 
