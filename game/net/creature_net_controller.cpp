@@ -382,9 +382,20 @@ void CreatureNetController::SendEvent_GetBuff(bool buff, int /*type*/, float tim
 }
 
 // What an aura gives is told again and again.
-static bool lastsOn(Creature& creature, const std::string& path, float time) {
+static bool isOfAura(const Event_CreatureAddEffect& event, const std::string& path) {
+  if (std::abs(event.Time() - AuraManager::toldFor) < 0.05f) return true;
+  const auto debuff = event.Buff() ? nullptr : engine::resources::find<Debuff>(path);
+  return debuff && (debuff->debuffType == DebuffTypes::ZombieStenchDebuff ||
+                    debuff->debuffType == DebuffTypes::TerrorDebuff ||
+                    debuff->debuffType == DebuffTypes::Slowly);
+}
+
+static bool lastsOn(Creature& creature, const Event_CreatureAddEffect& event,
+                    const std::string& path) {
+  const float time = event.Time();
   for (const Ref<IEffect>& effect : creature.buffsList)
-    if (effect_ends::assetOf(effect->name) == path && effect->time() == time) {
+    if (effect_ends::assetOf(effect->name) == path && effect->time() == time &&
+        (event.Buff() || effect->value() == event.Value())) {
       effect->timeReal(time);
       return true;
     }
@@ -418,8 +429,7 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   if (event.FromSelf() || !creature || !mayGive(*creature, event)) return;
   const std::string path = effect_ends::assetOf(event.EffPath());
   const float time = event.Time();
-  const bool isOfAura = std::abs(time - AuraManager::toldFor) < 0.05f;
-  if (isOfAura && lastsOn(*creature, path, time)) return;
+  if (isOfAura(event, path) && lastsOn(*creature, event, path)) return;
   Ref<IEffect> effect;
   if (event.Buff()) {
     const auto asset = engine::resources::find<Buff>(path);

@@ -358,6 +358,32 @@ void beRammed(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&named("Bies")->object());
 }
 
+// A guest's terror lasts on. Begun anew, it would forget how often he was struck under it.
+void frighten(Partner& partner) {
+  if (partner.number == 0) {
+    const auto guest = GameManager::Instance->Players_Other()[0];
+    CustomNetwork::Instantiate("Wolf", guest->object().position() + engine::Vec3{1, 0, 0})
+        ->get<AIController>()
+        ->_enableAI = false;
+  } else {
+    mine().terrorValue = 1;
+  }
+  const auto terror = [] {
+    const auto wolf = named("Wolf");
+    return wolf ? wolf->_creature->BuffsGet(DebuffTypes::TerrorDebuff) : nullptr;
+  };
+  partner.until(
+      "a wolf fears him", [&] { return !!terror(); }, 5);
+  const auto first = terror();
+  partner.run(5);
+  expect(terror() == first, "its terror begins anew");
+  mine().terrorValue = 0;
+  partner.meet("it has been afraid");
+  if (partner.number == 0) engine::net::destroy(&named("Wolf")->object());
+  partner.until(
+      "it goes", [] { return !named("Wolf"); }, 2);
+}
+
 // An arrow moves with whom it struck, also when he has run on before the others know.
 void beShot(Partner& partner) {
   const bool isHost = partner.number == 0;
@@ -711,6 +737,7 @@ void fight(Partner& partner) {
   kindle(partner);
   circleWithSmoke(partner);
   pushBack(partner);
+  frighten(partner);
   mine().Immortal = false;
   partner.meet("all can be hurt");
   beRammed(partner);
