@@ -56,6 +56,8 @@ TEST_F(GearPowers, ofWeapons) {
             return percentOf(60, [this] {
               Mob& enemy = foe();
               enemy.HP = 1000;
+              enemy.ArmorType = c::ArmorTypes::Heavy;
+              enemy.Armor = 100;
               const bool slain = strike(enemy, 1) > 900;
               engine::destroy(others.back());
               frames();
@@ -317,6 +319,8 @@ TEST_F(GearPowers, ofQuiversAndBooks) {
             return engine::findFirst<ArrowController>()->object().position().y;
           },
           0, 0, "CharacterArcher"},
+         {"Fire Shots", PercentMore, [this] { return float(hero->DamageFull()); }, 0, 0,
+          "CharacterArcher"},
          {"Bowman", PercentMore, weaponDamage("longBow"), 0, 0, "CharacterArcher"},
          {"Cutthroat", PercentMore, weaponDamage("stiletto"), 0, 0, "CharacterHunter"},
          {"Staff Master", PercentMore, weaponDamage("crescentStaff"), 0, 0, "CharacterWizard"},

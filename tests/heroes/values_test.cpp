@@ -68,6 +68,11 @@ TEST_F(HeroValues, weaponsCountByHandAndGrip) {
   perk(Perks::perk_bers_secWeaponDmg, 100);
   EXPECT_FLOAT_EQ(float(hero.WeaponDamage()), 24 * 1.5f);
   EXPECT_FLOAT_EQ(float(hero.DamageFull()), 6 + 24 * 1.5f);
+  hero.damageModPersent = 50;
+  hero.replaceDmg_Holy = 25;
+  const DamageStruct whole = hero.DamageFull();
+  EXPECT_FLOAT_EQ(float(whole), 6 * 1.5f + 24 * 2);
+  EXPECT_FLOAT_EQ(whole.dmg_magic_light, 0.25f * float(whole));
 }
 
 TEST_F(HeroValues, eachElementCountsTheOnesBeforeIt) {

@@ -603,6 +603,20 @@ TEST_F(Duel, wornThingsBringTheirSkills) {
   EXPECT_EQ(hero->characterSkillHolder_Spd.lvl, 5);
   EXPECT_EQ(hero->GetReplaceSkills(SkillType::SpeedAttack).size(), 2u);
   EXPECT_FALSE(hero->HasReplaceSkills(SkillType::SpecialSkill));
+
+  character->Head = engine::makeAsset<SO_ItemHead>();
+  character->Head->defaultSkill = engine::resources::find<CharacterSkill>("skill_blockIron");
+  character->Head->defSkillType = SkillType::SpecialSkill;
+  hero->LoadDefault(false);
+  for (const SkillType slot : {SkillType::SpeedAttack, SkillType::SpecialSkill})
+    hero->ActivateSkill(hero->GetSkill(slot));
+  character->Weapon = {};
+  character->Head = {};
+  hero->LoadDefault(false);
+  EXPECT_TRUE(hero->activeSkills.empty()) << "they end with the things that brought them";
+
+  character->Weapon = weapon;
+  hero->LoadDefault(false);
   hero->ChooseSkill(SkillType::SpeedAttack, classSkill);
   hero->LoadDefault(false);  // as with each thing that he puts on
   EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill) << "his player's choice stays";

@@ -373,7 +373,10 @@ TEST(Resume, findsTheFloorAgainAfterASideTrip) {
     equip(run().Player_Mine());
     run().Inventory->EquipItem(engine::as<SO_ItemEquip>(make("longBow")));
     const auto control = run().Player_Mine()->get<PlayerController>();
-    control->ChooseSkill(SkillType::SpeedAttack, control->GetSkillDefault(SkillType::SpeedAttack));
+    const auto ownSkill = control->GetSkillDefault(SkillType::SpeedAttack);
+    ASSERT_NE(control->characterSkillHolder_Spd.skill, ownSkill) << "the bow brings its own";
+    const std::string ownName = engine::resources::pathOf(*ownSkill);
+    control->ChooseSkill(SkillType::SpeedAttack, ownSkill);
     const Lines seen = sights();
     const std::size_t monsters = run().mobsGo.size(),
                       carried = run().Player_Mine()->inventory.size();
@@ -394,6 +397,8 @@ TEST(Resume, findsTheFloorAgainAfterASideTrip) {
     EXPECT_EQ(run().mobsGo.size(), monsters);
     EXPECT_EQ(run().Player_Mine()->inventory.size(), carried + (isKilledInCamp ? 0 : 1));
     EXPECT_EQ(run().Player_Mine()->PerksCounter(), 3);
+    const auto& attack = run().Player_Mine()->get<PlayerController>()->characterSkillHolder_Spd;
+    EXPECT_EQ(engine::resources::pathOf(*attack.skill), ownName);
     EXPECT_EQ(errors(), 0);
   }
 }
