@@ -7,6 +7,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -185,9 +186,19 @@ TEST(GrownSkills, letFuryGrowInMoreWaysThanOne) {
 
 TEST(GrownSkills, letArrowsFromTheShadowsFollow) {
   GrownHero one(ARCHER, 2, 0);
-  for (const int follow : {1, 0}) {
-    one.press(2);
-    one.game.run(0.5);
-    EXPECT_EQ(one.hero->followTargetProjectilesPower, follow);
-  }
+  const auto arrowFollows = [&one] {
+    for (const auto& old : engine::findAll<ArrowController>()) engine::destroy(&old->object());
+    one.press(0);
+    Ref<ArrowController> arrow;
+    while (!(arrow = engine::findFirst<ArrowController>())) one.game.frame();
+    const bool follows = bool(arrow->followTarget);
+    one.game.run(1);
+    return follows;
+  };
+  EXPECT_FALSE(arrowFollows());
+  one.press(2);
+  one.game.run(0.5);
+  EXPECT_TRUE(arrowFollows());
+  one.game.run(4);
+  EXPECT_FALSE(arrowFollows());
 }

@@ -76,5 +76,5 @@ class CharSkillDetails : public engine::Component {
   void drawDamage(const Character& hero, int lvl);
   void drawCharges(int lvl, bool& powerAttack);
   void drawOnActivate(const SkillDamageInjectContainer& injector, int lvl);
-  bool DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& powerAttack, int summonLvl);
+  void DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& powerAttack, int summonLvl);
 };

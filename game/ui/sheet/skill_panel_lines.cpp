@@ -144,8 +144,10 @@ void CharSkillDetails::drawLines(const Character& hero, int lvl) {
     drawCharges(lvl, powerAttack);
   else
     DrawSkillLvl(skill.skillLvls, lvl, powerAttack, summonLvl);
-  if (DrawSkillLvl(skill.onDeactivate, lvl, powerAttack, summonLvl))
-    upgradesRoot->children().back()->get<CraftingForgeUI_SkillStat>()->AddTitle(
+  const int linesBefore = upgradesRoot->childCount();
+  DrawSkillLvl(skill.onDeactivate, lvl, powerAttack, summonLvl);
+  for (int i = linesBefore; i < upgradesRoot->childCount(); ++i)
+    upgradesRoot->child(i)->get<CraftingForgeUI_SkillStat>()->AddTitle(
         "<color=yellow>[" + term("OnDeactivate") + "]: </color>", true);
   skillState_powerAttack->setActive(powerAttack);
 }
@@ -239,11 +241,9 @@ void CharSkillDetails::drawOnActivate(const Injector& injector, int lvl) {
       addLine().SetValue(follower, ifNew(follower, lvl), lvl, false, false).SetAsOnActive();
 }
 
-// True: it has added a line.
-bool CharSkillDetails::DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& powerAttack,
+void CharSkillDetails::DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& powerAttack,
                                     int summonLvl) {
-  if (!isDescribed(skillLvl, lvl)) return false;
-  const int linesBefore = upgradesRoot->childCount();
+  if (!isDescribed(skillLvl, lvl)) return;
   const auto& all = skillLvl.damageInjectors;
   for (auto injector = all.begin(); injector != all.end(); ++injector) {
     if (!hasLine(*injector)) continue;
@@ -265,5 +265,4 @@ bool CharSkillDetails::DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& pow
     drawOnActivate(*injector, lvl);
     if (handsOver) ++injector;
   }
-  return upgradesRoot->childCount() > linesBefore;
 }

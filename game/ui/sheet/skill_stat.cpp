@@ -155,7 +155,6 @@ constexpr struct {
   BuffTypes buff;
   const char* term;
 } buffsInWords[] = {
-    {States::BuffWhileActive, BuffTypes::FollowTargetProjectile, "Special/hideBuff"},
     {States::BuffOnEnter, BuffTypes::DamageMirror, "Special/blockBuff_main"},
     {States::BuffOnEnter, BuffTypes::UndeadStunOnAttack, "Special/blockBuff_undead"},
     {States::BuffOnEnter, BuffTypes::DamageMirrorExpl, "Special/blockBuff_mainMax"},
