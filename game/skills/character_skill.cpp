@@ -57,20 +57,35 @@ void animate(const CharacterSkill& skill, Controller& source, bool on) {
   }
 }
 
+// None: he has it in no slot.
+CharacterSkillHolder* slotOf(const CharacterSkill& skill, const Ref<Controller>& source) {
+  const Ref<PlayerController> player = playerOf(source);
+  return player ? player->GetSkill(self(skill)) : nullptr;
+}
+
 // His button counts as released, so that the next press is a new one.
-void refuse(const CharacterSkill& skill, Controller& source) {
-  source.NoMana();
-  auto* player = dynamic_cast<PlayerController*>(&source);
-  CharacterSkillHolder* holder = player ? player->GetSkill(self(skill)) : nullptr;
+void refuse(const CharacterSkill& skill, const Ref<Controller>& source) {
+  source->NoMana();
+  CharacterSkillHolder* holder = slotOf(skill, source);
   if (!holder) return;
   if (skill.skillType == CharacterSkill::SkillTypes::Switch)
     holder->wasPressed = false;
   else
-    player->DisableSkill(holder);
+    playerOf(source)->DisableSkill(holder);
 }
 
-bool paysWithoutMana(const Ref<Character>& hero) {
-  return engine::random().percentChance(float(perkOf(hero, Perks::special_mana_ignoreMpEmpty)));
+bool canPay(const CharacterSkill& skill, const Ref<Controller>& source, int lvl) {
+  if (skill.stPrice.CheckST(source, skill.skillLvls, lvl)) return true;
+  const Ref<Character> hero = heroOf(source);
+  CharacterSkillHolder* holder = slotOf(skill, source);
+  return hero && holder && holder->GoesWithoutMana(*hero);
+}
+
+// The next payment is another question.
+bool canPayNow(const CharacterSkill& skill, const Ref<Controller>& source, int lvl) {
+  const bool can = canPay(skill, source, lvl);
+  if (CharacterSkillHolder* holder = slotOf(skill, source)) holder->withoutMana.reset();
+  return can;
 }
 
 void showInHands(const CharacterSkill& skill, Character& hero) {
@@ -106,9 +121,8 @@ std::string CharacterSkill::GetID_Short() const { return GetID().substr(0, short
 // --- One use ---
 
 bool CharacterSkill::PlayAnimation(Ref<Controller> source, int lvl, bool switchState) const {
-  if (switchState && stRequired && source->_creature->NetConfirm() &&
-      !stPrice.CheckST(source, skillLvls, lvl)) {
-    refuse(*this, *source);
+  if (switchState && stRequired && source->_creature->NetConfirm() && !canPay(*this, source, lvl)) {
+    refuse(*this, source);
     return false;
   }
   animate(*this, *source, switchState);
@@ -116,7 +130,7 @@ bool CharacterSkill::PlayAnimation(Ref<Controller> source, int lvl, bool switchS
     skillLvls.OnExit(source, lvl);
     return true;
   }
-  if (const Ref<Character> hero = heroOf(source)) lvl += hero->GetSkillLvlsModifiers(true);
+  if (const Ref<Character> hero = heroOf(source)) hero->GetSkillLvlsModifiers(true);
   skillLvls.OnEnter(source, lvl);
   show::sound(source->object().position(), sfx_onEnter, sfx_onEnter_volume, sfx_onEnter_delay);
   if (const Ref<PlayerController> player = playerOf(source)) player->OnAcitvateSkill(self(*this));
@@ -136,11 +150,10 @@ void CharacterSkill::ActivateSkillStates(Ref<Controller> source, int lvl, bool s
 void CharacterSkill::Activate(const SkillLvl& skillLvl, const DamageStruct& damage,
                               Ref<Controller> source, int lvl, bool state, bool ignoreST) const {
   DamageStruct dealt = damage;
-  const Ref<PlayerController> player = playerOf(source);
   if (!ignoreST && (state || skillType != SkillTypes::Switch)) {
     const auto [ok, paid] = TryUseSt(dealt, source, lvl, false);
     if (!ok) {
-      CharacterSkillHolder* holder = player ? player->GetSkill(self(*this)) : nullptr;
+      CharacterSkillHolder* holder = slotOf(*this, source);
       const bool isFull =
           skillType == SkillTypes::Charged && holder && holder->chargeCounter == fullCharge;
       if (!isFull) {
@@ -158,7 +171,7 @@ void CharacterSkill::Activate(const SkillLvl& skillLvl, const DamageStruct& dama
     if (const Ref<engine::Animator> anim = source->EnsureAnim())
       anim->resetTrigger(engine::enumName(animationID));
   } else if (skillType == SkillTypes::Charged) {
-    if (player) player->needResetCharge = true;
+    if (const Ref<PlayerController> player = playerOf(source)) player->needResetCharge = true;
   } else if (skillType == SkillTypes::Switch) {
     show::effect(state ? spawnOnEnable : spawnOnDisable, source->object().position(), 1);
   }
@@ -210,19 +223,18 @@ void CharacterSkill::ActivateCharge(const DamageStruct& damage, Ref<Controller> 
 std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Controller> source,
                                                 int lvl, bool ignoreMessage) const {
   if (!source->_creature->NetConfirm()) return {true, 0};
-  if (!stPrice.CheckST(source, skillLvls, lvl) && !paysWithoutMana(heroOf(source))) {
-    if (stRequired) {
-      if (!ignoreMessage) source->NoMana();
-      if (const Ref<PlayerController> player = playerOf(source)) player->LastSkillStop(true);
-      return {false, 0};
-    }
-    damage.Multiply(0.5f);
+  if (canPayNow(*this, source, lvl)) return {true, stPrice.UseST(source, skillLvls, lvl)};
+  if (stRequired) {
+    if (!ignoreMessage) source->NoMana();
+    if (const Ref<PlayerController> player = playerOf(source)) player->LastSkillStop(true);
+    return {false, 0};
   }
+  damage.Multiply(0.5f);
   return {true, stPrice.UseST(source, skillLvls, lvl)};
 }
 
 std::pair<bool, float> CharacterSkill::TryUseSt(Ref<Controller> source, int lvl) const {
-  if (stPrice.CheckST(source, skillLvls, lvl) || paysWithoutMana(heroOf(source)) || !stRequired)
+  if (canPayNow(*this, source, lvl) || !stRequired)
     return {true, stPrice.UseST(source, skillLvls, lvl)};
   source->NoMana();
   if (const Ref<PlayerController> player = playerOf(source)) player->StopAllSkills(true, false);

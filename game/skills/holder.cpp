@@ -1,6 +1,7 @@
 #include "game/skills/holder.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "game/combat/damage.h"
@@ -72,16 +73,13 @@ void SkillHolder::SaveSkill() const {
 bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
   const bool isHeldStill = source->staing == 0;
   if (isHeldStill && state) return false;
-  const int level = levelOf(*this, source);
+  const Ref<PlayerController> player = playerOf(source);
+  const int level = player ? slots::nextLevel(*player, *this) : lvl;
   bool plays = state;
-  switch (takeButton(*source, level, plays)) {
-    case Button::Refused:
-      return false;
-    case Button::Waits:
-      return true;
-    case Button::Plays:
-      break;
-  }
+  const Button button = takeButton(*source, level, plays);
+  if (button == Button::Refused) return false;
+  if (plays) usedLevel = level;
+  if (button == Button::Waits) return true;
   if (isHeldStill && plays) {  // a tap whose end came too late for its blow
     nextActivateTimeLoop = noTime;
     return false;
@@ -90,7 +88,7 @@ bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
   chargeCounter = 0;
   const bool loops = skill->skillType == Kinds::LongPress && plays;
   nextActivateTimeLoop = loops ? engine::time::nowSeconds() + skill->animationDelay : noTime;
-  const bool started = skill->PlayAnimation(source, level, plays);
+  const bool started = skill->PlayAnimation(source, levelOf(*this, source), plays);
   if (!loops) nextActivateTimeLoop = noTime;
   return started;
 }
@@ -151,4 +149,10 @@ void CharacterSkillHolder::OnDeactivate(const DamageStruct& damage, Ref<Controll
 
 void CharacterSkillHolder::OnExit(Ref<Controller> source) {
   skill->skillLvls.OnExit(source, levelOf(*this, source));
+}
+
+bool CharacterSkillHolder::GoesWithoutMana(const Character& hero) {
+  const int percent = hero.GetPassiveParam(PerkEffectTypes::special_mana_ignoreMpEmpty);
+  if (!withoutMana) withoutMana = engine::random().percentChance(static_cast<float>(percent));
+  return *withoutMana;
 }

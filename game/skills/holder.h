@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
@@ -32,12 +34,17 @@ class CharacterSkillHolder : public SkillHolder {
   bool wasPressed = false;          // the button is held, or the skill is switched on
   int chargeCounter = 0;            // steps reached; -1: fully charged
   float nextActivateTimeLoop = -1;  // game time at which the held button acts; -1: never
+  int usedLevel = 0;  // fixed as the last use began, whatever he learns or spends; 0: no use yet
+  std::optional<bool> withoutMana;  // whether the next payment may do without; none: not asked yet
 
   bool PlayAnimation(engine::Ref<Controller> source, bool state);
   void Activate(const DamageStruct& damage, engine::Ref<Controller> source, bool state);
   void CustomLongPress(engine::Ref<Controller> source);
   void OnDeactivate(const DamageStruct& damage, engine::Ref<Controller> source, int lvl);
   void OnExit(engine::Ref<Controller> source);
+  // By chance some cast on without mana. The answer holds until the payment, a refusal until the
+  // button is let go.
+  bool GoesWithoutMana(const Character& hero);
 
  private:
   enum class Button { Refused, Waits, Plays };

@@ -43,6 +43,11 @@ class CasterPerks : public Duel {
     return mob;
   }
   void cast(SkillType slot) { player->GetSkill(slot)->Activate(hero->DamageFull(), player, true); }
+  void press(int button, int heldFrames) {
+    fake::mouseButton(button, true);
+    frames(heldFrames);
+    fake::mouseButton(button, false);
+  }
   float loss(const Ref<Mob>& victim) {
     const float before = victim->HP;
     for (int i = 0; i < 60 && victim->HP == before; ++i) frames();
@@ -123,6 +128,59 @@ TEST_F(CasterPerks, arcaneOverloadTurnsSpareManaIntoLevels) {
     EXPECT_EQ(player->characterSkillHolder_Spd.GetLvlFull(hero, SkillType::SpeedAttack),
               1 + most / 5);
   }
+}
+
+TEST_F(CasterPerks, arcaneChargesRaiseTheNextSpellAlone) {
+  const auto hits = [&](int level, int charges) {
+    enterWith("CharacterWizard", Perks::Wizard_ArcaneOverload, 4);
+    player->characterSkillHolder_Spd.lvl = level;
+    hero->specialClassPoins = charges;
+    hero->ST = 900;  // neither too much nor too little
+    const auto victim = watcher({1.2f, 0});
+    std::vector<float> losses;
+    for (int i = 0; i < 2; ++i) {
+      press(0, 1);
+      losses.push_back(loss(victim));
+      frames(40);
+    }
+    EXPECT_EQ(hero->specialClassPoins, charges % 5);
+    return losses;
+  };
+  const float weak = hits(1, 0).at(1), strong = hits(4, 0).at(1);
+  EXPECT_GT(strong, 1.05f * weak);
+  const auto charged = hits(1, 17);
+  EXPECT_NEAR(charged.at(0), strong, 0.01f * strong);
+  EXPECT_NEAR(charged.at(1), weak, 0.01f * weak);
+}
+
+TEST_F(CasterPerks, manaPowerIsAskedOnceForEachPressWithoutMana) {
+  constexpr int presses = 60;
+  const struct {
+    const char* skill;
+    int button;
+  } cases[] = {{"skill_wizBlackFire", 2}, {"skill_wizPoison", 1}, {"skill_wizInferno", 2}};
+  for (const auto& [skill, button] : cases)
+    for (const int percent : {0, 40}) {
+      SCOPED_TRACE(testing::Message() << skill << " with " << percent << " %");
+      enterWith("CharacterWizard", Perks::Wizard_ManaPower, percent > 0 ? 4 : -1);
+      player->GetSkill(SkillType(button))->skill = find<CharacterSkill>(skill);
+      hero->st_reg = -10;  // nothing comes back meanwhile
+      hero->ST = 0;
+      const auto victim = watcher({1.2f, 0});
+      int casts = 0;
+      for (int i = 0; i < presses; ++i) {
+        fake::mouseButton(button, true);
+        frames(5);
+        const bool isRefused = player->anim->state() == "Idle";
+        frames(40);
+        if (isRefused) EXPECT_EQ(player->anim->state(), "Idle") << "the button is still down";
+        fake::mouseButton(button, false);
+        frames(60);
+        casts += !isRefused;
+      }
+      EXPECT_NEAR(casts, presses * percent / 100, percent > 0 ? 9 : 0);
+      EXPECT_EQ(victim->HP<victim->HP_max(), percent> 0);
+    }
 }
 
 TEST_F(CasterPerks, summonsAreStrongerAndGrowOnDarkEnergy) {

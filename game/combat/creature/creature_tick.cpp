@@ -246,7 +246,11 @@ void overload(Character& hero) {
 
 void stopSkillsWithoutMana(const Character& hero) {
   const auto controller = engine::as<PlayerController>(hero.ctrl);
-  if (hero.ST <= 0 && controller && controller->StopAllSkills(true, false)) controller->NoMana();
+  if (hero.ST > 0 || !controller) return;
+  CharacterSkillHolder* last = controller->GetLastActiveSkill();
+  const bool goesOn = last && last->skill->skillType != CharacterSkill::SkillTypes::Switch &&
+                      last->GoesWithoutMana(hero);
+  if (!goesOn && controller->StopAllSkills(true, false)) controller->NoMana();
 }
 
 }  // namespace

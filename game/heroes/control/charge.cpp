@@ -169,7 +169,7 @@ void PlayerController::NextSegment(CharacterSkillHolder& holder, float segment) 
 void PlayerController::ActivateCharge(CharacterSkillHolder& holder) {
   constexpr float tooEarly = 0.3f;  // seconds that the first segment still lacks
   const Ref<Character> hero = Hero();
-  const int level = slots::fullLevel(*this, holder);
+  const int level = holder.usedLevel = slots::nextLevel(*this, holder);
   slots::showCharging(*this, *holder.skill, false);
   DamageStruct damage = hero->DamageFull();
   if (int perk = 0;

@@ -60,6 +60,7 @@ bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool
     if (pressed) return false;
     lockLastSkill = false;
   }
+  if (!pressed && holder.withoutMana == false) holder.withoutMana.reset();
   const bool goesAhead = holder.PlayAnimation(this, pressed);
   if (!pressed) {
     if (goesAhead && slots::isKind(holder, Kinds::LongPress)) DisableSkill(&holder);

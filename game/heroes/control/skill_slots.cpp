@@ -18,6 +18,10 @@ Ref<Character> heroOf(const PlayerController& controller) {
 }
 
 int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder) {
+  return holder.usedLevel > 0 ? holder.usedLevel : nextLevel(controller, holder);
+}
+
+int nextLevel(const PlayerController& controller, const CharacterSkillHolder& holder) {
   const Ref<Character> hero = heroOf(controller);
   // The tower also gives him skills that he has never learnt.
   return std::max(hero ? holder.GetLvlFull(hero, holder.skill->mainSkillSlot) : holder.lvl, 1);

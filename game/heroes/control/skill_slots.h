@@ -12,6 +12,7 @@ namespace slots {
 
 engine::Ref<Character> heroOf(const PlayerController& controller);
 int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder);
+int nextLevel(const PlayerController& controller, const CharacterSkillHolder& holder);  // next use
 bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind);
 engine::Ref<CharacterStatsUI> panelOf(int player);  // none: no HUD
 // Of the level that the slot has; none: charging it shows nothing.

@@ -37,7 +37,7 @@ float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots 
   // What is held costs most at the beginning.
   if (skill.skillType == CharacterSkill::SkillTypes::LongPress) return hero.GetAttackPrice(1);
   return skill.stPrice.GetPrice(&controller, skill.skillLvls,
-                                slots::fullLevel(controller, *holder));
+                                slots::nextLevel(controller, *holder));
 }
 
 }  // namespace
