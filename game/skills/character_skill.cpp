@@ -229,8 +229,10 @@ std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Contro
     if (const Ref<PlayerController> player = playerOf(source)) player->LastSkillStop(true);
     return {false, 0};
   }
+  // It costs nothing: else he would never again have enough for a full blow while he fights on.
   damage.Multiply(0.5f);
-  return {true, stPrice.UseST(source, skillLvls, lvl)};
+  SkillSTPrice::GatherCharge(source);
+  return {true, 0};
 }
 
 std::pair<bool, float> CharacterSkill::TryUseSt(Ref<Controller> source, int lvl) const {

@@ -58,16 +58,6 @@ float bookFactor(const Character& hero) {
   return isBook ? 1 - hero.Shield->DamageDefence : 1;
 }
 
-// An overcharged wizard gathers arcane charges when he casts with little mana left.
-void gatherCharge(Character& hero) {
-  int most = 0;
-  if (hero.charClass == CharacterClasses::WIZARD &&
-      hero.HasPassiveParam(Perks::perk_wiz_arcaneOverload_lowMP, most) &&
-      hero.specialClassPoins < hero.specialClassPoinsMax &&
-      hero.ST_persent() <= static_cast<float>(most))
-    ++hero.specialClassPoins;
-}
-
 }  // namespace
 
 float SkillSTPrice::GetPrice(Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
@@ -85,9 +75,19 @@ bool SkillSTPrice::CheckST(Ref<Controller> source, const SkillLvl& skillLvl, int
 float SkillSTPrice::UseST(Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
   const float price = GetPrice(source, skillLvl, lvl);
   Creature& creature = *source->_creature;
-  if (const Ref<Character> hero = heroOf(source); hero && price > 0) gatherCharge(*hero);
+  if (price > 0) GatherCharge(source);
   creature.ST_cur(creature.ST - price);
   return price;
+}
+
+void SkillSTPrice::GatherCharge(Ref<Controller> source) {
+  const Ref<Character> hero = heroOf(source);
+  int most = 0;
+  if (hero && hero->charClass == CharacterClasses::WIZARD &&
+      hero->HasPassiveParam(Perks::perk_wiz_arcaneOverload_lowMP, most) &&
+      hero->specialClassPoins < hero->specialClassPoinsMax &&
+      hero->ST_persent() <= static_cast<float>(most))
+    ++hero->specialClassPoins;
 }
 
 float SkillSTPrice::ModifierPrice(Ref<Controller> source, c::DamageTypes damageType) {

@@ -14,5 +14,7 @@ struct SkillSTPrice {
   bool CheckST(engine::Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const;
   float UseST(engine::Ref<Controller> source, const SkillLvl& skillLvl,
               int lvl) const;  // what was paid
+  // An overcharged wizard does when he casts with little mana left.
+  static void GatherCharge(engine::Ref<Controller> source);
   static float ModifierPrice(engine::Ref<Controller> source, c::DamageTypes damageType);
 };

@@ -69,7 +69,7 @@ TEST_F(SkillUse, whoCannotPayIsRefusedOrHitsHalfAsHard) {
   EXPECT_TRUE(holder.PlayAnimation(player, true));
   holder.Activate(8, player, true);
   EXPECT_EQ(heard, "a+ a4 ");
-  EXPECT_EQ(hero->ST, 0);
+  EXPECT_EQ(hero->ST, 1) << "such a blow costs nothing";
 
   skill->stRequired = true;
   perk(Perks::special_mana_ignoreMpEmpty, 100);
