@@ -127,9 +127,12 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
   if (!canAct(hero)) return;
   if (press && (!GameManager::isInGame() || (hero->NetConfirm() && isTypingOrChoosing()))) return;
   const auto controller = controllerOf(hero);
-  if (usesGamepad(controller->playerID()) && press == controller->blockWasPressed) return;
+  // With a gamepad one press does it once, but not before the hero has his hands free.
+  const bool isNews = press != controller->blockWasPressed || (press && controller->specWaits);
+  if (usesGamepad(controller->playerID()) && !isNews) return;
   controller->blockWasPressed = press;
   BlockCharacter(hero, press, fromNetwork);
+  controller->specWaits = press && !controller->IsSkillActive(SkillType::SpecialSkill);
 }
 
 void PlayerInputManager::Block(bool press, bool fromNetwork) {

@@ -199,7 +199,7 @@ TEST_F(Duel, aChargeThatIsPaidForAlwaysStrikes) {
   }
 }
 
-TEST_F(Duel, theShieldWaitsForTheAttackButAGamepadAsksOnlyOnce) {
+TEST_F(Duel, theShieldWaitsForTheAttack) {
   const auto hero = enter("CharacterWarrior");
   const int pad = fake::connectPad();
   for (const bool byPad : {false, true}) {
@@ -213,7 +213,7 @@ TEST_F(Duel, theShieldWaitsForTheAttackButAGamepadAsksOnlyOnce) {
     press(2, true, 60);
     EXPECT_FALSE(hero->anim->getBool("Block")) << "the held attack comes first";
     press(0, false, 40);
-    EXPECT_EQ(hero->anim->getBool("Block"), !byPad);
+    EXPECT_TRUE(hero->anim->getBool("Block"));
     press(2, false, 20);
     press(2, true, 1);
     EXPECT_TRUE(hero->anim->getBool("Block"));
@@ -313,20 +313,133 @@ TEST_F(Duel, aTapOfTheShieldDoesNotHoldUpTheNextBlow) {
   EXPECT_LT(target->HP, target->hpMax);
 }
 
-TEST_F(Duel, aSwingThatARollBrokeOffHoldsUpOnlyTheOtherSlots) {
+TEST_F(Duel, aBlowThatNeverComesHoldsUpNobody) {
+  const auto tap = [this](int button, int held) {
+    fake::mouseButton(button, true);
+    frames(held);
+    fake::mouseButton(button, false);
+  };
+  const auto roll = [&](Ref<PlayerController> hero) {
+    fake::key("W", true);
+    fake::key("Space", true);
+    frames();
+    fake::key("W", false);
+    fake::key("Space", false);
+    while (!hero->canMove) frames();
+  };
+  const struct {
+    const char *when, *hero;
+    std::function<void(Ref<PlayerController>)> before;
+    int next;  // the button that he presses then
+  } cases[] = {
+      {"a roll breaks off a swing", "CharacterWarrior", [&](auto hero) { tap(0, 3), roll(hero); },
+       2},
+      {"a roll breaks off a heavy blow", "CharacterWarrior",
+       [&](auto hero) { tap(1, 3), frames(2), roll(hero); }, 0},
+      {"a hit breaks off a swing", "CharacterWarrior",
+       [&](auto hero) { tap(0, 3), hero->_creature->GetDamageState(), frames(20); }, 1},
+      {"no mana for a tap", "CharacterNecromancer",
+       [&](auto hero) { hero->_creature->ST = 0, tap(2, 3), frames(5), hero->_creature->ST = 30; },
+       0},
+      {"the button was held for something else", "CharacterNecromancer",
+       [&](auto) { tap(2, 42), frames(2); }, 0},
+  };
+  for (const auto& [when, name, before, next] : cases) {
+    SCOPED_TRACE(when);
+    const auto hero = enter(name);
+    hero->characterSkillHolder_Str.lvl = 3;
+    frames(5);
+    before(hero);
+    fake::mouseButton(next, true);
+    for (int i = 0; i < 10 && !hero->IsSkillActive(SkillType(next)); ++i) frames();
+    EXPECT_TRUE(hero->IsSkillActive(SkillType(next)));
+    fake::mouseButton(next, false);
+    run.playerList.clear();
+    destroy(Ref(&hero->object()));
+    frames(2);
+  }
+}
+
+TEST_F(Duel, evenATapOfAHeldSkillStrikesOnce) {
+  const struct {
+    const char* hero;
+    int button;
+  } cases[] = {{"CharacterBerserker", 1}, {"CharacterWizard", 2}};
+  fake::mouseMove({1200, 360});
+  for (const auto& [name, button] : cases) {
+    SCOPED_TRACE(name);
+    const auto hero = enter(name);
+    const auto target = dummy({0.9f, 0});
+    frames(20);
+    fake::mouseButton(button, true);
+    frames(2);
+    fake::mouseButton(button, false);
+    frames(20);
+    const float first = target->HP;
+    EXPECT_LT(first, target->hpMax);
+    fake::mouseButton(0, true);
+    frames(40);
+    fake::mouseButton(0, false);
+    EXPECT_LT(target->HP, first);
+    run.playerList.clear();
+    destroy(Ref(&hero->object()));
+    destroy(Ref(&target->object()));
+    frames(2);
+  }
+}
+
+TEST_F(Duel, whatEndsAnArchersHidingTooEarlyLeavesNoHalfOfIt) {
+  for (const bool hides : {true, false})
+    for (const char* end : {"roll", "hit", "stun"}) {
+      SCOPED_TRACE(testing::Message() << end << (hides ? " as she hides" : " as she comes out"));
+      const auto hero = enter("CharacterArcher");
+      const auto press = [&] {
+        fake::mouseButton(2, true);
+        frames(2);
+        fake::mouseButton(2, false);
+      };
+      if (!hides) press(), frames(40);
+      ASSERT_EQ(hero->stealth, !hides);
+      press();
+      if (end == std::string("roll")) {
+        fake::key("W", true);
+        fake::key("Space", true);
+      } else if (end == std::string("hit")) {
+        hero->_creature->GetDamageState();
+      } else {
+        hero->_creature->AddEffect(hero->_creature->stuning);
+      }
+      frames(2);
+      fake::key("W", false);
+      fake::key("Space", false);
+      frames(60);
+      const CharacterSkillHolder& hiding = hero->characterSkillHolder_Spec;
+      EXPECT_EQ(hero->stealth, hiding.wasPressed);
+      EXPECT_EQ(hero->IsSkillActive(&hiding), hiding.wasPressed);
+      if (!hides) EXPECT_FALSE(hero->stealth);
+      run.playerList.clear();
+      destroy(Ref(&hero->object()));
+      frames(2);
+    }
+}
+
+TEST_F(Duel, whatIsStillHeldGoesOnAfterAStun) {
   const auto hero = enter("CharacterWarrior");
-  fake::mouseButton(0, true);
-  frames(3);
-  fake::mouseButton(0, false);
-  fake::key("W", true);
-  fake::key("Space", true);
-  fake::mouseButton(2, true);
-  frames(40);
-  ASSERT_TRUE(hero->canMove);
-  EXPECT_FALSE(hero->anim->getBool("Block"));
-  fake::mouseButton(0, true);
-  frames();
-  EXPECT_TRUE(hero->anim->state().starts_with("Attack"));
+  const Ref<Creature> body = hero->_creature;
+  hero->characterSkillHolder_Str.lvl = 3;
+  for (const int button : {1, 2}) {
+    SCOPED_TRACE(button);
+    fake::mouseButton(button, true);
+    frames(20);
+    body->AddEffect(body->stuning);
+    frames(10);
+    EXPECT_TRUE(hero->activeSkills.empty());
+    while (body->BuffsContainsType(DebuffTypes::Stun)) frames();
+    frames(20);
+    EXPECT_TRUE(hero->IsSkillActive(SkillType(button)));
+    fake::mouseButton(button, false);
+    frames(60);
+  }
 }
 
 TEST(Charging, isFasterForTheAgileButNeverInstant) {

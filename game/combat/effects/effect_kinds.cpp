@@ -334,7 +334,10 @@ bool changesSpeeds(BuffTypes kind) {
 // --- Debuffs with steps of their own ---
 
 void stun(Creature& creature, bool on) {
-  if (const auto player = as<PlayerController>(creature.ctrl); on && player) slots::letGo(*player);
+  if (const auto player = as<PlayerController>(creature.ctrl); on && player) {
+    slots::letGo(*player);
+    player->BreakOffClips();
+  }
   if (creature.stuningParticles) creature.stuningParticles->setActive(on);
   if (!creature.ctrl) return;
   if (on && creature.ctrl->rigid && creature.ctrl->rigid->kind() != engine::Body::Kind::Static)

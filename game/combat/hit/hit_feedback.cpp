@@ -292,7 +292,10 @@ void Creature::DodgePopup() {
 }
 
 void Creature::GetDamageState() {
-  if (const auto player = as<PlayerController>(ctrl)) player->StopAllSkills(false, false);
+  if (const auto player = as<PlayerController>(ctrl)) {
+    player->StopAllSkills(false, false);
+    player->BreakOffClips();
+  }
   if (ctrl && ctrl->anim) ctrl->anim->trigger("GetDamage");
 }
 

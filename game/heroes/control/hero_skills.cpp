@@ -30,6 +30,11 @@ bool isCharging(const CharacterSkillHolder& holder) {
   return slots::isKind(holder, Kinds::Charged) && holder.nextActivateTimeLoop > 0;
 }
 
+// His clip starts only when the button is let go, if at all.
+bool waitsForRelease(const CharacterSkillHolder& holder) {
+  return !slots::isKind(holder, Kinds::LongPress) && holder.nextActivateTimeLoop > 0;
+}
+
 }  // namespace
 
 // --- Buttons ---
@@ -43,6 +48,7 @@ void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) 
   CharacterSkillHolder* holder = GetSkill(slot);
   if (fromNetwork && pressed) {  // his own game has asked whether he can
     nextAttack = 0;
+    pendingAnimSkills.clear();
     // Of some skills only his own game hears the blow, and they would never end here.
     if (holder && holder->skill && slots::isKind(*holder, Kinds::Normal)) DisableSkill(holder);
   }
@@ -56,25 +62,32 @@ void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) 
 
 bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool) {
   if (pressed && !CanStart(holder)) return false;
-  if (_creature->NetConfirm() && lockLastSkill) {
-    if (pressed) return false;
-    lockLastSkill = false;
-  }
-  if (!pressed && holder.withoutMana == false) holder.withoutMana.reset();
-  const bool goesAhead = holder.PlayAnimation(this, pressed);
   if (!pressed) {
-    if (goesAhead && slots::isKind(holder, Kinds::LongPress)) DisableSkill(&holder);
+    Release(holder);
+    lockLastSkill = false;
     return true;
   }
-  if (goesAhead) {
-    const bool charges = isCharging(holder);
+  if (_creature->NetConfirm() && lockLastSkill) return false;
+  if (holder.PlayAnimation(this, pressed)) {
+    const bool charges = isCharging(holder), waits = waitsForRelease(holder);
     ActivateSkill(&holder);
-    if (!charges) RegisterPendingAnimSkill(&holder);
+    if (!waits) RegisterPendingAnimSkill(&holder);
     lastActiveSkill = &holder;
     skillTrace::taken(*this, holder, charges);
   }
   nextAttack = engine::time::nowSeconds() + holder.skill->animationDelay;
   return true;
+}
+
+void PlayerController::Release(CharacterSkillHolder& holder) {
+  if (holder.withoutMana == false) holder.withoutMana.reset();
+  const bool isHeldSkill = slots::isKind(holder, Kinds::LongPress),
+             waited = waitsForRelease(holder);
+  // Even a tap has the blow that it has paid for.
+  if (isHeldSkill && holder.wasPressed && staing > 0 && IsPendingAnimSkill(&holder)) Strike(holder);
+  if (!holder.PlayAnimation(this, false)) return;
+  if (isHeldSkill) DisableSkill(&holder);
+  if (waited) RegisterPendingAnimSkill(&holder);
 }
 
 bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
@@ -202,7 +215,8 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
   if (!holder || !holder->skill) return;
   const Ref<Character> hero = Hero();
   const int level = slots::fullLevel(*this, *holder);
-  const bool isSwitch = slots::isKind(*holder, Kinds::Switch);
+  const bool isSwitch = slots::isKind(*holder, Kinds::Switch), isHeld = holder->wasPressed;
+  if (isSwitch || slots::isKind(*holder, Kinds::LongPress)) ConsumePendingAnimSkill(holder);
   if (useAnimation) {
     holder->PlayAnimation(this, isSwitch);
   } else {
@@ -216,7 +230,7 @@ void PlayerController::SkillStop(SkillType slot, bool useAnimation, bool activat
     if (lastActiveSkill && lastActiveSkill->skill)
       if (const ChargeParticles* looks = slots::chargeLooks(*this, *lastActiveSkill))
         looks->DisableParticles(this);
-    lockLastSkill = true;
+    if (isHeld) lockLastSkill = true;
   } else if (isSwitch) {
     holder->OnDeactivate(hero->DamageFull(), this, level);
   }
@@ -240,9 +254,9 @@ bool PlayerController::StopAllSkills(bool includeSwitchSkills, bool forceIgnoreA
 }
 
 void PlayerController::LastSkillStop(bool lockBeforeRelease) {
-  if (lockBeforeRelease) lockLastSkill = true;
   CharacterSkillHolder* last = GetLastActiveSkill();
   if (!last) return;
+  if (lockBeforeRelease && last->wasPressed) lockLastSkill = true;
   last->PlayAnimation(this, false);
   last->nextActivateTimeLoop = noTime;
   last->chargeCounter = 0;

@@ -54,6 +54,13 @@ void PlayerController::ConsumePendingAnimSkill(const CharacterSkillHolder* holde
   if (entry != pendingAnimSkills.end() && entry->second == holder) pendingAnimSkills.erase(entry);
 }
 
+// The blows of clips that are cut off never come. A switch takes effect all the same: its button
+// has been turned.
+void PlayerController::BreakOffClips() {
+  for (const auto& [trigger, holder] : std::exchange(pendingAnimSkills, {}))
+    if (slots::isKind(*holder, Kinds::Switch)) Strike(*holder);
+}
+
 // --- The blow ---
 
 CharacterSkillHolder* PlayerController::RouteAnimationEvent(const std::vector<Triggers>& candidates,
@@ -84,18 +91,22 @@ void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& cand
         return other != holder && slots::isKind(*other, Kinds::Charged);
       });
   if (charging != activeSkills.end()) return skillTrace::heldUp(*this, *holder, **charging);
-  ConsumePendingAnimSkill(holder);
-  if (stealth && holder->skill->GetID() != "skill_spcArchHide") StopSkills();
-  skillTrace::activated(*this, *holder);
+  Strike(*holder);
+}
+
+void PlayerController::Strike(CharacterSkillHolder& holder) {
+  ConsumePendingAnimSkill(&holder);
+  if (stealth && holder.skill->GetID() != "skill_spcArchHide") StopSkills();
+  skillTrace::activated(*this, holder);
 
   const Ref<Character> hero = Hero();
-  holder->Activate(hero->DamageFull(), this, holder->wasPressed);
-  nextAttack = engine::time::nowSeconds() + hero->AttackSpeedLongPressDelay(*holder->skill);
-  const bool isSwitch = slots::isKind(*holder, Kinds::Switch);
-  const bool goesOn = holder->wasPressed && (isSwitch || slots::isKind(*holder, Kinds::LongPress));
-  if (!goesOn) DisableSkill(holder);
-  if (isSwitch && !holder->wasPressed)
-    holder->OnDeactivate(hero->DamageFull(), this, slots::fullLevel(*this, *holder));
+  holder.Activate(hero->DamageFull(), this, holder.wasPressed);
+  nextAttack = engine::time::nowSeconds() + hero->AttackSpeedLongPressDelay(*holder.skill);
+  const bool isSwitch = slots::isKind(holder, Kinds::Switch);
+  const bool goesOn = holder.wasPressed && (isSwitch || slots::isKind(holder, Kinds::LongPress));
+  if (!goesOn) DisableSkill(&holder);
+  if (isSwitch && !holder.wasPressed)
+    holder.OnDeactivate(hero->DamageFull(), this, slots::fullLevel(*this, holder));
 }
 
 void PlayerController::ThrowShield() {

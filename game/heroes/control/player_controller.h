@@ -76,6 +76,7 @@ class PlayerController : public Controller {
   bool spdPress = false;
   bool strPress = false;
   bool specPress = false;
+  bool specWaits = false;  // a gamepad's press that the slot has not taken yet
   bool spdPressPrev = false;
   bool strPressPrev = false;
   bool specPressPrev = false;
@@ -151,6 +152,7 @@ class PlayerController : public Controller {
       const std::vector<CharacterSkill::AnimationTriggers>& candidates);
   void ConsumePendingAnimSkill(const CharacterSkillHolder* holder);
   void ExpireStalePendingAnimSkills();
+  void BreakOffClips();
   void LastSkillAnimationEvent(const std::vector<CharacterSkill::AnimationTriggers>& candidates);
   void ThrowShield();
   void Evnt_BerserkerAura();
@@ -228,6 +230,8 @@ class PlayerController : public Controller {
   // Skills
   void RememberDefaults();
   bool CanStart(const CharacterSkillHolder& holder);
+  void Release(CharacterSkillHolder& holder);
+  void Strike(CharacterSkillHolder& holder);
   void DisableForgotten();
   CharacterSkillHolder* RouteAnimationEvent(
       const std::vector<CharacterSkill::AnimationTriggers>& candidates, const char*& route);

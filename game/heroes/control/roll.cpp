@@ -59,6 +59,7 @@ void PlayerController::Roll() {
   canMove = false;  // until the movement has ended
   if (_creature->alive) PayRoll();
   StopAllSkills(false, true);
+  BreakOffClips();
 }
 
 void PlayerController::PushAndHurtNearby() {

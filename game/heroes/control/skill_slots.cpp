@@ -67,15 +67,18 @@ float lockRange(const Controller& controller) {
 
 void letGo(PlayerController& controller) {
   const auto hero = heroOf(controller);
-  const bool isFriend = hero && !hero->NetConfirm();  // his buttons are in his own game
-  if (KeyBinding::Instance && !isFriend)
-    KeyBinding::Instance->InputData(controller.playerID()).Reset();
   controller.StopCharges();
   const auto input = Creature::PIM();
   if (!input) return;
   input->Attack(hero, false, false);
   input->AttackStr(hero, false);
   if (controller.blockWasPressed) input->Block(hero, false, false);
+  // What he still holds goes on as soon as he can, but no switch turns back by itself.
+  const bool isFriend = hero && !hero->NetConfirm();  // his buttons are in his own game
+  controller.lockLastSkill =
+      KeyBinding::Instance && !isFriend &&
+      isKind(controller.characterSkillHolder_Spec, CharacterSkill::SkillTypes::Switch) &&
+      KeyBinding::Instance->InputData(controller.playerID()).attackSpecialPressed;
 }
 
 }  // namespace slots

@@ -21,7 +21,7 @@ const ChargeParticles* chargeLooks(const PlayerController& controller,
 void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on);
 // How far away he finds what he locks on to, before the search's own factors.
 float lockRange(const Controller& controller);
-// What his player still holds down counts for nothing.
+// His skills end as if his player had let go of all buttons.
 void letGo(PlayerController& controller);
 
 }  // namespace slots
