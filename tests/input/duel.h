@@ -17,7 +17,8 @@ class Duel : public Table {
  protected:
   AssetsContainerManager& assets = services->add<AssetsContainerManager>();
 
-  explicit Duel(Device device = Device::PC) : Table(device) {
+  explicit Duel(Device device = Device::PC, double frameSeconds = 0.02)
+      : Table(device, frameSeconds) {
     run.started();
     run.veterans = 1;
     frames(10);  // presses count only some time after a change of the screen

@@ -15,7 +15,7 @@
 
 namespace fake = engine::input::fake;
 
-// Where two players sit down to play. A frame lasts one physics step.
+// Where two players sit down to play. A frame lasts one physics step, unless a test says otherwise.
 class Table : public testing::Test {
  protected:
   using Device = engine::platform::Device;
@@ -27,11 +27,11 @@ class Table : public testing::Test {
   PlayerInputManager& dispatcher = services->add<PlayerInputManager>();
   KeyBinding& keys = engine::createObject("keys")->add<KeyBinding>();
 
-  explicit Table(Device device = Device::PC)
+  explicit Table(Device device = Device::PC, double frameSeconds = 0.02)
       : game({.content = "content",
               .baked = "baked",
               .headless = true,
-              .frameSeconds = 0.02,
+              .frameSeconds = frameSeconds,
               .device = device}) {
     FileBasedPrefs::SetInt("inp_autoSwitch", 1);
     run.screenState = GameManager::ScreenStates::GAME;

@@ -250,6 +250,10 @@ TEST_F(Volleys, projectilesCarryTheSkill) {
   arrow->CheckSkillAfterDamage(target, block.damageInjectors);
   EXPECT_FLOAT_EQ(arrow->damageStruct.dmg_phys_slash, 12);
   EXPECT_FLOAT_EQ(hero->ST, 6);
+  target->alive = false;
+  arrow->CheckSkillAfterDamage(target, block.damageInjectors);
+  EXPECT_FLOAT_EQ(arrow->damageStruct.dmg_phys_slash, 14.4f) << "also by a hit that kills";
+  EXPECT_FLOAT_EQ(hero->ST, 12);
   block.conditions = {{.condition = ConditionSelfClass::ConditionType::NONE}};  // never holds
   arrow->InjectSkill(block, 1);
   EXPECT_FLOAT_EQ(arrow->CheckSkillTargetStats(target, block.damageInjectors), 0);

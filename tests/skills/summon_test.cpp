@@ -108,6 +108,50 @@ TEST_F(Casting, leapGoesAheadWithoutATargetStopsAtWallsAndHurtsWhomItCrosses) {
   EXPECT_NEAR(lossOf(far) / lossOf(near), 5, 0.1f);
 }
 
+// A hero's own way through his enemies.
+struct Dash : Duel {
+  const double frameSeconds;
+
+  explicit Dash(double frameSeconds) : Duel(Device::PC, frameSeconds), frameSeconds(frameSeconds) {}
+  void TestBody() override {}
+
+  // How long he is on it, and how far it leads.
+  std::pair<double, float> of(const char* who, const char* skill) {
+    const auto player = enter(who);
+    player->characterSkillHolder_Spec = {find<CharacterSkill>(skill), 1, CharacterStats::_null};
+    dummy({3.9f, 0});
+    fake::mouseMove({1270, 360});
+    frames(int(0.5 / frameSeconds));
+    fake::mouseButton(2, true);
+    double begins = 0, ends = 0;
+    for (double time = 0; time < 0.6; time += frameSeconds) {
+      const Vec2 before = place(player);
+      frames();
+      fake::mouseButton(2, false);
+      if ((place(player) - before).squaredLength() < 0.01f) continue;
+      if (begins == 0) begins = time;
+      ends = time;
+    }
+    return {ends - begins, place(player).x};
+  }
+};
+
+TEST(Dashes, lastAsLongOnEachMachine) {
+  const struct {
+    const char *hero, *skill;
+  } cases[] = {{"CharacterArcher", "skill_spcArchRoll"}, {"CharacterHunter", "skill_huntSpecStep"}};
+  for (const auto& [hero, skill] : cases) {
+    const auto [usual, goal] = Dash(1. / 60).of(hero, skill);
+    EXPECT_GT(goal, 3);
+    for (const double frame : {1. / 30, 1. / 144}) {
+      SCOPED_TRACE(testing::Message() << skill << " at " << 1 / frame << " frames a second");
+      const auto [seconds, there] = Dash(frame).of(hero, skill);
+      EXPECT_NEAR(seconds, usual, std::max(frame, 0.026) + 0.001);
+      EXPECT_NEAR(there, goal, 0.1f);
+    }
+  }
+}
+
 TEST_F(Casting, objectIsUsedAgainAndEachUseRestartsItsTime) {
   const auto effect = withEffect<SE_SpawnObject>();
   effect->spawnPrefab = find<SceneObject>("RollDust");

@@ -55,6 +55,14 @@ void strengthen(const Injector& injector, Creature& shooter, int lvl, int kills)
   shooter.AddEffect(buff, {.pop = injector.BuffShowPopup()});
 }
 
+// So that it is nothing to the dead.
+bool changesOnlyVictim(const Injector& injector) {
+  constexpr Types types[] = {Types::AddTargetDebuff, Types::AddTargetStatEffect, Types::ArmorDamage,
+                             Types::PushTarget};
+  return injector.mainType == Injector::InjectGlobalType::Standart &&
+         std::ranges::count(types, injector.injectType) > 0;
+}
+
 // Whether anybody caught something new.
 bool spreadDebuffs(const Injector& injector, const Creature& victim, const Controller& shooter,
                    int lvl) {
@@ -91,8 +99,10 @@ void ArrowController::CheckSkillAfterDamage(Ref<Creature> cr,
   for (const Injector& injector : injectors) {
     int kills = 1;
     const bool lives = cr->object().isActiveInHierarchy() && cr->alive;
-    if (lives ? !injector.CheckTarget(&cr->object(), skillLvl, &shooter->object())
-              : !injector.CheckKilled({&cr->object()}, skillLvl, kills))
+    const bool asksForTarget =
+        lives || (!injector.HasTargetCondition() && !changesOnlyVictim(injector));
+    if (asksForTarget ? !injector.CheckTarget(&cr->object(), skillLvl, &shooter->object())
+                      : !injector.CheckKilled({&cr->object()}, skillLvl, kills))
       continue;
     if (injector.mainType == Injector::InjectGlobalType::Standart)
       applyInjector(injector, *cr, *shooter, kills);

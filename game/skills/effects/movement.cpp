@@ -127,6 +127,12 @@ struct Leap {
   }
 };
 
+Vec2 atPointer(const PlayerController& player, float reach) {
+  const Vec2 here = placeOf(player);
+  const Vec2 way = CameraController::Instance->MouseOffset(player.playerID(), reach) - here;
+  return here + way * std::min(1.f, reach / std::max(way.length(), 0.001f));
+}
+
 }  // namespace
 
 void SE_JumpToTarget::Invoke(DamageStruct damage, Ref<Controller> source, int lvl,
@@ -144,9 +150,8 @@ void SE_JumpToTarget::Invoke(DamageStruct damage, Ref<Controller> source, int lv
   const bool toCursor = jumpToCursorIfPossible && player && CameraController::Instance &&
                         PlayerInputManager::inputTypeOf(player->playerID()) == InputTypes::PC &&
                         KeyBinding::MousePosition() != Vec2{};
-  Goal goal =
-      toCursor ? Goal{CameraController::Instance->MouseOffset(player->playerID(), range / 3), here}
-               : goalAmongEnemies(*source, range);
+  const float reach = range * source->_creature->attackRange / 1.5f;
+  Goal goal = toCursor ? Goal{atPointer(*player, reach), here} : goalAmongEnemies(*source, reach);
   if ((goal.landing - here).squaredLength() < 1e-10f) goal.landing = here + caster.forward() * 3;
 
   const float distance = (goal.landing - here).length();
@@ -158,18 +163,18 @@ void SE_JumpToTarget::Invoke(DamageStruct damage, Ref<Controller> source, int lv
     goal.landing = wall.point - direction * 0.5f;
 
   // He makes one leap or dash at a time.
+  constexpr float stepsPerCell = 1.25f;
   source->stop(source->bersMoveToTargetCoroutine);
   source->bersMoveToTargetCoroutine = source->start(
       JumpToTargetCoroutine(damage, source, lvl, effectsContainer, goal.landing, direction,
-                            lerpMovement ? engine::toIntTowardZero(distance * 1.5f) : 1));
+                            lerpMovement ? engine::toIntTowardZero(distance * stepsPerCell) : 1));
   if (preferBack) source->RotateToForced(goal.facing);
 }
 
 // Without an enemy: where he stands.
-SE_JumpToTarget::Goal SE_JumpToTarget::goalAmongEnemies(Controller& source, float range) const {
+SE_JumpToTarget::Goal SE_JumpToTarget::goalAmongEnemies(Controller& source, float reach) const {
   const Vec2 here = placeOf(source);
-  const float reach = range * source._creature->attackRange;
-  auto found = engine::physics::inCircle(here, reach / 1.5f, source.targets);
+  auto found = engine::physics::inCircle(here, reach, source.targets);
   std::erase_if(found, [&](const Ref<engine::Collider>& collider) {
     const Ref<Creature> creature = collider->get<Creature>();
     return !creature || creature->faction == source._creature->faction ||
@@ -180,7 +185,7 @@ SE_JumpToTarget::Goal SE_JumpToTarget::goalAmongEnemies(Controller& source, floa
 
   const bool nearest = selectTargetType == SelectTargetType::Nearest;
   Goal goal{here, here};
-  float best = nearest ? reach : 0;
+  float best = nearest ? 1.5f * reach : 0;
   for (const auto& collider : std::vector(found.rbegin(), found.rend())) {
     const Vec2 there = placeOf(*collider);
     const float squared = (there - here).squaredLength();
@@ -208,7 +213,7 @@ engine::Routine SE_JumpToTarget::JumpToTargetCoroutine(DamageStruct damage, Ref<
     const Vec2 next = leap.start + (targetPoint - leap.start) * (float(step) / float(steps));
     if (damageEveryoneInRay) leap.cross(direction, next);
     source->object().position(next);
-    co_await engine::nextGameFrame();
+    co_await engine::nextPhysicsStep();  // no slower on a slow machine
   }
   SE_DamageZone::AfterDamage(source, leap.damage, lvl, effectsContainer, leap.struck);
   source->object().position(targetPoint);

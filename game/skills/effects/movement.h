@@ -33,7 +33,7 @@ class SE_JumpToTarget : public SkillEffect {
   struct Goal {
     engine::Vec2 landing, facing;
   };
-  Goal goalAmongEnemies(Controller& source, float range) const;
+  Goal goalAmongEnemies(Controller& source, float reach) const;
 };
 
 // Takes over the mind of a creature; a long press lets it go.
