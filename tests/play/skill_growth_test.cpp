@@ -4,6 +4,8 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
+#include "engine/render/camera.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
@@ -201,4 +203,14 @@ TEST(GrownSkills, letArrowsFromTheShadowsFollow) {
   EXPECT_TRUE(arrowFollows());
   one.game.run(4);
   EXPECT_FALSE(arrowFollows());
+}
+
+TEST(GrownSkills, leadAHunterBeyondFourCells) {
+  GrownHero one(HUNTER, 2, 0);
+  const engine::Vec2 start = one.hero->object().position();
+  engine::input::fake::mouseMove(
+      engine::CameraView::main()->toScreen(start + engine::Vec2(-6, 0)));
+  one.press(2);
+  one.game.run(1);
+  EXPECT_NEAR((engine::Vec2(one.hero->object().position()) - start).length(), 5, 0.2f);
 }
