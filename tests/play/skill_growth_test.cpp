@@ -208,8 +208,7 @@ TEST(GrownSkills, letArrowsFromTheShadowsFollow) {
 TEST(GrownSkills, leadAHunterBeyondFourCells) {
   GrownHero one(HUNTER, 2, 0);
   const engine::Vec2 start = one.hero->object().position();
-  engine::input::fake::mouseMove(
-      engine::CameraView::main()->toScreen(start + engine::Vec2(-6, 0)));
+  engine::input::fake::mouseMove(engine::CameraView::main()->toScreen(start + engine::Vec2(-6, 0)));
   one.press(2);
   one.game.run(1);
   EXPECT_NEAR((engine::Vec2(one.hero->object().position()) - start).length(), 5, 0.2f);

@@ -1,6 +1,7 @@
 // Skills that leap, place things and call helpers, in the hands of a real archer.
 #include "caster.h"
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/foundation/keys/run.h"
@@ -135,6 +136,29 @@ struct Dash : Duel {
     return {ends - begins, place(player).x};
   }
 };
+
+// A berserker whirls for as many blows as he is told.
+struct Whirl : Duel {
+  explicit Whirl(double frameSeconds) : Duel(Device::PC, frameSeconds) {}
+  void TestBody() override {}
+
+  double seconds(int blows) {
+    const auto player = enter("CharacterBerserker");
+    player->_creature->stMax = player->_creature->ST = 1000;
+    const auto target = dummy({0.7f, 0});
+    frames(10);
+    fake::mouseButton(1, true);
+    const double start = engine::time::now();
+    for (float before = target->HP; blows > 0 && engine::time::now() < start + 30; frames())
+      if (std::exchange(before, target->HP) > target->HP) --blows;
+    return engine::time::now() - start;
+  }
+};
+
+TEST(Whirls, areAsQuickOnEachMachine) {
+  const double slow = Whirl(1. / 25).seconds(20);
+  EXPECT_NEAR(slow, Whirl(1. / 60).seconds(20), 0.1);
+}
 
 TEST(Dashes, lastAsLongOnEachMachine) {
   const struct {

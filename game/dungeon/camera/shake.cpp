@@ -174,8 +174,8 @@ bool isPointerBeyond(Vec2 limit) {
 }
 
 float wheelOrStick(const InputData& in) {
-  const float stick = in.rotateDirection.x;
-  return 0.05f * in.mouseScrollWheel + (std::abs(stick) > 0.16f ? -0.01f * stick : 0);
+  const float stick = std::abs(in.rotateDirection.x) > 0.16f ? in.rotateDirection.x : 0;
+  return 0.05f * in.mouseScrollWheel - 0.6f * stick * engine::time::unscaledDelta();
 }
 
 }  // namespace

@@ -104,6 +104,8 @@ void beginRun(GameManager& run) {
 // Takes in a hero who came from another scene, or whom somebody else made.
 void welcomeHeroes(GameManager& run) {
   run.CheckNewPlayers();
+  for (const auto& one : run.playerList)  // a shield that flew on the last floor is in hand again
+    if (one && one->initialed) one->EquipCheckDefaults();
   const auto hero = run.Player_Mine();
   if (!hero) return;
   const auto controller = hero->get<PlayerController>();

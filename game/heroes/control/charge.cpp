@@ -74,11 +74,13 @@ void PlayerController::ChargedSkill() {
       return NextSegment(holder, segment);
     case Kinds::CustomLongPress:
       return LastSkillCustomLongPress();
-    case Kinds::LongPress:
+    case Kinds::LongPress: {
+      const float due = holder.nextActivateTimeLoop, now = engine::time::nowSeconds();
       LastSkillAnimationEvent({});
       holder.nextActivateTimeLoop =
-          engine::time::nowSeconds() + hero->AttackSpeedLongPressDelay(*holder.skill);
+          std::max(due + hero->AttackSpeedLongPressDelay(*holder.skill), now);
       return;
+    }
     default:
       return LastSkillAnimationEvent({});
   }

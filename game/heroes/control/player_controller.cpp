@@ -230,7 +230,7 @@ bool PlayerController::AimsByMouse() const {
 
 // Whoever stands in the line of the blade becomes the target, and stays it for a moment.
 void PlayerController::AimByMouse() {
-  constexpr int patience = 32;  // frames
+  constexpr float patience = 32, framesPerSecond = 60;
   const std::optional<Vec2> mouse = mouseInWorld();
   if (!mouse) return;
   GameManager::Instance->mouseWorldPosition = *mouse;
@@ -258,7 +258,7 @@ void PlayerController::AimByMouse() {
     mark(playerTarget, false, 0);
     playerTarget = nullptr;
   } else {
-    ++counterForResetTarget;
+    counterForResetTarget += framesPerSecond * engine::time::delta();
   }
   Rotate(aim.unit());
 }

@@ -92,7 +92,7 @@ class PlayerController : public Controller {
     engine::Ref<CharacterSkill> skill, insteadOf;
   };
   std::array<SkillChoice, 3> skillChoices;
-  int counterForResetTarget = 0;
+  float counterForResetTarget = 0;
   bool chargeWasEnabled = false;
   float changeMpCounter = 0;
   float nextRotate = 0;
