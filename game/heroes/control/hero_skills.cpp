@@ -91,6 +91,7 @@ void PlayerController::Release(CharacterSkillHolder& holder) {
 }
 
 bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
+  if (staing == 0) return false;  // stunned, or in somebody's grip
   if (IsSkillContainsNotSwitch() && engine::time::nowSeconds() > nextAttack) DisableForgotten();
   if (!slots::isKind(holder, Kinds::Switch) && IsSkillActive(&holder)) return false;
   const CharacterSkillHolder* last = GetLastActiveSkill();
