@@ -111,6 +111,10 @@ TEST_F(SkillPanel, tellsStatesAndCharges) {
       (Lines{"Mana regeneration -40.0%", "Speed -45%", "Damage blocked (physical): 51% 52%"}));
   EXPECT_EQ(linesOf(find<CharacterSkill>("skill_spcArchHide"), 1),
             (Lines{"Mana regeneration -4.2/s > -4.1/s", "Speed -25% > -24%"}));
+  const Lines hiding = linesOf(find<CharacterSkill>("skill_spcArchHide"), 12);
+  EXPECT_EQ(std::ranges::count_if(
+                hiding, [](const auto& line) { return line.starts_with("[When it ends]"); }),
+            2);
 
   // The second charge comes with the third level.
   const auto heavyBlow = find<CharacterSkill>("skill_strAtck");
