@@ -41,8 +41,8 @@ TEST_F(Den, officerBashesFoesAndHeartensHisOwn) {
   officer.ShieldBumEvent();
   EXPECT_LT(near.HP, 1000);
   EXPECT_EQ(far.HP, 1000);
-  EXPECT_TRUE(goblin->_creature->BuffsContainsType(BuffTypes::Rage));
-  EXPECT_FALSE(officer._creature->BuffsContainsType(BuffTypes::Rage));
+  EXPECT_TRUE(goblin->_creature->BuffsContainsType(BuffTypes::damageMod));
+  EXPECT_FALSE(officer._creature->BuffsContainsType(BuffTypes::damageMod));
 
   for (const bool raised : {true, false}) {
     officer.SetBlockState(raised);
