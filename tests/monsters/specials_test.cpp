@@ -363,6 +363,24 @@ TEST_F(Specials, aControlledMonsterFightsForItsMasterAndThenTurnsBack) {
   EXPECT_TRUE(within(6, [&] { return master.HP < 1000; }));
 }
 
+TEST_F(Specials, aRavingMonsterUnderControlIsSaneAfterwards) {
+  Creature& master = hero({10, 10});
+  const auto servant = monster("Skeleton", {11.5f, 10});
+  const auto madness = engine::makeAsset<Debuff>();
+  madness->debuffType = DebuffTypes::Madness;
+  madness->time(1);
+  pass(0.1);
+  for (const bool isMadBefore : {true, false}) {
+    if (isMadBefore) servant->_creature->AddEffect(madness);
+    servant->Control({}, 3, &master.object());
+    if (!isMadBefore) servant->_creature->AddEffect(madness);
+    pass(2.5);
+    EXPECT_EQ(servant->_creature->faction, c::Factions::Human) << isMadBefore;
+    pass(0.7);
+    EXPECT_EQ(servant->_creature->faction, c::Factions::Monster) << isMadBefore;
+  }
+}
+
 TEST_F(Specials, aMonsterReleasedFarFromItsMasterMakesPeaceWithItsKind) {
   Creature& master = hero({19, 19});
   const auto servant = monster("Skeleton", {3, 3}), other = monster("SkeletonAxeman", {4, 3});

@@ -2,6 +2,7 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -27,6 +28,9 @@ void moveToLayer(AIController& ai, const char* name) {
 }  // namespace
 
 void AIController::Control(Ref<SceneObject> effect, float time, Ref<SceneObject> wizard) {
+  // Else its rage would be the side that it goes back to.
+  if (const auto madness = _creature->BuffsGet(DebuffTypes::Madness))
+    _creature->RemoveEffect(madness);
   // Taken from another hero, it must still remember the side that it came from.
   if (!friendly) oldFaction = _creature->faction;
   if (particle && particle != effect) destroy(particle);
@@ -55,7 +59,7 @@ void AIController::ControllOff() {
   if (!friendly) return;
   if (particle) destroy(particle);
   particle = followTarget = nullptr;
-  _creature->faction = oldFaction;
+  _creature->faction = std::exchange(oldFaction, c::Factions::_NoFaction);
   friendly = false;
   lookAround(*this);
   OverlapTargets(true);

@@ -175,8 +175,15 @@ void AIController::OnAnyCreatureDiedNearby(Ref<Creature> deadCreature) {
 }
 
 void AIController::ChangeFaction(c::Factions newFaction) {
-  if (oldFaction == c::Factions::_NoFaction) oldFaction = _creature->faction;
-  _creature->faction = newFaction == c::Factions::_NoFaction ? oldFaction : newFaction;
+  if (newFaction != c::Factions::_NoFaction) {
+    if (oldFaction == c::Factions::_NoFaction) oldFaction = _creature->faction;
+    _creature->faction = newFaction;
+  } else if (const auto master =
+                 friendly && followTarget ? followTarget->get<Creature>() : nullptr) {
+    _creature->faction = master->faction;
+  } else if (oldFaction != c::Factions::_NoFaction) {
+    _creature->faction = std::exchange(oldFaction, c::Factions::_NoFaction);
+  }
   if (trigger) trigger->ManualOverlap(targets);
   const bool bodiless = HasBehavior(BEHAVIORS::NO_BODY);
   if (_creature->faction != c::Factions::Human)
