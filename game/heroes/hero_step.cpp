@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/screen_effects.h"
@@ -313,6 +314,7 @@ void Character::Death() {
   if (player) player->StopAllSkills(true, false);
   tellPeers(*this);
   if (player) player->StopCharges();
+  effects::endDebuffs(*this);
 
   const auto run = GameManager::Instance;
   if (run && (run->isCrossReviving || !run->Players_Alived().empty())) {  // a friend can raise him

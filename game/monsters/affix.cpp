@@ -286,7 +286,7 @@ void apply(Mob& mob, AIController& ai, const Affix& affix) {
   mob.attackDamage = affix.damage(mob.attackDamage);
   mob.Armor += affix.armour;
   ai.speed_move *= affix.move;
-  ai.animSpeed *= affix.animation;
+  ai.setOwnPace(ai.animSpeed * affix.animation);
   if (affix.special) affix.special(mob, ai);
   tint(mob, affix.tint);
   if (affix.size != 1) mob.object().localScale(mob.object().localScale().x * affix.size);
@@ -352,8 +352,9 @@ void loseAffix(Mob& mob, const Mob& born) {
            &Mob::st_reg);
   using AI = AIController;
   takeBack(*ai, *usual, &AI::behaviorsList, &AI::obstaclesLayer, &AI::speed_move, &AI::speed_rotate,
-           &AI::animSpeed, &AI::AttackDebuff, &AI::MagicDebuffsList, &AI::healParticles,
-           &AI::spawnedGo, &AI::explorateAll, &AI::explorateRange, &AI::explorationGo);
+           &AI::AttackDebuff, &AI::MagicDebuffsList, &AI::healParticles, &AI::spawnedGo,
+           &AI::explorateAll, &AI::explorateRange, &AI::explorationGo);
+  ai->setOwnPace(usual->animSpeed);
   ai->RebuildBehaviorMasks();
   mob.upperWasUsed = false;
 }

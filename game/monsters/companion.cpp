@@ -12,6 +12,7 @@
 #include "engine/storage/whole_number.h"
 #include "game/combat/controller/summons.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_kinds.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -328,7 +329,7 @@ bool MobPet::TryRessurect() {
 
 void MobPet::goDown() {
   alive = lockAsTarget = false;
-  UseAnitdote();  // the end of a stun takes the stars away
+  effects::endDebuffs(*this);  // the end of a stun takes the stars away
   if (stuningParticles) stuningParticles->setActive(true);
   ctrl->Staing(0);
   ctrl->SetPhysicsLocked(true);
@@ -395,10 +396,11 @@ void MobPet::UpdatePetPreview() {
 
 void MobPet::ActivateGoldCollectSpeed(bool active) {
   if (std::exchange(_goldCollectSpeedActive, active) == active) return;
-  const float bonus =
-      petSkillsSystem ? float(petSkillsSystem->GetValue(PetBonusTypes::GoldCollect_speedBonus)) : 0;
-  const float sign = active ? 1 : -1;
-  ctrl->speed_mod += sign * bonus / 100;
-  ctrl->animSpeed += sign * bonus * 0.005f;
+  const float bonus = active && petSkillsSystem
+                          ? float(petSkillsSystem->GetValue(PetBonusTypes::GoldCollect_speedBonus))
+                          : 0;
+  // Not added and taken off: a fight on the way sets both anew.
+  ctrl->speed_mod = 1 + bonus / 100;
+  ctrl->animSpeed = get<AIController>()->defaultAnimSpeed + bonus * 0.005f;
   if (ctrl->EnsureAnim()) ctrl->anim->set("speed", ctrl->animSpeed);
 }

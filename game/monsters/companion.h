@@ -67,7 +67,6 @@ class MobPet : public Mob, public IUnlockData {
   PetBehaviours petBehaviour = PetBehaviours::Normal;
   float defaultSpeedMove = 0;  // 0: not taken yet
   float defaultRangeZone = 0;
-  float defaultAnimSpeed = 1;  // with what it has learnt
   engine::RoutineHandle tempImPet;
   bool _immortalReleasedControl = false;
   bool _goldCollectSpeedActive = false;

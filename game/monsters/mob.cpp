@@ -304,10 +304,8 @@ void Mob::SetHeroCaptain() {
   Armor = std::min(Armor + engine::toIntTowardZero(float(Armor) * 0.2f) + 100, 400);
   const auto controller = ctrl ? ctrl : get<Controller>();
   if (const auto boss = as<BossAI>(controller)) boss->lvlMod += 10;
-  if (controller) {
-    controller->animSpeed = 1.3f;
-    controller->speed_move *= 1.3f;
-  }
+  if (controller) controller->speed_move *= 1.3f;
+  if (const auto ai = as<AIController>(controller)) ai->setOwnPace(1.3f);
   if (const auto animator = get<engine::Animator>()) animator->set("attackSpeed", 1.3f);
   hpMax = HP_max() + 10 * float(FileBasedPrefs::GetInt(keys::curDeep, 0));
   object().localScale(object().localScale() * 1.15f);

@@ -1,94 +1,15 @@
 // Buffs and debuffs: how they come, what they change, and that nothing stays behind.
 #include "arena.h"
+#include "creature_state.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/physics/layers.h"
 #include "engine/render/renderer.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
 
 using engine::Ref;
-
-namespace {
-
-// Names and values, always in the same order.
-using State = std::vector<std::pair<std::string, double>>;
-
-// Whatever a value holds, as numbers.
-void note(State& state, const std::string& name, const engine::ValueType& type, const void* at) {
-  using Kind = engine::ValueType::Kind;
-  const auto numbers = [&]<class T>(const T* values) {
-    for (std::size_t i = 0; i < type.bytes / sizeof(T); ++i) state.emplace_back(name, values[i]);
-  };
-  switch (type.kind) {
-    case Kind::Float:
-    case Kind::Vec2:
-    case Kind::Vec3:
-    case Kind::Colour:
-    case Kind::Rect:
-      return numbers(static_cast<const float*>(at));
-    case Kind::Text:
-      state.emplace_back(name,
-                         std::hash<std::string>()(*static_cast<const std::string*>(at)) >> 12);
-      return;
-    case Kind::Reference: {
-      const auto& named = *static_cast<const Ref<engine::Object>*>(at);
-      state.emplace_back(name, named ? double(reinterpret_cast<std::uintptr_t>(named.get())) : 0);
-      return;
-    }
-    case Kind::Record:
-      for (const engine::Field* field : type.record()->allFields())
-        note(state, name + "." + std::string(field->name), *field->type,
-             field->at(const_cast<void*>(at)));
-      return;
-    case Kind::List:
-      state.emplace_back(name + " length", double(type.size(at)));
-      for (std::size_t i = 0; i < type.size(at); ++i)
-        note(state, name, *type.element, type.at(const_cast<void*>(at), i));
-      return;
-    default:
-      if (type.plain) numbers(static_cast<const std::uint8_t*>(at));
-  }
-}
-
-// Some effects hurt, and that leaves its own marks; who was mad remembers whose side he is on.
-bool mayChange(std::string_view field) {
-  return field == "oldFaction" || field == "HP" || field == "ST" || field == "bloodTimer" ||
-         field == "_defenceAfterDamage";
-}
-
-// All that is described of a component.
-void note(State& state, engine::Component& component) {
-  void* start = dynamic_cast<void*>(&component);
-  for (const engine::Field* field : engine::Type::find(typeid(component))->allFields())
-    if (!mayChange(field->name))
-      note(state, std::string(field->name), *field->type, field->at(start));
-}
-
-State stateOf(Creature& creature) {
-  State state;
-  note(state, creature);
-  note(state, *creature.ctrl);
-  state.emplace_back(
-      "visuals", creature.activeEffectsGo_Buffs.size() + creature.activeEffectsGo_Debuffs.size());
-  state.emplace_back("counters", creature.effectModificationCounters.size());
-  if (const auto* hero = dynamic_cast<const Character*>(&creature))
-    for (const auto& [name, value] : engine::enumTable<PerkEffectTypes>().members)
-      state.emplace_back(name, hero->GetPassiveParam(PerkEffectTypes(value)));
-  return state;
-}
-
-void expectSame(const State& before, const State& after, const std::string& what) {
-  for (std::size_t i = 0; i < std::min(before.size(), after.size()); ++i) {
-    ASSERT_EQ(before[i].first, after[i].first) << what;
-    if (std::abs(before[i].second - after[i].second) > 1e-4)
-      ADD_FAILURE() << what << " changed " << before[i].first << " from " << before[i].second
-                    << " to " << after[i].second;
-  }
-  EXPECT_EQ(before.size(), after.size()) << what;
-}
-
-}  // namespace
 
 class Effects : public Arena {
  protected:
@@ -125,7 +46,7 @@ class Effects : public Arena {
     const std::string name = engine::enumName(kind);
     const auto first = make(kind), second = make(kind, 20);
     const auto worn = make(kind, 11, 0, true);
-    const State before = stateOf(creature);
+    const CreatureState before = stateOf(creature);
     const std::vector<std::vector<Ref<IEffect>>> sets = {
         {first}, {first, second}, {worn, first}, {first, worn}, {worn, make(kind, 4, 0, true)}};
     for (const auto& set : sets) {
@@ -143,7 +64,9 @@ class Effects : public Arena {
 TEST_F(Effects, leaveNoTrace) {
   const std::set<BuffTypes> stay = {BuffTypes::Lvl_mod, BuffTypes::AddInvSlots,
                                     BuffTypes::XP_valuePersent};
-  for (Creature* creature : {static_cast<Creature*>(&hero()), static_cast<Creature*>(&monster())}) {
+  Mob& mob = monster();
+  mob.object().layer = engine::layers::number("Mobs");
+  for (Creature* creature : {static_cast<Creature*>(&hero()), static_cast<Creature*>(&mob)}) {
     for (const auto& [name, kind] : engine::enumTable<BuffTypes>().members)
       if (!stay.contains(BuffTypes(kind))) tryKind(*creature, BuffTypes(kind));
     for (const auto& [name, kind] : engine::enumTable<DebuffTypes>().members)
@@ -175,6 +98,12 @@ TEST_F(Effects, changeWhatTheirKindSays) {
   EXPECT_FLOAT_EQ(wolf.ctrl->speed_modSlowly, 0.7f);
   wolf.RemoveEffect(DebuffTypes::Frost);
   EXPECT_EQ(wolf.ctrl->speed_modSlowly, pace);
+
+  give(wolf, make(DebuffTypes::Stun));
+  wolf.ctrl->Staing(1);  // as a blow does at its end
+  EXPECT_EQ(wolf.ctrl->staing, 0);
+  wolf.RemoveEffect(DebuffTypes::Stun);
+  EXPECT_EQ(wolf.ctrl->staing, 1);
 
   const auto tough = make(BuffTypes::ArmorDefence_Mod, 5);
   tough->armorType(c::ArmorTypes::None);
@@ -290,7 +219,7 @@ TEST_F(Effects, endedByKindAreResetEvenWhenNoneIsListed) {
   EXPECT_TRUE(man.canRegen);
   EXPECT_EQ(man.ctrl->speed_modSlowly, 1);
 
-  const State before = stateOf(man);
+  const CreatureState before = stateOf(man);
   for (const auto& [name, kind] : engine::enumTable<BuffTypes>().members)
     man.RemoveEffect(BuffTypes(kind));
   for (const auto& [name, kind] : engine::enumTable<DebuffTypes>().members)

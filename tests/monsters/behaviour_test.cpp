@@ -1,5 +1,6 @@
 #include "engine/audio/sound.h"
 #include "engine/render/camera.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/foundation/sfx.h"
 #include "game/monsters/ai/range_trigger.h"
@@ -105,6 +106,31 @@ TEST_F(Den, monstersDoNotShoveTheirPreyThroughTheRoom) {
   }
   EXPECT_LT(prey.HP, 1000);
   EXPECT_LT(distance(Vec2(prey.object().position()), Vec2{10, 10}), 0.5f);
+}
+
+TEST_F(Den, neitherFrostNorARunChangesTheirPaceForGood) {
+  Creature& prey = hero({16, 10});
+  const auto wolf = monster("Wolf", {9, 10});
+  const auto frost = engine::makeAsset<Debuff>();
+  frost->debuffType = DebuffTypes::Frost;
+  frost->value(30);
+  frost->time(99);
+  pass(0.02);
+  const auto blows = [&] { return wolf->anim->speed * wolf->_creature->AttackSpeed(); };
+  wolf->setOwnPace(1.1f);
+  wolf->RA_mainCD = 0;
+  pass(0.1);
+  EXPECT_NEAR(blows(), 1.1f, 1e-4);
+  wolf->_creature->AddEffect(frost);
+  wolf->_target = &prey.object();
+  for (int i = 0; i < 250 && !wolf->run; ++i) pass(0.02);
+  ASSERT_TRUE(wolf->run);
+  for (int i = 0; i < 250 && wolf->run; ++i) pass(0.02);
+  pass(0.04);
+  EXPECT_NEAR(blows(), 0.77f, 1e-4);
+  wolf->_creature->RemoveEffect(frost);
+  pass(0.04);
+  EXPECT_NEAR(blows(), 1.1f, 1e-4);
 }
 
 TEST_F(Den, wallsHideHeroesUntilTheyHaveBeenSeen) {

@@ -245,6 +245,8 @@ TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterARun) {
   dog->object().position(troll->object().position() - engine::Vec3{4.5f, 0});
   ai->_target = &troll->object();
   ai->RA_mainCD = 0;  // it runs there
+  dog->petSkillsSystem->AddParams(PetBonusTypes::GoldCollect_speedBonus, 40);
+  dog->ActivateGoldCollectSpeed(true);  // from its way to a coin
   bool ran = false;
   for (int frame = 0; frame < 300; ++frame) {
     game.frame();
@@ -252,6 +254,9 @@ TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterARun) {
     ASSERT_GE(ai->animSpeed, 1.149f * before);
   }
   EXPECT_TRUE(ran && !ai->run);
+  dog->ActivateGoldCollectSpeed(false);
+  EXPECT_FLOAT_EQ(ai->animSpeed, 1.15f * before);
+  EXPECT_EQ(ai->speed_mod, 1);
 }
 
 TEST_F(Pack, keepsAnEffectAsLongAsTheSkillThatGaveIt) {

@@ -192,6 +192,52 @@ TEST_F(Specials, aChargeEndsAtAWallOrWithItsTimeOrItsWindUp) {
   EXPECT_FALSE(stunned->runAttack);
 }
 
+TEST_F(Specials, aStunBreaksThemOffAndTheMonsterFightsOn) {
+  const struct {
+    const char* what;
+    const char* name;
+    float before;  // seconds until the stun
+    void (*begin)(AIController&);
+  } cases[] = {{"breath", "DemonDog", 0.7f,
+                [](AIController& ai) {
+                  if (!ai.continusAttack) ai.UseContinusAttack(0, 1);
+                  ai.curUseSkillTime = 99;  // until then
+                }},
+               {"fire", "BugFire", 0.7f,
+                [](AIController& ai) { ai.areaFire = ai.start(ai.AreaFireCoroutine()); }},
+               {"wind-up", "SkeletonBeast", 0.2f, [](AIController& ai) { ai.RunAttack(); }},
+               {"charge", "SkeletonBeast", 0.1f, [](AIController& ai) { ai.RunAttackEvent(); }}};
+  const auto stun = engine::makeAsset<Debuff>();
+  stun->debuffType = DebuffTypes::Stun;
+  stun->time(5);  // half of that for whoever follows nobody
+  for (const auto& [what, name, before, begin] : cases) {
+    SCOPED_TRACE(what);
+    Creature& prey = hero({12, 10});
+    const auto ai = monster(name, {10.5f, 10});
+    pass(0.1);
+    ai->_target = &prey.object();
+    ai->_creature->HP = ai->_creature->hpMax = 500;
+    begin(*ai);
+    pass(before);
+    EXPECT_TRUE(ai->continusAttack || ai->fireEffect || ai->runAttack);
+    ai->_creature->AddEffect(stun);
+    const Vec2 place = placeOf(*ai);
+    prey.HP = 1000;
+    for (int step = 0; step < 110; ++step) {
+      if (step % 20 == 0) ai->_creature->GetDamageState();  // a hit makes it flinch
+      pass(0.02);
+      ASSERT_EQ(ai->staing, 0) << ai->anim->state();
+    }
+    EXPECT_EQ(prey.HP, 1000);
+    EXPECT_LT(distance(placeOf(*ai), place), 0.1f);
+    EXPECT_FALSE(ai->continusAttack || ai->fireEffect || ai->runAttack);
+    EXPECT_TRUE(within(20, [&] { return prey.HP < 1000; }));
+    destroy(Ref(&ai->object()));
+    destroy(Ref(&prey.object()));
+    pass(0.1);
+  }
+}
+
 TEST_F(Specials, aLichRaisesHoundsThatBringNothingAndFallWithIt) {
   hero({13, 10});
   const auto lich = monster("SkeletonLich", {9, 10});

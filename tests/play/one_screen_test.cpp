@@ -10,6 +10,7 @@
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/npc.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -86,6 +87,8 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   goDownTogether();
   for (const int player : {0, 1}) hero(player)->object().position(hero(0)->object().position());
   game.run(0.2);
+  for (const char* wound : {"TornWound", "Leeched", "eff_d_stun"})  // nothing of it outlasts him
+    hero(1)->AddEffect(engine::resources::find<Debuff>(wound));
   kill(1);
   game.run(0.5);
   // What he comes upon later must wait.
@@ -99,6 +102,7 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   game.run(5);
   fake::key("E", false);
   EXPECT_TRUE(hero(1)->alive);
+  EXPECT_EQ(hero(1)->ctrl->staing, 1);
   const auto panel = run().PIM->characterStatsUI[0];
   for (const bool hasFallenAgain : {false, true}) {
     SCOPED_TRACE(hasFallenAgain);

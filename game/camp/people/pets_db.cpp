@@ -10,6 +10,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
 
 using engine::Ref;
@@ -88,9 +89,9 @@ void strengthen(MobPet& pet, const MobPet& model, const Points& points) {
     pet.ResistStruct.*resist = model.ResistStruct.*resist + points.defence;
   pet.hp_reg = raised(model.hp_reg, stats_regenHP_percent);
 
-  const auto usual = model.get<Controller>(), control = pet.get<Controller>();
+  const auto usual = model.get<Controller>();
   pet.setMoveSpeed(raised(usual->speed_move, stats_moveSpeed));
-  pet.defaultAnimSpeed = control->animSpeed = raised(usual->animSpeed, stats_fightSpeed);
+  pet.get<AIController>()->setOwnPace(raised(usual->animSpeed, stats_fightSpeed));
   pet.attackCD = std::max(0.3f, model.attackCD * (1 - 0.01f * bonus(stats_fightSpeed)));
 }
 

@@ -248,6 +248,8 @@ void Controller::AttackRPC(int index) {
     anim->set("speedSkills", 1 + std::clamp(float(hero->Att_Agility()) * 0.02f, 0.f, 2.4f));
   } else {
     anim->set("speedAttack", _creature->AttackSpeed());
+    // Other players' games take no step for it.
+    if (start.ai && !dynamic_cast<BossAI*>(start.ai)) start.ai->keepAnimatorsPace();
   }
   placeTrail(start);
 }

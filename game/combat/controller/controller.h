@@ -85,6 +85,7 @@ class Controller : public engine::Component {
 
   // Animation
   float animSpeed = 1;
+  float animSpeedSlowly = 1;          // factor on it, by effects
   bool anim_directionalMove = false;  // takes "Move_H" and "Move_F"
   bool anim_rotatable = false;
   int anim_randomAttackIndexes = 0;  // the highest

@@ -9,6 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -186,6 +187,8 @@ static void endChannel(Controller& c, const engine::RoutineHandle& routine,
 
 void Controller::Staing(float mod) {
   if (!_creature || (_creature->NetEntityCreature() && !_creature->NetConfirm())) return;
+  // What held it before may end during a stun.
+  if (_creature->BuffsContainsType(DebuffTypes::Stun)) mod = 0;
   staing = mod;
   auto ai = dynamic_cast<AIController*>(this);
   if (ai && ai->_ai) ai->_ai->canMove = mod > 0;

@@ -5,6 +5,7 @@
 #include "game/foundation/percent.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 
 namespace {
@@ -230,7 +231,10 @@ void Creature::RefreshStatusResistLevelBonuses() {
 // --- Attack ---
 
 float Creature::AttackSpeed() const {
-  const float own = ctrl ? ctrl->animSpeed * ctrl->attackSpeedMod : 1;
+  float own = ctrl ? ctrl->attackSpeedMod : 1;
+  // The whole animator of a common monster keeps its pace, so its blows do already.
+  if (ctrl && (!engine::is<AIController>(ctrl) || engine::is<BossAI>(ctrl)))
+    own *= ctrl->animSpeed * ctrl->animSpeedSlowly;
   return std::clamp(own * (1 + shareOf(fightSpeedMod)), 0.3f, 2.7f);
 }
 

@@ -42,10 +42,10 @@ bool isOfSameKind(const IEffect& model, const Ref<IEffect>& effect) {
   return isOf(dynamic_cast<const Debuff&>(model).debuffType, effect);
 }
 
-// Of an item or a perk: it stays until that goes.
+// Of an item, a perk or the creature's own armour: it stays until that goes.
 bool isPassive(const IEffect& effect) {
   const auto* buff = dynamic_cast<const Buff*>(&effect);
-  return buff && buff->Passive;
+  return buff ? buff->Passive : effect.time() == 0;
 }
 
 // It comes and goes with somebody's steps, so it ends no blessing of its kind.
@@ -171,7 +171,9 @@ void Creature::UseEffect(Ref<IEffect> effect, bool pop, float popSizeModifier) {
         (isOf(BuffTypes::HP_reg, effect) || isOf(BuffTypes::HPReg_Rapture, effect)))
       effect->value(effect->value() * (1 + hero->healthEffectsMod / 100));
   }
+  const bool wasAlive = alive;
   if (!beginEffect(*effect)) return;
+  if (wasAlive && !alive) return endEffect(*effect);  // he has died of the wound as it opened
   effect->timeReal(effect->time());
   buffsList.push_back(effect);
   effects::refresh(*this, *effect);
@@ -336,6 +338,14 @@ void effects::closeWounds(Creature& creature) {
       continue;
     effect_ends::tell(creature, wound);
     creature.RemoveEffect(wound);
+  }
+}
+
+void effects::endDebuffs(Creature& creature) {
+  for (const Ref<IEffect>& own : std::vector(creature.buffsList)) {
+    if (!debuffOf(own)) continue;
+    effect_ends::tell(creature, own);
+    creature.RemoveEffect(own);
   }
 }
 

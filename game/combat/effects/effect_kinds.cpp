@@ -245,13 +245,6 @@ void showSpeeds(const Creature& creature) {
   animate(creature, "moveAnimSpeed", 1 + creature.moveSpeedMod / 100);
 }
 
-void changeAnimationSpeed(const Creature& creature, float value) {
-  if (!creature.ctrl) return;
-  creature.ctrl->animSpeed += value / 100;
-  animate(creature, creature.ctrl->anim_directionalMove ? "speedAttack" : "animSpeed",
-          creature.AttackSpeed());
-}
-
 // --- Buffs with steps of their own ---
 
 bool beginBuff(Creature& creature, const Buff& buff) {
@@ -342,6 +335,7 @@ void stun(Creature& creature, bool on) {
   if (!creature.ctrl) return;
   if (on && creature.ctrl->rigid && creature.ctrl->rigid->kind() != engine::Body::Kind::Static)
     creature.ctrl->ResetVelocity();
+  if (const auto ai = as<AIController>(creature.ctrl); on && ai) ai->breakOffSpecialAttacks();
   creature.ctrl->Staing(on ? 0 : 1);
   if (creature.ctrl->EnsureAnim()) creature.ctrl->anim->set("stun", on);
 }
@@ -377,7 +371,9 @@ bool canRise(const Creature& creature) {
 // A creature can bear both marks, and one may end before the other.
 float shadowSeconds(const Creature& creature) {
   for (const auto kind : {DebuffTypes::MonsterRessurection, DebuffTypes::NecroRessurection})
-    if (const auto mark = creature.BuffsGet(kind)) return mark->value();
+    if (const auto mark = creature.BuffsGet(kind);
+        mark && (kind == DebuffTypes::NecroRessurection || canRise(creature)))
+      return mark->value();
   return 0;
 }
 
@@ -385,7 +381,6 @@ void mirror(Creature& creature, bool on) {
   if (!dynamic_cast<Mob*>(&creature)) return;
   creature.mirrorDamageMod = on ? 0.3f : 0;
   creature.mirrorDamageArrows = on ? 0.1f : 0;
-  if (!on && creature.tempParticleChild) engine::destroy(creature.tempParticleChild);
 }
 
 void madden(const Creature& creature, bool on) {
@@ -430,9 +425,6 @@ void beginDebuff(Creature& creature, const Debuff& debuff) {
       return;
     case DebuffTypes::Bleeding:
       return bleed(creature);
-    case DebuffTypes::Frost:
-    case DebuffTypes::SlowlySpeedAndAttack:
-      return changeAnimationSpeed(creature, -debuff.value());
     case DebuffTypes::FightSpeedReduce:
       return showAttackSpeed(creature);
     case DebuffTypes::MonsterMirrorPlayer:
@@ -457,9 +449,13 @@ void endDebuff(Creature& creature, const Debuff& debuff) {
       return;
     case DebuffTypes::Stun:
       return stun(creature, false);
+    case DebuffTypes::TerrorDebuff:
+      creature.terrorHitsCount = 0;
+      return;
     case DebuffTypes::HunterSign:
     case DebuffTypes::CantRegen:
-      creature.canRegen = true;
+      creature.canRegen = !creature.BuffsContainsType(DebuffTypes::HunterSign) &&
+                          !creature.BuffsContainsType(DebuffTypes::CantRegen);
       return;
     case DebuffTypes::Pertification:
       return wear(creature, creature.NormalMaterial);
@@ -474,9 +470,6 @@ void endDebuff(Creature& creature, const Debuff& debuff) {
       creature.monsterRessurection = false;
       creature.hpDamagePerSecond_temp = shadowSeconds(creature);
       return;
-    case DebuffTypes::Frost:
-    case DebuffTypes::SlowlySpeedAndAttack:
-      return changeAnimationSpeed(creature, debuff.value());
     case DebuffTypes::FightSpeedReduce:
       return showAttackSpeed(creature);
     case DebuffTypes::MonsterMirrorPlayer:
@@ -623,6 +616,30 @@ float paceOf(const Creature& creature) {
   return std::max(pace, 0.f);
 }
 
+bool slowsBlows(DebuffTypes kind) {
+  return kind == DebuffTypes::Frost || kind == DebuffTypes::SlowlySpeedAndAttack;
+}
+
+float paceOfBlows(const Creature& creature) {
+  float pace = 1;
+  for (const Ref<IEffect>& effect : creature.buffsList)
+    if (const auto* debuff = dynamic_cast<const Debuff*>(effect.get());
+        debuff && slowsBlows(debuff->debuffType))
+      pace -= debuff->value() / 100;
+  return std::max(pace, 0.3f);
+}
+
+void refreshPace(Creature& creature, DebuffTypes changed) {
+  Controller& controller = *creature.ctrl;
+  controller.speed_modSlowly = paceOf(creature);
+  animate(creature, "speed", controller.speed_modSlowly);
+  if (!slowsBlows(changed)) return;
+  controller.animSpeedSlowly = paceOfBlows(creature);
+  showAttackSpeed(creature);
+  if (!controller.anim_directionalMove)
+    animate(creature, "animSpeed", controller.animSpeed * controller.animSpeedSlowly);
+}
+
 struct Look {
   DebuffTypes kind;
   engine::Colour colour;
@@ -689,8 +706,8 @@ void effects::refresh(Creature& creature, const IEffect& changed) {
   if (const auto* buff = dynamic_cast<const Buff*>(&changed)) {
     if (buff->buffType == BuffTypes::Light || buff->buffType == BuffTypes::GetWeapon_Torch)
       creature.RefreshLightEffects();
-  } else if (creature.ctrl && slows(dynamic_cast<const Debuff&>(changed).debuffType)) {
-    creature.ctrl->speed_modSlowly = paceOf(creature);
-    animate(creature, "speed", creature.ctrl->speed_modSlowly);
+  } else if (const auto kind = dynamic_cast<const Debuff&>(changed).debuffType;
+             creature.ctrl && slows(kind)) {
+    refreshPace(creature, kind);
   }
 }

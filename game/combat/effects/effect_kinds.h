@@ -19,6 +19,10 @@ bool heals(BuffTypes kind);
 // be used up for nothing, or kill.
 void closeWounds(Creature& creature);
 
+// Ends all that weakens it. Time stands still for the fallen, so it would be there for ever, or
+// again when they get up.
+void endDebuffs(Creature& creature);
+
 float flamesIn(float seconds);  // how often burning hurts in that time
 
 // Brings up to date what all listed effects make together: pace, colour, lights. After a change of

@@ -9,6 +9,7 @@
 #include "game/combat/attacks/blow.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/show.h"
@@ -43,8 +44,7 @@ void AI_DestroyableArmor::Initialize(Ref<AIController> aiController) {
   AI_Tag::Initialize(aiController);
   if (!_effectWhileArmorActive) return;
   _effectWhileArmorActive = engine::clone(_effectWhileArmorActive);
-  _effectWhileArmorActive->time(9999);
-  _effectWhileArmorActive->timeReal(9999);
+  _effectWhileArmorActive->time(0);
   _aiController->_creature->AddEffect(_effectWhileArmorActive);
 }
 
@@ -54,7 +54,9 @@ void AI_DestroyableArmor::Invoke() {
   if (_reactionPart) rattle();
   if (_armorHits > 0) return;
   show::effect(_particlesOnDestroyArmor, object().position(), 1.5);
-  if (_effectWhileArmorActive) _aiController->_creature->RemoveEffect(_effectWhileArmorActive);
+  if (!_effectWhileArmorActive) return;
+  effect_ends::tell(*_aiController->_creature, _effectWhileArmorActive);
+  _aiController->_creature->RemoveEffect(_effectWhileArmorActive);
 }
 
 void AI_DestroyableArmor::rattle() {

@@ -188,7 +188,7 @@ bool burn(Fight& f) {
   if (!f.has(B::FIRE_ON_DISTANCE) || f.distance > 2.7f || f.ai.fireEffect ||
       !engine::random().shareChance(0.03f) || !f.skillReady() || f.own.HP < 5)
     return false;
-  f.ai.start(f.ai.AreaFireCoroutine());
+  f.ai.areaFire = f.ai.start(f.ai.AreaFireCoroutine());
   f.ai.curUseSkillTime = engine::time::nowSeconds() + 3 * f.ai.useSkillCD;
   return false;
 }

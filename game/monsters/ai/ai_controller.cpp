@@ -119,7 +119,7 @@ void AIController::enabled() {
   if (_ai && !brain::hasPaths()) _ai->setEnabled(false);
   FitAgent();
   InitPetAfterLoad();
-  defaultAnimSpeed = animSpeed;
+  if (defaultAnimSpeed == 0) defaultAnimSpeed = animSpeed;
   rotateSpeedOld = speed_rotate;
   RA_timer = engine::time::nowSeconds() + RA_maxTime;
   teleportCooldown = engine::time::nowSeconds() + engine::random().range(5.f, 10.f);

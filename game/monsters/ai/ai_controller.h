@@ -203,8 +203,9 @@ class AIController : public Controller {
   bool continusAttack = false;
   float rotateSpeedOld = 0;
   engine::RoutineHandle CA;
-  float defaultAnimSpeed = 0;
-  bool fireEffect = false;  // area fire is running
+  float defaultAnimSpeed = 0;  // its own pace, neither running nor charging
+  bool fireEffect = false;     // area fire is running
+  engine::RoutineHandle areaFire;
 
   // Charge
   float RA_distance = 10;  // squared distance from which it charges
@@ -221,7 +222,7 @@ class AIController : public Controller {
 
   // Mind control
   engine::Ref<engine::SceneObject> particle;
-  c::Factions oldFaction = c::Factions::_NoFaction;  // before its first change of sides
+  c::Factions oldFaction = c::Factions::_NoFaction;  // its own, while it is on another
   engine::RoutineHandle control_IE;
 
   // Caches
@@ -330,8 +331,10 @@ class AIController : public Controller {
   void OnAnyCreatureDiedNearby(engine::Ref<Creature> deadCreature);
   void OnAnyCreatureDiedNearbyFromSignature(engine::Ref<Creature> deadCreature,
                                             engine::Ref<engine::Object> killer);
-  void ChangeFaction(c::Factions newFaction);  // _NoFaction: back to the first one
+  void ChangeFaction(c::Factions newFaction);  // _NoFaction: back to its own
   void OnDamage() override;
+  void setOwnPace(float animationSpeed);
+  void keepAnimatorsPace();  // with the effects on it
   virtual void UpdateAnimator();
   bool UpdateAnimatorDirection();  // whether it moves
 
@@ -342,6 +345,7 @@ class AIController : public Controller {
   void EndContinusAttack();
   engine::Routine AreaFireCoroutine();
   void StopAreaFireCoroutine();
+  void breakOffSpecialAttacks();  // it is stunned
   void RunAttack();
   void RunAttackEvent();
   engine::Routine RunAttackCoroutine();

@@ -11,6 +11,7 @@
 #include "game/camp/people/npc.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/asset_holder.h"
@@ -251,6 +252,14 @@ bool walks(const AIController& ai) {
 }
 
 }  // namespace
+
+void AIController::setOwnPace(float animationSpeed) {
+  animSpeed = defaultAnimSpeed = animationSpeed;
+}
+
+void AIController::keepAnimatorsPace() {
+  if (EnsureAnim() && !HitStopService::IsFreezing(anim)) anim->speed = animSpeed * animSpeedSlowly;
+}
 
 // Other players' games are told what it looks like.
 void AIController::UpdateAnimator() {

@@ -254,7 +254,6 @@ void AIController::RunAttackEvent() {
 
 engine::Routine AIController::RunAttackCoroutine() {
   beginCharge(*this);
-  defaultAnimSpeed = animSpeed;
   if (EnsureAnim()) anim->set("speed", 1.5f);
   run = true;
   rotateSpeedOld = std::exchange(speed_rotate, 0);
@@ -276,6 +275,18 @@ engine::Routine AIController::RunAttackCoroutine() {
   }
   endCharge(*this);
   if (hitsWall) crash(*this);
+}
+
+void AIController::breakOffSpecialAttacks() {
+  if (continusAttack) UseContinusAttack(0, 0);
+  if (fireEffect) {
+    stop(areaFire);
+    StopAreaFireCoroutine();
+  }
+  if (runAttack) {
+    stop(RA);
+    endCharge(*this);
+  }
 }
 
 void AIController::contactBegan(engine::Collider& other) {

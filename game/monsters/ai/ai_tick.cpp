@@ -11,7 +11,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/camp/people/npc.h"
-#include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/places/location_script.h"
@@ -54,8 +53,7 @@ enum class Turn {
 void setPace(AIController& ai, float speed, float animation) {
   ai.speed_mod = speed;
   if (ai.anim_directionalMove) return;
-  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
-  ai.animSpeed = animation * (companion ? companion->defaultAnimSpeed : 1);
+  ai.animSpeed = animation * ai.defaultAnimSpeed;
 }
 
 // --- Before it decides ---
@@ -363,8 +361,7 @@ Turn decide(AIController& ai) {
     return Turn::Shown;
   }
   distance = keepUp(ai, distance);
-  if (ai.EnsureAnim() && ai.anim->speed != ai.animSpeed && !HitStopService::IsFreezing(ai.anim))
-    ai.anim->speed = ai.animSpeed;
+  ai.keepAnimatorsPace();
   // It also notices when somebody takes away the last food, of which it is eating.
   if (const auto& eater = ai.ai_dropItemFriend;
       eater && (!ai.trigger->dropList.empty() || eater->eatProgress > 0) &&

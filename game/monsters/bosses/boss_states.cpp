@@ -29,6 +29,7 @@ void MB_Staing::left(Animator& animator) {
 void MB_Staing::hold(Animator& animator, bool isHeld) const {
   const auto controller = animator.get<Controller>();
   if (!controller) return;
+  isHeld |= animator.getBool("stun");  // that may have ended the state, and goes on
   controller->staing = isHeld ? 0 : 1;
   if (!usePathfinder)
     controller->canMove = !isHeld;
