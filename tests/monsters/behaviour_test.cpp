@@ -118,9 +118,9 @@ TEST_F(Den, neitherFrostNorARunChangesTheirPaceForGood) {
   pass(0.02);
   const auto blows = [&] { return wolf->anim->speed * wolf->_creature->AttackSpeed(); };
   wolf->setOwnPace(1.1f);
-  wolf->RA_mainCD = 0;
-  pass(0.1);
+  wolf->AttackRPC(1);  // without a step of its own, as in other players' games
   EXPECT_NEAR(blows(), 1.1f, 1e-4);
+  wolf->RA_mainCD = 0;
   wolf->_creature->AddEffect(frost);
   wolf->_target = &prey.object();
   for (int i = 0; i < 250 && !wolf->run; ++i) pass(0.02);

@@ -209,7 +209,7 @@ TEST_F(Specials, aStunBreaksThemOffAndTheMonsterFightsOn) {
                {"charge", "SkeletonBeast", 0.1f, [](AIController& ai) { ai.RunAttackEvent(); }}};
   const auto stun = engine::makeAsset<Debuff>();
   stun->debuffType = DebuffTypes::Stun;
-  stun->time(5);  // half of that for whoever follows nobody
+  stun->time(5);
   for (const auto& [what, name, before, begin] : cases) {
     SCOPED_TRACE(what);
     Creature& prey = hero({12, 10});

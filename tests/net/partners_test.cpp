@@ -24,6 +24,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/net/character_net_controller.h"
@@ -234,6 +235,21 @@ void wreckTogether(Partner& partner) {
   partner.meet("all have seen it");  // a host who is done takes the floor along
 }
 
+// Each game puts them on by itself, so nobody has to be told.
+void wearPlatesOnce(Partner& partner) {
+  const auto knight = [] {
+    for (const auto& monster : engine::findAll<Mob>())
+      if (monster->get<AI_DestroyableArmor>()) return monster;
+    return Ref<Mob>();
+  };
+  if (partner.number == 0)
+    CustomNetwork::Instantiate("Mobs/SkeletonKnight", mine().object().position());
+  partner.until("a knight is there", [&] { return bool(knight()); });
+  partner.run(0.5);
+  if (knight()->buffsList.size() != 1) throw std::runtime_error("its plates do not weigh once");
+  partner.meet("all have seen the knight");
+}
+
 // The host can be on the next floor while guests still stand on this one. What goes with it then
 // has not been slain.
 void stayBehindTheHost(Partner& partner) {
@@ -313,6 +329,7 @@ void explore(Partner& partner) {
   burnForAWhile(partner);
   holdOnToButtons(partner);
   wreckTogether(partner);
+  wearPlatesOnce(partner);
   stayBehindTheHost(partner);
 }
 

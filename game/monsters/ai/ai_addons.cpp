@@ -45,7 +45,8 @@ void AI_DestroyableArmor::Initialize(Ref<AIController> aiController) {
   if (!_effectWhileArmorActive) return;
   _effectWhileArmorActive = engine::clone(_effectWhileArmorActive);
   _effectWhileArmorActive->time(0);
-  _aiController->_creature->AddEffect(_effectWhileArmorActive);
+  // Every game puts it on by itself: told as well, it would be there several times.
+  _aiController->_creature->AddEffect(_effectWhileArmorActive, {.fromNet = true});
 }
 
 void AI_DestroyableArmor::Invoke() {
