@@ -258,6 +258,11 @@ engine::Routine AIController::RunAttackCoroutine() {
   run = true;
   rotateSpeedOld = std::exchange(speed_rotate, 0);
   RA_timer = nowSeconds() + 2 + RA_maxTime;
+  // Whom it touches already brings no new contact.
+  for (const Ref<engine::Collider>& beside :
+       engine::physics::inCircle(object().position(), GetStuckBodyRadius() + 0.1f, targets,
+                                 engine::physics::Triggers::Skip))
+    if (beside && &beside->object() != &object()) contactBegan(*beside);
   Vec2 last;
   bool hitsWall = false;
   for (int stillSteps = 0;;) {

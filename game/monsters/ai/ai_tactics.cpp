@@ -62,6 +62,12 @@ bool isArcher(const AIController& ai) {
          !ai.HasBehavior(BEHAVIORS::ATTACK_ANY_DIRECTION) && !dynamic_cast<const BossAI*>(&ai);
 }
 
+// Squared: from here on it holds its place and shoots.
+float shootingZone(const AIController& ai) {
+  const float sight = ai.trigger->radius();
+  return 0.7f * sight * sight;
+}
+
 void forgetStep(AIController& ai) {
   ai.lastArcherTacticsDirection = {};
   ai.archerTacticsSideMove = false;
@@ -101,10 +107,15 @@ Vec2 chooseStep(AIController& ai, Vec2 toTarget, float length) {
 
 }  // namespace
 
+bool brain::standsTooFar(const AIController& ai, float distance) {
+  if (!ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE)) return distance > 3;
+  return !isArcher(ai) && distance > shootingZone(ai);
+}
+
 bool AIController::CheckArcherTactics(Vec2 target, float distance, float angle) {
   if (speed_move == 0 || !_target || !trigger || !isArcher(*this)) return false;
   if (anyAddOn(*this, &AI_Tag::leadsPastEnemies)) return false;
-  const float sight = trigger->radius(), zone = 0.7f * sight * sight;
+  const float zone = shootingZone(*this);
   watchZone(*this, distance, zone);
   const bool possible = (battleTactics || forcedBattleTactics) && _ai && !_ai->canTurn;
   if (distance >= zone || !possible) {

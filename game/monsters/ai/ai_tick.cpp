@@ -133,7 +133,9 @@ void chooseFleePoint(AIController& ai) {
 }
 
 void keepSafe(AIController& ai, float distance) {
+  const Vec2 refuge = ai.targetPos;
   ai.UpdateTarget();
+  ai.targetPos = refuge;  // it would be forgotten
   if (ai.followTarget) {
     const Vec2 master = ai.followTarget->position();
     if (ai.GetOverlapCircleResults(master, 2, ai.targets).empty())
@@ -145,7 +147,7 @@ void keepSafe(AIController& ai, float distance) {
   if (ai.targetPos != Vec2{})
     ai.MoveTo(ai.targetPos);
   else
-    ai.Move(way.unit());
+    brain::halt(ai);
   if (distance < 4)
     ai.RotateTo(ai._target->position());
   else
@@ -245,8 +247,8 @@ bool strikesInReach(const AIController& ai) {
 void moveInFight(AIController& ai, float distance) {
   if (anyAddOn(ai, &AI_Tag::leadsPastEnemies)) return;
   const bool dances = ai.CheckWarriorTacktics({}, distance, 0);
-  const bool isTooFar = distance > 3 && !ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE);
-  if ((!dances && strikesInReach(ai)) || isTooFar || ai.tickLosToTarget) return chase(ai, distance);
+  if ((!dances && strikesInReach(ai)) || brain::standsTooFar(ai, distance) || ai.tickLosToTarget)
+    return chase(ai, distance);
   if (!ai._target) return;
   const Vec2 there = ai._target->position();
   if (ai.CheckArcherTactics(there, distance, brain::angleTo(ai, there)) &&

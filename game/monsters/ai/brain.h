@@ -13,7 +13,8 @@ float squaredTo(const AIController& ai, engine::Vec2 point);
 float angleTo(const AIController& ai, engine::Vec2 point);  // degrees off its facing
 engine::Vec2 left(const AIController& ai);                  // of its facing
 bool sees(AIController& ai, engine::Vec2 point);
-float strikingRange(const AIController& ai);  // how near its prey must be, in cells
+float strikingRange(const AIController& ai);                // how near its prey must be, in cells
+bool standsTooFar(const AIController& ai, float distance);  // and takes no archer's steps there
 
 bool usesAgent(const AIController& ai);  // else it steers itself
 void halt(AIController& ai);             // no goal, no speed

@@ -1,0 +1,17 @@
+#include <gtest/gtest.h>
+
+#include "tests/play/runs/prey.h"
+
+// A few of all the kinds that the long test tries.
+TEST(Creatures, leaveNobodyAloneForLong) {
+  PreyHall hall;
+  const struct {
+    const char* monster;
+    Prey prey;
+  } cases[] = {{"Mobs/Beholder", Prey::Stands},
+               {"Mobs/SkeletonBeast", Prey::PressesAgainstIt},
+               {"Mobs/SkeletonArcher", Prey::WalksAway},
+               {"Mobs/Zombie", Prey::WalksAway}};
+  for (const auto& [monster, prey] : cases)
+    EXPECT_LT(hall.longestPeace(monster, prey, 14), 12) << monster;
+}
