@@ -1,5 +1,7 @@
 #include "game/dungeon/traps/zones.h"
 
+#include <filesystem>
+
 #include "engine/render/tilemap.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/dummy.h"
@@ -59,6 +61,47 @@ TEST_F(Zones, aMonstersAuraStopsAtWalls) {
     pass(0.5);
     EXPECT_EQ(warrior->BuffsContainsType(DebuffTypes::ZombieStenchDebuff), smells) << at.x;
   }
+}
+
+// Whatever a monster of the game carries round itself: when a hero leads it, nothing that harmed
+// him reaches him, and nothing that helped monsters reaches them.
+TEST_F(Zones, followTheirMonsterToAnotherSide) {
+  int auras = 0;
+  for (const auto& file : std::filesystem::directory_iterator("content/Mobs")) {
+    const std::string name = file.path().stem().string();
+    const auto own = model(("Mobs/" + name).c_str());
+    if (!own->get<AIController>() ||
+        !(own->getInChildren<DeBuffZone>() || own->getInChildren<EffectZone>()))
+      continue;
+    SCOPED_TRACE(name);
+    ++auras;
+    const auto other = goblin({9.1f, 10});
+    move(warrior, {10.9f, 10});
+    const auto bearer = put<AIController>(name.c_str(), middle);
+    bearer->_enableAI = false;
+    pass(0.5);
+    const auto harm = warrior->buffsList, help = other->buffsList;
+    EXPECT_NE(harm.empty(), help.empty());
+
+    const auto spared = [&] {
+      return std::ranges::none_of(harm, [&](auto& one) { return warrior->BuffsContains(one); }) &&
+             std::ranges::none_of(help, [&](auto& one) { return other->BuffsContains(one); });
+    };
+    bearer->Control({}, 1, &warrior->object());
+    pass(0.1);
+    EXPECT_TRUE(spared());
+    EXPECT_EQ(other->buffsList.size(), harm.size());
+    pass(0.7);
+    EXPECT_TRUE(spared());
+    pass(0.5);
+    EXPECT_EQ(warrior->buffsList.size(), harm.size());
+    EXPECT_EQ(other->buffsList.size(), help.size());
+    engine::destroy(Ref(&bearer->object()));
+    engine::destroy(Ref(&other->object()));
+    pass(0.1);
+    EXPECT_TRUE(warrior->buffsList.empty());
+  }
+  EXPECT_GE(auras, 8);
 }
 
 TEST_F(Zones, healOnlyWhileAHeroIsNear) {

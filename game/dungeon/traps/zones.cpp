@@ -108,6 +108,18 @@ void EffectZone::Init(Ref<Controller> source, c::Factions faction, int lvl, int 
   minLvl = firstLvl;
 }
 
+void EffectZone::created() { bearer_ = object().getInParents<Creature>(); }
+
+void EffectZone::physicsStep() {
+  if (!bearer_ || bearer_->faction == parentFaction) return;
+  const auto inside = collidersIn(*this);
+  for (const auto& other : inside)
+    if (other) triggerLeft(*other);
+  parentFaction = bearer_->faction;
+  for (const auto& other : inside)
+    if (other) triggerEntered(*other);
+}
+
 std::vector<Ref<IEffect>> EffectZone::effectsFor(const Creature& creature) const {
   const auto holds = [&](const ConditionClass* condition) {
     return !condition || (condition->CheckLvl(skillLvl) &&
@@ -155,14 +167,35 @@ void DeBuffZone::Init() {
   effect = own;
 }
 
+void DeBuffZone::created() {
+  bearer_ = object().getInParents<Creature>();
+  if (!bearer_) return;
+  side_ = bearer_->faction;
+  helpsFriends_ = side_ != parentFaction;
+}
+
+void DeBuffZone::physicsStep() {
+  if (!bearer_ || bearer_->faction == side_) return;
+  for (const auto& other : collidersIn(*this))
+    if (other) release(*other);
+  side_ = bearer_->faction;
+}
+
+bool DeBuffZone::isFor(const Creature& creature) const {
+  if (!bearer_) return creature.faction != parentFaction;
+  if (!helpsFriends_) return creature.faction != side_;
+  // What helps monsters is nothing for heroes: it rests while one of them leads its bearer.
+  return side_ != parentFaction && creature.faction != parentFaction;
+}
+
 void DeBuffZone::triggerEntered(Collider& other) {
   if (other.get<Controller>()) triggerStayed(other);
 }
 
 void DeBuffZone::triggerStayed(Collider& other) {
   const auto creature = other.get<Creature>();
-  if (!effect || !creature || creature->faction == parentFaction ||
-      creature->BuffsContains(effect, true) || (needBeVisible && isHiddenFrom(*this, *creature)))
+  if (!effect || !creature || !isFor(*creature) || creature->BuffsContains(effect, true) ||
+      (needBeVisible && isHiddenFrom(*this, *creature)))
     return;
   for (const Ref<Creature>& ignored : ignoreCreatures)
     if (ignored && ignored->creatureID == creature->creatureID) return;
@@ -180,8 +213,7 @@ void DeBuffZone::disabled() {
 
 void DeBuffZone::release(const Collider& other) {
   const auto creature = other.get<Creature>();
-  if (effect && creature && creature->faction != parentFaction &&
-      creature->BuffsContains(effect, true))
+  if (effect && creature && isFor(*creature) && creature->BuffsContains(effect, true))
     creature->RemoveEffect(effect);
 }
 

@@ -11,7 +11,8 @@
 #include "game/monsters/kinds.h"
 #include "game/skills/effects/injector.h"
 
-// What a skill leaves on the ground: buffs for its own side, debuffs for all others.
+// What a skill leaves on the ground: buffs for its own side, debuffs for all others. An aura's side
+// is always that of the creature which bears it.
 class EffectZone : public engine::Component {
  public:
   std::vector<engine::Ref<Buff>> friendlyBuffs;
@@ -29,15 +30,20 @@ class EffectZone : public engine::Component {
   int minLvl = 0;
 
   void Init(engine::Ref<Controller> source, c::Factions parentFaction, int lvl, int minLvl);
+  void created() override;
+  void physicsStep() override;
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
   void disabled() override;  // as when its monster has died
 
  private:
   std::vector<engine::Ref<IEffect>> effectsFor(const Creature& creature) const;
+
+  engine::Ref<Creature> bearer_;  // none: it lies on the ground
 };
 
-// Keeps a debuff on every creature of another side that is in it.
+// Keeps a debuff on every creature of another side that is in it. An aura follows the creature that
+// bears it to another side, as when a hero takes it over.
 class DeBuffZone : public engine::Component {
  public:
   engine::Ref<Debuff> effect;
@@ -47,13 +53,20 @@ class DeBuffZone : public engine::Component {
   std::vector<engine::Ref<Creature>> ignoreCreatures;  // and all of their kind
 
   void Init();  // makes the effect its own, to be changed
+  void created() override;
+  void physicsStep() override;
   void triggerEntered(engine::Collider& other) override;
   void triggerStayed(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
   void disabled() override;
 
  private:
+  bool isFor(const Creature& creature) const;
   void release(const engine::Collider& other);
+
+  engine::Ref<Creature> bearer_;                // none: it lies on the ground
+  c::Factions side_ = c::Factions::_NoFaction;  // the bearer's
+  bool helpsFriends_ = false;                   // of the bearer, and harms nobody
 };
 
 // Acts in every physics step, and costs nothing until its first visitor comes.
