@@ -3,6 +3,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/creature/explosion.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -90,8 +91,9 @@ void Mob::Death() {
     boss->OnDeath();
     show::sound(object().position(), DeathSound, deathSFX_volume);
   } else {
+    const c::Factions side = faction;
     if (const auto ai = get<AIController>()) ai->OnDeath();
-    OnDeath_Root();
+    leaveRemains(*this, side);
   }
   if (!std::exchange(wasCheckedInGM, true)) run->CheckMobsOnFloor(&object(), !uncheckInGM, false);
   if (!Controller::IsConnected()) return object().setActive(false);

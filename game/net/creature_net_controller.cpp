@@ -170,7 +170,7 @@ void CreatureNetController::SimulateOwner() {
   tellHealth(s.Attributes, *creature);
   s.Attributes.ST_max(creature->ST_max());
   s.Attributes.ST_cur(creature->ST);
-  s.Faction(int(creature->faction));
+  if (creature->alive) s.Faction(int(creature->faction));  // else that on which it fell
   if (const auto mob = as<Mob>(creature)) {
     s.MobStats.Lvl(mob->lvl);
     s.MobStats.Size(object().localScale().x);

@@ -1,9 +1,12 @@
+#include <filesystem>
+
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/surfaces.h"
+#include "game/heroes/character.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/feeding.h"
@@ -105,6 +108,55 @@ TEST_F(Specials, dealTheirShareOfTheMonstersDamage) {
     destroy(Ref(&ai->object()));
     destroy(Ref(&prey.object()));
     pass(0.1);
+  }
+}
+
+TEST_F(Specials, anAdderPoisonsAlone) {
+  assets.eff_d_damagePoison = engine::resources::find<Debuff>("eff_d_damagePoison");
+  const auto model = engine::resources::find<engine::SceneObject>("CharacterWarrior");
+  const auto warrior = engine::spawn(model, {{10, 10}})->get<Character>();
+  run.Player_Add(warrior);
+  pass(0.1);
+  warrior->HP = warrior->hpMax = 5000;
+  monster("LairSnake", {11, 10}, 180);
+  EXPECT_TRUE(within(30, [&] { return warrior->BuffsContainsType(DebuffTypes::Poison); }));
+}
+
+TEST_F(Specials, pushTheirPreyAwayIfTheBestiarySaysSo) {
+  int pushers = 0;
+  for (const auto& file : std::filesystem::directory_iterator("content/Mobs")) {
+    const std::string name = "Mobs/" + file.path().stem().string();
+    const auto mind = engine::resources::find<engine::SceneObject>(name)->get<AIController>();
+    if (!mind || std::ranges::count(mind->behaviorsList, BEHAVIORS::PUSH_ATTACK) == 0) continue;
+    ++pushers;
+    Creature& prey = hero({11, 10});
+    prey.ctrl = &prey.object().add<Controller>();
+    monster(name.c_str(), {10, 10});
+    ASSERT_TRUE(within(20, [&] { return prey.HP < 1000; })) << name;
+    const Vec2 before = placeOf(prey);
+    pass(0.5);
+    EXPECT_GT(distance(before, placeOf(prey)), 0.4f) << name;
+    sweep();
+  }
+  EXPECT_GT(pushers, 0);
+}
+
+TEST_F(Specials, aChargeStrikesEachOfThoseBesideItOnce) {
+  for (const float gap : {0.f, 0.08f}) {
+    const auto beast = puppet("SkeletonBeast", {10, 10});
+    const float reach = beast->GetStuckBodyRadius() + 0.28f + gap;
+    const Creature &first = hero(Vec2{10, 10} + Vec2::fromAngle(35) * reach),
+                   &second = hero(Vec2{10, 10} + Vec2::fromAngle(-35) * reach);
+    pass(0.1);
+    beast->_enableAI = true;
+    beast->RA_collisionDamage = 120;
+    for (const float lost : {120.f, 240.f}) {
+      beast->RunAttackEvent();
+      ASSERT_TRUE(within(10, [&] { return !beast->runAttack; }));
+      EXPECT_NEAR(1000 - first.HP, lost, 1) << gap;
+      EXPECT_NEAR(1000 - second.HP, lost, 1) << gap;
+    }
+    sweep();
   }
 }
 
@@ -424,6 +476,26 @@ TEST_F(Specials, aRavingMonsterUnderControlIsSaneAfterwards) {
     EXPECT_EQ(servant->_creature->faction, c::Factions::Human) << isMadBefore;
     pass(0.7);
     EXPECT_EQ(servant->_creature->faction, c::Factions::Monster) << isMadBefore;
+  }
+}
+
+TEST_F(Specials, aControlledMonsterBurstsAmongItsMastersEnemies) {
+  const struct {
+    const char* name;
+    bool hurtsAll;  // else only its own kind, as with some weapons of heroes
+  } cases[] = {{"ExplosionSkull", true},
+               {"RatPoisoned", true},
+               {"DemonSealedSoul", true},
+               {"FatMan", false}};
+  for (const auto& [name, hurtsAll] : cases) {
+    Creature& master = hero({10.9f, 10});
+    const auto bomb = puppet(name, {10, 10}), enemy = puppet("Troll", {9.1f, 10});
+    bomb->explorateAll = hurtsAll;
+    bomb->Control({}, 9, &master.object());
+    bomb->AddExplosionOnDie();
+    EXPECT_EQ(master.HP, 1000) << name;
+    EXPECT_LT(enemy->_creature->HP, enemy->_creature->HP_max()) << name;
+    sweep();
   }
 }
 

@@ -244,16 +244,18 @@ void showExplosion(const Creature& dead) {
   showExplosionTrace(at);
 }
 
-void burst(Creature& dead, bool hurtsFriends) {
+void burst(Creature& dead, c::Factions side, bool hurtsFriends) {
   const auto ai = as<AIController>(dead.ctrl);
+  const bool hurtsFoes = ai && ai->explorateAll;
+  if (!hurtsFoes) side = dead.faction;  // only its own kind suffers
   if (dead.explDamage == DamageStruct()) dead.explDamage = dead.DamageFull();
   explode({.dead = &dead,
            .at = placeOf(dead),
            .radius = dead.ctrl ? dead.ctrl->explRadius : 0,
            .damage = dead.explDamage,
-           .faction = dead.faction,
-           .toFriends = hurtsFriends ? 1.f : 0.f,
-           .toFoes = ai && ai->explorateAll ? 2.f : 0.f,
+           .faction = side,
+           .toFriends = hurtsFriends && side != c::Factions::Human ? 1.f : 0.f,
+           .toFoes = hurtsFoes ? 2.f : 0.f,
            .reaches = [&dead](engine::Vec3 place) { return seenFrom(dead, place); }});
 }
 
@@ -298,15 +300,17 @@ void shareLife(Creature& dead) {
 
 }  // namespace
 
-void Creature::OnDeath_Root() {
-  show::sound(placeOf(*this), DeathSound, deathSFX_volume);
-  if (const ExplosionKind explosion = explosionOf(*this); explosion.happens) {
-    showExplosion(*this);
-    burst(*this, explosion.hurtsFriends);
+void leaveRemains(Creature& dead, c::Factions side) {
+  show::sound(placeOf(dead), dead.DeathSound, dead.deathSFX_volume);
+  if (const ExplosionKind explosion = explosionOf(dead); explosion.happens) {
+    showExplosion(dead);
+    burst(dead, side, explosion.hurtsFriends);
   }
-  riseInTower(*this);
-  if (!raiseShadow(*this) && necroLife) shareLife(*this);
+  riseInTower(dead);
+  if (!raiseShadow(dead) && dead.necroLife) shareLife(dead);
 }
+
+void Creature::OnDeath_Root() { leaveRemains(*this, faction); }
 
 // --- Shadows ---
 

@@ -23,6 +23,9 @@ struct Explosion {
 };
 
 void explode(const Explosion& explosion);
+// A dead monster may burst or rise as a shadow. The side is that on which it fell: if a hero led
+// it, it has gone back to its own since.
+void leaveRemains(Creature& dead, c::Factions side);
 void showExplosionTrace(engine::Vec3 at);
 
 // The other games know of no explosion when a hero's ring has caused it.

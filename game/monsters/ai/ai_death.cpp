@@ -123,7 +123,9 @@ void AIController::OnDeath() {
   Creature& own = *_creature;
   if (own.faction == c::Factions::Human) leaveParty(own);
   const auto entity = own.NetEntityCreature();
-  if (IsConnected() && friendly && entity) entity->SendEvent_SetAsControlled(false, 0, {});
+  // The other games end it with its life, once it has burst on this side.
+  if (IsConnected() && friendly && entity && own.alive)
+    entity->SendEvent_SetAsControlled(false, 0, {});
   ControllOff();
   if ((IsConnected() && !own.NetConfirm()) || !GameManager::Instance) return;
   if (HasBehavior(BEHAVIORS::SPAWN_AT_FIGHT)) killSummons(*this);  // nobody leads them now
