@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
@@ -103,4 +104,32 @@ TEST(Companion, aTamedBeetleJoinsTheCamp) {
   EXPECT_TRUE(companions().empty());
   EXPECT_EQ(Prefs::GetInt("UnlPet_Bug"), 1);
   EXPECT_EQ(Prefs::GetInt("PetSkl_collector"), 1);
+}
+
+TEST(Companion, aTimidOneWalksSteadilyBesideAFight) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  engine::scenes::load("sandbox_heroes");
+  game.run(1);
+  for (const auto& dummy : engine::findAll<Mob>()) destroy(Ref(&dummy->object()));
+  Character& hero = *GameManager::localHero();
+  const auto join = [&](const char* name, engine::Vec2 offset) {
+    const auto model = engine::resources::find<engine::SceneObject>(name);
+    const engine::Vec2 here = hero.object().position();
+    return engine::spawn(model, {here + offset})->get<AIController>();
+  };
+  join("Mobs/Skeleton", {3, 0});
+  const auto chaplain = join("Mobs/FreedChaplain", {0, -1});
+  game.frame();
+  befriend(*chaplain, *as<PlayerController>(hero.ctrl));
+  for (Creature* one : {static_cast<Creature*>(&hero), chaplain->_creature.get()})
+    one->HP = one->hpMax = 1e5f;
+
+  int steps = 0;
+  bool walks = false;
+  for (int frame = 0; frame < 20 * 60; ++frame) {
+    game.frame();
+    steps += std::exchange(walks, chaplain->anim->getBool("Move")) != walks;
+  }
+  EXPECT_GT(steps, 5);
+  EXPECT_LT(steps, 80) << "his legs twitch";
 }

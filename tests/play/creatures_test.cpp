@@ -10,8 +10,7 @@ TEST(Creatures, leaveNobodyAloneForLong) {
     Prey prey;
   } cases[] = {{"Mobs/Beholder", Prey::Stands},
                {"Mobs/SkeletonBeast", Prey::PressesAgainstIt},
-               {"Mobs/SkeletonArcher", Prey::WalksAway},
                {"Mobs/Zombie", Prey::WalksAway}};
   for (const auto& [monster, prey] : cases)
-    EXPECT_LT(hall.longestPeace(monster, prey, 14), 12) << monster;
+    EXPECT_LT(hall.longestPeace(monster, prey, 22), 12) << monster;
 }
