@@ -234,6 +234,23 @@ TEST_F(Den, stuckOnesStepAside) {
   EXPECT_GT(farthest, 0.8f);
 }
 
+TEST_F(Den, whatStandsInACornerHoldsNobodyForLong) {
+  wall({10, 10}, {5, 5});
+  const struct {
+    const char* thing;
+    Vec2 at, prey;
+  } cases[] = {{"Coffin", {13.3f, 12.7f}, {13, 10}}, {"CryptBowl", {13, 13}, {13, 11}}};
+  for (const auto& [thing, at, prey] : cases) {
+    const Creature& victim = hero(prey);
+    engine::spawn(engine::resources::find<engine::SceneObject>(thing), {at});
+    monster("Skeleton", {9, 13})->_target = &victim.object();
+    pass(25);
+    EXPECT_LT(victim.HP, 1000) << thing;
+    sweep();
+    wall({10, 10}, {5, 5});
+  }
+}
+
 TEST_F(Den, behavioursAreCountedInListsAndTestedInMasks) {
   auto ai = monster("Rat", {10, 10});
   ai->behaviorsList = {BEHAVIORS::VAMPIRE, BEHAVIORS::VAMPIRE};

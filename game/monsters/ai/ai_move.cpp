@@ -36,12 +36,31 @@ bool goesStraight(const AIController& ai, float distance) {
   return distance > std::sqrt(creature.attackDistance + 0.4f * creature.attackRange);
 }
 
+bool canBreak(const engine::Collider& thing) {
+  const auto container = thing.get<Container>();
+  return container && !container->hide && !container->Master;
+}
+
+bool getsNowhere(const AIController& ai) {
+  return Vec2(ai.object().position() - ai.oldPos).squaredLength() < 0.0005f;
+}
+
+// By something beside it, while it looks past a corner at its prey.
+bool isHeldUp(AIController& ai) {
+  if (!getsNowhere(ai) || !brain::usesAgent(ai) || ai._ai->reachedEnd()) return false;
+  const Vec2 here = ai.object().position(), way = ai._ai->velocity();
+  const auto& touched =
+      ai.GetOverlapCircleResults(here, ai.GetStuckBodyRadius() + 0.1f, ai.targets);
+  return std::ranges::any_of(touched, [&](const Ref<engine::Collider>& thing) {
+    return canBreak(*thing) && dot(way, Vec2(thing->object().position()) - here) > 0;
+  });
+}
+
 // Who gets nowhere strikes at what is in the way.
-void breakThrough(AIController& ai) {
-  const Vec2 moved = ai.object().position() - ai.oldPos;
-  if (moved.squaredLength() < 0.0005f && !ai.HasBehavior(BEHAVIORS::NO_BODY) &&
-      ai.speed_modSlowly > 0.5f && ai.staing > 0 && engine::time::nowSeconds() > ai.obstDestTimer &&
-      ai.ObstacleDestroyed())
+void breakThrough(AIController& ai, bool heldUp) {
+  if (getsNowhere(ai) && !ai.HasBehavior(BEHAVIORS::NO_BODY) && ai.speed_modSlowly > 0.5f &&
+      ai.staing > 0 && engine::time::nowSeconds() > ai.obstDestTimer &&
+      (ai.ObstacleDestroyed() || heldUp))
     ai.Attack(attacks::warriorSpeed);
 }
 
@@ -73,8 +92,10 @@ void AIController::MoveMain(Vec2 target, float distance, bool rotateMe,
     if (_ai) _ai->stayInGrid = _ai->canTurn = false;
     return MoveTo(target);
   }
-  if (!relocating) breakThrough(*this);
+  const bool heldUp = !relocating && isHeldUp(*this);
+  if (!relocating) breakThrough(*this, heldUp);
   chooseWhoTurns(*this, target, rotateMe, relocating, losToTarget);
+  if (heldUp) _ai->canTurn = true;  // also during the blow, which would miss else
 
   const Vec2 here = object().position();
   if (run && HasBehavior(BEHAVIORS::CUSTOM_RUN)) {
@@ -331,10 +352,8 @@ bool AIController::ObstacleDestroyed() {
   obstDestTimer = engine::time::nowSeconds() + 0.3f;
   const Vec2 here = object().position(), ahead = object().forward();
   for (const Ref<engine::Collider>& found :
-       GetOverlapCircleResults(here + ahead * 0.5f, 0.15f, targets)) {
-    const auto container = found->get<Container>();
-    if (container && !container->hide && !container->Master) return true;
-  }
+       GetOverlapCircleResults(here + ahead * 0.5f, 0.15f, targets))
+    if (canBreak(*found)) return true;
   if (!HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::CAN_DESTROY_WALLS)) return false;
   const float body = _creature->coll ? _creature->coll->radius() : 0;
   const float reach = (body + _creature->attackDistance) * object().worldScale().x;
