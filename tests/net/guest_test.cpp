@@ -5,6 +5,7 @@
 
 #include <map>
 
+#include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/net/session.h"
 #include "engine/platform/game_services.h"
@@ -35,8 +36,10 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
+#include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 #include "tests/meeting.h"
@@ -117,6 +120,33 @@ bool sawBlast() {
       engine::findAll<engine::Particles>(), [](const Ref<engine::Particles>& one) {
         return one->object().parent() && one->object().parent()->templateName() == "Blast";
       });
+}
+
+// Beside the guest. One that the host leads harms no hero.
+void burstSkull(Partner& partner, bool isLed) {
+  if (partner.number == 0) CustomNetwork::Instantiate("ExplosionSkull", mine().object().position());
+  partner.run(0.3);
+  const Ref<Mob> skull = &monster("explosionSkull");
+  const auto mind = skull->get<AIController>();
+  mind->_enableAI = false;
+  mind->anim->set("tryExpl", false);
+  partner.meet("a skull is there");
+  if (partner.number == 0) {
+    if (isLed) {
+      skull->NetEntityCreature()->SendEvent_SetAsControlled(true, 100, &mine().object());
+      mind->Control({}, 100, &mine().object());
+    }
+    skull->object().position(GameManager::Instance->Players_Other()[0]->object().position());
+  }
+  partner.run(0.5);
+  partner.meet("it is beside the guest");
+  const float before = mine().HP;
+  if (partner.number == 0) mind->AddExplosionOnDie();
+  partner.until(
+      "it has burst", [&] { return !skull || !skull->alive; }, 2);
+  const float lost = before - mine().HP;
+  if (partner.number == 1) expect((lost > 0) != isLed, fmt::format("he has lost {}", lost));
+  partner.meet("he has stood beside it");
 }
 
 void explodeRat(Partner& partner) {
@@ -276,6 +306,7 @@ void visit(Partner& partner) {
   expect(!isDark(), "the open closet is dark");
   expect(hasWreck(), "nothing is left of the box");
   partner.meet("the same burns", std::to_string(flames()));
+  for (const bool isLed : {false, true}) burstSkull(partner, isLed);
   explodeRat(partner);
   expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");
   hurtWhatIsTheHosts(partner);
