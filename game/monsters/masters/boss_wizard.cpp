@@ -115,8 +115,9 @@ bool BossAI_M_DarkWizard::changeState(const Sight& sight) {
   const bool isDue = (health < thresholds[0] && stateCounter < 1) ||
                      (health < thresholds[1] && stateCounter < 2) ||
                      (health < thresholds[2] && stateCounter < 3);
-  if (!isDue || sight.degrees >= 50) return false;
-  ++stateCounter;
+  if (!(isDue || wallsAreDue) || sight.degrees >= 50) return false;
+  if (isDue) ++stateCounter;
+  wallsAreDue = true;
   stand();
   staing = 0;
   nextSpawn = soon(6, 7);

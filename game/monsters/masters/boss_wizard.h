@@ -38,6 +38,7 @@ class BossAI_M_DarkWizard : public BossAI {
   float nextPush = 0;
   int stateCounter = 0;
   int shieldHP = 0;
+  bool wallsAreDue = false;         // he has begun to rage, and they still stand
   AttackTypes lastAttacks[2] = {};  // the older one first
 
   BossAI_M_DarkWizard();
@@ -47,6 +48,7 @@ class BossAI_M_DarkWizard : public BossAI {
   void started() override;
   void physicsStep() override;
   void ResetOnGetDamage() override;
+  void defeated() override;
 
   void BeamSetActive(bool activate);  // those of his hands
   void SetDamageShield(int dmg);      // takes points off the shield

@@ -180,6 +180,12 @@ void BossAI_M_DarkWizard::Event_SpawnFireTemplateForward() {
   if (!ObstacleToTarget(at, true)) layFire(at, 8);
 }
 
+void BossAI_M_DarkWizard::defeated() {
+  for (const Ref<TrapArrow>& fire : engine::findAll<TrapArrow>())
+    if (fire && fire->object().templateName() == FireTemplate->templateName())
+      engine::destroy(Ref(&fire->object()));
+}
+
 // --- He leaps through the air ---
 
 void BossAI_M_DarkWizard::RandomTeleportation() { start(DisableTrail()); }
@@ -210,6 +216,7 @@ engine::Routine BossAI_M_DarkWizard::DisableTrail() {
 // --- His hall falls ---
 
 void BossAI_M_DarkWizard::ChangeState_DestroyWall() {
+  wallsAreDue = false;
   if (!NetConfirm()) ++stateCounter;  // else he has counted as he decided on it
   show::sound(object().position(), teleportationSFX);
   for (std::size_t k = 0; k < std::size_t(stateCounter); ++k) {
