@@ -215,7 +215,7 @@ void survive(Creature& victim, const Hit& hit) {
   }
   if (victim.ctrl) {
     victim.ctrl->OnDamage();
-    victim.ctrl->ResetOnGetDamage();
+    if (hit.attacker) victim.ctrl->ResetOnGetDamage();  // poison and fire go on all the time
   }
   if (hit.monster) hit.monster->OnGetDamage();
 }
