@@ -52,8 +52,10 @@ void murder(Creature& victim, Hit& hit) {
   hero.SetDamage(0.01f * hero.HP_max(), {.source = Assets::shared(&Assets::eff_d_weaponMurderer)});
 }
 
+// Two blows a second would keep a boss from ever striking back.
 void paralyse(Creature& victim, const Character& hero) {
-  if (hero.eff_paralysis < 1 || !engine::random().percentChance(40)) return;
+  if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl)) return;
+  if (!engine::random().percentChance(40)) return;
   if (const auto effect = Assets::shared(&Assets::eff_d_weaponParalisys))
     victim.AddEffect(effect, {.pop = false});
 }
