@@ -72,7 +72,7 @@ bool BossAI_Ghost::reachesTarget(float distance) const {
 }
 
 void BossAI_Ghost::strike() {
-  if (nowSeconds() < nextAttack) return;
+  if (nowSeconds() <= nextAttack) return;
   Attack(attacks::warriorSpeed);
   nextAttack = nowSeconds() + _creature->attackCD;
 }
@@ -82,7 +82,7 @@ void BossAI_Ghost::physicsStep() {
   if (staing == 0) ResetVelocity();
   const Vec2 way = _target->position() - object().position();
   const float distance = way.length();
-  if (reachesTarget(distance) && nowSeconds() >= nextAttack) return strike();
+  if (reachesTarget(distance) && nowSeconds() > nextAttack) return strike();
   if (nowSeconds() > circleOrbsTime) chooseSkill();
   if (distance > 2)
     Move(way.unit());
