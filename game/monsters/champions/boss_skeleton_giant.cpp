@@ -156,7 +156,7 @@ void BossAI_H_SkeletonGiant::UpdateHpPhase() {
 
 bool BossAI_H_SkeletonGiant::TryProcessFirePhase() {
   if (fireSwords && nowSeconds() > fireSwordsTimer) fireToggleQueued = true;
-  if (!std::exchange(fireToggleQueued, false)) return false;
+  if (!fireToggleQueued) return false;
   anim->trigger("FireSwords");
   return true;
 }
@@ -172,6 +172,7 @@ void BossAI_H_SkeletonGiant::dressBlades() {
 
 void BossAI_H_SkeletonGiant::FireSwords() {
   constexpr float burnsFor = 15;
+  fireToggleQueued = false;  // not before: a stun may end the movement
   fireSwords = !fireSwords;
   firePhaseTriggered |= fireSwords;
   dressBlades();
