@@ -115,7 +115,7 @@ void BossAI::contactBegan(engine::Collider& other) {
 // --- When it is hit ---
 
 void BossAI::Update() {
-  if (dmg_limit_curValue > 0) dmg_limit_curValue -= 0.2f * engine::time::step();
+  if (dmg_limit_curValue > 0) dmg_limit_curValue -= 0.24f * engine::time::delta();
 }
 
 bool BossAI::AddDamageLimitValue(float value) {

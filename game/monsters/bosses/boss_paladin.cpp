@@ -261,7 +261,10 @@ engine::Routine BossAI_Paladin::RockRoutine() {
   mob->Armor += 180;
   const double end = nowSeconds() + rockTime;
   range = rockRange;
-  for (bool bursts = false; nowSeconds() < end;) {
+  double nextPulse = nowSeconds();
+  for (bool bursts = false; nowSeconds() < end; co_await engine::nextPhysicsStep()) {
+    if (nowSeconds() < nextPulse) continue;
+    nextPulse += rockCD;
     range = std::clamp(range + 3.5f * engine::time::step(), rockRange, 10.f);
     RockParticles->localScale(range / object().worldScale().x);
     const BossReach reach(*this, object().position(), range, targets);
@@ -271,7 +274,6 @@ engine::Routine BossAI_Paladin::RockRoutine() {
       bursts = true;
       show::effect(RockParticlesBack, object().position(), 5);
     }
-    co_await engine::seconds(rockCD);
   }
   rockPhase = rockPhaseStart = false;
   rockTimer = nowSeconds() + rockMainCD;

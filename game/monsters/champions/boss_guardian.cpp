@@ -251,16 +251,17 @@ void BossAI_H_ZombieGuardian::GetThrowedSpear() {
 
 // Whom it hit comes along. Another player's game moves its own, later and not quite as far.
 engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
-  constexpr int frames = 40;
-  for (int left = frames; throwedSpear && left > -frames; --left) {
+  constexpr int steps = 40;
+  for (int left = steps; throwedSpear && left > -steps; --left) {
     const Ref<SceneObject> victim = throwedSpear->parent();
     const Vec2 hand = realSpearTransform->position();
     const bool isOurs = victim && engine::net::decides(*victim);
     if (!victim || !victim->isActive() || victim == &object() ||
-        distance(hand, Vec2(victim->position())) <= (isOurs ? 2 : 2.2f))
+        distance(hand, Vec2(victim->position())) <= (isOurs ? 2 : 2.2f) ||
+        ObstacleToTarget(victim->position(), true))  // he has got round a corner
       break;
-    if (isOurs) victim->position(lerp(hand, Vec2(victim->position()), float(left) / frames));
-    co_await engine::frameEnd();
+    if (isOurs) victim->position(lerp(hand, Vec2(victim->position()), float(left) / steps));
+    co_await engine::nextPhysicsStep();
   }
   if (NetConfirm()) setThrowState(2);
 }
