@@ -153,6 +153,17 @@ TEST(Masters, aStunnedButcherLetsGoOfHisChainAndStands) {
   EXPECT_EQ(butcher.staing, 0);
   game.run(3);
   EXPECT_NE(butcher.anim->state(), "Stunned");
+
+  butcher.secondPhase = true;  // now he also throws them to strike
+  for (int i = 0; i < 300 && butcher.anim->state() != "ChainBlade"; ++i) {
+    butcher.anim->trigger("attackChainBlade");
+    game.frame();
+  }
+  game.run(1);
+  ASSERT_TRUE(butcher.dummyBlade_Temp->isActive());
+  stun(*butcher._creature);
+  game.run(0.3);
+  EXPECT_FALSE(butcher.dummyBlade_Temp->isActive());
 }
 
 TEST(Masters, giantSpiderHidesAndLandsOnItsPrey) {

@@ -73,10 +73,8 @@ void BossAI_M_Butcher::physicsStep() {
   if (!FightStarted) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
-  if (chainDushState != ChainDushState::_none) {
-    if (!_creature->BuffsContainsType(DebuffTypes::Stun)) return followChain();
-    SpawnDummy(0);  // his clip cannot end it any more
-  }
+  if (_creature->BuffsContainsType(DebuffTypes::Stun)) takeBackThrown();
+  if (chainDushState != ChainDushState::_none) return followChain();
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
   if (!_target) {
@@ -294,6 +292,7 @@ bool BossAI_M_Butcher::flyAxe() {
 // In the game of a player who is not his owner.
 void BossAI_M_Butcher::followOwner() {
   if (!EnsureAnim()) return;
+  if (anim->getBool("stun")) takeBackThrown();
   secondPhase = anim->getBool("SecondPhase");
   if (chainDushState == ChainDushState::AxeFoundTarget) flyAxe();
 }

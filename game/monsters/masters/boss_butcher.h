@@ -66,6 +66,7 @@ class BossAI_M_Butcher : public BossAI {
     float distance, degrees;
   };
   void followChain();
+  void takeBackThrown();
   bool flyAxe();  // whether it has arrived
   void followOwner();
   void wait();

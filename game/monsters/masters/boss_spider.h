@@ -98,6 +98,5 @@ class BossAI_M_GiantSpider : public BossAI {
   void catchIn(engine::Vec2 web);
   engine::Routine SpawnWebCoroutine();
   engine::Routine SpawnWebMiniCoroutine();
-  engine::Routine DestroyWebObject(engine::Ref<engine::SceneObject> web);
   engine::RoutineHandle webs_, smallWebs_;
 };

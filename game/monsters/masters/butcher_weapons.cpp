@@ -79,6 +79,13 @@ void BossAI_M_Butcher::SpawnDummy(int index) {
   TryGetAxeChainPosition();
 }
 
+// A stun has ended the clip that would do it.
+void BossAI_M_Butcher::takeBackThrown() {
+  const auto isOut = [](const Ref<SceneObject>& thrown) { return thrown && thrown->isActive(); };
+  if (chainDushState != ChainDushState::_none || isOut(dummyBlade_Temp) || isOut(dummyAxe_Temp))
+    SpawnDummy(0);
+}
+
 // --- Knives and fire ---
 
 void BossAI_M_Butcher::ArchEvent_3() {

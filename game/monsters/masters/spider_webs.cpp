@@ -64,6 +64,14 @@ static engine::Routine grow(Ref<SceneObject> web, float from, float seconds) {
   if (web) web->localScale(full);
 }
 
+// By itself: the spider may be dead by then.
+static void tearLater(const SceneObject& web) {
+  const auto threads = web.get<Container>();
+  threads->later("tear", engine::random().range(6.f, 12.f), [threads] {
+    if (threads->object().isActive()) threads->SetDamage(float(threads->hp), true, false, {});
+  });
+}
+
 engine::Routine BossAI_M_GiantSpider::SpawnWebCoroutine() {
   auto& dice = engine::random();
   for (const Ref<SceneObject>& spot : webPositions) {
@@ -71,16 +79,10 @@ engine::Routine BossAI_M_GiantSpider::SpawnWebCoroutine() {
     catchIn(at);
     const auto web = engine::spawn(webTemplate, {at, dice.range(0.f, 360.f)});
     start(grow(web, object().localScale().x * dice.range(1.3f, 1.7f), dice.range(0.3f, 0.6f)));
-    start(DestroyWebObject(web));
+    tearLater(*web);
     show::sound(object().position(), sfx_webArrow);
     co_await engine::nextPhysicsStep();
   }
-}
-
-engine::Routine BossAI_M_GiantSpider::DestroyWebObject(Ref<SceneObject> web) {
-  co_await engine::seconds(engine::random().range(6.f, 12.f));
-  const auto threads = web && web->isActive() ? web->get<Container>() : nullptr;
-  if (threads) threads->SetDamage(float(threads->hp), true, false, {});
 }
 
 engine::Routine BossAI_M_GiantSpider::SpawnWebMiniCoroutine() {
