@@ -107,7 +107,7 @@ void BossAI_H_DirtDungWorm::fight() {
   // To its right it counts as positive.
   const float aside = cross(way, object().forward()) >= 0 ? degrees : -degrees;
   anim->ease("blend_signedAngle", aside, 0.1f, engine::time::step());
-  if (nowSeconds() <= nextAttack) return;
+  if (staing == 0 || nowSeconds() <= nextAttack) return;
   const float distance = way.squaredLength(), pause = _creature->attackCD;
   if (distance < 3) {
     anim->trigger(engine::random().shareChance(0.5f) ? "t_attack1" : "t_attack2");
