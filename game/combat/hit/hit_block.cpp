@@ -138,8 +138,12 @@ std::vector<Ref<Creature>> painSharers(const Character& hero, bool allKinds) {
                    (allKinds && summon->companionType == MobPet::companionTypes::temp)))
       sharers.push_back(summon);
   }
-  if (!allKinds || !hero.tempSpawner || !hero.tempSpawner->object().isActiveInHierarchy())
-    return sharers;
+  if (!allKinds) return sharers;
+  for (const auto& object : hero.ctrl->Pets) {  // those of items follow him as his beasts do
+    const auto ai = object && object->isActiveInHierarchy() ? object->get<AIController>() : nullptr;
+    if (ai && ai->isSummoned && ai->_creature->alive) sharers.push_back(ai->_creature);
+  }
+  if (!hero.tempSpawner || !hero.tempSpawner->object().isActiveInHierarchy()) return sharers;
   for (const auto& ai : hero.tempSpawner->mobsFriendly)
     if (ai && ai->object().isActiveInHierarchy() && ai->_creature && ai->_creature->alive)
       sharers.push_back(ai->_creature);
