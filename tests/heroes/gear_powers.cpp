@@ -85,37 +85,10 @@ float numberOnCard(const Ref<ItemEffect>& effect) {
 }  // namespace
 
 GearPowers::GearPowers() {
-  run.Inventory = &bag;
   FileBasedPrefs::SetInt(keys::bld_jeweler, 2);
   for (const auto& [field, name] :
        {std::pair{&AssetsContainerManager::eff_d_weaponParalisys, "eff_d_weaponParalisys"}})
     assets.*field = find<Debuff>(name);
-}
-
-void GearPowers::newHero(const char* name) {
-  for (const auto& other : std::exchange(others, {})) engine::destroy(other);
-  for (const auto& arrow : engine::findAll<ArrowController>()) engine::destroy(&arrow->object());
-  if (hero) engine::destroy(&hero->object());
-  run.playerList.clear();
-  run.mobsAI.clear();
-  frames();
-
-  engine::random().seed(1);
-  player = enter(name);
-  hero = as<Character>(player->_creature);
-  player->object().angle(0);
-  hero->HP = hero->hpMax = 1000;
-  hero->ST = hero->stMax = 1000;
-  hero->criticalChance = -100;
-  hero->ringEff_disableMinMaxWeapDamage = true;  // dice would hide small numbers
-}
-
-void GearPowers::putOn(const Ref<SO_Item>& item) {
-  hero->inventory = {item};
-  bag.SetCharacter(hero);
-  bag.selectedIndex = 0;
-  bag.EquipThisItemButton();
-  EXPECT_TRUE(hero->inventory.empty()) << item->Name << " is not put on";
 }
 
 float GearPowers::measure(const Power& power, const Ref<SO_Item>& worn) {
@@ -135,41 +108,13 @@ void GearPowers::check(const std::string& family, const std::vector<Power>& powe
     if (!carrier) continue;
     const float without = measure(power, with(carrier, {}));
     const float now = measure(power, with(carrier, effect));
-    if (power.says == Says::OnlyThatItRises) {
-      EXPECT_GT(now, without);
-      continue;
-    }
-    const float measured = power.says == Says::PercentMore   ? 100 * (now / without - 1)
-                           : power.says == Says::PercentLess ? 100 * (1 - now / without)
-                                                             : now - without;
     const float promised = power.promised != 0 ? power.promised : numberOnCard(effect);
-    EXPECT_NEAR(measured, promised, power.scatter > 0 ? power.scatter : 0.1f + promised / 100)
-        << without << " without, " << now << " with it";
+    expect(power.says, without, now, promised,
+           power.scatter > 0 ? power.scatter : 0.1f + promised / 100);
   }
 }
 
 // --- What they do ---
-
-Mob& GearPowers::foe(engine::Vec2 at, MobClassess kind) {
-  const Ref<Mob> mob = dummy(at);
-  const auto ai = mob->get<AIController>();
-  ai->_creature = mob;
-  ai->_target = &hero->object();  // so he is not surprised
-  mob->mobClass = kind;
-  mob->stuning = find<Debuff>("eff_d_stun");
-  mob->object().angle(180);
-  others.push_back(&mob->object());
-  return *mob;
-}
-
-float GearPowers::strike(Mob& victim, const DamageStruct& damage) {
-  const Ref<Mob> struck = &victim;
-  const float before = victim.HP;
-  hero->ST = 1000;
-  player->characterSkillHolder_Spd.Activate(damage, player, true);
-  for (int i = 0; i < 60 && struck && struck->HP == before; ++i) frames();
-  return struck ? before - struck->HP : before;
-}
 
 float GearPowers::hit(Creature& victim, const DamageStruct& damage, HitTerms terms) {
   return measures::lossOf(victim, damage, terms);

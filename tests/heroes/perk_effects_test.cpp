@@ -15,7 +15,9 @@ const std::set<PerkEffectTypes> withoutGauge = {comp_mersenary_priceModReduce};
 const char* heroFor(const std::string& perk) {
   constexpr std::pair<const char*, const char*> heroes[] = {{"Archer", "CharacterArcher"},
                                                             {"Hunter", "CharacterHunter"},
-                                                            {"Berserk", "CharacterBerserker"}};
+                                                            {"Berserk", "CharacterBerserker"},
+                                                            {"Wizard", "CharacterWizard"},
+                                                            {"Necr", "CharacterNecromancer"}};
   for (const auto& [name, hero] : heroes)
     if (perk.starts_with(name)) return hero;
   return "CharacterWarrior";
@@ -25,7 +27,8 @@ const char* heroFor(const std::string& perk) {
 float promiseOf(const PassiveSkillEffect& line) {
   if (line.hideEffect) return float(line.value);
   const std::string text = line.GetString(0, false), yellow = "<color=yellow>";
-  return std::stof(text.substr(text.find(yellow) + yellow.size()));
+  const auto start = text.find(yellow);
+  return start == text.npos ? 0 : std::stof(text.substr(start + yellow.size()));
 }
 
 }  // namespace
@@ -37,7 +40,7 @@ class PerkEffects : public PerkGauges {
     const auto card = perkCard(type, lvl);
     card->skillLvls[std::size_t(lvl)].effects.resize(lines);
     card->penaltyValue = {};
-    newHero(heroFor(card->name));
+    newHero(gauge.who ? gauge.who : heroFor(card->name));
     hero->AddPassiveSkill(card);
     return gauge.measure();
   }
@@ -49,23 +52,14 @@ class PerkEffects : public PerkGauges {
     const Gauge& gauge = gauges.at(line.type);
     const float with = measure(gauge, perk.type, lvl, index + 1);
     const float without = gauge.says == Says::Itself ? 0 : measure(gauge, perk.type, lvl, index);
-    if (gauge.says == Says::OnlyThatItRises) {
-      EXPECT_GT(with, without);
-      return;
-    }
-    const float measured = gauge.says == Says::PercentMore   ? 100 * (with / without - 1)
-                           : gauge.says == Says::PercentLess ? 100 * (1 - with / without)
-                           : gauge.says == Says::Times       ? with / without
-                                                             : with - without;
     const float promised = promiseOf(line);
-    EXPECT_NEAR(measured, promised, gauge.scatter > 0 ? gauge.scatter + promised / 12 : 0.1f)
-        << without << " without, " << with << " with it";
+    expect(gauge.says, without, with, promised,
+           gauge.scatter > 0 ? gauge.scatter + promised / 12 : 0.1f);
   }
 };
 
 TEST_F(PerkEffects, areWhatTheirCardsSay) {
   for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) {
-    if (perk->name.starts_with("Wizard") || perk->name.starts_with("Necr")) continue;
     for (const int lvl : {0, perk->maxLvl()})
       for (std::size_t line = 0; line < perk->skillLvls[std::size_t(lvl)].effects.size(); ++line)
         EXPECT_NO_THROW(check(*perk, lvl, line)) << perk->name << ", line " << line + 1;

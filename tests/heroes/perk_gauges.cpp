@@ -28,8 +28,15 @@ using namespace measures;
 constexpr int volley = 300;
 constexpr float volleyLuck = 7;
 
+// He can be pushed, and does not walk by himself.
 Mob& loosened(Mob& mob) {
   mob.get<engine::Body>()->kind(engine::Body::Kind::Dynamic);
+  mob.get<AIController>()->_enableAI = false;
+  return mob;
+}
+
+Mob& unarmoured(Mob& mob) {
+  mob.Armor = 0;
   return mob;
 }
 
@@ -61,41 +68,11 @@ PerkGauges::PerkGauges() {
   addStrengthGauges();
   addRecoveryGauges();
   addDrawbackGauges();
+  addWizardGauges();
+  addNecromancerGauges();
 }
 
 // --- Who fights ---
-
-void PerkGauges::newHero(const char* name) {
-  if (hero) clear();
-  engine::random().seed(1);
-  player = enter(name);
-  hero = engine::as<Character>(player->_creature);
-  player->object().angle(0);
-  hero->HP = hero->hpMax = 1000;
-  hero->ST = hero->stMax = 1000;
-  hero->criticalChance = 0;
-}
-
-void PerkGauges::clear() {
-  for (const auto& other : std::exchange(others_, {})) engine::destroy(other);
-  for (const auto& arrow : engine::findAll<ArrowController>()) engine::destroy(&arrow->object());
-  engine::destroy(&hero->object());
-  run.playerList.clear();
-  run.mobsAI.clear();
-  frames();
-}
-
-Mob& PerkGauges::foe(Kind kind, engine::Vec2 at) {
-  const Ref<Mob> mob = dummy(at);
-  const auto ai = mob->get<AIController>();
-  ai->_creature = mob;
-  ai->_target = &hero->object();  // so he is not surprised
-  mob->mobClass = kind;
-  mob->HP = mob->HP_max();
-  mob->object().angle(180);
-  others_.push_back(&mob->object());
-  return *mob;
-}
 
 // A summoned one, who joins him after his last choice.
 Mob& PerkGauges::companion(Kind kind) {
@@ -109,7 +86,7 @@ Mob& PerkGauges::companion(Kind kind) {
   pet.HP = pet.hpMax = 100;
   pet.attackDamage = 10;
   (kind == Kind::animal ? player->Pets : player->SpawnedMobs).push_back(object);
-  others_.push_back(object);
+  others.push_back(object);
   hero->AddPassiveSkill({});
   return pet;
 }
@@ -124,12 +101,10 @@ float PerkGauges::taken(const DamageStruct& damage) {
   return lossOf(*hero, damage, {.critical = 0, .notPlayerDamage = true});
 }
 
-// By his main skill.
-float PerkGauges::struck(Mob& victim, const DamageStruct& damage) {
-  const float before = victim.HP;
-  player->characterSkillHolder_Spd.Activate(damage, player, true);
-  for (int i = 0; i < 60 && victim.HP == before; ++i) frames();
-  return before - victim.HP;
+float PerkGauges::struckBare(Mob& victim) {
+  hero->Weapon = {};
+  hero->ShieldWeapon = {};
+  return strike(victim);
 }
 
 void PerkGauges::shoot(int arrows) {
@@ -162,7 +137,9 @@ float PerkGauges::walked(bool sprinting) {
 
 void PerkGauges::kill(Mob& victim) {
   hero->HP = hero->ST = 500;
-  victim.SetDamage(1e6f, {.source = player});
+  victim.HP = 1;
+  victim.ClearRuntimeDeathLootDrops();
+  press();
 }
 
 void PerkGauges::levelUp() {
@@ -187,13 +164,8 @@ engine::OnExit<std::function<void()>> PerkGauges::underAura() {
 
 void PerkGauges::raiseShield() { player->OnAcitvateSkill(player->characterSkillHolder_Spec.skill); }
 
-// From a quick slot.
-Ref<IEffect> PerkGauges::drink() {
-  const auto potion = engine::clone(find<SO_ItemUsable>("regenPotion"));
-  potion->count = 2;
-  hero->usablesSize = 1;
-  hero->usables = {potion};
-  hero->UseQuickSlot(0);
+Ref<IEffect> PerkGauges::potion() {
+  drink("regenPotion");
   return hero->buffsList.at(0);
 }
 
@@ -208,10 +180,7 @@ Ref<IEffect> PerkGauges::ailment() {
 
 void PerkGauges::addAttackGauges() {
   using enum Says;
-  const auto against = [this](Kind kind) { return [=, this] { return dealt(foe(kind), 100); }; };
-  const auto bySkill = [this](DamageTypes type) {
-    return [=, this] { return struck(foe(), {type, 100}); };
-  };
+  const auto against = [this](Kind kind) { return [=, this] { return strike(foe(kind)); }; };
   const auto criticals = [this](DamageTypes type, float base) {
     return [=, this] {
       Mob& victim = foe();
@@ -219,7 +188,7 @@ void PerkGauges::addAttackGauges() {
       return percentOf([&] { return dealt(victim, {type, 100}, base) > 1.2f * usual; });
     };
   };
-  const auto baseDamage = [this] { return float(hero->DamageFull()); };
+  const auto baseDamage = [this] { return struckBare(foe()); };
   const auto hurt = [this](auto measure) {
     return [=, this] { return hero->HP = 400, measure(); };
   };
@@ -236,15 +205,34 @@ void PerkGauges::addAttackGauges() {
       {stats_critChance, {Plus, criticals(DamageTypes::Phys_slash, 0), luck}},
       {special_firstPucnh_critChance, {Plus, criticals(DamageTypes::Phys_slash, 0), luck}},
       {special_dmgElemental_critChance, {PercentMore, criticals(DamageTypes::Fire, 50), 8}},
-      {stats_critDamageMod, {Plus, [this] { return dealt(foe(), 100, 100); }}},
+      {stats_critDamageMod,
+       {Plus,
+        [this] {
+          Mob& victim = foe();
+          hero->criticalChance = -200;
+          const float usual = strike(victim);
+          hero->criticalChance = 200;
+          return 100 * strike(victim) / usual;
+        }}},
       {special_dmgMagic_critBonus,
        {PercentMore,
         [this] {
           return dealt(foe(), {DamageTypes::Magic, 100}, 100);
         }}},
-      {stats_DmgPercent_ElementalALL, {PercentMore, bySkill(DamageTypes::Fire)}},
-      {stats_DmgPercent_MagicALL, {PercentMore, bySkill(DamageTypes::Magic)}},
-      {stats_DmgMainSkillValue, {Plus, baseDamage}},
+      {stats_DmgPercent_ElementalALL,
+       {PercentMore, [this] { return strike(deafTo({&ResistStruct::magic})); }, 0,
+        "CharacterWizard"}},
+      {stats_DmgPercent_MagicALL,
+       {PercentMore, [this] { return strike(deafTo({&ResistStruct::fire})); }, 0,
+        "CharacterWizard"}},
+      {stats_DmgMainSkillValue,
+       {Plus,
+        [this] {
+          Mob& victim = foe();
+          const float blow = struckBare(victim);
+          ++hero->attackDamage;
+          return blow / (strike(victim) - blow);  // in points
+        }}},
       {special_dmg_lowHP, {PercentMore, hurt(baseDamage)}},
       {special_atckSpd_lowHP, {PercentMore, hurt([this] { return hero->AttackSpeed(1, true); })}},
       {special_dmgMagic_fromBuffs, {OnlyThatItRises, magicWith("eff_b_altarDefence")}},
@@ -256,11 +244,11 @@ void PerkGauges::addAttackGauges() {
                                       return float(hero->DamageFull()) - float(hero->Damage());
                                     }};
   gauges[special_afterDelay_bonusDmg] = {Itself, [this] {
-                                           dealt(foe(), 1);
-                                           frames(190);
-                                           const float tooSoon = float(hero->DamageFull());
-                                           frames(20);
-                                           return 100 * (float(hero->DamageFull()) / tooSoon - 1);
+                                           Mob& victim = foe();
+                                           struckBare(victim);
+                                           const float tooSoon = strike(victim);
+                                           frames(220);
+                                           return 100 * (strike(victim) / tooSoon - 1);
                                          }};
   gauges[special_dmgMagic_fromPassives] = {
       Plus, [this] {
@@ -290,7 +278,7 @@ void PerkGauges::addAttackGauges() {
       20};
   gauges[special_dashDmg] = {Plus,
                              [this] {
-                               Mob& victim = foe(Kind::OTHER, {0.7f, 0});
+                               Mob& victim = unarmoured(foe({0.7f, 0}));
                                player->_direction = {1, 0};
                                player->Roll();
                                return 100 * (victim.HP_max() - victim.HP) /
@@ -298,7 +286,7 @@ void PerkGauges::addAttackGauges() {
                              },
                              0.5f};
   gauges[special_dashPush] = {Plus, [this] {
-                                Mob& victim = loosened(foe(Kind::OTHER, {0.7f, 0}));
+                                Mob& victim = loosened(foe({0.7f, 0}));
                                 player->_direction = {-1, 0};
                                 player->Roll();
                                 frames(15);
@@ -339,8 +327,8 @@ void PerkGauges::addDefenceGauges() {
       {params_debuffs_reduceDebuffEffect, {PercentLess, [this] { return ailment()->value(); }}},
       {params_debuffs_ignoreDebuff,
        {Plus, [this] { return percentOf([&] { return !ailment(); }); }, luck}},
-      {params_potionsEffs, {PercentMore, [this] { return drink()->value(); }}},
-      {params_potionsDuration, {PercentMore, [this] { return drink()->timeReal(); }}},
+      {params_potionsEffs, {PercentMore, [this] { return potion()->value(); }}},
+      {params_potionsDuration, {PercentMore, [this] { return potion()->timeReal(); }}},
   });
   gauges[stats_resist_ALL_clearSpeed] = {PercentMore, [this] {
                                            hero->PoisonCur(8);
@@ -384,13 +372,14 @@ void PerkGauges::addManaAndSpeedGauges() {
                                   player->Roll();
                                   return hero->stMax - hero->ST;
                                 }};
-  gauges[special_speed_InBattle] = {
-      PercentMore, [this] {
-        run.mobsAI.push_back(foe(Kind::OTHER, {0, 9}).get<AIController>());
-        return walked(false);
-      }};
+  gauges[special_speed_InBattle] = {PercentMore,
+                                    [this] {
+                                      run.mobsAI.push_back(foe({0, 9}).get<AIController>());
+                                      return walked(false);
+                                    },
+                                    0.01f};
   gauges[special_sprintPush] = {OnlyThatItRises, [this] {
-                                  Mob& victim = loosened(foe(Kind::OTHER, {1, 0.72f}));
+                                  Mob& victim = loosened(foe({1, 0.72f}));
                                   walked(true);
                                   return victim.object().position().y;
                                 }};
@@ -402,7 +391,7 @@ void PerkGauges::addRewardGauges() {
   const auto pickUp = [this](int coins) {
     const auto object = engine::createObject("coins");
     object->setActive(false);
-    others_.push_back(object);
+    others.push_back(object);
     return [coins, drop = Ref(&object->add<ItemDrop>())] { drop->GetGoldEvent(coins); };
   };
   gauges.insert({
@@ -441,10 +430,8 @@ void PerkGauges::addRewardGauges() {
         victim._coinsDrop = 100;
         kill(victim);
         int gold = 0;
-        for (const auto& drop : engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include)) {
+        for (const auto& drop : engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include))
           if (drop->effect == DropEffect::ADD_GOLD) gold += drop->Value;
-          others_.push_back(&drop->object());
-        }
         return float(gold);
       }};
   gauges[params_coinsModPercent] = {PercentMore, [=, this] {
@@ -464,8 +451,8 @@ void PerkGauges::addRewardGauges() {
 void PerkGauges::addChestGauges() {
   using enum Says;
   const auto chest = [this]() -> Container& {
-    others_.push_back(engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{{0.9f, 0}}));
-    Container& made = *others_.back()->get<Container>();
+    others.push_back(engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{{0.9f, 0}}));
+    Container& made = *others.back()->get<Container>();
     made.hp = 100;
     made.maxOtherDrop = 20;
     frames(2);
@@ -547,7 +534,7 @@ void PerkGauges::addWarriorGauges() {
   gauges[perk_war_blockThunder_dmgTimer] = {
       Itself,
       [=, this] {
-        Mob& victim = foe();
+        Mob& victim = unarmoured(foe());
         return secondsUntil([&] {
           raiseShield();
           return victim.HP_max() - std::exchange(victim.HP, victim.HP_max()) >=
@@ -557,9 +544,8 @@ void PerkGauges::addWarriorGauges() {
       0.01f};
   gauges[perk_war_blockThunder_debuff] = {PercentMore, [this] {
                                             Mob& victim = foe();
-                                            raiseShield();
-                                            frames();
-                                            return dealt(victim, 100);
+                                            press(SkillType::SpecialSkill);
+                                            return strike(victim);
                                           }};
   gauges[perk_war_blockThunder_stunChance] = {
       Plus,
@@ -579,26 +565,26 @@ void PerkGauges::addWarriorGauges() {
 void PerkGauges::addArcherGauges() {
   using enum Says;
   const auto withTwoArrows = [this]() -> Mob& {
-    Mob& victim = foe(Kind::OTHER, {2.5f, 0});
+    Mob& victim = foe({2.5f, 0});
     for (int i = 0; i < 2; ++i) victim.AddArrowStuck(engine::createObject("arrow"), 10, player);
     return victim;
   };
   gauges[stats_arrowRicochetChance] = {
       Plus,
       [this] {
-        const Mob &first = foe(Kind::OTHER, {2.5f, 0}), &beside = foe(Kind::OTHER, {2.5f, 1.2f});
+        const Mob &first = foe({2.5f, 0}), &beside = foe({2.5f, 1.2f});
         shoot(volley);
         return beside.HP < beside.HP_max() ? 100 - percentStuckIn(first) : 0;
       },
       volleyLuck};
-  gauges[stats_arrowThrowChance] = {
-      Plus,
-      [this] {
-        const Mob &first = foe(Kind::OTHER, {2.5f, 0}), &behind = foe(Kind::OTHER, {4.5f, 0});
-        shoot(volley);  // those that ricochet stick in neither
-        return 100 * percentStuckIn(behind) / (percentStuckIn(first) + percentStuckIn(behind));
-      },
-      volleyLuck};
+  gauges[stats_arrowThrowChance] = {Plus,
+                                    [this] {
+                                      const Mob &first = foe({2.5f, 0}), &behind = foe({4.5f, 0});
+                                      shoot(volley);  // those that ricochet stick in neither
+                                      return 100 * percentStuckIn(behind) /
+                                             (percentStuckIn(first) + percentStuckIn(behind));
+                                    },
+                                    volleyLuck};
   gauges[stats_arrowDuplicateChance] = {
       Plus,
       [this] {
@@ -606,15 +592,16 @@ void PerkGauges::addArcherGauges() {
         return 100.f * float(engine::findAll<ArrowController>().size()) / volley;
       },
       volleyLuck};
-  gauges[stats_arrowLongDistPenaltyReduce] = {
-      PercentLess, [this] {
-        const float far = struck(foe(Kind::OTHER, {7.5f, 0}), 100);
-        return struck(foe(Kind::OTHER, {3, 0}), 100) - far;
-      }};
+  gauges[stats_arrowLongDistPenaltyReduce] = {PercentLess, [this] {
+                                                const float near = strike(foe({3, 0}));
+                                                engine::destroy(others.back());
+                                                frames();
+                                                return near - strike(foe({7.5f, 0}));
+                                              }};
   gauges[stats_arrowLongDistCritChance] = {
       Plus,
       [this] {
-        Mob& victim = foe(Kind::OTHER, {7.5f, 0});
+        Mob& victim = foe({7.5f, 0});
         shoot(1);
         const HitTerms shot{
             .critical = 0, .source = player, .arrowSource = engine::findFirst<ArrowController>()};
@@ -623,11 +610,13 @@ void PerkGauges::addArcherGauges() {
         return percentOf([&] { return lossOf(victim, 100, shot) > 1.2f * usual; });
       },
       luck};
-  gauges[stats_arrowStuckCount_damageMod] = {
-      Plus, [=, this] {
-        const float plain = struck(foe(Kind::OTHER, {3.5f, 0}), 100);
-        return 100 * (struck(withTwoArrows(), 100) / plain - 1) / 2;
-      }};
+  gauges[stats_arrowStuckCount_damageMod] = {Plus, [=, this] {
+                                               const float plain = strike(foe({2.5f, 0}));
+                                               engine::destroy(others.back());
+                                               frames();
+                                               return 100 * (strike(withTwoArrows()) / plain - 1) /
+                                                      2;
+                                             }};
   gauges[stats_arrowStuckCount_slowdown] = {
       Plus, [=] { return 100 * (1 - withTwoArrows().ctrl->speedMod_arrowStucks) / 2; }};
   gauges[stats_arrowStuckCount_critChance] = {
@@ -650,10 +639,13 @@ void PerkGauges::addHunterGauges() {
   const auto shot = [=, this](Mob& victim, const Ref<ArrowController>& arrow) {
     return lossOf(victim, 100, {.critical = -100, .source = player, .arrowSource = arrow});
   };
-  gauges[stats_arrowShortDist_Dmg] = {Plus, [=, this] {
-                                        Mob& victim = foe();
-                                        return shot(victim, bolt());
-                                      }};
+  gauges[stats_arrowShortDist_Dmg] = {
+      Plus, [this] {  // of one from a few steps away
+        const float near = strike(foe(), SkillType::StrengthSkill);
+        engine::destroy(others.back());
+        frames();
+        return 100 * near / strike(foe({3, 0}), SkillType::StrengthSkill);
+      }};
   gauges[stats_arrowShortDist_Stun] = {Plus,
                                        [=, this] {
                                          Mob& victim = foe();
@@ -728,7 +720,7 @@ void PerkGauges::addBerserkerGauges() {
        {PercentMore,
         [=, this] {
           excite();
-          return float(hero->DamageFull());
+          return struckBare(foe());
         }}},
       {perk_bers_bothHandWeaponDmg,
        {PercentMore,
@@ -745,8 +737,9 @@ void PerkGauges::addBerserkerGauges() {
         }}},
   });
   gauges[perk_bers_secWeaponDmg] = {PercentLess, [=, this] {
-                                      hero->ShieldWeapon = weapon("warAxe2");
-                                      return hero->ShieldWeapon->MiddleDamage() - weaponDamage();
+                                      const float both = weaponDamage();
+                                      const auto second = std::exchange(hero->ShieldWeapon, {});
+                                      return second->MiddleDamage() - (both - weaponDamage());
                                     }};
   gauges[perk_bers_adrenaline_surviveChance] = {Itself, [=, this] {
                                                   excite();

@@ -3,29 +3,24 @@
 #include <functional>
 #include <map>
 
+#include "bout.h"
 #include "game/heroes/kinds.h"
-#include "tests/input/duel.h"
 
 // Measures in a fight what the lines of perks promise, in the units of their texts.
-class PerkGauges : public Duel {
+class PerkGauges : public Bout {
  protected:
-  // What the number on the card is, between a measure without the line and one with it.
-  enum class Says { Plus, PercentMore, PercentLess, Times, Itself, OnlyThatItRises };
   struct Gauge {
     Says says;
     std::function<float()> measure;
-    float scatter = 0;  // how far luck may move it, beside a twelfth of the number
+    float scatter = 0;          // how far luck may move it, beside a twelfth of the number
+    const char* who = nullptr;  // the hero who shows it best; none: anyone who can have the perk
   };
 
-  engine::Ref<PlayerController> player;
-  engine::Ref<Character> hero;
   std::map<PerkEffectTypes, Gauge> gauges;
 
   PerkGauges();
-  void newHero(const char* name);  // alone on the field
 
  private:
-  void clear();
   void addAttackGauges();
   void addDefenceGauges();
   void addManaAndSpeedGauges();
@@ -39,12 +34,13 @@ class PerkGauges : public Duel {
   void addStrengthGauges();
   void addRecoveryGauges();
   void addDrawbackGauges();
+  void addWizardGauges();
+  void addNecromancerGauges();
 
-  Mob& foe(MobClassess kind = MobClassess::OTHER, engine::Vec2 at = {0.9f, 0});
   Mob& companion(MobClassess kind);
   float dealt(Mob& victim, const DamageStruct& damage, float critical = -100);
   float taken(const DamageStruct& damage);
-  float struck(Mob& victim, const DamageStruct& damage);
+  float struckBare(Mob& victim);  // what he himself adds to his weapon
   float manaAfter(int steps);
   float walked(bool sprinting);
   void kill(Mob& victim);
@@ -53,8 +49,6 @@ class PerkGauges : public Duel {
   void raiseShield();
   engine::OnExit<std::function<void()>> underAura();
   void shoot(int arrows);
-  engine::Ref<IEffect> drink();
+  engine::Ref<IEffect> potion();
   engine::Ref<IEffect> ailment();
-
-  std::vector<engine::Ref<engine::SceneObject>> others_;
 };

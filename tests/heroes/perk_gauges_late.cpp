@@ -19,7 +19,7 @@ void PerkGauges::addKindGauges() {
   const auto from = [this](Kind kind) {
     return [=, this] { return lossOf(*hero, 100, {.critical = -100, .source = foe(kind).ctrl}); };
   };
-  const auto against = [this](Kind kind) { return [=, this] { return dealt(foe(kind), 100); }; };
+  const auto against = [this](Kind kind) { return [=, this] { return strike(foe(kind)); }; };
   gauges.insert({
       {def_mType_undead, {PercentLess, from(Kind::undead)}},
       {def_mType_elemental, {PercentLess, from(Kind::elemental)}},
@@ -35,16 +35,14 @@ void PerkGauges::addKindGauges() {
 
 void PerkGauges::addStrengthGauges() {
   using enum Says;
-  const auto bySkill = [this](DamageTypes type) {
-    return [=, this] { return struck(foe(), {type, 100}); };
-  };
+  const auto blow = [this] { return strike(foe()); };
   const auto by = [this](DamageTypes type) { return [=, this] { return taken({type, 100}); }; };
   gauges.insert({
       {stats_STR, {Plus, [this] { return float(hero->Att_Strength()); }}},
       {stats_AGL, {Plus, [this] { return float(hero->Att_Agility()); }}},
       {stats_END, {Plus, [this] { return float(hero->Att_Endurance()); }}},
-      {stats_DmgPercent_PhysALL, {PercentMore, bySkill(DamageTypes::Phys_slash)}},
-      {stats_DmgPercent_AllTypes, {PercentMore, bySkill(DamageTypes::Magic)}},
+      {stats_DmgPercent_PhysALL, {PercentMore, blow}},
+      {stats_DmgPercent_AllTypes, {PercentMore, blow}},
       {stats_DefPercent_dmg_AllTypes, {PercentLess, by(DamageTypes::Dark)}},
       {stats_DefPercent_dmg_PhysALL, {PercentLess, by(DamageTypes::Phys_slash)}},
       {stats_DefPercent_dmg_MagicALL, {PercentLess, by(DamageTypes::Light)}},
@@ -54,10 +52,11 @@ void PerkGauges::addStrengthGauges() {
   });
   gauges[special_dmgPercent_fromDebuffs] = {PercentMore, [this] {
                                               ailment();
-                                              return float(hero->DamageFull());
+                                              return struckBare(foe());
                                             }};
   gauges[stats_MirrorDamage_OnlyMelee] = {Plus, [this] {
                                             Mob& enemy = foe();
+                                            enemy.Armor = 0;
                                             lossOf(*hero, 100,
                                                    {.critical = -100, .source = enemy.ctrl});
                                             return enemy.HP_max() - enemy.HP;
@@ -117,7 +116,7 @@ void PerkGauges::addRecoveryGauges() {
       Plus, [this] {
         hero->ST = 500;
         hero->st_reg = -hero->ST_reg();
-        others_.push_back(engine::spawn(find<engine::SceneObject>("Drop_EatST"), engine::Place{}));
+        others.push_back(engine::spawn(find<engine::SceneObject>("Drop_EatST"), engine::Place{}));
         frames(90);
         return hero->ST - 500;
       }};
@@ -145,7 +144,7 @@ void PerkGauges::addRecoveryGauges() {
                                  const int before = run.coinsCounter;
                                  const auto object = engine::createObject("coins");
                                  object->setActive(false);
-                                 others_.push_back(object);
+                                 others.push_back(object);
                                  object->add<ItemDrop>().GetGoldEvent(10);
                                  return float(run.coinsCounter - before);
                                }};
@@ -162,7 +161,7 @@ void PerkGauges::addRecoveryGauges() {
         int taken = 0;
         for (const auto& coin : fallen) {
           taken += !coin || !coin->isActive();
-          if (coin) others_.push_back(coin);
+          if (coin) others.push_back(coin);
         }
         return 100.f * float(taken) / coins;
       },
@@ -175,7 +174,7 @@ void PerkGauges::addRecoveryGauges() {
                                           const auto lesson = hero->BuffsGet(BuffTypes::XP_mod);
                                           return lesson ? lesson->value() : 0;
                                         }};
-  gauges[special_speed_OutOfBattle] = {PercentMore, [this] { return walked(false); }};
+  gauges[special_speed_OutOfBattle] = {PercentMore, [this] { return walked(false); }, 0.01f};
   gauges[items_ReduceMpDmgType_ANY] = {PercentLess, [this] {
                                          hero->ST = 500;
                                          player->characterSkillHolder_Str.Activate(1, player, true);
@@ -218,9 +217,9 @@ void PerkGauges::addDrawbackGauges() {
           constexpr int spheres = 200;
           int coins = 0;
           for (int i = 0; i < spheres; ++i) {
-            others_.push_back(
+            others.push_back(
                 engine::spawn(find<engine::SceneObject>("Drop_EatST"), engine::Place{{6, 6}}));
-            const auto drop = others_.back()->get<ItemDrop>();
+            const auto drop = others.back()->get<ItemDrop>();
             drop->Init(0);
             coins += drop->effect == DropEffect::ADD_GOLD;
           }

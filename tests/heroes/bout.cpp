@@ -1,0 +1,143 @@
+#include "bout.h"
+
+#include "engine/core/random.h"
+#include "engine/render/camera.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/skills/character_skill.h"
+
+using engine::Ref;
+using engine::resources::find;
+
+namespace {
+
+// What the smith makes for everybody.
+constexpr struct {
+  const char* hero;
+  std::array<const char*, 4> gear;
+} usual[] = {
+    {"CharacterWarrior", {"mace", "vikingShield", "lightHelm", "chainMail"}},
+    {"CharacterArcher", {"huntBow", "bundle", "lightHelm", "chainMail"}},
+    {"CharacterWizard", {"orbWand", "spellBook", "hood", "leatherArmor"}},
+    {"CharacterHunter", {"stiletto", "ironBolts", "lightHelm", "chainMail"}},
+    {"CharacterBerserker", {"club", "woodAxe", "lightHelm", "chainMail"}},
+    {"CharacterNecromancer", {"sickle", "evilBook", "hood", "leatherArmor"}},
+};
+
+}  // namespace
+
+float Bout::firstNumberOf(const std::string& text) {
+  const auto start = text.find_first_of("0123456789");
+  return start == text.npos ? 0 : std::stof(text.substr(start));
+}
+
+void Bout::expect(Says says, float without, float with, float promised, float scatter) {
+  if (says == Says::OnlyThatItRises) {
+    EXPECT_GT(with, without);
+    return;
+  }
+  const float measured = says == Says::PercentMore   ? 100 * (with / without - 1)
+                         : says == Says::PercentLess ? 100 * (1 - with / without)
+                         : says == Says::Times       ? with / without
+                         : says == Says::Itself      ? with
+                                                     : with - without;
+  EXPECT_NEAR(measured, promised, scatter) << without << " without, " << with << " with it";
+}
+
+Bout::Bout() {
+  run.Inventory = &bag;
+  game.draws = false;
+  engine::createObject("camera")->add<engine::CameraView>();
+  aim({6, 0});
+}
+
+void Bout::newHero(const char* name) {
+  if (hero) clear();
+  engine::random().seed(1);
+  player = enter(name);
+  hero = engine::as<Character>(player->_creature);
+  player->object().angle(0);
+  for (const auto& row : usual)
+    if (std::string_view(row.hero) == name)
+      for (const char* item : row.gear) putOn(Character::ItemCopy(find<SO_Item>(item)));
+  hero->HP = hero->hpMax = 1000;
+  hero->ST = hero->stMax = 1000;
+  hero->criticalChance = -100;
+  hero->ringEff_disableMinMaxWeapDamage = true;  // dice would hide small numbers
+}
+
+void Bout::clear() {
+  for (const auto& other : std::exchange(others, {}))
+    if (other) engine::destroy(other);
+  for (const auto& arrow : engine::findAll<ArrowController>()) engine::destroy(&arrow->object());
+  for (const auto& drop : engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include))
+    engine::destroy(&drop->object());
+  engine::destroy(&hero->object());
+  run.playerList.clear();
+  run.mobsAI.clear();
+  run.mobsGo.clear();
+  frames();
+}
+
+void Bout::putOn(const Ref<SO_Item>& item) {
+  hero->inventory = {item};
+  bag.SetCharacter(hero);
+  bag.selectedIndex = 0;
+  bag.EquipThisItemButton();
+  EXPECT_EQ(std::ranges::count(hero->inventory, item), 0) << item->Name << " is not put on";
+  hero->inventory.clear();
+}
+
+void Bout::learn(SkillType slot, const char* skill, int lvl) {
+  *player->GetSkill(slot) = {find<CharacterSkill>(skill), lvl, CharacterStats::_null};
+}
+
+void Bout::drink(const char* usable) {
+  const auto dose = engine::clone(find<SO_ItemUsable>(usable));
+  dose->count = 2;
+  hero->usablesSize = 1;
+  hero->usables = {dose};
+  hero->UseQuickSlot(0);
+}
+
+Mob& Bout::foe(engine::Vec2 at, MobClassess kind) {
+  const auto object =
+      engine::spawn(find<engine::SceneObject>("Mobs/OrkWarrior"), engine::Place{at, 180});
+  object->get<engine::Body>()->kind(engine::Body::Kind::Static);
+  others.push_back(object);
+  Mob& mob = *object->get<Mob>();
+  mob.upperWasUsed = true;  // no gift that would change his armour
+  frames(2);
+  mob.mobClass = kind;
+  const auto ai = object->get<AIController>();
+  ai->_target = &hero->object();  // so he is not surprised
+  ai->nextAttack = 1e6f;
+  mob.hpMax = 10000;
+  mob.HP = mob.HP_max();
+  mob.customBodySprites = {};  // nothing that burns on after the blow
+  return mob;
+}
+
+Mob& Bout::deafTo(std::initializer_list<int ResistStruct::*> kinds) {
+  Mob& mob = foe();
+  for (const auto kind : kinds) mob.ResistStruct.*kind = 100;
+  return mob;
+}
+
+void Bout::aim(engine::Vec2 at) { fake::mouseMove(engine::CameraView::main()->toScreen(at)); }
+
+void Bout::press(SkillType slot, int steps) {
+  fake::mouseButton(int(slot), true);
+  frames(steps);
+  fake::mouseButton(int(slot), false);
+  frames(25);
+  const auto flies = [] { return bool(engine::findFirst<ArrowController>()); };
+  for (int i = 0; i < 60 && (player->IsSkillActive(slot) || flies()); ++i) frames();
+}
+
+float Bout::strike(Mob& victim, SkillType slot, int steps) {
+  const float before = victim.HP;
+  press(slot, steps);
+  return before - victim.HP;
+}

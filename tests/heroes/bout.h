@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/ui/inventory/inventory_manager.h"
+#include "tests/input/duel.h"
+
+// A hero in the usual gear of his class meets living monsters in armour. He fights as a player
+// does: the button goes down, the clip strikes, the button goes up.
+class Bout : public Duel {
+ protected:
+  InventoryManager& bag = services->add<InventoryManager>();
+  engine::Ref<PlayerController> player;
+  engine::Ref<Character> hero;
+
+  // What the number on a card is, between a measure without its line and one with it.
+  enum class Says { Plus, PercentMore, PercentLess, Times, Itself, OnlyThatItRises };
+  static float firstNumberOf(const std::string& text);
+  static void expect(Says says, float without, float with, float promised, float scatter);
+
+  Bout();
+  void newHero(const char* name);  // alone on the field
+  void putOn(const engine::Ref<SO_Item>& item);
+  void learn(SkillType slot, const char* skill, int lvl = 1);
+  void drink(const char* usable);  // from a quick slot; also eats
+
+  // Armed and awake, but he bides his time: who strikes first is not what we measure.
+  Mob& foe(engine::Vec2 at = {0.9f, 0}, MobClassess kind = MobClassess::humanoid);
+  Mob& foe(MobClassess kind) { return foe({0.9f, 0}, kind); }
+
+  Mob& deafTo(std::initializer_list<int ResistStruct::*> kinds);  // to damage of these kinds
+  std::vector<engine::Ref<engine::SceneObject>> others;           // gone before the next hero
+
+  static void aim(engine::Vec2 at);  // with the pointer; else he looks to the right
+  // Until the skill is over and what it threw has arrived.
+  void press(SkillType slot = SkillType::SpeedAttack, int steps = 2);
+  float strike(Mob& victim, SkillType slot = SkillType::SpeedAttack, int steps = 2);  // his loss
+
+ private:
+  void clear();
+};
