@@ -5,6 +5,7 @@
 #include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/meters.h"
 #include "game/skills/character_skill.h"
 
 ASSET(ItemEffect, titleLocalized, titlePostfix, titlePostfixLocalized, itemPostfixLocalized,
@@ -32,6 +33,16 @@ bool hasValueAt(const ItemEffect& effect, int lvl) {
   return lvl >= 0 && lvl < int(effect.customLvlValues.size());
 }
 
+// The card says what reaches the meter, as those of skills do.
+bool addsPoison(const ItemEffect& effect) {
+  if (const auto* weapon = dynamic_cast<const ItemEffectWeapon*>(&effect))
+    return weapon->effect == WeaponEffects::damagePoison;
+  const auto* armour = dynamic_cast<const ItemEffectArmor*>(&effect);
+  return armour && std::ranges::any_of(armour->perkStats, [](const PassiveSkillEffect& line) {
+           return line.type == PerkEffectTypes::items_onAttackPoison;
+         });
+}
+
 }  // namespace
 
 void ItemEffect::loaded() {
@@ -48,8 +59,9 @@ std::string ItemEffect::GetDescription(int lvl) const {
   auto* artifact = dynamic_cast<const ItemEffectArtifact*>(this);
   double value = artifact ? artifact->value : 0;
   if (hasValueAt(*this, lvl)) value = customLvlValues[std::size_t(lvl)];
-  const std::string number =
-      decimalValues ? engine::texts::number(value / 10, "F1") : engine::texts::number(value, "F0");
+  const std::string number = decimalValues       ? engine::texts::number(value / 10, "F1")
+                             : addsPoison(*this) ? engine::texts::number(value * poisonShare, "F1")
+                                                 : engine::texts::number(value, "F0");
 
   // A percent sign belongs to the coloured value.
   std::string text = descriptionLocalized.text();

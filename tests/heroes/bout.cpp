@@ -27,7 +27,7 @@ constexpr struct {
 
 }  // namespace
 
-float Bout::firstNumberOf(const std::string& text) {
+float firstNumberOf(const std::string& text) {
   const auto start = text.find_first_of("0123456789");
   return start == text.npos ? 0 : std::stof(text.substr(start));
 }

@@ -3,6 +3,8 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/input/duel.h"
 
+float firstNumberOf(const std::string& text);
+
 // A hero in the usual gear of his class meets living monsters in armour. He fights as a player
 // does: the button goes down, the clip strikes, the button goes up.
 class Bout : public Duel {
@@ -13,7 +15,6 @@ class Bout : public Duel {
 
   // What the number on a card is, between a measure without its line and one with it.
   enum class Says { Plus, PercentMore, PercentLess, Times, Itself, OnlyThatItRises };
-  static float firstNumberOf(const std::string& text);
   static void expect(Says says, float without, float with, float promised, float scatter);
 
   Bout();

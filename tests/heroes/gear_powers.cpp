@@ -2,7 +2,6 @@
 
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/combat/projectiles/arrow_controller.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/skills/character_skill.h"
 #include "perk_measures.h"
@@ -69,15 +68,18 @@ Ref<SO_Item> with(const Ref<SO_Item>& model, const Ref<ItemEffect>& effect) {
     ring->Quality = Qualities::LEGENDARY5;  // plain ones have no such levels
     ring->RingResultEffects.clear();
     if (effect) ring->RingResultEffects = {engine::clone(as<ItemEffectArtifact>(effect))};
-    for (const auto& own : ring->RingResultEffects)
+    for (const auto& own : ring->RingResultEffects) {
+      if (const auto taught = as<ItemEffectArt_RingSkill>(own))
+        taught->resultSkill = find<CharacterSkill>("skill_spdAtck");
       own->customLvl = std::min(level, int(own->customLvls.size()) - 1);
+    }
   }
   return item;
 }
 
 float numberOnCard(const Ref<ItemEffect>& effect) {
   const auto artifact = as<ItemEffectArtifact>(effect);
-  if (!artifact) return effect->GetCustomValue(level);
+  if (!artifact) return firstNumberOf(effect->GetDescription(level));
   if (!artifact->customLvls.empty()) return artifact->customLvls[level].value1;
   return float(artifact->value) / (artifact->decimalValues ? 10 : 1);
 }

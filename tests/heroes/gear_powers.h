@@ -19,6 +19,13 @@ class GearPowers : public Bout {
   };
 
   GearPowers();
+
+  std::vector<Power> ofWeapons(), ofManyWeapons();
+  std::vector<Power> ofArmour(), ofMuchArmour();
+  std::vector<Power> ofQuiversAndBooks();
+  std::vector<Power> ofRings(), ofManyRings();
+  std::vector<Power> ofArtifacts(), ofManyArtifacts();
+
   // Finds things of the game that can have these powers, and wears them with and without.
   void check(const std::string& family, const std::vector<Power>& powers);
 
@@ -28,6 +35,9 @@ class GearPowers : public Bout {
   float percentOf(int tries, const std::function<bool()>& happens);
   float paceOf(bool fighting);
   float priceOf(const char* skill);
+  float points();
+  float learns();
+  float picksUp(const char* drop, int value, float Character::*what = nullptr);  // none: coins
 
  private:
   float measure(const Power& power, const engine::Ref<SO_Item>& worn);

@@ -74,7 +74,8 @@ void PerkGauges::addWizardGauges() {
                                              hero->stRegModSkills = 0;
                                              for (int percent = 5; percent < 100; percent += 5) {
                                                hero->specialClassPoins = 0;
-                                               hero->ST = hero->ST_max() * float(percent) / 100;
+                                               hero->ST =
+                                                   hero->ST_max() * (float(percent) - 0.1f) / 100;
                                                press();
                                                if (hero->specialClassPoins > 0) most = percent;
                                              }
@@ -140,14 +141,6 @@ void PerkGauges::addNecromancerGauges() {
                                           frames(10);
                                           return -hurt(20);
                                         }};
-  gauges[perk_necr_summonSpecialChance] = {OnlyThatItRises, [=, this] {
-                                             learn(SkillType::SpecialSkill,
-                                                   "skill_necrSpec_Skeletons", 12);
-                                             int gifted = 0;
-                                             for (int i = 0; i < 60; ++i)
-                                               gifted += summon().upper != MobUppers::normal;
-                                             return float(gifted);
-                                           }};
   gauges[perk_necr_darkEnergy_curseDmg] = {PercentMore, [this] {
                                              hero->specialClassPoins = hero->specialClassPoinsMax;
                                              return strike(foe());

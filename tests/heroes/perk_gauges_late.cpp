@@ -61,7 +61,7 @@ void PerkGauges::addStrengthGauges() {
                                                    {.critical = -100, .source = enemy.ctrl});
                                             return enemy.HP_max() - enemy.HP;
                                           }};
-  gauges[items_onAttackPoison] = {OnlyThatItRises, [this] {
+  gauges[items_onAttackPoison] = {Plus, [this] {
                                     Mob& victim = foe(Kind::animal);
                                     victim.PoisonMax = 100;
                                     dealt(victim, 1);

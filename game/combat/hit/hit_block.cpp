@@ -140,8 +140,10 @@ std::vector<Ref<Creature>> painSharers(const Character& hero, bool allKinds) {
   }
   if (!allKinds) return sharers;
   for (const auto& object : hero.ctrl->Pets) {  // those of items follow him as his beasts do
-    const auto ai = object && object->isActiveInHierarchy() ? object->get<AIController>() : nullptr;
-    if (ai && ai->isSummoned && ai->_creature->alive) sharers.push_back(ai->_creature);
+    const auto pet = object && object->isActiveInHierarchy() ? object->get<MobPet>() : nullptr;
+    const auto ai = pet ? pet->get<AIController>() : nullptr;
+    const bool isRaised = pet && pet->companionType == MobPet::companionTypes::summon;
+    if (ai && pet->alive && (isRaised || ai->isSummoned)) sharers.push_back(pet);
   }
   if (!hero.tempSpawner || !hero.tempSpawner->object().isActiveInHierarchy()) return sharers;
   for (const auto& ai : hero.tempSpawner->mobsFriendly)

@@ -5,6 +5,7 @@
 
 #include "engine/storage/texts.h"
 #include "engine/ui/text/rich_text.h"
+#include "game/combat/effects/meters.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/nouns.h"
@@ -25,6 +26,13 @@ std::string tenthsText(int value, int whole) {
          std::to_string(std::abs(value % 10));
 }
 
+// Of poison the card says what reaches the meter, as those of skills do.
+std::string valueText(const PassiveSkillEffect& effect, int value) {
+  return effect.type == PerkEffectTypes::items_onAttackPoison
+             ? engine::texts::number(float(value) * poisonShare, "F1")
+             : std::to_string(value);
+}
+
 // Without an earlier value the line has no arrows.
 std::string lineText(const PassiveSkillEffect& effect, const std::string& earlier) {
   if (effect.hideEffect) return "";
@@ -35,7 +43,7 @@ std::string lineText(const PassiveSkillEffect& effect, const std::string& earlie
     text = replaceAll(text, number, engine::coloured("yellow", number));
 
   const std::string value =
-      effect.tenths ? tenthsText(effect.value, effect.value / 10) : std::to_string(effect.value);
+      effect.tenths ? tenthsText(effect.value, effect.value / 10) : valueText(effect, effect.value);
   if (earlier.empty()) return format(text, {value});
   return format(text + "\u00A0<sprite name=\"Arrows_Up\">",
                 {earlier + "\u00A0<sprite name=\"Arrows_Right\">\u00A0" + value});
@@ -159,7 +167,7 @@ std::string PassiveSkillPenalty::GetDescription(bool) const {
 
 std::string PassiveSkillEffect::GetString(int prevValue, bool showArrows) const {
   return lineText(*this,
-                  showsChange(*this, prevValue, showArrows) ? std::to_string(prevValue) : "");
+                  showsChange(*this, prevValue, showArrows) ? valueText(*this, prevValue) : "");
 }
 
 std::string PassiveSkillEffect::GetString(int prevValue, bool showArrows, int prevTenths) const {

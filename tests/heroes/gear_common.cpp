@@ -1,0 +1,283 @@
+// GearPowers: plain numbers that many things can have, and what harms or helps by itself.
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/traps/trap.h"
+#include "game/items/drop.h"
+#include "gear_powers.h"
+#include "perk_measures.h"
+
+using engine::as;
+using engine::resources::find;
+using enum MobClassess;
+
+namespace {
+
+Mob& unarmoured(Mob& mob) {
+  mob.Armor = 0;
+  return mob;
+}
+
+}  // namespace
+
+// What a blow deals, in points of his own damage.
+float GearPowers::points() {
+  Mob& enemy = unarmoured(foe());
+  const float blow = strike(enemy);
+  ++hero->attackDamage;
+  return blow / (strike(enemy) - blow);
+}
+
+float GearPowers::learns() {
+  hero->xp_max = 1e6f;
+  hero->AddXP(10000, false, {}, false);
+  return hero->xp_cur + hero->xp_localCounter;
+}
+
+float GearPowers::picksUp(const char* drop, int value, float Character::*what) {
+  hero->HP = hero->ST = 500;
+  hero->hpRegModSkills = hero->stRegModSkills = 0;
+  others.push_back(engine::spawn(find<engine::SceneObject>(drop), engine::Place{{0.3f, 0}}));
+  if (value > 0) others.back()->get<ItemDrop>()->Value = value;
+  const int coins = run.coinsCounter;
+  frames(150);
+  return what ? (*hero).*what : float(run.coinsCounter - coins);
+}
+
+std::vector<GearPowers::Power> GearPowers::ofManyWeapons() {
+  using enum Says;
+  const auto against = [this](MobClassess kind) { return [=, this] { return strike(foe(kind)); }; };
+  const auto meter = [this](float (Creature::*value)() const) {
+    return [=, this] {
+      Mob& enemy = foe(animal);
+      enemy.BleedMax = enemy.PoisonMax = 100;
+      strike(enemy);
+      return (enemy.*value)();
+    };
+  };
+  const auto blow = [this] { return strike(foe()); };
+  const auto inPoints = [this] { return points(); };
+  return {{"Animals", PercentMore, against(animal)},
+          {"Humanoids", PercentMore, against(humanoid)},
+          {"Undead", PercentMore, against(undead)},
+          {"Bleeding", Plus, meter(&Creature::BleedCur), 0, 0.5f},
+          {"Poison", Plus, meter(&Creature::PoisonCur), 0, 0.5f},
+          {"Damage Fire", Plus, inPoints},
+          {"Frost", Plus, inPoints},
+          {"Lightning", Plus, inPoints},
+          {"First Blow", PercentMore, blow},
+          {"Full Health", PercentMore,
+           [=, this] {
+             hero->HP = hero->HP_max();
+             return blow();
+           }},
+          {"Giants", PercentMore, blow},
+          {"Broad Blow", PercentMore,
+           [this] {
+             foe({0.8f, 0.4f});
+             return strike(foe({0.8f, -0.2f}));
+           },
+           15},
+          {"Life Thief", Plus,
+           [this] {
+             hero->HP = 500;
+             slay(foe());
+             return hero->HP;
+           }},
+          {"Piercing", PercentLess,
+           [this] {
+             const float whole = strike(unarmoured(foe()));
+             engine::destroy(others.back());
+             frames();
+             return whole - strike(foe());
+           }},
+          {"Torture", Plus,
+           [this] {
+             Mob& enemy = foe();
+             const float usual = strike(enemy);
+             hero->criticalChance = 300;
+             return 100 * strike(enemy) / usual;
+           }},
+          {"Stun", Plus,
+           [this] {
+             Mob& enemy = foe();
+             return percentOf(2000, [&] {
+               hit(enemy, 1,
+                   {.critical = -100, .source = player, .effects = hero->Weapon->effects});
+               const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
+               enemy.RemoveEffect(DebuffTypes::Stun);
+               return stunned;
+             });
+           },
+           0, 1.5f},
+          {"Raise Dead", OnlyThatItRises,
+           [this] {
+             for (int i = 0; i < 30; ++i) slay(foe());
+             return float(player->RessurectedSkeletons.size());
+           },
+           0, 0, "CharacterNecromancer"}};
+}
+
+std::vector<GearPowers::Power> GearPowers::ofMuchArmour() {
+  using enum Says;
+  const auto from = [this](MobClassess kind) {
+    return [=, this] { return hit(*hero, 100, {.critical = -100, .source = foe(kind).ctrl}); };
+  };
+  return {{"Animals", PercentLess, from(animal)},
+          {"Demons", PercentLess, from(demon)},
+          {"Humanoids", PercentLess, from(humanoid)},
+          {"Undead", PercentLess, from(undead)},
+          {"Traps", PercentLess,
+           [this] {
+             const auto trap = engine::createObject("trap");
+             others.push_back(trap);
+             return hit(*hero, 100, {.critical = -100, .source = &trap->add<TrapObject>()});
+           }},
+          {"Asceticism", Plus,
+           [this] {
+             hero->ST = 500;
+             taken();
+             return hero->ST;
+           }},
+          {"Mirror", Plus,
+           [this] {
+             Mob& enemy = unarmoured(foe());
+             hit(*hero, 100, {.critical = -100, .source = enemy.ctrl});
+             return enemy.HP_max() - enemy.HP;
+           }},
+          {"Stone Force", Plus,
+           [this] {
+             Mob& enemy = foe();
+             return percentOf(2000, [&] {
+               taken(1);
+               const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
+               enemy.RemoveEffect(DebuffTypes::Stun);
+               return stunned;
+             });
+           },
+           0, 1.5f},
+          {"Dodge", Plus, [this] { return percentOf(3000, [this] { return taken(100) == 0; }); }, 0,
+           1.2f},
+          {"Health", Plus, [this] { return hero->HP_max(); }},
+          {"Mana", Plus, [this] { return hero->ST_max(); }},
+          {"Poison Resistance", Plus, [this] { return hero->PoisonMaxFull(); }},
+          {"Experience", PercentMore, [this] { return learns(); }},
+          {"Gold", PercentMore, [this] { return picksUp("Drop_Coins", 100); }},
+          {"Reinforcement", PercentMore,
+           [this] {
+             hero->Head = {};
+             hero->Shield = {};
+             return measures::armourOf(*hero).GetPhys();
+           },
+           0, 3},
+          {"Shadow Step", OnlyThatItRises,
+           [this] {
+             player->_direction = {1, 0};
+             player->Roll();
+             frames(40);
+             return place(player).x;
+           }},
+          {"Dark Tutor", PercentMore,
+           [this] {
+             learn(SkillType::SpecialSkill, "skill_necrSpec_Skeletons", 20);
+             press(SkillType::SpecialSkill);
+             return float(player->SpawnedMobs.back()->get<Mob>()->lvl);
+           },
+           0, 3, "CharacterNecromancer"}};
+}
+
+std::vector<GearPowers::Power> GearPowers::ofManyRings() {
+  using enum Says;
+  const auto recovers = [this](float Creature::*what) {
+    return [=, this] {
+      hero->hp_reg = hero->st_reg = 10;
+      hero->HP = hero->ST = 500;
+      frames(50);
+      return (*hero).*what - 500;
+    };
+  };
+  // Of one who stands beside him, in ten seconds.
+  const auto burnt = [this](MobClassess kind) {
+    return [=, this] {
+      Mob& enemy = unarmoured(foe(kind));
+      run.mobsAI = {enemy.get<AIController>()};
+      frames(500);
+      return enemy.HP_max() - enemy.HP;
+    };
+  };
+  return {
+      {"Damage", Plus, [this] { return points(); }},
+      {"Defence", Plus, [this] { return measures::armourOf(*hero).GetPhys(); }},
+      {"Elemental Defence", Plus, [this] { return measures::armourOf(*hero).armor_elemental; }},
+      {"Magic Defence", Plus, [this] { return measures::armourOf(*hero).armor_magic; }},
+      {"Health", Plus, [this] { return hero->HP_max(); }},
+      {"Mana", Plus, [this] { return hero->ST_max(); }},
+      {"Experience", PercentMore, [this] { return learns(); }},
+      {"Fight Speed", PercentMore, [this] { return hero->AttackSpeed(1, true); }},
+      {"Speed", PercentMore, [this] { return paceOf(false); }, 0, 1},
+      {"Healing", PercentMore, recovers(&Creature::HP), 0, 1},
+      {"Meditation", PercentMore, recovers(&Creature::ST), 0, 1},
+      {"Gold", Plus, [this] { return picksUp("Drop_Coins", 10); }},
+      {"Spheres", Plus, [this] { return picksUp("Drop_EatST", 0, &Character::ST); }},
+      {"Snake", Plus, [this] { return percentOf(3000, [this] { return taken(100) == 0; }); }, 0,
+       1.5f},
+      {"Steel", OnlyThatItRises,
+       [this] {
+         frames(50 * 20);
+         return -taken(10);
+       }},
+      {"Flames", Plus,
+       [this] {
+         Mob& enemy = unarmoured(foe());
+         const float wound = hit(*hero, 100, {.critical = -100, .source = enemy.ctrl});
+         return 100 * (enemy.HP_max() - enemy.HP) / wound;
+       }},
+      {"Cold", PercentLess,
+       [this] {
+         const auto enemy = foe().get<AIController>();
+         run.mobsAI = {enemy};
+         frames(110);
+         float way = 0;
+         for (int i = 0; i < 400; ++i) {
+           frames();
+           way += enemy->speed_modSlowly;
+         }
+         return way;
+       }},
+      {"Fortune", PercentMore,
+       [this] {
+         const auto sword = as<SO_ItemEquip>(Character::ItemCopy(find<SO_Item>("gladius")));
+         return percentOf(20000, [&] {
+           sword->PriceNormal = 100;
+           sword->ResetInitialization();
+           sword->RandomQuality();
+           return sword->Quality > Qualities::COMMON1;
+         });
+       },
+       0, 6},
+      {"Mastery", Plus,
+       [this] {
+         return float(player->characterSkillHolder_Spd.GetLvlFull(hero, SkillType::SpeedAttack));
+       }},
+      {"Skill", Plus,
+       [this] {
+         return float(player->characterSkillHolder_Spd.GetLvlFull(hero, SkillType::SpeedAttack));
+       }},
+      {"Dawn", OnlyThatItRises, burnt(undead)},
+      {"Judgement", OnlyThatItRises, burnt(humanoid)},
+      {"Smoke", OnlyThatItRises, burnt(humanoid)},
+      {"Bones", OnlyThatItRises, [this] {
+         for (int i = 0; i < 30; ++i) {
+           slay(foe());
+           frames(3);
+         }
+         return float(player->Pets.size());
+       }}};
+}
+
+std::vector<GearPowers::Power> GearPowers::ofManyArtifacts() {
+  using enum Says;
+  return {{"Damage", Plus, [this] { return points(); }},
+          {"Health", Plus, [this] { return hero->HP_max(); }},
+          {"Mana", Plus, [this] { return hero->ST_max(); }},
+          {"Speed", PercentMore, [this] { return paceOf(false); }, 0, 1},
+          {"Sight", OnlyThatItRises, [this] { return hero->FOV_normal(); }}};
+}

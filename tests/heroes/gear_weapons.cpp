@@ -1,0 +1,138 @@
+// GearPowers: the powers of weapons.
+#include "gear_powers.h"
+#include "perk_measures.h"
+
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/container.h"
+
+using engine::Ref;
+using engine::resources::find;
+using Kind = MobClassess;
+
+std::vector<GearPowers::Power> GearPowers::ofWeapons() {
+  using enum Says;
+  const auto against = [this](auto makeHim) {
+    return [=, this] {
+      Mob& enemy = foe();
+      makeHim(enemy);
+      return strike(enemy);
+    };
+  };
+  const auto experience = [this] {
+    Mob& enemy = foe();
+    enemy.HP = enemy.hpMax = 50;
+    enemy.XP_price = 1000;
+    slay(enemy);
+    return float(enemy.XP_price);
+  };
+  const auto own = [this] { return float(hero->DamageFull()); };
+  return {
+      {"Demons", PercentMore, against([](Mob& enemy) { enemy.mobClass = Kind::demon; })},
+      {"Kings", PercentMore, against([](Mob& enemy) { enemy.mobPriority = MobPriority::boss; })},
+      {"Trophies", PercentMore,
+       against([](Mob& enemy) { enemy.mobPriority = MobPriority::elite; })},
+      {"Banishment", PercentMore, against([](Mob& enemy) { enemy.isSummoned = true; })},
+      {"Reaper", Plus,
+       [this] {
+         return percentOf(60, [this] {
+           Mob& enemy = foe();
+           enemy.HP = 1000;
+           const bool slain = strike(enemy) > 900;
+           engine::destroy(others.back());
+           frames();
+           return slain;
+         });
+       },
+       30, 15},
+      {"Clean Kill", PercentMore, experience, 40},
+      {"Gluttony", PercentMore, experience},
+      {"Mana Thief", Plus,
+       [this] {
+         hero->ST = 500;
+         slay(foe());
+         return hero->ST;
+       }},
+      {"Chisel", Plus,
+       [this] {
+         Mob& enemy = foe();
+         enemy.Armor = 20;
+         strike(enemy);
+         return float(20 - enemy.Armor);
+       }},
+      {"Wrecker", PercentMore,
+       [this] {
+         others.push_back(
+             engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{{0.9f, 0}}));
+         Container& chest = *others.back()->get<Container>();
+         frames(2);
+         chest.hp = 100;
+         player->characterSkillHolder_Spd.Activate(1, player, true);
+         frames(15);
+         return 100 - chest.hp;
+       },
+       200},
+      {"Chase", Plus,
+       [this] {
+         slay(foe());
+         frames(2);
+         return hero->moveSpeedMod;
+       },
+       20},
+      {"Long Reach", OnlyThatItRises,
+       [this] {
+         float reach = 0;
+         for (float at = 0.8f; at < 2.5f; at += 0.04f) {
+           Mob& enemy = foe({at, 0});
+           if (strike(enemy) > 0) reach = at;
+           engine::destroy(others.back());
+           frames();
+         }
+         return reach;
+       }},
+      {"Sharpness", Plus, own},
+      {"Parry", Plus, [this] { return measures::armourOf(*hero).GetPhys(); }},
+      {"Blood Price", PercentMore, [this] { return strike(foe()); }},
+      {"Powder Keg", OnlyThatItRises,
+       [this] {
+         const auto rat = [this](engine::Vec2 at) {
+           others.push_back(
+               engine::spawn(find<engine::SceneObject>("Mobs/Rat"), engine::Place{at}));
+           return others.back()->get<Mob>();
+         };
+         const Ref<Mob> first = rat({0.9f, 0}), beside = rat({1.6f, 0.4f});
+         frames(3);
+         beside->HP = beside->hpMax = 10000;
+         slay(*first);
+         frames(60);
+         return 10000 - beside->HP;
+       }},
+      {"Paralysis", Plus,
+       [this] {
+         Mob& enemy = foe();
+         return percentOf(80, [&] {
+           strike(enemy);
+           const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
+           enemy.RemoveEffect(DebuffTypes::Stun);
+           enemy.HP = enemy.HP_max();
+           return stunned;
+         });
+       },
+       40, 14, "CharacterHunter"},
+      {"Wild Elements", PercentMore, [this] { return strike(deafTo({&ResistStruct::magic})); }, 0,
+       0, "CharacterWizard"},
+      {"Arcana", PercentMore,
+       [this] {
+         return strike(foe({2, 0}));
+       },
+       0, 0, "CharacterNecromancer"},
+      {"Swift Flight", PercentMore,
+       [this] {
+         player->characterSkillHolder_Spd.Activate(1, player, true);
+         const auto arrow = engine::findFirst<ArrowController>();
+         const engine::Vec2 from = arrow->object().position();
+         frames(5);
+         return (engine::Vec2(arrow->object().position()) - from).length();
+       },
+       0, 3, "CharacterArcher"}};
+}
