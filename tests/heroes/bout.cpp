@@ -1,6 +1,7 @@
 #include "bout.h"
 
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/items/drop.h"
@@ -132,8 +133,11 @@ void Bout::press(SkillType slot, int steps) {
   frames(steps);
   fake::mouseButton(int(slot), false);
   frames(25);
-  const auto flies = [] { return bool(engine::findFirst<ArrowController>()); };
-  for (int i = 0; i < 60 && (player->IsSkillActive(slot) || flies()); ++i) frames();
+  const auto goesOn = [&] {
+    return player->IsSkillActive(slot) || engine::time::nowSeconds() <= player->nextAttack ||
+           engine::findFirst<ArrowController>();
+  };
+  for (int i = 0; i < 60 && goesOn(); ++i) frames();
 }
 
 float Bout::strike(Mob& victim, SkillType slot, int steps) {
