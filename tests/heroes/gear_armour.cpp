@@ -64,7 +64,7 @@ std::vector<GearPowers::Power> GearPowers::ofArmour() {
           {"Battle Haste", PercentMore, [this] { return paceOf(true); }, 0, 1},
           {"Light Step", PercentMore, [this] { return paceOf(false); }, 0, 1},
           {"Bulwark", PercentLess, [this] { return taken(); }},
-          {"Wrath", PercentMore, [this] { return float(hero->DamageFull()); }},
+          {"Wrath", PercentMore, [this] { return strike(foe()); }},
           {"Resilience", PercentLess,
            [this] {
              hero->AddEffect(find<Debuff>("eff_d_onAttack_slowdown"), {.pop = false});

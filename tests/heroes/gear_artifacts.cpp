@@ -71,7 +71,7 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
              return float(run.coinsCounter - before);
            }},
           {"Two Faces", PercentMore, blow},
-          {"Two Faces", PercentMore, [this] { return float(hero->DamageFull()); }},
+          {"Two Faces", PercentMore, [this] { return strike(foe()); }},
           {"Contrary", Plus,
            [this] {
              hero->HP = 500;

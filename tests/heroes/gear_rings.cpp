@@ -6,7 +6,7 @@ using Kind = MobClassess;
 
 std::vector<GearPowers::Power> GearPowers::ofRings() {
   using enum Says;
-  const auto damage = [this] { return float(hero->DamageFull()); };
+  const auto damage = [this] { return strike(foe()); };
   const auto health = [this] { return hero->HP_max(); };
   const auto mana = [this] { return hero->ST_max(); };
   const auto skilled = [this](auto measure) {

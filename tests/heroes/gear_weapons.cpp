@@ -26,7 +26,6 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
     slay(enemy);
     return float(enemy.XP_price);
   };
-  const auto own = [this] { return float(hero->DamageFull()); };
   return {
       {"Demons", PercentMore, against([](Mob& enemy) { enemy.mobClass = Kind::demon; })},
       {"Kings", PercentMore, against([](Mob& enemy) { enemy.mobPriority = MobPriority::boss; })},
@@ -90,7 +89,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
          }
          return reach;
        }},
-      {"Sharpness", Plus, own},
+      {"Sharpness", Plus, [this] { return points(); }},
       {"Parry", Plus, [this] { return measures::armourOf(*hero).GetPhys(); }},
       {"Blood Price", PercentMore, [this] { return strike(foe()); }},
       {"Powder Keg", OnlyThatItRises,

@@ -1,7 +1,10 @@
 // What potions, food, oils and charms promise, from the quick slot to the blow.
+#include <set>
+
 #include "bout.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/heroes/statistics.h"
+#include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
 #include "perk_measures.h"
@@ -19,6 +22,7 @@ class Usables : public Bout {
     float scatter = 0.1f;
   };
 
+  std::vector<Row> rows();
   void use() {
     if (!uses_) return;
     const auto item = find<SO_ItemUsable>(item_);
@@ -50,7 +54,7 @@ class Usables : public Bout {
   bool uses_ = false;
 };
 
-TEST_F(Usables, areWhatTheirCardsSay) {
+std::vector<Usables::Row> Usables::rows() {
   using enum Says;
   const auto health = [this] { return use(), hero->HP; };
   const auto mana = [this] { return use(), hero->ST; };
@@ -88,7 +92,7 @@ TEST_F(Usables, areWhatTheirCardsSay) {
     frames(5);
     return float(player->Pets.size());
   };
-  const std::vector<Row> rows = {
+  return {
       {"bread", Plus, health},
       {"cheese", Plus, health},
       {"chicken", Plus, health},
@@ -141,7 +145,42 @@ TEST_F(Usables, areWhatTheirCardsSay) {
          drink("bread");
          return hero->HP - before;
        }},
+      {"luckyCoin", PercentMore,
+       [this] {
+         use();
+         others.push_back(
+             engine::spawn(find<engine::SceneObject>("Drop_Coins"), engine::Place{{0.3f, 0}}));
+         others.back()->get<ItemDrop>()->Value = 100;
+         const int before = run.coinsCounter;
+         frames(150);
+         return float(run.coinsCounter - before);
+       }},
+      {"bootsCharm", PercentMore,
+       [this] {
+         use();
+         fake::key("D", true);
+         frames(30);
+         const engine::Vec2 from = place(player);
+         frames(10);
+         fake::key("D", false);
+         return (place(player) - from).length();
+       },
+       0, 0.3f},
       {"swiftFeather", PercentMore, [this] { return use(), hero->AttackSpeed(1, true); }},
   };
-  for (const Row& row : rows) check(row);
+}
+
+TEST_F(Usables, areWhatTheirCardsSay) {
+  for (const Row& row : rows()) check(row);
+}
+
+// The others light or lead the way, or work on what is not in this field.
+TEST_F(Usables, haveARowEach) {
+  std::set<std::string> known = {"torch",         "lantern",   "RuneReturn",   "RunePortal_Camp",
+                                 "petWhistle",    "lifeCross", "bag",          "oblivion",
+                                 "oblivionGreat", "xpScroll",  "xpScrollGreat"};
+  for (const Row& row : rows()) known.insert(row.item);
+  const auto& shelves = *engine::resources::find<ItemsDataBase>("ItemsDB");
+  for (const auto* shelf : {&shelves.usableItems, &shelves.passiveItems})
+    for (const auto& item : *shelf) EXPECT_TRUE(known.contains(item->Name)) << item->Name;
 }
