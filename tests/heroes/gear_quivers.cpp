@@ -50,6 +50,13 @@ std::vector<GearPowers::Power> GearPowers::ofQuiversAndBooks() {
              return engine::findFirst<ArrowController>()->object().position().y;
            },
            0, 0, "CharacterArcher"},
+          {"Fire Shots", PercentMore,
+           [this] {
+             Mob& enemy = foe({3, 0});
+             enemy.Armor = 0;  // fire meets none
+             return strike(enemy);
+           },
+           0, 0, "CharacterArcher"},
           {"Bowman", PercentMore, weaponDamage("longBow"), 0, 0, "CharacterArcher"},
           {"Cutthroat", PercentMore, weaponDamage("stiletto"), 0, 0, "CharacterHunter"},
           {"Staff Master", PercentMore, weaponDamage("crescentStaff"), 0, 0, "CharacterWizard"},

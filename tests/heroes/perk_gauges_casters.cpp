@@ -55,6 +55,8 @@ void PerkGauges::addWizardGauges() {
                                        const float overloaded = strike(victim);
                                        int levels = 0;
                                        for (float blow = 0; levels < 10; ++levels) {
+                                         while (!hero->buffsList.empty())  // what the last gave
+                                           hero->RemoveEffect(hero->buffsList.back());
                                          hero->specialClassPoins = 0;
                                          player->characterSkillHolder_Spd.lvl = 1 + levels;
                                          blow = strike(victim);
