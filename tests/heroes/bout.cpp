@@ -116,7 +116,6 @@ Mob& Bout::foe(engine::Vec2 at, MobClassess kind) {
   ai->nextAttack = 1e6f;
   mob.hpMax = 10000;
   mob.HP = mob.HP_max();
-  mob.customBodySprites = {};  // nothing that burns on after the blow
   return mob;
 }
 

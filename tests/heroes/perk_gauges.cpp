@@ -53,7 +53,6 @@ PerkGauges::PerkGauges() {
   assets.eff_b_altarDefence = engine::as<Buff>(shared("eff_b_altarDefence"));
   assets.eff_b_addXP = engine::as<Buff>(shared("eff_b_addXP"));
   assets.eff_d_hunterSign = engine::as<Debuff>(shared("eff_d_hunterSign"));
-  assets.eff_d_damageFireLongEffect = engine::as<Debuff>(shared("eff_d_damageFireLongEffect"));
   FileBasedPrefs::SetInt(keys::prisonEndless, 1);  // before that there are no ambushes
   addAttackGauges();
   addDefenceGauges();
@@ -267,13 +266,17 @@ void PerkGauges::addAttackGauges() {
       PercentMore,
       [this] {
         Mob& victim = foe(Kind::animal);
+        assets.eff_d_damageFireLongEffect =
+            find<Debuff>("Effects/Shared/eff_d_damageFireLongEffect");
         victim.customBodySprites = {&victim.object().add<engine::Sprite>()};  // only bodies burn
-        return percentOf([&] {
+        const float percent = percentOf([&] {
           dealt(victim, {DamageTypes::Fire, 1});
           const bool burns = victim.BuffsContainsType(DebuffTypes::FireEffect);
           victim.stop(victim.tempFireCoroutine);
           return burns;
         });
+        assets.eff_d_damageFireLongEffect = {};  // elsewhere a fire would add to the blow
+        return percent;
       },
       20};
   gauges[special_dashDmg] = {Plus,
