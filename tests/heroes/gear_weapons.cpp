@@ -37,6 +37,8 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
          return percentOf(60, [this] {
            Mob& enemy = foe();
            enemy.HP = 1000;
+           enemy.ArmorType = c::ArmorTypes::Heavy;
+           enemy.Armor = 100;
            const bool slain = strike(enemy) > 900;
            engine::destroy(others.back());
            frames();
