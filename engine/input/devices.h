@@ -19,7 +19,8 @@ bool keyHeld(std::string_view key);
 bool keyReleased(std::string_view key);
 bool keyRepeated(std::string_view key);  // pressed, or held so long that it repeats, as in texts
 std::string typed();                     // characters of this frame
-Vec2 mouse();                            // pixels from the lower left
+void expectText(bool on);  // on a touch screen without keys the system shows its keyboard meanwhile
+Vec2 mouse();              // pixels from the lower left
 Vec2 mouseMoved();
 float wheel();                  // a notch is 0.1
 bool mousePressed(int button);  // 0 left, 1 right, 2 middle; one touch counts as the left

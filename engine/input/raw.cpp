@@ -232,6 +232,12 @@ bool keyRepeated(std::string_view key) {
          std::find(state.repeated.begin(), state.repeated.end(), number) != state.repeated.end();
 }
 std::string typed() { return state.text; }
+void expectText(bool on) {
+  if (on) SDL_StartTextInput();
+  // Elsewhere text always arrives.
+  else if (SDL_HasScreenKeyboardSupport())
+    SDL_StopTextInput();
+}
 
 Vec2 mouse() { return state.place; }
 Vec2 mouseMoved() { return state.moved; }

@@ -1,5 +1,7 @@
 #include "support.h"
 
+#include <SDL_keyboard.h>
+
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/render/batch.h"
@@ -78,7 +80,9 @@ TEST_F(Controls, aTextFieldEndsItsEditBeforeAnotherControlHearsOfThePress) {
   auto& button = control<Button>("button", {0, 100, 200, 30});
   button.onClick.add(&button, [this] { note("clicked"); });
   time::scale(0);
+  SDL_StopTextInput();  // as it begins on systems whose keyboard lies on the screen
   click({50, 10});
+  EXPECT_TRUE(SDL_IsTextInputActive());
   type("Änne");
   EXPECT_EQ(name.text(), "Änne");
   click({50, 110});

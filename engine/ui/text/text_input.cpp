@@ -115,12 +115,14 @@ void TextInput::edit() {
   caret_ = int(text_.size());
   mark_ = 0;
   caretMoved_ = time::unscaledNow();
+  input::expectText(true);
   showState();
   showText();
 }
 
 void TextInput::endEdit() {
   if (!std::exchange(editing_, false)) return;
+  input::expectText(false);
   showState();
   showText();
   onEndEdit(text_);
@@ -138,7 +140,7 @@ void TextInput::deselected() {
   Control::deselected();
 }
 void TextInput::disabled() {
-  editing_ = false;
+  if (std::exchange(editing_, false)) input::expectText(false);
   Control::disabled();
 }
 
