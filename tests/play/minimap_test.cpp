@@ -102,6 +102,29 @@ TEST_F(Map, opensOnceForWhoeverHasJustBoughtIt) {
   EXPECT_EQ(bar().cur_state, Tab::disabled);
 }
 
+TEST_F(Map, thePauseNamesTheFirstThatItsKeyLeadsTo) {
+  begin(1);
+  const auto show = [](Tab tab, bool on) {
+    bar().buttons[std::size_t(tab)]->object().setActive(on);
+  };
+  const auto pause = [&] {
+    fake::key("Escape", true);
+    wait(0.1);
+    fake::key("Escape", false);
+    wait(0.4);  // it fades
+  };
+  const std::pair<const char*, Tab> rows[] = {
+      {"map", Tab::minimap}, {"companions", Tab::pets}, {"quests", Tab::quests}};
+  for (const auto& [name, tab] : rows) show(tab, true);
+  for (const auto& [first, firstTab] : rows) {
+    pause();
+    for (const auto& [name, tab] : rows)
+      EXPECT_EQ(bool(Visitor::find(std::string("moves/") + name)), tab == firstTab) << name;
+    pause();
+    show(firstTab, false);
+  }
+}
+
 TEST_F(Map, markersShowWhatTheBuildingAllows) {
   begin(1);
   const auto shown = [&](const char* path) -> std::optional<Colour> {

@@ -13,7 +13,8 @@
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/action_key.h"
 
-COMPONENT(DeviceGuide, roll, map, potions, toLastPotion, lastPotion, attack, power, special)
+COMPONENT(DeviceGuide, roll, map, companions, quests, potions, toLastPotion, lastPotion, attack,
+          power, special)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -64,8 +65,14 @@ void DeviceGuide::refresh() {
   const auto hero = run ? run->Player_Mine(player) : nullptr;
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   display::show(roll, run && run->veterans > 0);
-  const auto isThere = [](const auto& tab) { return tab && tab->object().isActive(); };
-  display::show(map, run && run->rightBar && std::ranges::any_of(run->rightBar->buttons, isThere));
+  using Tab = UI_RightTopBar::States;
+  bool isNamed = false;
+  for (const auto& [row, tab] :
+       {std::pair{map, Tab::minimap}, {companions, Tab::pets}, {quests, Tab::quests}}) {
+    const bool isFirst = !isNamed && run && run->rightBar && !run->rightBar->IsHidden(tab);
+    display::show(row, isFirst);
+    isNamed |= isFirst;
+  }
   const int slots = hero ? hero->usablesSize : 0;
   display::show(potions, slots > 0);
   display::show(toLastPotion, slots > 1);

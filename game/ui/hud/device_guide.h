@@ -9,8 +9,9 @@ class ActionKey;
 // skills.
 class DeviceGuide : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> roll, map, potions;  // rows: once he has it
-  engine::Ref<engine::SceneObject> toLastPotion;        // with two quick slots or more
+  engine::Ref<engine::SceneObject> roll, potions;            // rows: once he has it
+  engine::Ref<engine::SceneObject> map, companions, quests;  // one key: the first that he has
+  engine::Ref<engine::SceneObject> toLastPotion;             // with two quick slots or more
   engine::Ref<ActionKey> lastPotion;
   engine::Ref<engine::Image> attack, power, special;
 

@@ -41,6 +41,7 @@ class UI_RightTopBar : public engine::Component {
   void ChangeTab(int index);
   void ShowObjectives();  // those of a map; also to players who do not know quests yet
   void HasPets(bool has);
+  bool IsHidden(States tab) const;  // its button
   void MovePetsBar();
   void ShowMapScreen(bool show);
   void ShowFullMap();
@@ -50,7 +51,6 @@ class UI_RightTopBar : public engine::Component {
 
  private:
   bool IsCombined() const;  // minimap and companions share a tab
-  bool IsHidden(States tab) const;
   void ShowButton(States tab, bool on);
   int NextTab(int index) const;
   void ShowTriggerHints();
