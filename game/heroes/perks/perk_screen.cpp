@@ -29,6 +29,7 @@
 #include "game/input/key_binding.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/lobby/lobby_player.h"
+#include "game/ui/hud/counters.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_popup.h"
@@ -451,7 +452,7 @@ void PassiveSkillsUI::offerReroll() {
     showsPurse_ = true;
   }
   txt_gems->object().parent()->setActive(true);
-  txt_gems->text(std::to_string(gems()));
+  txt_gems->text(moneyText(gems()));
   const int price = _character->GetPerksRerollPrice();
   SceneObject& button = _btn_refreshSkillsList->object();
   swingIn(button, 0.2f);
