@@ -218,6 +218,7 @@ class AIController : public Controller {
   float RA_timer = 0;
   bool runAttack = false;
   engine::RoutineHandle RA;
+  std::vector<engine::Ref<Creature>> rammed;  // in this charge, each once
   float teleportCooldown = 0;
 
   // Mind control

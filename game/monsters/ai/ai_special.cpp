@@ -13,6 +13,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -216,7 +217,7 @@ namespace {
 
 void beginCharge(AIController& ai) {
   if (ai._ai) ai._ai->canMove = ai._ai->canTurn = false;
-  ai.runAttack = true;
+  if (!std::exchange(ai.runAttack, true)) ai.rammed.clear();
 }
 
 void endCharge(AIController& ai) {
@@ -262,7 +263,7 @@ engine::Routine AIController::RunAttackCoroutine() {
   for (const Ref<engine::Collider>& beside :
        engine::physics::inCircle(object().position(), GetStuckBodyRadius() + 0.1f, targets,
                                  engine::physics::Triggers::Skip))
-    if (beside && &beside->object() != &object()) contactBegan(*beside);
+    if (beside && beside->get<Creature>()) contactBegan(*beside);
   Vec2 last;
   bool hitsWall = false;
   for (int stillSteps = 0;;) {
@@ -300,6 +301,8 @@ void AIController::contactBegan(engine::Collider& other) {
   const auto victim = other.get<Creature>();
   if (victim && victim->faction != _creature->faction &&
       isAhead(*this, victim->object().position())) {
+    if (contains(rammed, victim)) return;
+    rammed.push_back(victim);
     show::shake(0.15f, 0.12f);
     KeyBinding::Vibrate(0.4f, 0.07f, false, 0);
     // Another player's game believes only the charger's own.
