@@ -47,7 +47,8 @@ bool getsNowhere(const AIController& ai) {
 
 // By something beside it, while it looks past a corner at its prey.
 bool isHeldUp(AIController& ai) {
-  if (!getsNowhere(ai) || !brain::usesAgent(ai) || ai._ai->reachedEnd()) return false;
+  if (!ai._target || !getsNowhere(ai) || !brain::usesAgent(ai) || ai._ai->reachedEnd())
+    return false;
   const Vec2 here = ai.object().position(), way = ai._ai->velocity();
   const auto& touched =
       ai.GetOverlapCircleResults(here, ai.GetStuckBodyRadius() + 0.1f, ai.targets);
