@@ -360,6 +360,22 @@ TEST_F(Duel, aBlowThatNeverComesHoldsUpNobody) {
   }
 }
 
+TEST_F(Duel, aBlowThatAHitForestalledNeverComes) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({0.9f, 0});
+  fake::mouseMove({1200, 360});
+  frames(20);
+  hero->_creature->GetDamageState();
+  frames(2);
+  fake::mouseButton(0, true);
+  frames(2);
+  fake::mouseButton(0, false);
+  ASSERT_TRUE(hero->IsSkillActive(SkillType::SpeedAttack));
+  hero->_creature->GetDamageState();
+  frames(60);
+  EXPECT_EQ(target->HP, target->hpMax);
+}
+
 TEST_F(Duel, evenATapOfAHeldSkillStrikesOnce) {
   const struct {
     const char* hero;

@@ -122,7 +122,7 @@ void rage(Character& hero, Hit& hit) {
         holder && holder->skill->mainClass == CharacterClasses::BERSERKER &&
         holder->skill->animationID == Skill::AnimationTriggers::t_berserkSpec) {
       holder->skill->Activate(holder->skill->skillLvls, hero.DamageFull(), hero.ctrl,
-                              slots::fullLevel(*as<PlayerController>(hero.ctrl), *holder), true,
+                              slots::nextLevel(*as<PlayerController>(hero.ctrl), *holder), true,
                               true);  // it is free
       tellFury(*holder->skill, hero);
     }

@@ -1,5 +1,7 @@
 // PlayerController: skills wait between the press and the moment at which their animation strikes.
+#include "engine/animation/animator.h"
 #include "engine/core/time.h"
+#include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
@@ -9,6 +11,12 @@
 using engine::Ref;
 using Kinds = CharacterSkill::SkillTypes;
 using Triggers = CharacterSkill::AnimationTriggers;
+
+// Should it have yet to begin: its event would strike with whatever he does by then.
+static void dropClip(const Controller& hero, const CharacterSkillHolder& holder, Triggers trigger) {
+  if (hero.anim && !slots::isKind(holder, Kinds::LongPress))
+    hero.anim->resetTrigger(engine::enumName(trigger));
+}
 
 void PlayerController::RegisterPendingAnimSkill(CharacterSkillHolder* holder) {
   ExpireStalePendingAnimSkills();
@@ -51,14 +59,18 @@ CharacterSkillHolder* PlayerController::FindPendingAnimSkill(
 void PlayerController::ConsumePendingAnimSkill(const CharacterSkillHolder* holder) {
   if (!holder || !holder->skill) return;
   const auto entry = pendingAnimSkills.find(holder->skill->animationID);
-  if (entry != pendingAnimSkills.end() && entry->second == holder) pendingAnimSkills.erase(entry);
+  if (entry == pendingAnimSkills.end() || entry->second != holder) return;
+  dropClip(*this, *holder, entry->first);
+  pendingAnimSkills.erase(entry);
 }
 
 // The blows of clips that are cut off never come. A switch takes effect all the same: its button
 // has been turned.
 void PlayerController::BreakOffClips() {
-  for (const auto& [trigger, holder] : std::exchange(pendingAnimSkills, {}))
+  for (const auto& [trigger, holder] : std::exchange(pendingAnimSkills, {})) {
+    dropClip(*this, *holder, trigger);
     if (slots::isKind(*holder, Kinds::Switch)) Strike(*holder);
+  }
 }
 
 // --- The blow ---
