@@ -128,8 +128,8 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
   if (press && (!GameManager::isInGame() || (hero->NetConfirm() && isTypingOrChoosing()))) return;
   const auto controller = controllerOf(hero);
   // With a gamepad one press does it once, but not before the hero has his hands free.
-  const bool isNews = press != controller->blockWasPressed || (press && controller->specWaits);
-  if (usesGamepad(controller->playerID()) && !isNews) return;
+  const bool isRepeated = press && controller->blockWasPressed && !controller->specWaits;
+  if (isRepeated && usesGamepad(controller->playerID())) return;
   controller->blockWasPressed = press;
   BlockCharacter(hero, press, fromNetwork);
   controller->specWaits = press && !controller->IsSkillActive(SkillType::SpecialSkill);

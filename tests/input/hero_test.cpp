@@ -7,6 +7,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/control/charge_time.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/items/equipment.h"
 #include "tests/input/duel.h"
 
@@ -456,6 +457,42 @@ TEST_F(Duel, whatIsStillHeldGoesOnAfterAStun) {
     fake::mouseButton(button, false);
     frames(60);
   }
+}
+
+TEST_F(Duel, aHeldSwitchDoesNotTurnBackByItself) {
+  const int pad = fake::connectPad();
+  for (const bool byPad : {false, true})
+    for (const bool pauses : {false, true}) {
+      SCOPED_TRACE(testing::Message() << byPad << pauses);
+      FileBasedPrefs::SetInt("input", int(byPad ? InputTypes::GAMEPAD : InputTypes::PC));
+      const auto hero = enter("CharacterArcher");
+      const auto hold = [&](bool down, int thenFrames) {
+        byPad ? fake::padButton(pad, "b", down) : fake::mouseButton(2, down);
+        frames(thenFrames);
+      };
+      hold(true, 20);
+      ASSERT_TRUE(hero->stealth);
+      if (pauses) {
+        slots::letGoOfSpecial(*hero);
+        run.screenState = GameManager::ScreenStates::PAUSE;
+        frames(5);
+        run.screenState = GameManager::ScreenStates::GAME;
+      } else {
+        hero->_creature->AddEffect(hero->_creature->stuning);
+        while (hero->_creature->BuffsContainsType(DebuffTypes::Stun)) frames();
+      }
+      frames(20);
+      EXPECT_TRUE(hero->stealth);
+      run.screenState = GameManager::ScreenStates::PAUSE;
+      hold(false, 5);
+      run.screenState = GameManager::ScreenStates::GAME;
+      hold(true, 20);
+      EXPECT_FALSE(hero->stealth) << "a new press";
+      hold(false, 1);
+      run.playerList.clear();
+      destroy(Ref(&hero->object()));
+      frames(2);
+    }
 }
 
 TEST(Charging, isFasterForTheAgileButNeverInstant) {

@@ -18,6 +18,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -87,8 +88,8 @@ void closeSettings(GameManager& run) {
 void openPause(GameManager& run) {
   display::show(run.ChestScreen, false);
   const auto hero = run.Player_Mine(0);
-  if (hero && hero->get<Controller>()->blockWasPressed && run.PIM)
-    run.PIM->Block(hero, false, false);
+  if (const auto controller = hero ? hero->get<PlayerController>() : nullptr)
+    slots::letGoOfSpecial(*controller);
   run.ChangeState(GameManager::ScreenStates::PAUSE);
   engine::selection::set(run.DefPause);  // only what is shown can be selected
 }

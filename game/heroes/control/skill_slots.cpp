@@ -72,13 +72,19 @@ void letGo(PlayerController& controller) {
   if (!input) return;
   input->Attack(hero, false, false);
   input->AttackStr(hero, false);
-  if (controller.blockWasPressed) input->Block(hero, false, false);
+  letGoOfSpecial(controller);
+}
+
+void letGoOfSpecial(PlayerController& controller) {
+  const auto hero = heroOf(controller);
+  if (const auto input = Creature::PIM(); input && controller.blockWasPressed)
+    input->Block(hero, false, false);
   // What he still holds goes on as soon as he can, but no switch turns back by itself.
   const bool isFriend = hero && !hero->NetConfirm();  // his buttons are in his own game
-  controller.lockLastSkill =
-      KeyBinding::Instance && !isFriend &&
+  if (KeyBinding::Instance && !isFriend &&
       isKind(controller.characterSkillHolder_Spec, CharacterSkill::SkillTypes::Switch) &&
-      KeyBinding::Instance->InputData(controller.playerID()).attackSpecialPressed;
+      KeyBinding::Instance->InputData(controller.playerID()).attackSpecialPressed)
+    controller.lockLastSkill = true;
 }
 
 }  // namespace slots

@@ -23,5 +23,6 @@ void showCharging(const PlayerController& controller, const CharacterSkill& skil
 float lockRange(const Controller& controller);
 // His skills end as if his player had let go of all buttons.
 void letGo(PlayerController& controller);
+void letGoOfSpecial(PlayerController& controller);
 
 }  // namespace slots
