@@ -377,6 +377,15 @@ TEST_F(Duel, aBlowThatAHitForestalledNeverComes) {
   EXPECT_EQ(target->HP, target->hpMax);
 }
 
+TEST_F(Duel, aFriendsNextPressCountsBeforeHisLastBlowHasFallenHere) {
+  const auto hero = enter("CharacterWarrior");
+  for (const SkillType slot : {SkillType::SpeedAttack, SkillType::SpecialSkill}) {
+    hero->UseSkill(slot, true, true);
+    EXPECT_TRUE(hero->IsSkillActive(slot));
+    hero->UseSkill(slot, false, true);
+  }
+}
+
 TEST_F(Duel, evenATapOfAHeldSkillStrikesOnce) {
   const struct {
     const char* hero;
