@@ -6,6 +6,7 @@
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
@@ -212,4 +213,14 @@ TEST(GrownSkills, leadAHunterBeyondFourCells) {
   one.press(2);
   one.game.run(1);
   EXPECT_NEAR((engine::Vec2(one.hero->object().position()) - start).length(), 5, 0.2f);
+}
+
+TEST(GrownSkills, bringAShieldBackThatFlewAsItsHeroLeft) {
+  GrownHero one(WARRIOR, 1, 2);
+  one.press(1);
+  while (one.player->HasShieldToThrow()) one.game.frame();
+  ASSERT_EQ(one.hero->LeftHandSprite->colour.a, 0);
+  engine::scenes::load("floor_catacombs");
+  one.game.run(0.5);
+  EXPECT_EQ(one.hero->LeftHandSprite->colour.a, 1);
 }
