@@ -292,6 +292,19 @@ TEST(SettingsScreen, takesBackASizeThatNobodyConfirms) {
   EXPECT_EQ(shown("vid_screenRatios"), 0);
 }
 
+TEST(SettingsScreen, showsTheSizeToWhichTheWindowWasPulled) {
+  SettingsScene scene(SettingsScene::Device::PC, {1111, 640});
+  scene.open();
+  set("vid_fullscreen", 0);
+  scene.resume();
+  scene.open();
+  const auto list = engine::as<engine::Dropdown>(control("vid_resolutions"));
+  EXPECT_EQ(list->options.at(std::size_t(list->value())), "1111x640");
+  set("vid_fullscreen", 1);
+  set("vid_fullscreen", 0);
+  EXPECT_EQ(engine::window::mode().size, Int2(1280, 720)) << "as it was chosen last";
+}
+
 TEST(SettingsScreen, keepsATypedPriceWithinItsBounds) {
   SettingsScene scene;
   scene.open();

@@ -32,6 +32,7 @@ constexpr char firstMigration[] = "1.21.5_resetRes", secondMigration[] = "1.37.4
 
 float shape(Int2 size) { return float(size.x) / float(size.y); }
 bool fits(Int2 size, Int2 room) { return size.x <= room.x && size.y <= room.y; }
+std::string nameOf(Int2 size) { return format("{0}x{1}", {size.x, size.y}); }
 bool isRatio(int index) { return index >= 0 && index < std::ssize(screenRatios); }
 int ratioOf(Int2 size) { return SettingsManager::GetRatioIndexForResolution(shape(size)); }
 bool holds(const std::vector<Int2>& list, Int2 size) { return std::ranges::count(list, size) > 0; }
@@ -205,7 +206,7 @@ void SettingsManager::InitResolutions() {
   oldResolutionIndex = 0;
   for (Int2 size : offered()) {
     if (size == storedSize()) oldResolutionIndex = int(vid_resolutions->options.size());
-    vid_resolutions->options.push_back(format("{0}x{1}", {size.x, size.y}));
+    vid_resolutions->options.push_back(nameOf(size));
   }
   vid_resolutions->setSilent(oldResolutionIndex);
 }
@@ -222,10 +223,17 @@ void SettingsManager::SetScreenResolution() {
   if (TouchLayout::Instance) TouchLayout::Instance->LoadStickSettings();
 }
 
-// The player may have changed it by a key of his desktop.
+// The player may have changed it by a key of his desktop, or pulled the window to another size.
 void SettingsManager::showFullScreen() {
   controls::put(_vid_fullscreen, window::fullScreen());
   allowResolutions();
+  InitResolutions();
+  const Int2 size = window::size();
+  if (!vid_resolutions || window::fullScreen() || size == storedSize()) return;
+  const auto sizes = offered();
+  const auto place = std::ranges::find(sizes, size);
+  if (place == sizes.end()) vid_resolutions->options.push_back(nameOf(size));
+  vid_resolutions->setSilent(int(place - sizes.begin()));
 }
 
 // Full screen has the size of the display.
@@ -239,6 +247,7 @@ void SettingsManager::Vid_SetFullscreen() {
   allowResolutions();
   if (isInitializing) return;
   controls::store(keys::set_fullscreen, _vid_fullscreen);
+  InitResolutions();
   window::fullScreen(vid_fullscreen());
   SetScreenResolution();
 }
@@ -254,6 +263,8 @@ void SettingsManager::Vid_OnScreenRatioChanged() {
 
 void SettingsManager::Vid_SetResolution() {
   controls::store(keys::set_fullscreen, _vid_fullscreen);
+  // Else the size that was asked for last would leave a pulled window as it is.
+  if (!isInitializing && !window::fullScreen()) window::mode({window::size(), false});
   SetScreenResolution();
   if (closed) curWarnType = warningType::resolution;
   WarningShow();
