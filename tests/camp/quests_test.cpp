@@ -21,6 +21,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/monsters/mob.h"
+#include "game/scenario/model/texts.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
 
@@ -79,8 +80,8 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
   std::set<std::string> places;
   for (int round = 0; round < 400; ++round) {
     if (round == 200)
-      for (const char* key : {"besty_count_rat", "prison", "catacombsEndless"})
-        Prefs::SetInt(key, 1);
+      for (const char* key : {"besty_count_rat", "prison", "catacombsEndless", "bld_bestiary"})
+        Prefs::SetInt(key, 2);
     const auto quest = quests->GenerateQuest(round % 12);
     kinds.insert(quest->QType);
     EXPECT_EQ(quest->CurrentValue(), 0) << quest->questID;
@@ -100,6 +101,8 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
     EXPECT_GT(quest->conditionValue, 0) << quest->ToString();
     EXPECT_GE(quest->rewardValue, 6);
     EXPECT_EQ(quest->DescriptionID(true).find("\"\""), std::string::npos) << quest->questID;
+    EXPECT_EQ(QD_ScenarioLogicFormatting::withoutTags(quest->DescriptionID(false)),
+              quest->DescriptionID(true));
     Prefs::SetString(keys::radiantToday, "**" + quest->questID + "*broken*x~y*");
     const auto stored = quests->GetRadiantQuestsList();
     ASSERT_EQ(stored.size(), 1u);

@@ -84,7 +84,7 @@ void Quest::InitBaseDescr() {
   const std::string name = translate(names.at(std::size_t(QType)) + conditionString);
   clearDescr = baseDescr + inQuotes(name);
   if (hasBestiaryPage())
-    baseDescr += "'<color=orange>" + name + "</color>'";
+    baseDescr += inQuotes("<color=orange>" + name + "</color>");
   else
     baseDescr = clearDescr;
 }
