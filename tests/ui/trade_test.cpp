@@ -246,6 +246,8 @@ TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {
   EXPECT_FALSE(Visitor::find("go_ui"));
   EXPECT_EQ(read(bag->txt_butSellPrice), 150);
   EXPECT_FALSE(bag->butSell->interactable());
+  visitor.back();
+  EXPECT_FALSE(Visitor::find("bagPanel")) << "his wares are where it opened";
 }
 
 TEST_F(Trade, heldButtonsSellTheListButDestroyNothingAfterASale) {

@@ -127,8 +127,9 @@ void GameManager::DisplaySell(Ref<UO_Shop> shopObject, bool onlyTrade) {
   ShowInventory(true, Inventory->playerID(), false);
   const auto hero = Inventory->character;
   const bool sells = !onlyTrade && hero && !hero->inventory.empty();
-  if (InvTabs && !sells && display::isShown(InventoryGO))
-    InvTabs->ChangeTab(int(InventoryTabs::Tabs::TRADE));
+  if (!InvTabs || sells || !display::isShown(InventoryGO)) return;
+  InvTabs->ChangeTab(int(InventoryTabs::Tabs::TRADE));
+  InvTabs->openedOn = InvTabs->currentTab;
 }
 
 void GameManager::DisplayChestInventory() {

@@ -236,7 +236,10 @@ void enterInventory(GameManager& run) {
   }
   show(run.InventoryGO, true);
   show(run.PauseGO, false);
-  if (run.InvTabs) run.InvTabs->ChangeTab(0);
+  if (run.InvTabs) {
+    run.InvTabs->openedOn = InventoryTabs::Tabs::INVENTORY;
+    run.InvTabs->ChangeTab(0);
+  }
   if (timeRuns) {
     showTouchSkills(run, false);
     showBarUnlessForging(run, false);

@@ -26,6 +26,7 @@ class InventoryTabs : public engine::Component {
   using InventoryTabGroup = SerializedDictionary<int, ObjectsGroup>;
 
   Tabs currentTab = Tabs::INVENTORY;
+  Tabs openedOn = Tabs::INVENTORY;                   // from here B closes
   std::vector<engine::Ref<engine::Button>> buttons;  // by tab
   // By tab. A trader's lists lie on the bag's page; other tabs without a page are hidden.
   std::vector<engine::Ref<engine::SceneObject>> inventoryScreens;

@@ -79,7 +79,7 @@ bool InventoryTabs::goBack() {
   if (currentTab == Tabs::QUESTS && GameManager::Instance->CSM->goBack()) return true;
   if (bag.sortButtonsContainer->isActiveInHierarchy()) {
     bag.ShowSortContainer(false);
-  } else if (currentTab != Tabs::INVENTORY) {
+  } else if (currentTab != Tabs::INVENTORY && currentTab != openedOn) {
     ChangeTab(0);
   } else {
     if (bag.CurrentState != States::def && ChestContainer::Instance)
