@@ -8,7 +8,7 @@
 #include "engine/ui/slider.h"
 
 COMPONENT(engine::ScrollView, content, viewport, bar, sideBar, vertical, horizontal, inertia,
-          wheelSpeed, onScrolled)
+          wheelSpeed, selectionRoom, onScrolled)
 
 namespace engine {
 
@@ -138,7 +138,10 @@ void ScrollView::followSelection() {
   lastSelected_ = selected;
   if (!selected || !selection::isShown() || !content || !selected->isBelow(content->object()))
     return;
-  if (Ref<RectTransform> item = selected->get<RectTransform>()) show(*item);
+  Ref<RectTransform> item = selected->get<RectTransform>();
+  if (!item || !viewport) return;
+  rest();
+  move(wayTo(*item, selectionRoom));
 }
 
 void ScrollView::lateFrame() {

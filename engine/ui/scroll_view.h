@@ -11,7 +11,8 @@ class ScrollView : public Component, public PointerListener {
   Ref<RectTransform> content, viewport;
   Ref<ScrollBar> bar, sideBar;  // hidden while everything fits
   bool vertical = true, horizontal = false, inertia = true;
-  float wheelSpeed = 60;  // units a notch
+  float wheelSpeed = 60;    // units a notch
+  float selectionRoom = 0;  // kept around what the player steers to
   Event<Vec2> onScrolled;
 
   Vec2 value() const;  // (1, 1) is the upper right; readable while hidden

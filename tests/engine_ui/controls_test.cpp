@@ -193,6 +193,13 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
   scroll.show(*button.get<RectTransform>());
   EXPECT_FLOAT_EQ(scroll.value().y, 1);
 
+  control<Button>("lower row", {0, 80, 100, 40}, content);
+  scroll.selectionRoom = 20;
+  selection::set(&button.object());
+  key("Down");
+  frames();
+  EXPECT_FLOAT_EQ(scroll.value().y, 0.3f);
+
   for (const bool isStopped : {true, false}) {
     scroll.value({1, 1});
     scroll.glideTo({1, 0}, 5);
