@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/trap.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/skills/character_skill.h"
@@ -71,6 +72,7 @@ void Bout::newHero(const char* name) {
 void Bout::clear() {
   for (const auto& other : std::exchange(others, {}))
     if (other) engine::destroy(other);
+  for (const auto& risen : engine::findAll<Mob>()) engine::destroy(&risen->object());
   for (const auto& arrow : engine::findAll<ArrowController>()) engine::destroy(&arrow->object());
   for (const auto& drop : engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include))
     engine::destroy(&drop->object());
@@ -125,6 +127,17 @@ Mob& Bout::deafTo(std::initializer_list<int ResistStruct::*> kinds) {
   return mob;
 }
 
+TrapObject& Bout::trap() {
+  others.push_back(engine::createObject("trap"));
+  return others.back()->add<TrapObject>();
+}
+
+void Bout::sendAway() {
+  engine::destroy(others.back());
+  others.pop_back();
+  frames();
+}
+
 void Bout::aim(engine::Vec2 at) { fake::mouseMove(engine::CameraView::main()->toScreen(at)); }
 
 void Bout::press(SkillType slot, int steps) {
@@ -143,4 +156,27 @@ float Bout::strike(Mob& victim, SkillType slot, int steps) {
   const float before = victim.HP;
   press(slot, steps);
   return before - victim.HP;
+}
+
+float Bout::pace() {
+  fake::key("D", true);
+  frames(30);
+  const engine::Vec2 from = place(player);
+  frames(10);
+  fake::key("D", false);
+  return (place(player) - from).length();
+}
+
+float Bout::learns() {
+  hero->xp_max = 1e6f;
+  hero->AddXP(10000, false, {}, false);
+  return hero->xp_cur + hero->xp_localCounter;
+}
+
+float Bout::picksUp(const char* drop, int value, float Character::*what) {
+  others.push_back(engine::spawn(find<engine::SceneObject>(drop), engine::Place{{0.3f, 0}}));
+  if (value > 0) others.back()->get<ItemDrop>()->Value = value;
+  const int coins = run.coinsCounter;
+  frames(150);
+  return what ? (*hero).*what : float(run.coinsCounter - coins);
 }

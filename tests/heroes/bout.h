@@ -3,6 +3,8 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/input/duel.h"
 
+class TrapObject;
+
 float firstNumberOf(const std::string& text);
 
 // A hero in the usual gear of his class meets living monsters in armour. He fights as a player
@@ -28,12 +30,18 @@ class Bout : public Duel {
   Mob& foe(MobClassess kind) { return foe({0.9f, 0}, kind); }
 
   Mob& deafTo(std::initializer_list<int ResistStruct::*> kinds);  // to damage of these kinds
-  std::vector<engine::Ref<engine::SceneObject>> others;           // gone before the next hero
+  TrapObject& trap();
+  std::vector<engine::Ref<engine::SceneObject>> others;  // gone before the next hero
+  void sendAway();                                       // whoever came last
 
   static void aim(engine::Vec2 at);  // with the pointer; else he looks to the right
   // Until the skill is over and what it threw has arrived.
   void press(SkillType slot = SkillType::SpeedAttack, int steps = 2);
   float strike(Mob& victim, SkillType slot = SkillType::SpeedAttack, int steps = 2);  // his loss
+  float pace();  // of a few steps
+  float learns();
+  // What a drop on the floor adds to a value of his; none: to his coins.
+  float picksUp(const char* drop, int value, float Character::*what = nullptr);
 
  private:
   void clear();

@@ -7,7 +7,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/monsters/companion.h"
-#include "perk_measures.h"
+#include "measures.h"
 
 using engine::Ref;
 using engine::resources::find;
@@ -146,10 +146,8 @@ std::vector<CompanionSkills::Row> CompanionSkills::rows() {
            2},
           {"trapSense", 0, PercentLess,
            [=, this](MobPet& dog) {
-             const auto trap = engine::createObject("trap");
-             others.push_back(trap);
              dog.get<AIController>()->_target = &prey().object();
-             return hit(dog, &trap->add<TrapObject>());
+             return hit(dog, &trap());
            },
            1}};
 }

@@ -1,10 +1,10 @@
 // GearPowers: the powers of armour.
-#include "gear_powers.h"
-
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/monsters/companion.h"
+#include "gear_powers.h"
+#include "measures.h"
 
 using engine::resources::find;
 using Kind = MobClassess;
@@ -28,28 +28,15 @@ std::vector<GearPowers::Power> GearPowers::ofArmour() {
       Mob& enemy = foe({1, 0}, Kind::humanoid);
       run.mobsAI = {enemy.get<AIController>()};
       frames(110);  // it is judged every two seconds
-      return percentOf(300, [&] { return frames(), enemy.BuffsContainsType(debuff); });
+      return measures::percentOf(300, [&] { return frames(), enemy.BuffsContainsType(debuff); });
     };
-  };
-  const auto companion = [this]() -> MobPet& {
-    const auto object = engine::createObject("companion");
-    object->setActive(false);
-    MobPet& pet = object->add<MobPet>();
-    pet.ctrl = &object->add<AIController>();
-    pet.HP = pet.hpMax = 100;
-    pet.attackDamage = 10;
-    player->Pets.push_back(object);
-    others.push_back(object);
-    hero->ApplyCompanionEquipmentBonuses(&pet);
-    for (const auto& effect : hero->effectsForAllPets) pet.AddEffect(effect);
-    return pet;
   };
   return {{"Grit", PercentLess, [this] { return taken(100, 200); }},
           {"Barbs", Plus, meter(&Creature::BleedCur), 2, 0.2f},
           {"Adder", OnlyThatItRises, meter(&Creature::PoisonCur)},
           {"Gorgon", Plus, meter(&Creature::PertificationCur), 0, 0.2f},
-          {"Pack Leader", PercentMore, [=] { return float(companion().Damage()); }},
-          {"Shepherd", Plus, [=] { return float(companion().armorMod_phys); }},
+          {"Pack Leader", PercentMore, [this] { return float(companion().Damage()); }},
+          {"Shepherd", Plus, [this] { return float(companion().armorMod_phys); }},
           {"Arrow Ward", PercentLess,
            [=, this] {
              return hit(*hero, 100,
@@ -61,8 +48,13 @@ std::vector<GearPowers::Power> GearPowers::ofArmour() {
              ghost.object().layer = engine::layers::number("MonNoBody");
              return taken();
            }},
-          {"Battle Haste", PercentMore, [this] { return paceOf(true); }, 0, 1},
-          {"Light Step", PercentMore, [this] { return paceOf(false); }, 0, 1},
+          {"Battle Haste", PercentMore,
+           [this] {
+             run.mobsAI = {foe({0, 9}).get<AIController>()};
+             return pace();
+           },
+           0, 1},
+          {"Light Step", PercentMore, [this] { return pace(); }, 0, 1},
           {"Bulwark", PercentLess, [this] { return taken(); }},
           {"Wrath", PercentMore, [this] { return strike(foe()); }},
           {"Resilience", PercentLess,

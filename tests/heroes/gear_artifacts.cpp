@@ -1,10 +1,10 @@
 // GearPowers: the powers of artifacts.
-#include "gear_powers.h"
-
 #include "game/dungeon/traps/trap.h"
 #include "game/items/drop.h"
 #include "game/monsters/companion.h"
 #include "game/skills/character_skill.h"
+#include "gear_powers.h"
+#include "measures.h"
 
 using engine::as;
 using engine::resources::find;
@@ -14,7 +14,6 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
   const auto attribute = [this](int (Character::*value)() const) {
     return [=, this] { return float((*hero.*value)()); };
   };
-  const auto blow = [this] { return hit(*hero, 100, {.critical = -100, .source = foe().ctrl}); };
   return {{"Strength", Plus, attribute(&Character::Att_Strength)},
           {"Agility", Plus, attribute(&Character::Att_Agility)},
           {"Endurance", Plus, attribute(&Character::Att_Endurance)},
@@ -36,7 +35,7 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
           {"Oil", OnlyThatItRises,
            [this] {
              hero->Body = engine::clone(find<SO_ItemBody>("spikedArmor"));
-             return paceOf(false);
+             return pace();
            }},
           {"Thorns", Plus,
            [this] {
@@ -45,47 +44,24 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
              return enemy.HP_max() - enemy.HP;
            },
            0, 4},
-          {"Pack", Plus,
-           [this] {
-             const auto object = engine::createObject("companion");
-             object->setActive(false);
-             MobPet& pet = object->add<MobPet>();
-             pet.ctrl = &object->add<AIController>();
-             pet.hpMax = 100;
-             others.push_back(object);
-             for (const auto& effect : hero->effectsForAllPets) pet.AddEffect(effect);
-             return pet.HP_max();
-           }},
+          {"Pack", Plus, [this] { return companion().HP_max(); }},
           {"Clear View", OnlyThatItRises,
            [this] {
              hero->Head = engine::clone(find<SO_ItemHead>("visoredHelm"));
              return hero->FOV_normal();
            }},
-          {"Taxes", Plus,
-           [this] {
-             const int before = run.coinsCounter;
-             others.push_back(
-                 engine::spawn(find<engine::SceneObject>("Drop_Coins"), engine::Place{{0.3f, 0}}));
-             others.back()->get<ItemDrop>()->Value = 10;
-             frames(150);
-             return float(run.coinsCounter - before);
-           }},
-          {"Two Faces", PercentMore, blow},
+          {"Taxes", Plus, [this] { return picksUp("Drop_Coins", 10); }},
+          {"Two Faces", PercentMore, [this] { return taken(); }},
           {"Two Faces", PercentMore, [this] { return strike(foe()); }},
           {"Contrary", Plus,
            [this] {
              hero->HP = 500;
-             const auto enemy = foe().ctrl;
-             return percentOf(
-                 600, [&] { return hit(*hero, 100, {.critical = -100, .source = enemy}) < 0; });
+             foe();
+             return measures::percentOf(600, [this] { return taken() < 0; });
            },
            0, 4},
           {"Traps", PercentLess,
-           [this] {
-             const auto trap = engine::createObject("trap");
-             others.push_back(trap);
-             return hit(*hero, 100, {.critical = -100, .source = &trap->add<TrapObject>()});
-           }},
+           [this] { return hit(*hero, 100, {.critical = -100, .source = &trap()}); }},
           {"Embers", OnlyThatItRises,
            [this] {
              hero->_attEndurance = 20;
@@ -104,8 +80,7 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
           {"Impatience", OnlyThatItRises,
            [this] {
              Mob& enemy = foe();
-             player->characterSkillHolder_Str = {find<CharacterSkill>("skill_strAtck"), 1,
-                                                 CharacterStats::_null};
+             learn(SkillType::StrengthSkill, "skill_strAtck");
              fake::mouseButton(1, true);
              frames(200);
              const float lost = enemy.HP_max() - enemy.HP;
@@ -115,8 +90,7 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
            }},
           {"Tempo", OnlyThatItRises,
            [this] {
-             player->characterSkillHolder_Str = {find<CharacterSkill>("skill_strAtck"), 1,
-                                                 CharacterStats::_null};
+             learn(SkillType::StrengthSkill, "skill_strAtck");
              fake::mouseButton(1, true);
              int charging = 0;
              while (player->characterSkillHolder_Str.chargeCounter != -1 && charging < 400)
@@ -143,13 +117,5 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
              return float(useful);
            },
            150, 70},
-          {"Reach", OnlyThatItRises, [this] {
-             float reach = 0;
-             for (float at = 0.8f; at < 2.5f; at += 0.04f) {
-               if (strike(foe({at, 0})) > 0) reach = at;
-               engine::destroy(others.back());
-               frames();
-             }
-             return reach;
-           }}};
+          {"Reach", OnlyThatItRises, [this] { return reach(); }}};
 }

@@ -1,48 +1,29 @@
 // GearPowers: plain numbers that many things can have, and what harms or helps by itself.
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/traps/trap.h"
-#include "game/items/drop.h"
 #include "gear_powers.h"
-#include "perk_measures.h"
+#include "measures.h"
 
 using engine::as;
 using engine::resources::find;
 using enum MobClassess;
 
-namespace {
-
-Mob& unarmoured(Mob& mob) {
-  mob.Armor = 0;
-  return mob;
-}
-
-}  // namespace
-
 // What a blow deals, in points of his own damage.
 float GearPowers::points() {
-  Mob& enemy = unarmoured(foe());
+  Mob& enemy = measures::unarmoured(foe());
   const float blow = strike(enemy);
   ++hero->attackDamage;
   return blow / (strike(enemy) - blow);
 }
 
-float GearPowers::learns() {
-  hero->xp_max = 1e6f;
-  hero->AddXP(10000, false, {}, false);
-  return hero->xp_cur + hero->xp_localCounter;
-}
-
-float GearPowers::picksUp(const char* drop, int value, float Character::*what) {
+// Of a value that does not grow by itself.
+float GearPowers::gainsFrom(const char* sphere, float Character::*what) {
   hero->HP = hero->ST = 500;
   hero->hpRegModSkills = hero->stRegModSkills = 0;
-  others.push_back(engine::spawn(find<engine::SceneObject>(drop), engine::Place{{0.3f, 0}}));
-  if (value > 0) others.back()->get<ItemDrop>()->Value = value;
-  const int coins = run.coinsCounter;
-  frames(150);
-  return what ? (*hero).*what : float(run.coinsCounter - coins);
+  return picksUp(sphere, 0, what);
 }
 
-std::vector<GearPowers::Power> GearPowers::ofManyWeapons() {
+std::vector<GearPowers::Power> GearPowers::commonOfWeapons() {
   using enum Says;
   const auto against = [this](MobClassess kind) { return [=, this] { return strike(foe(kind)); }; };
   const auto meter = [this](float (Creature::*value)() const) {
@@ -84,9 +65,8 @@ std::vector<GearPowers::Power> GearPowers::ofManyWeapons() {
            }},
           {"Piercing", PercentLess,
            [this] {
-             const float whole = strike(unarmoured(foe()));
-             engine::destroy(others.back());
-             frames();
+             const float whole = strike(measures::unarmoured(foe()));
+             sendAway();
              return whole - strike(foe());
            }},
           {"Torture", Plus,
@@ -99,7 +79,7 @@ std::vector<GearPowers::Power> GearPowers::ofManyWeapons() {
           {"Stun", Plus,
            [this] {
              Mob& enemy = foe();
-             return percentOf(2000, [&] {
+             return measures::percentOf(2000, [&] {
                hit(enemy, 1,
                    {.critical = -100, .source = player, .effects = hero->Weapon->effects});
                const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
@@ -116,75 +96,72 @@ std::vector<GearPowers::Power> GearPowers::ofManyWeapons() {
            0, 0, "CharacterNecromancer"}};
 }
 
-std::vector<GearPowers::Power> GearPowers::ofMuchArmour() {
+std::vector<GearPowers::Power> GearPowers::commonOfArmour() {
   using enum Says;
   const auto from = [this](MobClassess kind) {
     return [=, this] { return hit(*hero, 100, {.critical = -100, .source = foe(kind).ctrl}); };
   };
-  return {{"Animals", PercentLess, from(animal)},
-          {"Demons", PercentLess, from(demon)},
-          {"Humanoids", PercentLess, from(humanoid)},
-          {"Undead", PercentLess, from(undead)},
-          {"Traps", PercentLess,
-           [this] {
-             const auto trap = engine::createObject("trap");
-             others.push_back(trap);
-             return hit(*hero, 100, {.critical = -100, .source = &trap->add<TrapObject>()});
-           }},
-          {"Asceticism", Plus,
-           [this] {
-             hero->ST = 500;
-             taken();
-             return hero->ST;
-           }},
-          {"Mirror", Plus,
-           [this] {
-             Mob& enemy = unarmoured(foe());
-             hit(*hero, 100, {.critical = -100, .source = enemy.ctrl});
-             return enemy.HP_max() - enemy.HP;
-           }},
-          {"Stone Force", Plus,
-           [this] {
-             Mob& enemy = foe();
-             return percentOf(2000, [&] {
-               taken(1);
-               const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
-               enemy.RemoveEffect(DebuffTypes::Stun);
-               return stunned;
-             });
-           },
-           0, 1.5f},
-          {"Dodge", Plus, [this] { return percentOf(3000, [this] { return taken(100) == 0; }); }, 0,
-           1.2f},
-          {"Health", Plus, [this] { return hero->HP_max(); }},
-          {"Mana", Plus, [this] { return hero->ST_max(); }},
-          {"Poison Resistance", Plus, [this] { return hero->PoisonMaxFull(); }},
-          {"Experience", PercentMore, [this] { return learns(); }},
-          {"Gold", PercentMore, [this] { return picksUp("Drop_Coins", 100); }},
-          {"Reinforcement", PercentMore,
-           [this] {
-             hero->Head = {};
-             hero->Shield = {};
-             return measures::armourOf(*hero).GetPhys();
-           },
-           0, 3},
-          {"Shadow Step", OnlyThatItRises,
-           [this] {
-             player->_direction = {1, 0};
-             player->Roll();
-             frames(40);
-             return place(player).x;
-           }},
-          {"Dark Tutor", PercentMore,
-           [this] {
-             learn(SkillType::SpecialSkill, "skill_necrSpec_Skeletons", 20);
-             press(SkillType::SpecialSkill);
-             return float(player->SpawnedMobs.back()->get<Mob>()->lvl);
-           },
-           0, 3, "CharacterNecromancer"}};
+  return {
+      {"Animals", PercentLess, from(animal)},
+      {"Demons", PercentLess, from(demon)},
+      {"Humanoids", PercentLess, from(humanoid)},
+      {"Undead", PercentLess, from(undead)},
+      {"Traps", PercentLess,
+       [this] { return hit(*hero, 100, {.critical = -100, .source = &trap()}); }},
+      {"Asceticism", Plus,
+       [this] {
+         hero->ST = 500;
+         taken();
+         return hero->ST;
+       }},
+      {"Mirror", Plus,
+       [this] {
+         Mob& enemy = measures::unarmoured(foe());
+         hit(*hero, 100, {.critical = -100, .source = enemy.ctrl});
+         return enemy.HP_max() - enemy.HP;
+       }},
+      {"Stone Force", Plus,
+       [this] {
+         Mob& enemy = foe();
+         return measures::percentOf(2000, [&] {
+           taken(1);
+           const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
+           enemy.RemoveEffect(DebuffTypes::Stun);
+           return stunned;
+         });
+       },
+       0, 1.5f},
+      {"Dodge", Plus,
+       [this] { return measures::percentOf(3000, [this] { return taken(100) == 0; }); }, 0, 1.2f},
+      {"Health", Plus, [this] { return hero->HP_max(); }},
+      {"Mana", Plus, [this] { return hero->ST_max(); }},
+      {"Poison Resistance", Plus, [this] { return hero->PoisonMaxFull(); }},
+      {"Experience", PercentMore, [this] { return learns(); }},
+      {"Gold", PercentMore, [this] { return picksUp("Drop_Coins", 100); }},
+      {"Reinforcement", PercentMore,
+       [this] {
+         hero->Head = {};
+         hero->Shield = {};
+         return measures::armourOf(*hero).GetPhys();
+       },
+       0, 3},
+      {"Shadow Step", OnlyThatItRises,
+       [this] {
+         player->_direction = {1, 0};
+         player->Roll();
+         frames(40);
+         return place(player).x;
+       }},
+      {"Dark Tutor", PercentMore,
+       [this] {
+         learn(SkillType::SpecialSkill, "skill_necrSpec_Skeletons", 20);
+         press(SkillType::SpecialSkill);
+         return float(player->SpawnedMobs.back()->get<Mob>()->lvl);
+       },
+       0, 3, "CharacterNecromancer"}};
 }
 
-std::vector<GearPowers::Power> GearPowers::ofManyRings() {
+std::vector<GearPowers::Power> GearPowers::commonOfRings() {
   using enum Says;
   const auto recovers = [this](float Creature::*what) {
     return [=, this] {
@@ -197,7 +174,7 @@ std::vector<GearPowers::Power> GearPowers::ofManyRings() {
   // Of one who stands beside him, in ten seconds.
   const auto burnt = [this](MobClassess kind) {
     return [=, this] {
-      Mob& enemy = unarmoured(foe(kind));
+      Mob& enemy = measures::unarmoured(foe(kind));
       run.mobsAI = {enemy.get<AIController>()};
       frames(500);
       return enemy.HP_max() - enemy.HP;
@@ -212,13 +189,13 @@ std::vector<GearPowers::Power> GearPowers::ofManyRings() {
       {"Mana", Plus, [this] { return hero->ST_max(); }},
       {"Experience", PercentMore, [this] { return learns(); }},
       {"Fight Speed", PercentMore, [this] { return hero->AttackSpeed(1, true); }},
-      {"Speed", PercentMore, [this] { return paceOf(false); }, 0, 1},
+      {"Speed", PercentMore, [this] { return pace(); }, 0, 1},
       {"Healing", PercentMore, recovers(&Creature::HP), 0, 1},
       {"Meditation", PercentMore, recovers(&Creature::ST), 0, 1},
       {"Gold", Plus, [this] { return picksUp("Drop_Coins", 10); }},
-      {"Spheres", Plus, [this] { return picksUp("Drop_EatST", 0, &Character::ST); }},
-      {"Snake", Plus, [this] { return percentOf(3000, [this] { return taken(100) == 0; }); }, 0,
-       1.5f},
+      {"Spheres", Plus, [this] { return gainsFrom("Drop_EatST", &Character::ST); }},
+      {"Snake", Plus,
+       [this] { return measures::percentOf(3000, [this] { return taken(100) == 0; }); }, 0, 1.5f},
       {"Steel", OnlyThatItRises,
        [this] {
          frames(50 * 20);
@@ -226,7 +203,7 @@ std::vector<GearPowers::Power> GearPowers::ofManyRings() {
        }},
       {"Flames", Plus,
        [this] {
-         Mob& enemy = unarmoured(foe());
+         Mob& enemy = measures::unarmoured(foe());
          const float wound = hit(*hero, 100, {.critical = -100, .source = enemy.ctrl});
          return 100 * (enemy.HP_max() - enemy.HP) / wound;
        }},
@@ -245,7 +222,7 @@ std::vector<GearPowers::Power> GearPowers::ofManyRings() {
       {"Fortune", PercentMore,
        [this] {
          const auto sword = as<SO_ItemEquip>(Character::ItemCopy(find<SO_Item>("gladius")));
-         return percentOf(20000, [&] {
+         return measures::percentOf(20000, [&] {
            sword->PriceNormal = 100;
            sword->ResetInitialization();
            sword->RandomQuality();
@@ -273,11 +250,11 @@ std::vector<GearPowers::Power> GearPowers::ofManyRings() {
        }}};
 }
 
-std::vector<GearPowers::Power> GearPowers::ofManyArtifacts() {
+std::vector<GearPowers::Power> GearPowers::commonOfArtifacts() {
   using enum Says;
   return {{"Damage", Plus, [this] { return points(); }},
           {"Health", Plus, [this] { return hero->HP_max(); }},
           {"Mana", Plus, [this] { return hero->ST_max(); }},
-          {"Speed", PercentMore, [this] { return paceOf(false); }, 0, 1},
+          {"Speed", PercentMore, [this] { return pace(); }, 0, 1},
           {"Sight", OnlyThatItRises, [this] { return hero->FOV_normal(); }}};
 }

@@ -3,8 +3,9 @@
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/monsters/companion.h"
 #include "game/skills/character_skill.h"
-#include "perk_measures.h"
+#include "measures.h"
 
 namespace {
 
@@ -88,9 +89,11 @@ float numberOnCard(const Ref<ItemEffect>& effect) {
 
 GearPowers::GearPowers() {
   FileBasedPrefs::SetInt(keys::bld_jeweler, 2);
-  for (const auto& [field, name] :
-       {std::pair{&AssetsContainerManager::eff_d_weaponParalisys, "eff_d_weaponParalisys"}})
-    assets.*field = find<Debuff>(name);
+  assets.eff_d_weaponParalisys = find<Debuff>("eff_d_weaponParalisys");
+  families = {{"Weapon Effect", {ofWeapons(), commonOfWeapons()}},
+              {"Armor Effect", {ofArmour(), commonOfArmour(), ofQuivers()}},
+              {"Ring Effect", {ofRings(), commonOfRings()}},
+              {"Artifact Effect", {ofArtifacts(), commonOfArtifacts()}}};
 }
 
 float GearPowers::measure(const Power& power, const Ref<SO_Item>& worn) {
@@ -99,21 +102,22 @@ float GearPowers::measure(const Power& power, const Ref<SO_Item>& worn) {
   return power.measure();
 }
 
-void GearPowers::check(const std::string& family, const std::vector<Power>& powers) {
-  for (const Power& power : powers) {
-    SCOPED_TRACE(power.name);
-    const auto effect = find<ItemEffect>(family + " - " + power.name);
-    ASSERT_TRUE(effect);
-    newHero(power.wearer);
-    const auto carrier = carrierOf(effect, hero->charClass);
-    EXPECT_TRUE(carrier) << "nothing has it";
-    if (!carrier) continue;
-    const float without = measure(power, with(carrier, {}));
-    const float now = measure(power, with(carrier, effect));
-    const float promised = power.promised != 0 ? power.promised : numberOnCard(effect);
-    expect(power.says, without, now, promised,
-           power.scatter > 0 ? power.scatter : 0.1f + promised / 100);
-  }
+void GearPowers::check(const std::string& family) {
+  for (const auto& powers : families.at(family))
+    for (const Power& power : powers) {
+      SCOPED_TRACE(power.name);
+      const auto effect = find<ItemEffect>(family + " - " + power.name);
+      ASSERT_TRUE(effect);
+      newHero(power.wearer);
+      const auto carrier = carrierOf(effect, hero->charClass);
+      EXPECT_TRUE(carrier) << "nothing has it";
+      if (!carrier) continue;
+      const float without = measure(power, with(carrier, {}));
+      const float now = measure(power, with(carrier, effect));
+      const float promised = power.promised != 0 ? power.promised : numberOnCard(effect);
+      expect(power.says, without, now, promised,
+             power.scatter > 0 ? power.scatter : 0.1f + promised / 100);
+    }
 }
 
 // --- What they do ---
@@ -131,25 +135,31 @@ void GearPowers::slay(Mob& victim) {
   victim.SetDamage(1e6f, {.source = player, .effects = hero->Weapon->effects});
 }
 
-float GearPowers::percentOf(int tries, const std::function<bool()>& happens) {
-  int yes = 0;
-  for (int i = 0; i < tries; ++i) yes += happens();
-  return 100.f * float(yes) / float(tries);
+float GearPowers::reach() {
+  float farthest = 0;
+  for (float at = 0.8f; at < 2.5f; at += 0.04f) {
+    if (strike(foe({at, 0})) > 0) farthest = at;
+    sendAway();
+  }
+  return farthest;
 }
 
-// In one step, at his full speed.
-float GearPowers::paceOf(bool fighting) {
-  if (fighting) run.mobsAI.push_back(foe({0, 9}).get<AIController>());
-  fake::key("D", true);
-  frames(30);
-  const engine::Vec2 from = place(player);
-  frames(10);
-  fake::key("D", false);
-  return (place(player) - from).length();
+MobPet& GearPowers::companion() {
+  const auto object = engine::createObject("companion");
+  object->setActive(false);
+  MobPet& pet = object->add<MobPet>();
+  pet.ctrl = &object->add<AIController>();
+  pet.HP = pet.hpMax = 100;
+  pet.attackDamage = 10;
+  player->Pets.push_back(object);
+  others.push_back(object);
+  hero->ApplyCompanionEquipmentBonuses(&pet);
+  for (const auto& effect : hero->effectsForAllPets) pet.AddEffect(effect);
+  return pet;
 }
 
 float GearPowers::priceOf(const char* skill) {
-  player->characterSkillHolder_Spd = {find<CharacterSkill>(skill), 1, CharacterStats::_null};
+  learn(SkillType::SpeedAttack, skill);
   hero->ST = 500;
   player->characterSkillHolder_Spd.Activate(1, player, true);
   return 500 - hero->ST;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "bout.h"
 #include "game/items/equipment.h"
@@ -20,25 +21,24 @@ class GearPowers : public Bout {
 
   GearPowers();
 
-  std::vector<Power> ofWeapons(), ofManyWeapons();
-  std::vector<Power> ofArmour(), ofMuchArmour();
-  std::vector<Power> ofQuiversAndBooks();
-  std::vector<Power> ofRings(), ofManyRings();
-  std::vector<Power> ofArtifacts(), ofManyArtifacts();
+  std::map<std::string, std::vector<std::vector<Power>>> families;
 
   // Finds things of the game that can have these powers, and wears them with and without.
-  void check(const std::string& family, const std::vector<Power>& powers);
+  void check(const std::string& family);
 
   float hit(Creature& victim, const DamageStruct& damage, HitTerms terms);  // and heals it again
   float taken(const DamageStruct& damage = 100, float critical = -100);     // by a blow from ahead
   void slay(Mob& victim);  // with his weapon, at one blow
-  float percentOf(int tries, const std::function<bool()>& happens);
-  float paceOf(bool fighting);
   float priceOf(const char* skill);
   float points();
-  float learns();
-  float picksUp(const char* drop, int value, float Character::*what = nullptr);  // none: coins
+  float reach();
+  float gainsFrom(const char* sphere, float Character::*what);
+  MobPet& companion();
 
  private:
+  std::vector<Power> ofWeapons(), commonOfWeapons();
+  std::vector<Power> ofArmour(), commonOfArmour(), ofQuivers();
+  std::vector<Power> ofRings(), commonOfRings();
+  std::vector<Power> ofArtifacts(), commonOfArtifacts();
   float measure(const Power& power, const engine::Ref<SO_Item>& worn);
 };

@@ -1,21 +1,18 @@
 // GearPowers: the powers of quivers.
-#include "gear_powers.h"
-
 #include "game/combat/projectiles/arrow_controller.h"
+#include "gear_powers.h"
 
 using engine::resources::find;
 
-std::vector<GearPowers::Power> GearPowers::ofQuiversAndBooks() {
+std::vector<GearPowers::Power> GearPowers::ofQuivers() {
   using enum Says;
   const auto arrows = [this] {
-    return percentOf(150,
-                     [this] {
-                       hero->ST = 1000;
-                       player->characterSkillHolder_Spd.Activate(1, player, true);
-                       return true;
-                     }) *
-               0 +
-           float(engine::findAll<ArrowController>().size()) / 1.5f;
+    constexpr int shots = 150;
+    for (int i = 0; i < shots; ++i) {
+      hero->ST = 1000;
+      player->characterSkillHolder_Spd.Activate(1, player, true);
+    }
+    return 100.f * float(engine::findAll<ArrowController>().size()) / shots;
   };
   const auto weaponDamage = [this](const char* weapon) {
     return [=, this] {

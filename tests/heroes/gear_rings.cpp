@@ -48,7 +48,7 @@ std::vector<GearPowers::Power> GearPowers::ofRings() {
           {"Ballast", PercentLess,
            [=, this] {
              armoured();
-             return paceOf(false);
+             return pace();
            },
            3, 0.5f},
           {"Purity", OnlyThatItRises,

@@ -1,10 +1,9 @@
 // GearPowers: the powers of weapons.
-#include "gear_powers.h"
-#include "perk_measures.h"
-
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
+#include "gear_powers.h"
+#include "measures.h"
 
 using engine::Ref;
 using engine::resources::find;
@@ -34,14 +33,13 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
       {"Banishment", PercentMore, against([](Mob& enemy) { enemy.isSummoned = true; })},
       {"Reaper", Plus,
        [this] {
-         return percentOf(60, [this] {
+         return measures::percentOf(60, [this] {
            Mob& enemy = foe();
            enemy.HP = 1000;
            enemy.ArmorType = c::ArmorTypes::Heavy;
            enemy.Armor = 100;
            const bool slain = strike(enemy) > 900;
-           engine::destroy(others.back());
-           frames();
+           sendAway();
            return slain;
          });
        },
@@ -80,17 +78,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
          return hero->moveSpeedMod;
        },
        20},
-      {"Long Reach", OnlyThatItRises,
-       [this] {
-         float reach = 0;
-         for (float at = 0.8f; at < 2.5f; at += 0.04f) {
-           Mob& enemy = foe({at, 0});
-           if (strike(enemy) > 0) reach = at;
-           engine::destroy(others.back());
-           frames();
-         }
-         return reach;
-       }},
+      {"Long Reach", OnlyThatItRises, [this] { return reach(); }},
       {"Sharpness", Plus, [this] { return points(); }},
       {"Parry", Plus, [this] { return measures::armourOf(*hero).GetPhys(); }},
       {"Blood Price", PercentMore, [this] { return strike(foe()); }},
@@ -111,7 +99,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
       {"Paralysis", Plus,
        [this] {
          Mob& enemy = foe();
-         return percentOf(80, [&] {
+         return measures::percentOf(80, [&] {
            strike(enemy);
            const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
            enemy.RemoveEffect(DebuffTypes::Stun);

@@ -14,7 +14,7 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
-#include "perk_measures.h"
+#include "measures.h"
 
 namespace {
 
@@ -32,11 +32,6 @@ constexpr float volleyLuck = 7;
 Mob& loosened(Mob& mob) {
   mob.get<engine::Body>()->kind(engine::Body::Kind::Dynamic);
   mob.get<AIController>()->_enableAI = false;
-  return mob;
-}
-
-Mob& unarmoured(Mob& mob) {
-  mob.Armor = 0;
   return mob;
 }
 
@@ -415,11 +410,7 @@ void PerkGauges::addRewardGauges() {
                                             hero->BuffsGet(BuffTypes::ArmorDefence_Mod);
                                         return protection ? protection->time() : 0;
                                       }};
-  gauges[params_xpMod] = {PercentMore, [this] {
-                            hero->xp_max = 1e6f;
-                            hero->AddXP(10000, false, {}, false);
-                            return hero->xp_cur + hero->xp_localCounter;
-                          }};
+  gauges[params_xpMod] = {PercentMore, [this] { return learns(); }};
   gauges[special_humanoidsKill_XP] = {Itself, [this] {
                                         Mob& victim = foe(Kind::humanoid);
                                         victim.XP_price = 100;
@@ -597,8 +588,7 @@ void PerkGauges::addArcherGauges() {
       volleyLuck};
   gauges[stats_arrowLongDistPenaltyReduce] = {PercentLess, [this] {
                                                 const float near = strike(foe({3, 0}));
-                                                engine::destroy(others.back());
-                                                frames();
+                                                sendAway();
                                                 return near - strike(foe({7.5f, 0}));
                                               }};
   gauges[stats_arrowLongDistCritChance] = {
@@ -615,8 +605,7 @@ void PerkGauges::addArcherGauges() {
       luck};
   gauges[stats_arrowStuckCount_damageMod] = {Plus, [=, this] {
                                                const float plain = strike(foe({2.5f, 0}));
-                                               engine::destroy(others.back());
-                                               frames();
+                                               sendAway();
                                                return 100 * (strike(withTwoArrows()) / plain - 1) /
                                                       2;
                                              }};
@@ -645,8 +634,7 @@ void PerkGauges::addHunterGauges() {
   gauges[stats_arrowShortDist_Dmg] = {
       Plus, [this] {  // of one from a few steps away
         const float near = strike(foe(), SkillType::StrengthSkill);
-        engine::destroy(others.back());
-        frames();
+        sendAway();
         return 100 * near / strike(foe({3, 0}), SkillType::StrengthSkill);
       }};
   gauges[stats_arrowShortDist_Stun] = {Plus,

@@ -2,8 +2,8 @@
 #include "game/combat/hit/hit.h"
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
+#include "measures.h"
 #include "perk_gauges.h"
-#include "perk_measures.h"
 
 using engine::Ref;
 using enum PerkEffectTypes;
@@ -97,7 +97,7 @@ void PerkGauges::addNecromancerGauges() {
   const auto harvest = [this](int kills) {
     for (int i = 0; i < kills; ++i) {
       kill(foe());
-      engine::destroy(others.back());
+      sendAway();
     }
   };
   gauges.insert({

@@ -4,8 +4,8 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/ui/sheet/skill_price.h"
+#include "measures.h"
 #include "perk_gauges.h"
-#include "perk_measures.h"
 
 using c::DamageTypes;
 using engine::Ref;
@@ -130,7 +130,9 @@ void PerkGauges::addRecoveryGauges() {
       [=, this] {
         hero->hpReg_mod = -hero->HP_reg();
         hero->HP = 900;
-        hero->AddEffect(find<Debuff>("eff_d_damageBleeding"));
+        const auto wound = engine::clone(find<Debuff>("eff_d_damageBleeding"));
+        wound->value(50);  // luck makes scratches worse
+        hero->AddEffect(wound);
         frames(60);
         return 900 - hero->HP;
       },

@@ -37,11 +37,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
   const auto beside = [this](auto usual, auto special) {
     return [=, this] {
       const float before = usual();
-      while (!others.empty()) {
-        engine::destroy(others.back());
-        others.pop_back();
-      }
-      frames();
+      while (!others.empty()) sendAway();
       return 100 * special() / before;
     };
   };
@@ -97,11 +93,16 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
         Mob& victim = foe();
         press(slot);
         ill += victim.BuffsContainsType(engine::resources::find<Debuff>(debuff)->debuffType);
-        engine::destroy(others.back());
-        frames();
+        sendAway();
       }
       return float(ill);
     };
+  };
+  const auto healed = [this] {
+    hero->hp_reg = 1;
+    hero->HP = 500;
+    frames(60);
+    return hero->HP - 500;
   };
   const auto slowed = [this] {
     Mob& victim = foe();
@@ -111,6 +112,19 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
   };
   return {
       {"CharacterWarrior", "skill_spdAtckDmg", 10, PercentLess, slowed, 30},
+      {"CharacterArcher", "skill_spcArchHide", 6, OnlyThatItRises,
+       [=, this] {
+         press(SkillType::SpecialSkill);
+         return healed();
+       }},
+      {"CharacterBerserker", "skill_bersStrRotate", 12, OnlyThatItRises,
+       [=, this] {
+         fake::mouseButton(int(SkillType::StrengthSkill), true);
+         frames(30);
+         const float gain = healed();
+         fake::mouseButton(int(SkillType::StrengthSkill), false);
+         return gain;
+       }},
       {"CharacterArcher", "skill_spcArchHide", 8, PercentMore,
        [this] {
          foe();
@@ -241,18 +255,17 @@ TEST_F(SkillUpgrades, areWhatTheirCardsSay) {
   for (const Row& row : rows()) check(row);
 }
 
-// What is not in the table is measured where a whole class plays.
+// The others are measured in tests/play/skill_growth_test.cpp and tests/skills/spells_test.cpp.
 TEST_F(SkillUpgrades, haveARowEach) {
   std::set<std::pair<std::string, int>> known = {
-      {"skill_spcArchHide", 6},      {"skill_spcArchRoll", 6},      {"skill_spcArchRoll", 12},
-      {"skill_spcArchRoll", 18},     {"skill_bersSpecAngry", 6},    {"skill_bersSpecBloodHP", 6},
-      {"skill_bersSpecBloodHP", 12}, {"skill_bersSpecMad", 6},      {"skill_bersSpecMad", 12},
-      {"skill_bersStrRotate", 6},    {"skill_bersStrRotate", 12},   {"skill_block", 6},
-      {"skill_block", 12},           {"skill_block", 18},           {"skill_blockIron", 6},
-      {"skill_blockIron", 12},       {"skill_blockIron", 18},       {"blockWalkable", 6},
-      {"blockWalkable", 12},         {"blockWalkable", 18},         {"skill_wizBlackFire", 6},
-      {"skill_necrSpd_Flame", 6},    {"skill_necrStr_Blood", 12},   {"skill_necrStr_Ress", 12},
-      {"skill_necrStr_Spawner", 12}, {"skill_necrSpec_Zombies", 8},
+      {"skill_spcArchRoll", 6},   {"skill_spcArchRoll", 12},     {"skill_spcArchRoll", 18},
+      {"skill_bersSpecAngry", 6}, {"skill_bersSpecBloodHP", 6},  {"skill_bersSpecBloodHP", 12},
+      {"skill_bersSpecMad", 6},   {"skill_bersSpecMad", 12},     {"skill_bersStrRotate", 6},
+      {"skill_block", 6},         {"skill_block", 12},           {"skill_block", 18},
+      {"skill_blockIron", 6},     {"skill_blockIron", 12},       {"skill_blockIron", 18},
+      {"blockWalkable", 6},       {"blockWalkable", 12},         {"blockWalkable", 18},
+      {"skill_wizBlackFire", 6},  {"skill_necrSpd_Flame", 6},    {"skill_necrStr_Blood", 12},
+      {"skill_necrStr_Ress", 12}, {"skill_necrStr_Spawner", 12}, {"skill_necrSpec_Zombies", 8},
   };
   for (const Row& row : rows()) known.insert({row.skill, row.lvl});
   const auto expectRow = [&](const CharacterSkill& skill, int lvl, bool isShown) {

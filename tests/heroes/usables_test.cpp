@@ -4,10 +4,9 @@
 #include "bout.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/heroes/statistics.h"
-#include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
-#include "perk_measures.h"
+#include "measures.h"
 
 using engine::Ref;
 using engine::resources::find;
@@ -72,12 +71,7 @@ std::vector<Usables::Row> Usables::rows() {
     victim.Armor = 0;  // oils meet none
     return strike(victim);
   };
-  const auto learns = [this] {
-    use();
-    hero->xp_max = 1e6f;
-    hero->AddXP(10000, false, {}, false);
-    return hero->xp_cur + hero->xp_localCounter;
-  };
+  const auto experience = [this] { return use(), learns(); };
   const auto guards = [this] { return use(), hero->ArmorDefence().GetPhys(); };
   const auto ails = [this] {
     const auto slowness = engine::clone(find<Debuff>("eff_d_onAttack_slowdown"));
@@ -124,8 +118,8 @@ std::vector<Usables::Row> Usables::rows() {
       {"bloodWine", PercentMore, blow},
       {"bloodWine", Plus, [this] { return use(), hero->ST_max(); }, 10},
       {"bloodWine", Plus, [this] { return use(), hero->HP_max(); }, -10},
-      {"wisdomPotion", PercentMore, learns},
-      {"veteransAle", PercentMore, learns},
+      {"wisdomPotion", PercentMore, experience},
+      {"veteransAle", PercentMore, experience},
       {"veteransAle", Plus, guards, 30},
       {"fireBottle", Plus,
        [this] {
@@ -137,7 +131,7 @@ std::vector<Usables::Row> Usables::rows() {
        }},
       {"wolfTotem", Plus, servants, 1},
       {"slimeJar", Plus, servants, 1},
-      {"tome", PercentMore, learns},
+      {"tome", PercentMore, experience},
       {"herbPouch", PercentMore,
        [this] {
          use();
@@ -145,27 +139,8 @@ std::vector<Usables::Row> Usables::rows() {
          drink("bread");
          return hero->HP - before;
        }},
-      {"luckyCoin", PercentMore,
-       [this] {
-         use();
-         others.push_back(
-             engine::spawn(find<engine::SceneObject>("Drop_Coins"), engine::Place{{0.3f, 0}}));
-         others.back()->get<ItemDrop>()->Value = 100;
-         const int before = run.coinsCounter;
-         frames(150);
-         return float(run.coinsCounter - before);
-       }},
-      {"bootsCharm", PercentMore,
-       [this] {
-         use();
-         fake::key("D", true);
-         frames(30);
-         const engine::Vec2 from = place(player);
-         frames(10);
-         fake::key("D", false);
-         return (place(player) - from).length();
-       },
-       0, 0.3f},
+      {"luckyCoin", PercentMore, [this] { return use(), picksUp("Drop_Coins", 100); }},
+      {"bootsCharm", PercentMore, [this] { return use(), pace(); }, 0, 0.3f},
       {"swiftFeather", PercentMore, [this] { return use(), hero->AttackSpeed(1, true); }},
   };
 }

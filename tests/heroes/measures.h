@@ -4,16 +4,22 @@
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
 
-// What the gauges of perks have in common.
+// What the tables of cards have in common.
 namespace measures {
 
 constexpr float luck = 2.5f;  // percent points, in so many tries
 constexpr int tries = 1200;
 
-float percentOf(auto happens) {
+float percentOf(int times, auto happens) {
   int yes = 0;
-  for (int i = 0; i < tries; ++i) yes += bool(happens());
-  return 100.f * float(yes) / tries;
+  for (int i = 0; i < times; ++i) yes += bool(happens());
+  return 100.f * float(yes) / float(times);
+}
+float percentOf(auto happens) { return percentOf(tries, happens); }
+
+inline Mob& unarmoured(Mob& mob) {
+  mob.Armor = 0;
+  return mob;
 }
 
 inline float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
