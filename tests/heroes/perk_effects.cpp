@@ -10,7 +10,6 @@ using enum PerkEffectTypes;
 
 const std::set<PerkEffectTypes> withoutGauge = {
     comp_mersenary_priceModReduce,  // not in the game yet
-    perk_necr_summonSpecialChance,  // one summon in a hundred
 };
 
 // The one in yellow. A hidden line goes without saying.

@@ -1,6 +1,7 @@
 // PerkGauges: what wizards and necromancers learn.
 #include "game/combat/hit/hit.h"
 #include "game/items/equipment.h"
+#include "game/monsters/chosen_level.h"
 #include "game/monsters/companion.h"
 #include "measures.h"
 #include "perk_gauges.h"
@@ -103,6 +104,21 @@ void PerkGauges::addNecromancerGauges() {
   gauges.insert({
       {perk_necr_summonHpMod, {PercentMore, [=] { return summon().HP_max(); }, 1}},
       {perk_necr_summonDmgMod, {PercentMore, [=] { return summon().attackDamage; }, 1}},
+      {perk_necr_summonSpecialChance,
+       {PercentMore,
+        [=] {
+          Mob& risen = summon();
+          risen.lvl = 50;  // the weak have no gifts
+          int gifts = 0;
+          for (int i = 0; i < 40000; ++i) {
+            growAnew(risen);
+            gifts += risen.upperWasUsed;
+            risen.upper = MobUppers::normal;
+            risen.mobPriority = MobPriority::normal;
+          }
+          return float(gifts);
+        },
+        60}},  // for hardly one in a hundred has any
       {perk_necr_darkEnergy,
        {Plus,
         [=, this] {

@@ -85,14 +85,16 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
     std::erase_if(player->SpawnedMobs, [](const auto& one) { return !one || !one->isActive(); });
     return float(player->SpawnedMobs.size());
   };
-  const auto ailing = [this](SkillType slot, const char* debuff) {
+  const auto ailing = [this](SkillType slot, std::vector<const char*> debuffs) {
     return [=, this] {
       int ill = 0;
       for (int i = 0; i < 40; ++i) {
         hero->ST = hero->ST_max();
         Mob& victim = foe();
         press(slot);
-        ill += victim.BuffsContainsType(engine::resources::find<Debuff>(debuff)->debuffType);
+        ill += std::ranges::any_of(debuffs, [&](const char* debuff) {
+          return victim.BuffsContainsType(engine::resources::find<Debuff>(debuff)->debuffType);
+        });
         sendAway();
       }
       return float(ill);
@@ -171,11 +173,11 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
        },
        130, 30},  // at least twice as much from over four cells
       {"CharacterHunter", "skill_huntSpecSign", 12, OnlyThatItRises,
-       ailing(SkillType::SpecialSkill, "boundPrey")},
+       ailing(SkillType::SpecialSkill, {"boundPrey"})},
       {"CharacterNecromancer", "skill_necrSpd_Soul", 6, OnlyThatItRises,
-       ailing(SkillType::SpeedAttack, "madness")},
+       ailing(SkillType::SpeedAttack, {"madness"})},
       {"CharacterNecromancer", "skill_necrSpd_DarkSphere", 12, OnlyThatItRises,
-       ailing(SkillType::SpeedAttack, "madness")},
+       ailing(SkillType::SpeedAttack, {"skillSlow", "skillStun", "madness"})},
       {"CharacterHunter", "skill_huntAtckRange", 8, OnlyThatItRises,
        beside(
            [this] {
