@@ -85,19 +85,20 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
     std::erase_if(player->SpawnedMobs, [](const auto& one) { return !one || !one->isActive(); });
     return float(player->SpawnedMobs.size());
   };
+  // Whether one in many catches any of these.
   const auto ailing = [this](SkillType slot, std::vector<const char*> debuffs) {
     return [=, this] {
-      int ill = 0;
-      for (int i = 0; i < 40; ++i) {
+      bool isIll = false;
+      for (int i = 0; i < 60 && !isIll; ++i) {
         hero->ST = hero->ST_max();
         Mob& victim = foe();
         press(slot);
-        ill += std::ranges::any_of(debuffs, [&](const char* debuff) {
+        isIll = std::ranges::any_of(debuffs, [&](const char* debuff) {
           return victim.BuffsContainsType(engine::resources::find<Debuff>(debuff)->debuffType);
         });
         sendAway();
       }
-      return float(ill);
+      return float(isIll);
     };
   };
   const auto healed = [this] {
