@@ -21,6 +21,7 @@ class GearPowers : public Bout {
 
   GearPowers();
 
+  // Tables by the first half of the effects' names. A new effect gets a row in one of them.
   std::map<std::string, std::vector<std::vector<Power>>> families;
 
   // Finds things of the game that can have these powers, and wears them with and without.
