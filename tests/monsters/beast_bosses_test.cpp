@@ -152,6 +152,10 @@ TEST_F(Den, wormLivesInAWallAndFallsOutOfIt) {
     if (hasWall) {
       EXPECT_TRUE(face.isEnabled());  // blows find it
       EXPECT_EQ(rock.HP, 12);
+      worm.staing = worm.nextAttack = 0;
+      pass(0.3);
+      EXPECT_EQ(worm.nextAttack, 0);  // stunned, it does not plan its next blows either
+      worm.staing = 1;
       prey.object().position({19, 19});
       pass(3);
       EXPECT_TRUE(worm.FightStarted);

@@ -1,0 +1,99 @@
+// Each boss against a hero who does not fight back, and what outlives it: `./test --long Bosses`.
+#include <gtest/gtest.h>
+
+#include "game/combat/effects/effect_asset.h"
+#include "game/foundation/asset_holder.h"
+#include "tests/play/runs/boss_moves.h"
+#include "tests/together.h"
+
+using Assets = AssetsContainerManager;
+
+namespace {
+
+// It names what is wrong with one.
+void tryEachBoss(const std::function<std::string(const BossCase&)>& work) {
+  std::vector<BossCase> cases(std::begin(bossCases), std::end(bossCases));
+  cases.push_back({"floor_catacombsBoss", "Boss_Slime", {90, 13}});
+  const auto faults =
+      doTogether(int(cases.size()), 900, [&](int i) { return work(cases[std::size_t(i)]); });
+  for (std::size_t i = 0; i < cases.size(); ++i) EXPECT_EQ(faults[i], "") << cases[i].boss;
+}
+
+Arena against(engine::Game& game, const BossCase& c) {
+  game.draws = false;
+  Arena arena = enter(game, c, CharacterClasses::WARRIOR);
+  provoke(arena);
+  return arena;
+}
+
+const engine::GameOptions options{
+    .content = "content", .baked = "baked", .headless = true, .seed = 2};
+
+}  // namespace
+
+TEST(Bosses, leaveTheirVictorInPeaceBehindEachMove) {
+  tryEachBoss([](const BossCase& c) {
+    std::vector<std::string> moves;
+    {
+      engine::Game game(options);
+      moves = movesOf(*enter(game, c, CharacterClasses::WARRIOR).boss);
+    }
+    std::string faults;
+    for (const std::string& move : moves) {
+      const Aftermath after = dieBehind(c, move);
+      if (after.harm >= 0.5f) faults += move + " still harms; ";
+      if (after.carries > 0) faults += move + " leaves something in him; ";
+    }
+    return faults;
+  });
+}
+
+TEST(Bosses, hurtWhoStandsWhoWalksAwayAndWhoPressesAgainstThem) {
+  tryEachBoss([](const BossCase& c) {
+    std::string harmless;
+    const struct {
+      float towards;
+      double patience;  // seconds; some halls are long to run through
+      const char* who;
+    } cases[] = {
+        {0, 15, "who stands"}, {-1, 30, "who walks away"}, {1, 15, "who presses against it"}};
+    for (const auto& [towards, patience, who] : cases) {
+      engine::Game game(options);
+      Arena arena = against(game, c);
+      if (longestPeace(arena, 60, towards) > patience)
+        harmless += std::string("leaves him alone ") + who + "; ";
+    }
+    return harmless;
+  });
+}
+
+TEST(Bosses, fightOnAfterAStunAndWithPoisonFireAndFrost) {
+  tryEachBoss([](const BossCase& c) {
+    std::string harmless;
+    const struct {
+      const char* name;
+      engine::Ref<Debuff> Assets::*effect;
+      float pause;  // seconds until it comes again
+    } ailments[] = {{"stun", &Assets::eff_d_stun, 15},
+                    {"fire", &Assets::eff_d_damageFireLongEffect, 1},
+                    {"frost", &Assets::eff_d_damageFrost, 1},
+                    {"poison", nullptr, 1}};
+    for (const auto& ailment : ailments) {
+      engine::Game game(options);
+      Arena arena = against(game, c);
+      Creature& body = *arena.boss->_creature;
+      double next = 0, time = 0;
+      const double peace = longestPeace(arena, 60, 0, [&] {
+        body.HP = body.HP_max();
+        if ((time += 1 / 60.) < next) return;
+        next = time + ailment.pause;
+        if (ailment.effect)
+          body.AddEffect(Assets::shared(ailment.effect));
+        else
+          body.AddPoison(1000);
+      });
+      if (peace > 18) harmless += std::string("harmless with ") + ailment.name + "; ";
+    }
+    return harmless;
+  });
+}
