@@ -73,7 +73,10 @@ void BossAI_M_Butcher::physicsStep() {
   if (!FightStarted) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
-  if (_creature->BuffsContainsType(DebuffTypes::Stun)) takeBackThrown();
+  if (_creature->BuffsContainsType(DebuffTypes::Stun)) {
+    ChangeWeaponState(0);
+    takeBackThrown();
+  }
   if (chainDushState != ChainDushState::_none) return followChain();
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
