@@ -164,6 +164,16 @@ TEST(Masters, aStunnedButcherLetsGoOfHisChainAndStands) {
   stun(*butcher._creature);
   game.run(0.3);
   EXPECT_FALSE(butcher.dummyBlade_Temp->isActive());
+
+  game.run(3);
+  for (int i = 0; i < 300 && !butcher.collAxe2->isEnabled(); ++i) {
+    if (butcher.anim->state() != "Axe") butcher.anim->trigger("axeAttack");
+    game.frame();
+  }
+  ASSERT_TRUE(butcher.collAxe2->isEnabled());
+  stun(*butcher._creature);
+  game.run(0.1);
+  EXPECT_FALSE(butcher.collAxe2->isEnabled());  // nor does he cut whoever walks into him
 }
 
 TEST(Masters, giantSpiderHidesAndLandsOnItsPrey) {
@@ -201,6 +211,23 @@ TEST(Masters, giantSpiderTurnsToWhoeverGetsBehindIt) {
   EXPECT_EQ(spider.anim->state(), "Turn");
   game.run(0.5);
   EXPECT_GT(dot(spider.object().forward(), back), 0.9f);
+}
+
+TEST(Masters, giantSpiderDoesNotLeapAgainstTheEdgeOfAWall) {
+  engine::Game game(newGame());
+  Arena arena = enter(game, caseOf("MiniBoss_GIANT_SPIDER"), CharacterClasses::WARRIOR);
+  auto& spider = *arena.boss->get<BossAI_M_GiantSpider>();
+  arena.player.hero()->Immortal = true;
+  game.run(1);
+  arena.player.hero()->object().position({14.28f, -17.9f});
+  const engine::Vec2 edge{17.7f, -17.96f};
+  spider.object().position(edge);
+  spider.object().angle(180);
+  spider.curState = BossAI_M_GiantSpider::States::MoveArena_lookTarget;
+  spider.nextStateTimer = engine::infinity;
+  spider.nextAttack = 0;
+  game.run(4);
+  EXPECT_GT(distance(engine::Vec2(spider.object().position()), edge), 1);
 }
 
 TEST(Masters, pumpkinHeadWaitsForWhoeverStepsIn) {

@@ -226,12 +226,19 @@ void BossAI_M_GiantSpider::MoveToWaypoint(const Sight& sight) {
   if (off >= 45 || nowSeconds() <= nextAttack) return;
   if (distance > 12 && off < 25)
     AttackDist_Web();
-  else if (distance > 8 && distance < 12)
+  else if (distance > 8 && distance < 12 && hasRoomToLeap())
     Attack_Jump();
   else if (distance > 5 && distance < 8)
     Attack_Melee_F_TwoLegs();
   else if (distance < 5)
     Attack_Melee_F();
+}
+
+// Else it would leap on the spot at the edge of a wall, again and again.
+bool BossAI_M_GiantSpider::hasRoomToLeap() const {
+  const auto body = get<engine::CircleCollider>();
+  return !body || !engine::physics::castSelf(*body, object().forward(), 1, obstaclesLayer,
+                                             engine::physics::Triggers::Skip);
 }
 
 void BossAI_M_GiantSpider::JumpToWaypoint() {

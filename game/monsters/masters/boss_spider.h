@@ -85,6 +85,7 @@ class BossAI_M_GiantSpider : public BossAI {
   engine::Vec2 wayTo(GlobalDirection side) const;
 
   void MoveToWaypoint(const Sight& sight);
+  bool hasRoomToLeap() const;
   void JumpToWaypoint();
   void JumpAndHide();
   void JumpAndHideFinish();

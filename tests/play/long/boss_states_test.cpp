@@ -3,6 +3,7 @@
 
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/asset_holder.h"
+#include "game/monsters/masters/boss_spider.h"
 #include "tests/play/runs/boss_moves.h"
 #include "tests/together.h"
 
@@ -23,6 +24,11 @@ Arena against(engine::Game& game, const BossCase& c) {
   game.draws = false;
   Arena arena = enter(game, c, CharacterClasses::WARRIOR);
   provoke(arena);
+  // Else it runs about on its paths, and comes near only now and then.
+  if (const auto spider = arena.boss->get<BossAI_M_GiantSpider>()) {
+    spider->curState = BossAI_M_GiantSpider::States::AttackMelee;
+    spider->nextStateTimer = engine::infinity;
+  }
   return arena;
 }
 
