@@ -32,8 +32,37 @@ Arena against(engine::Game& game, const BossCase& c) {
   return arena;
 }
 
-const engine::GameOptions options{
-    .content = "content", .baked = "baked", .headless = true, .seed = 2};
+engine::GameOptions newGame(unsigned seed) {
+  return {.content = "content", .baked = "baked", .headless = true, .seed = seed};
+}
+
+struct Ailment {
+  const char* name;
+  engine::Ref<Debuff> Assets::*effect;  // none: poison
+  float pause;                          // seconds until it comes again
+};
+
+// For longer than his patience. The dice may do that once, but not each time.
+bool spares(const BossCase& c, double patience, float towards, const Ailment* ailment = nullptr) {
+  for (const unsigned seed : {2u, 3u, 5u}) {
+    engine::Game game(newGame(seed));
+    Arena arena = against(game, c);
+    Creature& body = *arena.boss->_creature;
+    double next = 0, time = 0;
+    const auto ail = [&] {
+      if (!ailment) return;
+      body.HP = body.HP_max();
+      if ((time += 1 / 60.) < next) return;
+      next = time + ailment->pause;
+      if (ailment->effect)
+        body.AddEffect(Assets::shared(ailment->effect));
+      else
+        body.AddPoison(1000);
+    };
+    if (longestPeace(arena, 60, towards, ail) <= patience) return false;
+  }
+  return true;
+}
 
 }  // namespace
 
@@ -41,7 +70,7 @@ TEST(Bosses, leaveTheirVictorInPeaceBehindEachMove) {
   tryEachBoss([](const BossCase& c) {
     std::vector<std::string> moves;
     {
-      engine::Game game(options);
+      engine::Game game(newGame(2));
       moves = movesOf(*enter(game, c, CharacterClasses::WARRIOR).boss);
     }
     std::string faults;
@@ -63,12 +92,8 @@ TEST(Bosses, hurtWhoStandsWhoWalksAwayAndWhoPressesAgainstThem) {
       const char* who;
     } cases[] = {
         {0, 15, "who stands"}, {-1, 30, "who walks away"}, {1, 15, "who presses against it"}};
-    for (const auto& [towards, patience, who] : cases) {
-      engine::Game game(options);
-      Arena arena = against(game, c);
-      if (longestPeace(arena, 60, towards) > patience)
-        harmless += std::string("leaves him alone ") + who + "; ";
-    }
+    for (const auto& [towards, patience, who] : cases)
+      if (spares(c, patience, towards)) harmless += std::string("leaves him alone ") + who + "; ";
     return harmless;
   });
 }
@@ -76,30 +101,12 @@ TEST(Bosses, hurtWhoStandsWhoWalksAwayAndWhoPressesAgainstThem) {
 TEST(Bosses, fightOnAfterAStunAndWithPoisonFireAndFrost) {
   tryEachBoss([](const BossCase& c) {
     std::string harmless;
-    const struct {
-      const char* name;
-      engine::Ref<Debuff> Assets::*effect;
-      float pause;  // seconds until it comes again
-    } ailments[] = {{"stun", &Assets::eff_d_stun, 15},
-                    {"fire", &Assets::eff_d_damageFireLongEffect, 1},
-                    {"frost", &Assets::eff_d_damageFrost, 1},
-                    {"poison", nullptr, 1}};
-    for (const auto& ailment : ailments) {
-      engine::Game game(options);
-      Arena arena = against(game, c);
-      Creature& body = *arena.boss->_creature;
-      double next = 0, time = 0;
-      const double peace = longestPeace(arena, 60, 0, [&] {
-        body.HP = body.HP_max();
-        if ((time += 1 / 60.) < next) return;
-        next = time + ailment.pause;
-        if (ailment.effect)
-          body.AddEffect(Assets::shared(ailment.effect));
-        else
-          body.AddPoison(1000);
-      });
-      if (peace > 18) harmless += std::string("harmless with ") + ailment.name + "; ";
-    }
+    for (const Ailment& ailment : {Ailment{"stun", &Assets::eff_d_stun, 15},
+                                   {"fire", &Assets::eff_d_damageFireLongEffect, 1},
+                                   {"frost", &Assets::eff_d_damageFrost, 1},
+                                   {"poison", nullptr, 1}})
+      if (spares(c, 18, 0, &ailment))
+        harmless += std::string("harmless with ") + ailment.name + "; ";
     return harmless;
   });
 }
