@@ -220,7 +220,7 @@ std::vector<GearPowers::Power> GearPowers::commonOfRings() {
          return way;
        }},
       {"Fortune", PercentMore,
-       [this] {
+       [] {
          const auto sword = as<SO_ItemEquip>(Character::ItemCopy(find<SO_Item>("gladius")));
          return measures::percentOf(20000, [&] {
            sword->PriceNormal = 100;

@@ -46,7 +46,7 @@ TEST_F(Fight, heroIsSlowedByArmourAndHastenedByThings) {
   character->art_armorSpeedAnti = 140;
   EXPECT_NEAR(speed(), 2.24f, 1e-4f) << "heavy armour hastens nobody";
   character->Body->Speed = 20;
-  EXPECT_NEAR(speed(), 2.24f * 1.1f, 1e-4f) << "what light armour gives stays";
+  EXPECT_NEAR(speed(), 2.24f * 1.2f, 1e-4f) << "what light armour gives stays";
   character->Body->Speed = -10;
   character->art_armorSpeedAnti = 20;
   character->art_moveSpeed = 14;

@@ -197,7 +197,7 @@ void burnForAWhile(Partner& partner) {
   partner.meet("the fire is out");
 }
 
-// What befalls a friend takes no button out of one's own hand.
+// Whoever is stunned, the buttons stay in everybody's hands.
 void holdOnToButtons(Partner& partner) {
   const auto isStunned = [] {
     return std::ranges::any_of(GameManager::Instance->playerList, [](const auto& hero) {
@@ -210,7 +210,7 @@ void holdOnToButtons(Partner& partner) {
   if (partner.number == 1)
     mine().AddEffect(engine::resources::find<Debuff>("Effects/Skills/skillStun"));
   partner.until("a friend is stunned", isStunned);
-  if (isHeld != (partner.number != 1)) throw std::runtime_error("the wrong one has let go");
+  if (!isHeld) throw std::runtime_error("he has let go");
   isHeld = false;
   partner.meet("all have seen him stand still");
 }

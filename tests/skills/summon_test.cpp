@@ -282,6 +282,7 @@ TEST_F(Casting, zoneSealsItsMakerUntilALongPressTakesItAway) {
   const auto effect = withEffect<SE_SpawnSpecialZone>();
   effect->mpSealDebuff = engine::makeAsset<Debuff>();
   effect->mpSealDebuff->debuffType = DebuffTypes::MP_Seal;
+  effect->mpSealDebuff->time(1);
   const auto model = engine::createTemplate("pentagram");
   model->add<Spawner>().setEnabled(false);
   with(Inject::SpawnObject, 0).spawnObjData.spawnedPrefab = model;

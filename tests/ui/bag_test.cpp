@@ -222,9 +222,9 @@ TEST_F(Bag, notesWarnAndFoldAndStayFolded) {
   EXPECT_TRUE(says(3, "cannot heal"));
   bag->SwitchDescrMinimize();
   EXPECT_FALSE(FileBasedPrefs::HasKey("invDet_bast")) << "nothing here folds";
-  EXPECT_FALSE(says(0, "cannot use")) << "it is of his own kind";
+  EXPECT_FALSE(says(0, "not trained")) << "it is of his own kind";
   sword->replaceSkillOnlyOtherClass = false;
-  EXPECT_TRUE(says(0, "cannot use") && bag->detailsCustomSkill->isActiveAndEnabled());
+  EXPECT_TRUE(says(0, "not trained") && bag->detailsCustomSkill->isActiveAndEnabled());
 
   const std::string story = hero->inventory[1]->GetDescription(false);
   EXPECT_TRUE(says(1, story));

@@ -225,7 +225,7 @@ void UO_Stairs::leaveFloor() {
 }
 
 void UO_Stairs::OnUse() {
-  if (!Fading::isLeaving() && !refuse()) goDown();
+  if (!Fading::isLeaving() && !leavesTutorial_ && !refuse()) goDown();
 }
 
 void UO_Stairs::goDown() {
@@ -241,6 +241,7 @@ void UO_Stairs::goDown() {
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass_descr"));
       screen->ShowUI();
     }
+    leavesTutorial_ = true;
     start(LoadAfterPause("floor_catacombs"));
   } else {
     IncrementLocation();

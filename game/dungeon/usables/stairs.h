@@ -35,6 +35,7 @@ class UO_Stairs : public IUO {
   bool refuse();
   void leaveFloor();
   engine::Routine LoadAfterPause(std::string sceneName);
+  bool leavesTutorial_ = false;
 };
 
 // From a floor to a place beside it, and back.

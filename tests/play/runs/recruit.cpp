@@ -10,6 +10,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/tutorial_new.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -65,6 +66,10 @@ void Recruit::act() {
   if (!run || !Fading::GameStarted() || !run->Player_Mine() || !script()) return;
   here_ = placeOf(run->Player_Mine()->object());
   if (read() || handleBag()) return;
+  if (hasChosen_) {  // he can't wait, and steps onto the stairs anew
+    if (const auto stairs = engine::findFirst<UO_Stairs>()) stairs->OnUse();
+    return;
+  }
   if (!fight()) goOn();
 }
 
@@ -73,6 +78,7 @@ bool Recruit::read() {
     doing = "choosing a class";
     letGo();
     if (!PassiveSkillsUI::Instance->_isShowed || frames_ % 30 != 0) return true;
+    hasChosen_ = true;
     if (device_ == With::Gamepad)
       visitor_.press("a");
     else

@@ -37,5 +37,6 @@ class Recruit {
   Hands hands_;
   engine::Vec2 here_, stick_;
   bool thumbIsDown_ = false;
+  bool hasChosen_ = false;
   long frames_ = 0;
 };
