@@ -257,6 +257,9 @@ void restoreStrength(Mob& mob, const DungMob& saved) {
     mob.hpMod_companion = mob.hpMax * share;
   }
   if (saved.attackDamage > 0) mob.attackDamage = saved.attackDamage;
+  if (saved.experience >= 0) mob.XP_price = saved.experience;
+  if (saved.price >= 0) mob.mobPrice = saved.price;
+  if (saved.maxLoot >= 0) mob.maxLoot = saved.maxLoot;
   if (saved.size.x > 0 && mob.autoSetScale)
     mob.object().localScale(std::clamp(saved.size.x, 0.25f, 4.f));
 }

@@ -149,6 +149,10 @@ struct DungMob : DungObject {
   int master = 0;              // number of the player whom a companion follows
   int order = 0;               // the PetBehaviours that he gave it
   std::vector<DungItem> held;  // what it has picked up
+  // What it is worth: whoever was summoned, or is part of another, brings less. -1: its usual worth
+  int experience = -1;
+  int price = -1;
+  int maxLoot = -1;
 
   DungMob() = default;
   DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,
