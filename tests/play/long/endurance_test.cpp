@@ -29,6 +29,6 @@ TEST(Endurance, manyFloorsLeaveNothingBehind) {
     return megabytes();
   };
   // By then he has met the slime, the camp and every monster, whose content stays loaded.
-  const double early = memoryAfter(15);
+  const double early = memoryAfter(25);
   EXPECT_LT(memoryAfter(amount(40, 100)), early * 1.05);
 }

@@ -11,6 +11,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/flow/notes.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -423,12 +424,13 @@ bool Player::dodge() {
 
 // --- Between fights ---
 
-// Beside stairs or a gate the button says that it would lead him away.
+// Beside stairs, a gate or a portal the button says that it would lead him away.
 static bool isOfferedWayOff(int seat) {
   const auto offered =
       PlayerInputManager::Instance->characterStatsUI.at(std::size_t(seat))->usableObjectTarget;
   return offered &&
-         (engine::is<UO_Stairs>(offered->_IUO) || engine::is<UO_Move_to_Location>(offered->_IUO));
+         (engine::is<UO_Stairs>(offered->_IUO) || engine::is<UO_Move_to_Location>(offered->_IUO) ||
+          engine::is<UO_RandomTeleport>(offered->_IUO));
 }
 
 // What he has set his mind on he fetches, however far his way leads him off.

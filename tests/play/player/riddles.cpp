@@ -8,6 +8,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/teleports.h"
+#include "game/heroes/character.h"
 #include "tests/play/player/player.h"
 
 using engine::Ref;
@@ -35,9 +36,11 @@ bool Player::solveRiddle() {
 
 void Player::useThere(const Ref<IUO>& thing, const char* purpose) {
   const Vec2 at = thing->object().position();
-  // One stands on a portal, and before everything else.
-  const Vec2 before = at - Vec2{0, engine::is<UO_RandomTeleport>(thing) ? 0.1f : 0.65f};
-  if (distance(here_, before) > 0.25f) return walkTo(before, purpose);
+  // One stands on a portal, and before everything else, unless it can be reached from behind.
+  const bool isPortal = engine::is<UO_RandomTeleport>(thing);
+  const Vec2 before = at - Vec2{0, isPortal ? 0.1f : 0.65f};
+  const bool isOffered = !isPortal && thing->target() == hero_;
+  if (!isOffered && distance(here_, before) > 0.25f) return walkTo(before, purpose);
   doing_ = purpose;
   stand();
   if (frames_ % 60 == 0) hands_.tap(Hands::Deed::Use);
