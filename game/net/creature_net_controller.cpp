@@ -102,6 +102,8 @@ void CreatureNetController::Attached() {
   if (isOwner()) {
     if (ai) ai->SetAutoAdd(ai->autoAddToGM);
     if (creature && creature->initialed) SendEvent_MobStats();  // nobody heard it then
+    // It may fall before the first step is sent, and its death can change its side.
+    if (creature) creature->OnDieEvent.add(this, &CreatureNetController::tellSide);
   } else {
     before_ = object().position();
     const auto mob = as<Mob>(creature);
@@ -164,13 +166,15 @@ static void tellHealth(CreatureAtts& attributes, Creature& creature) {
                                                   : creature.HP);
 }
 
+void CreatureNetController::tellSide() { state().Faction(int(creature->faction)); }
+
 void CreatureNetController::SimulateOwner() {
   if (!creature || !creature->initialed) return;
   CreatureState& s = state();
   tellHealth(s.Attributes, *creature);
   s.Attributes.ST_max(creature->ST_max());
   s.Attributes.ST_cur(creature->ST);
-  if (creature->alive) s.Faction(int(creature->faction));  // else that on which it fell
+  if (creature->alive) tellSide();  // else that on which it fell
   if (const auto mob = as<Mob>(creature)) {
     s.MobStats.Lvl(mob->lvl);
     s.MobStats.Size(object().localScale().x);

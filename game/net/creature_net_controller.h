@@ -62,6 +62,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
 
  private:
   void findParts();
+  void tellSide();
   void takeStats(int level, float damage, int upgrade);
   bool isRepeated(bool pressed, bool last);
   void die();

@@ -56,7 +56,8 @@ void dieTogether(Partner& partner) {
     partner.until("the news of it goes again",
                   [] { return FloorMessages::Instance->messageText->colour.a == 0; });
   partner.until("all live", [&] {
-    if (partner.number == 0)
+    // What comes out of a slime falls before the others know of it.
+    for (int wave = 0; partner.number == 0 && wave < 2; ++wave)
       for (const auto& monster : engine::findAll<Mob>()) monster->SetDamage(DamageStruct(10000));
     return run().Players_Alived().size() == 3;
   });
