@@ -87,6 +87,7 @@ class DungeonSaving : public engine::Component {
   // Objects
   void LoadObjects();
   engine::Ref<engine::SceneObject> LoadMob(const DungMob& saved);
+  void loadCompanions();  // of the saved floor, to heroes who are elsewhere
   static engine::Ref<engine::SceneObject> ResourcesLoad(const std::string& path);
 
   // Heroes

@@ -469,6 +469,7 @@ void DungeonSaving::FinishColdCampCharacterRecoveryFromDungeonSave() {
   if (second) LoadPlayer(Dung::CreateDungForSecondCharacter(*dung), second, true);
   GM->Inventory->SetCharacter(first);
   ApplyInventoryFromDung(first, second);
+  loadCompanions();
 }
 
 // --- For developers ---

@@ -165,16 +165,19 @@ void restoreObjects(const std::vector<DungObject>& records) {
   }
 }
 
+void guarded(const DungMob& saved, const auto& restore) {
+  try {
+    restore();
+  } catch (const std::exception& e) {
+    engine::log::error("ERROR: loading of mobs - [" + saved.path + "]: " + e.what());
+  }
+}
+
 void restoreAll(DungeonSaving& from) {
   restoreObjects(from.DO);
-  const auto guarded = [](const DungMob& saved, auto restore) {
-    try {
-      restore();
-    } catch (const std::exception& e) {
-      engine::log::error("ERROR: loading of mobs - [" + saved.path + "]: " + e.what());
-    }
-  };
-  for (const DungMob& saved : from.DO_mob) guarded(saved, [&] { from.LoadMob(saved); });
+  for (const DungMob& saved : from.DO_mob)
+    if (from.dung->fullSaving || !saved.mercenary)  // else he has come along
+      guarded(saved, [&] { from.LoadMob(saved); });
   for (const DungTrader& saved : from.DO_traders)
     guarded(saved, [&] { restock(from.LoadMob(saved), saved); });
 }
@@ -271,7 +274,6 @@ Ref<SceneObject> DungeonSaving::ResourcesLoad(const std::string& path) {
 }
 
 Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
-  if (saved.mercenary && !dung->fullSaving) return {};  // he has come along
   const auto object = spawnSaved(saved);
   if (!object) return {};
   if (const auto mob = object->get<Mob>()) {
@@ -312,6 +314,13 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
   if (!saved.scenarioObjectId.empty())
     UniqueObjOnScene::EnsureOnRootWithPersistedId(object, saved.scenarioObjectId);
   return object;
+}
+
+void DungeonSaving::loadCompanions() {
+  for (const auto& saved :
+       JsonHelper::FromJson<DungMob>(Prefs::GetString(keys::dungData_mobsData, "")))
+    if (saved.mercenary) guarded(saved, [&] { LoadMob(saved); });
+  for (const auto& hero : GM->Player_Local()) hero->ctrl->SetSpawnedMobsPositions(false, true);
 }
 
 void looseThings::putBack(const std::string& saved) {

@@ -75,13 +75,23 @@ TEST(Companion, whoeverWasSetFreeIsThereAfterAResume) {
                     {GameManager::localHero()->object().position()});
   saved.game->run(0.1);
   befriend(*friendly->get<AIController>(), *as<PlayerController>(GameManager::localHero()->ctrl));
-  for (int times = 0; times < 2; ++times) {
-    saved.end();
+  for (const char* end : {"closed", "closed again", "killed on the way to the camp"}) {
+    SCOPED_TRACE(end);
+    if (std::string(end).starts_with("closed")) {
+      saved.end();
+    } else {
+      auto& gate = engine::createObject("gate")->add<UO_Move_to_Location>();
+      gate.targetSceneID = "_shop";
+      gate.OnUse();
+      saved.game->run(0.1);
+      saved.kill();
+    }
     ASSERT_TRUE(saved.resume());
     saved.game->run(0.5);
     ASSERT_EQ(companions().size(), 1u);
     EXPECT_EQ(companions()[0]->creatureID, "freedChaplain");
   }
+  EXPECT_EQ(GameManager::Instance->location, Locations::_shop);
 }
 
 // It becomes one of those that heroes can hire, and teaches something. The way there may be a long
