@@ -166,7 +166,10 @@ static void tellHealth(CreatureAtts& attributes, Creature& creature) {
                                                   : creature.HP);
 }
 
-void CreatureNetController::tellSide() { state().Faction(int(creature->faction)); }
+// Others hear of a death first, and may take the creature away.
+void CreatureNetController::tellSide() {
+  if (creature && isAttached()) state().Faction(int(creature->faction));
+}
 
 void CreatureNetController::SimulateOwner() {
   if (!creature || !creature->initialed) return;
