@@ -76,6 +76,7 @@ void Partner::tell(char what, const std::string& where, const std::string& text)
 void Partner::frame() {
   const auto begun = std::chrono::steady_clock::now();
   game_.frame();
+  if (afterFrame) afterFrame();
   endFrame(begun);
 }
 

@@ -19,6 +19,7 @@ class Partner {
 
   const int number;   // of the party, from 0 on
   double pause = 16;  // real milliseconds for each frame: less than 16 runs ahead of the server
+  std::function<void()> afterFrame;
 
   // All that waits is counted in seconds of play. Whoever waits in vain fails the test.
   void frame();

@@ -51,7 +51,7 @@ class Bookkeeper {
   static std::string experience();
 
   void earn(int experience);
-  void watch();  // after each frame in which somebody can find something
+  void watch();  // after each frame
 
   Account account() const;
   void leaveRun(Partner& partner);  // it ends for him, and he sells what he has

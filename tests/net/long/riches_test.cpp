@@ -114,10 +114,7 @@ int play(Partner& partner, Bookkeeper& books, engine::Random& luck) {
   else if (mine().alive)
     books.earn(6);
   const int frames = luck.range(1, 12);
-  for (int i = 0; i < frames; ++i) {
-    partner.frame();
-    books.watch();
-  }
+  for (int i = 0; i < frames; ++i) partner.frame();
   canTake(false);
   return frames;
 }
@@ -173,6 +170,7 @@ void raidTogether(Partner& partner, const Raid& raid) {
   canTake(false);
   mine().inv_mod = 1000;
   Bookkeeper books(partner.number);
+  partner.afterFrame = [&] { books.watch(); };
   if (partner.number == 0) bringTreasure(raid.players);
   partner.pause = 8;
   if (raid.fate == Fate::ComesLate && isVictim) partner.stall(3);
