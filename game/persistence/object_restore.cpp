@@ -261,8 +261,8 @@ void restoreStrength(Mob& mob, const DungMob& saved) {
   }
   if (saved.attackDamage > 0) mob.attackDamage = saved.attackDamage;
   if (saved.experience >= 0) mob.XP_price = saved.experience;
-  if (saved.price >= 0) mob.mobPrice = saved.price;
-  if (saved.maxLoot >= 0) mob.maxLoot = saved.maxLoot;
+  if (saved.price >= 0 && std::exchange(mob.mobPrice, saved.price) > saved.price)
+    mob.RegenerateRuntimeDeathLoot();
   if (saved.size.x > 0 && mob.autoSetScale)
     mob.object().localScale(std::clamp(saved.size.x, 0.25f, 4.f));
 }
@@ -317,8 +317,9 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
 }
 
 void DungeonSaving::loadCompanions() {
-  for (const auto& saved :
-       JsonHelper::FromJson<DungMob>(Prefs::GetString(keys::dungData_mobsData, "")))
+  JsonHelper::Wrapper<DungMob> mobs;  // of a damaged list the heroes come alone
+  engine::json::load(mobs, Prefs::GetString(keys::dungData_mobsData, ""));
+  for (const DungMob& saved : mobs.Items)
     if (saved.mercenary) guarded(saved, [&] { LoadMob(saved); });
   for (const auto& hero : GM->Player_Local()) hero->ctrl->SetSpawnedMobsPositions(false, true);
 }

@@ -152,7 +152,6 @@ struct DungMob : DungObject {
   // What it is worth: whoever was summoned, or is part of another, brings less. -1: its usual worth
   int experience = -1;
   int price = -1;
-  int maxLoot = -1;
 
   DungMob() = default;
   DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,

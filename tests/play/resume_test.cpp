@@ -305,6 +305,23 @@ TEST(Resume, bringsBackAWoundedCaptainAsTheGuardOfTheStairs) {
   EXPECT_EQ(engine::findFirst<UO_Stairs>()->mustBeKilled, guard);
 }
 
+// Such as a part of another, of which there would be ever more to win.
+TEST(Resume, bringsBackNobodyWhoIsWorthMore) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 4);
+  const auto part = Things().put("Mobs/Skeleton")->get<Mob>();
+  saved.game->run(0.1);
+  EXPECT_GT(part->XP_price, 1);
+  part->XP_price = 1;
+  part->mobPrice = 0;
+  const auto saving = engine::findFirst<DungeonSaving>();
+  saving->SaveFloor(true, -1, "test_");
+  const auto back = saving->LoadMob(saving->DO_mob.back())->get<Mob>();
+  EXPECT_EQ(back->XP_price, 1);
+  EXPECT_EQ(back->mobPrice, 0);
+  EXPECT_TRUE(back->dropedGo.empty());
+}
+
 TEST(Resume, bringsBackTheCampAndTheWayOn) {
   SavedRun saved(3);
   saved.begin("_shop", 4, 2);
@@ -685,7 +702,7 @@ TEST(Resume, offersTheNextRaidAfterALostOneOnceItsFloorIsThere) {
 }
 
 TEST(Resume, tellsOfADamagedSaveAndGoesOnFromTheCamp) {
-  for (const char* key : {keys::dungData_objData, keys::dungData_data}) {
+  for (const char* key : {keys::dungData_objData, keys::dungData_mobsData, keys::dungData_data}) {
     SCOPED_TRACE(key);
     SavedRun saved(3);
     saved.begin("floor_catacombs", 3);
