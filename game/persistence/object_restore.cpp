@@ -261,8 +261,9 @@ void restoreStrength(Mob& mob, const DungMob& saved) {
   }
   if (saved.attackDamage > 0) mob.attackDamage = saved.attackDamage;
   if (saved.experience >= 0) mob.XP_price = saved.experience;
-  if (saved.price >= 0 && std::exchange(mob.mobPrice, saved.price) > saved.price)
-    mob.RegenerateRuntimeDeathLoot();
+  const bool isWorthLess =
+      saved.price >= 0 && std::exchange(mob.mobPrice, saved.price) > saved.price;
+  if (isWorthLess && saved.held.empty()) mob.RegenerateRuntimeDeathLoot();
   if (saved.size.x > 0 && mob.autoSetScale)
     mob.object().localScale(std::clamp(saved.size.x, 0.25f, 4.f));
 }
