@@ -18,6 +18,10 @@ struct Relay::Guest {
   std::uint16_t request = 0;  // until then
   int place = 0;              // the lowest that was free when it was let in
   std::size_t sent = 0;       // bytes, since it was last looked what waits for it
+  std::size_t said = 0;       // bytes that still count
+  std::uint32_t saidAt = 0;   // when they were counted
+
+  bool saysTooMuch(const ENetPacket& packet);
 };
 
 struct Relay::Table {
@@ -50,7 +54,24 @@ std::size_t waitingFor(const ENetPeer& link) {
   return bytes;
 }
 
+// With what the packet costs whoever it waits for.
+std::size_t weightOf(const ENetPacket& packet) {
+  return packet.dataLength + sizeof(ENetOutgoingCommand);
+}
+
 }  // namespace
+
+// While all fight in a crowd, a guest's game says 15 KB a second and the host's 60, and never much
+// at once. Far more than that would fill the lines of the others, or keep the relay from other
+// rooms.
+bool Relay::Guest::saysTooMuch(const ENetPacket& packet) {
+  constexpr std::size_t mostAtOnce = 1 << 19, forgottenEachMillisecond = 64;
+  const std::size_t share = number == hostNumber ? 8 : 1;
+  const std::uint32_t now = enet_time_get();
+  said -= std::min(said, (now - std::exchange(saidAt, now)) * forgottenEachMillisecond * share);
+  said += weightOf(packet);
+  return said > mostAtOnce * share;
+}
 
 Relay::Relay(Rooms& rooms, int port, const Limits* limits, int patience, Watch watch)
     : rooms_(rooms), limits_(limits), patience_(patience), watch_(watch) {
@@ -175,22 +196,21 @@ void Relay::sendSlowOnesAway() {
 }
 
 void Relay::missLostOnes() {
-  for (ENetPeer* link : watch_.lost(*host_)) {
-    lose(*link);
-    enet_peer_disconnect_now(link, 0);
-  }
+  for (ENetPeer* link : watch_.lost(*host_)) dismiss(*link);
 }
 
 // Whoever breaks the rules has to go.
 void Relay::hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
   const std::optional<Frame> frame =
       Frame::unpack({reinterpret_cast<char*>(packet.data), packet.dataLength});
-  const auto* guest = static_cast<Guest*>(link.data);
+  auto* guest = static_cast<Guest*>(link.data);
   if (!frame) return enet_peer_disconnect(&link, 0);
   if (!guest) {
     if (frame->kind == Frame::Kind::Hello) return seat(link, *frame);
     return enet_peer_disconnect(&link, 0);
   }
+  // Games on this machine may run faster than the clock.
+  if (limits_ && guest->saysTooMuch(packet)) return dismiss(link);
   if (!guest->number) return;  // it has to wait for its host
   if (frame->kind == Frame::Kind::Data)
     return pass(*guest->table, *guest, frame->number, packet, channel);
@@ -278,10 +298,16 @@ void Relay::send(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
   enet_peer_send(&link, channel, &packet);
   auto* guest = static_cast<Guest*>(link.data);
   if (!guest) return;
-  guest->sent += packet.dataLength + sizeof(ENetOutgoingCommand);
+  guest->sent += weightOf(packet);
   if (guest->sent < mostWaiting / 4) return;
   guest->sent = 0;
   if (waitingFor(link) > mostWaiting) slow_.push_back(&link);
+}
+
+// Whether or not it listens.
+void Relay::dismiss(ENetPeer& link) {
+  lose(link);
+  enet_peer_disconnect_now(&link, 0);
 }
 
 void Relay::lose(ENetPeer& link) {

@@ -54,6 +54,7 @@ class Relay {
   void remove(Table& table, std::uint16_t member);
   void pass(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
             std::uint8_t channel);
+  void dismiss(ENetPeer& link);
   void lose(ENetPeer& link);
   void send(ENetPeer& link, const Frame& frame);
   void send(ENetPeer& link, ENetPacket& packet, std::uint8_t channel);

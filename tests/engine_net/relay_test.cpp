@@ -24,25 +24,37 @@ class Password : public net::Token {
   void Read(net::Packet& packet) override { word = packet.readText(); }
 };
 
-// A host who lets one guest in, and writes down who comes and goes.
-class RoomForTwo : public Online {
+// A host who lets his guests in, and writes down who comes and goes, and what they say.
+class OpenRoom : public Online {
  protected:
   std::unique_ptr<net::Link> host, guest;
   std::string heard;
 
   void meet() {
     host.reset(new net::Link(linkBy(ask("/rooms/create", room("")))));
-    ASSERT_TRUE(until([&] {
+    guest = join();
+    ASSERT_EQ(heard, "joined ");
+  }
+
+  std::unique_ptr<net::Link> join() {
+    std::unique_ptr<net::Link> link;
+    bool isWelcome = false;
+    EXPECT_TRUE(until([&] {
       hear();
-      if (guest) return !guest->receive().empty() && heard == "joined ";
+      if (link) {
+        isWelcome |= !link->receive().empty();
+        return isWelcome && heard.ends_with("joined ");
+      }
       const net::server::Answer answer = ask("/rooms/join", R"({"id": "room"})");
-      if (answer.status == 200) guest.reset(new net::Link(linkBy(answer)));
+      if (answer.status == 200) link.reset(new net::Link(linkBy(answer)));
       return false;
     }));
+    return link;
   }
 
   void hear() {
     for (const net::Link::Message& message : host->receive()) {
+      if (message.kind == services::Frame::Kind::Data && message.bytes == "hello") heard += "hello";
       if (message.kind == services::Frame::Kind::Request)
         host->send({services::Frame::Kind::Accept, std::uint16_t(message.number)});
       if (message.kind == services::Frame::Kind::Joined) heard += "joined ";
@@ -200,7 +212,7 @@ TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
 }
 
 // Else all that he misses would fill the server's memory.
-TEST_F(RoomForTwo, sendsAwayWhoNeverReads) {
+TEST_F(OpenRoom, sendsAwayWhoNeverReads) {
   meet();
   constexpr int most = 3000;  // long before the network would take him for dead
   int messages = 0;
@@ -214,8 +226,57 @@ TEST_F(RoomForTwo, sendsAwayWhoNeverReads) {
   EXPECT_FALSE(host->isClosed());
 }
 
+// Else he would end the game of all whose lines are narrower than his.
+TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
+  const services::Server server({.database = "", .port = 0, .silentMilliseconds = 60000});
+  const std::string invitation = server.invitation();
+  net::server::use("127.0.0.1" + invitation.substr(invitation.find(':')));
+  host.reset(new net::Link(linkBy(ask("/rooms/create", room("")))));
+  const std::unique_ptr<net::Link> other = join();
+  const struct {
+    const char* name;
+    std::size_t length;
+    int count;  // in the time in which the host gets one window of the network
+    bool mayGetLost;
+  } floods[] = {{"long messages", 100000, 20, false},
+                {"short messages", 1, 20000, false},
+                {"loose messages", 1000, 2000, true}};
+  for (const auto& flood : floods) {
+    heard.clear();
+    guest = join();
+    const int usual = std::exchange(net::Link::longestFrame, 0);  // links read only when told to
+    EXPECT_TRUE(until([&] {
+      for (int i = 0; i < flood.count && !guest->isClosed(); ++i) {
+        guest->post(0, std::string(flood.length, 'x'), flood.mayGetLost);
+        guest->flush();
+        guest->receive();
+        other->receive();
+      }
+      hear();
+      return guest->isClosed() || host->isClosed();
+    })) << flood.name;
+    net::Link::longestFrame = usual;
+    other->post(0, "hello");
+    other->flush();
+    EXPECT_TRUE(until([&] {
+      hear();
+      other->receive();
+      return heard == "joined lefthello" || host->isClosed();
+    })) << flood.name;
+    ASSERT_FALSE(host->isClosed() || other->isClosed()) << flood.name;
+  }
+  // Whose room it is may say more, but not so much that other rooms would have to wait.
+  EXPECT_TRUE(until([&] {
+    for (int i = 0; i < 2000; ++i) host->post(0, std::string(1000, 'x'), true);
+    host->flush();
+    host->receive();
+    other->receive();
+    return host->isClosed();
+  }));
+}
+
 // A link answers by itself while its game loads something, but not for a game that is stuck.
-TEST_F(RoomForTwo, missesWhoHangsForGood) {
+TEST_F(OpenRoom, missesWhoHangsForGood) {
   const services::Server server(
       {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 1000});
   net::server::use(server.invitation());
