@@ -20,6 +20,15 @@ void reserveForOwner(const std::string& file) {
   close(made);
 }
 
+constexpr const char* damaged =
+    "its server.db is damaged. Put a copy of that file back, or move it away and begin anew";
+
+[[noreturn]] void fail(sqlite3* file) {
+  const int error = sqlite3_errcode(file);
+  const bool isDamaged = error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
+  throw std::runtime_error(isDamaged ? damaged : sqlite3_errmsg(file));
+}
+
 }  // namespace
 
 Database::Database(const std::string& file) {
@@ -36,7 +45,7 @@ std::vector<Database::Row> Database::run(const std::string& statement, const Row
   std::lock_guard lock(mutex_);
   sqlite3_stmt* prepared = nullptr;
   if (sqlite3_prepare_v2(file_.get(), statement.c_str(), -1, &prepared, nullptr) != SQLITE_OK)
-    throw std::runtime_error(sqlite3_errmsg(file_.get()));
+    fail(file_.get());
   const std::shared_ptr<sqlite3_stmt> query(prepared, sqlite3_finalize);
   for (std::size_t i = 0; i < values.size(); ++i)
     sqlite3_bind_text(prepared, int(i) + 1, values[i].data(), int(values[i].size()),
@@ -50,8 +59,12 @@ std::vector<Database::Row> Database::run(const std::string& statement, const Row
       row.emplace_back(text ? text : "", std::size_t(sqlite3_column_bytes(prepared, i)));
     }
   }
-  if (result != SQLITE_DONE) throw std::runtime_error(sqlite3_errmsg(file_.get()));
+  if (result != SQLITE_DONE) fail(file_.get());
   return rows;
+}
+
+void Database::check() {
+  if (run("PRAGMA quick_check(1)") != std::vector<Row>{{"ok"}}) throw std::runtime_error(damaged);
 }
 
 std::string Database::note(const std::string& name) {

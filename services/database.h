@@ -19,6 +19,8 @@ class Database {
   using Row = std::vector<std::string>;
   std::vector<Row> run(const std::string& statement, const Row& values = {});
 
+  void check();  // reads the whole file; throws when it is damaged
+
   // Single texts under a name.
   std::string note(const std::string& name);  // empty: none
   void note(const std::string& name, const std::string& text);

@@ -5,6 +5,7 @@
 #include <exception>
 #include <string>
 
+#include "services/database.h"
 #include "services/server.h"
 
 // ./play --serve [PORT] [--data DIR]
@@ -48,6 +49,7 @@ int main(int count, char** arguments) try {
   sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // also in the threads that it starts
 
+  services::Database(options.database).check();  // else players would find out, one by one
   const services::Server server(options);
   std::printf(
       "Quarrydeep's server runs. Each player starts once with\n\n  ./play --server '%s'\n\n"

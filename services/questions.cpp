@@ -31,6 +31,8 @@ void offer(httplib::Server& web, const std::string& path, Answer answer) {
       const Json json = answer(parsed(request.body), response);
       response.set_content(json.dump(-1, ' ', true, Json::error_handler_t::replace),
                            "application/json");
+    } catch (const std::runtime_error&) {
+      response.status = 500;
     } catch (const std::exception&) {
       response.status = 400;
     }

@@ -258,6 +258,35 @@ TEST_F(Accounts, keepTheirSecrets) {
   std::filesystem::remove_all(folder);
 }
 
+// A server whose file is damaged must not tell players that their password is wrong.
+TEST_F(Accounts, areNotToBlameForTheServersDisk) {
+  const std::string folder = newScratchFolder(), file = folder + "/server.db";
+  const services::ServerOptions options{.database = file, .port = 0, .onlyThisMachine = true};
+  {
+    const services::Server server(options);
+    net::server::use(server.invitation());
+    ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
+    net::server::forget();
+  }
+  int page = 0, pageSize = 0;
+  {
+    services::Database database(file);
+    EXPECT_NO_THROW(database.check());
+    page =
+        std::stoi(database.run("SELECT rootpage FROM sqlite_master WHERE name = 'tickets'")[0][0]);
+    pageSize = std::stoi(database.run("PRAGMA page_size")[0][0]);
+  }
+  std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
+      .seekp((page - 1) * pageSize)
+      .write(std::string(std::size_t(pageSize), 'x').data(), pageSize);
+  EXPECT_THROW(services::Database(file).check(), std::runtime_error);
+  const services::Server server(options);
+  net::server::use(server.invitation());
+  EXPECT_EQ(told(account::signIn, email, password).code, Code::ServiceUnavailable);
+  net::server::forget();
+  std::filesystem::remove_all(folder);
+}
+
 // --- The server's side alone ---
 
 namespace {
