@@ -200,6 +200,10 @@ void host(Partner& partner) {
   });
   me.use("askConfirm");
   require(!RoomProtocolToken::current()->gameWasStarted, "not all wanted to go");
+  require(display::isShown(lobby().warningGo) &&
+              lobby().warningText->text().find("all are ready") != std::string::npos,
+          "nobody tells him why they stay");
+  me.use("warningConfirm");
   me.meet(isPutOff);
   me.startRun();
   arrive(me);

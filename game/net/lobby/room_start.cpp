@@ -2,6 +2,7 @@
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
@@ -22,7 +23,7 @@
 #include "game/persistence/multiplayer_history.h"
 #include "game/ui/rows/location_row.h"
 
-using engine::Ref;
+using engine::Ref, engine::texts::translate;
 using Prefs = FileBasedPrefs;
 
 namespace {
@@ -101,7 +102,9 @@ void NetworkConnectManager::Btn_StartGame() {
 // does.
 void NetworkConnectManager::StartGame() {
   const auto token = RoomProtocolToken::current();
-  if (!token || !isEverybodyReady()) return;
+  if (!token) return;
+  if (!isEverybodyReady())
+    return ShowWarning(translate("Network/Debug/warnNotReady"), WarningTypes::_none);
   token->gameWasStarted = true;
   token->difficulty = DifficultySettings::GetDifficulty();
   net::updateSession(token);
