@@ -221,6 +221,8 @@ void Relay::hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
 }
 
 void Relay::seat(ENetPeer& link, const Frame& hello) {
+  constexpr std::size_t longestHello = 1 << 12;  // nobody has let him in yet
+  if (hello.bytes.size() > longestHello) return enet_peer_disconnect(&link, 0);
   const auto seat = rooms_.redeem(std::string(hello.bytes.substr(0, ticketLength)));
   if (!seat) {
     send(link, {Frame::Kind::Over});

@@ -275,6 +275,32 @@ TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
   }));
 }
 
+// Whoever knocks speaks to the host before anybody has let him in.
+TEST_F(OpenRoom, hearsNoSpeechesAtTheDoor) {
+  const services::Server server(
+      {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 60000});
+  net::server::use(server.invitation());
+  meet();
+  const int usual = std::exchange(net::Link::longestFrame, 0);  // the host reads nothing meanwhile
+  for (int i = 0; i < 30; ++i) {
+    net::Link stranger = linkBy(ask("/rooms/join", R"({"id": "room"})"), std::string(200000, 'x'));
+    EXPECT_TRUE(until([&] {
+      stranger.receive();
+      guest->receive();
+      return stranger.isClosed() || (stranger.wasOpen() && stranger.hasReceipt());
+    }));
+  }
+  net::Link::longestFrame = usual;
+  guest->post(0, "hello");
+  guest->flush();
+  EXPECT_TRUE(until([&] {
+    hear();
+    guest->receive();
+    return heard.ends_with("hello") || host->isClosed();
+  }));
+  EXPECT_FALSE(host->isClosed());
+}
+
 // A link answers by itself while its game loads something, but not for a game that is stuck.
 TEST_F(OpenRoom, missesWhoHangsForGood) {
   const services::Server server(
