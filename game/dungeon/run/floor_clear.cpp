@@ -64,11 +64,16 @@ Ref<SceneObject> findStairs() {
   return tagged.empty() ? Ref<SceneObject>() : tagged[0];
 }
 
-void pointTo(const GameManager& run, const Ref<Character>& hero, const Ref<SceneObject>& stairs) {
-  if (!run.StairsArrow || !hero) return;
-  const auto arrow = engine::spawn(run.StairsArrow, {hero->object().position()});
-  if (const auto pointer = arrow->get<UIArrowToTarget>(); pointer && stairs)
-    pointer->ChangeTarget(stairs, true, 1.5f);
+void pointTo(GameManager& run, const Ref<SceneObject>& stairs) {
+  for (int player = 0; player < KeyBinding::playersHere(); ++player) {
+    const auto hero = run.Player_Mine(player);
+    if (!run.StairsArrow || !hero) continue;
+    const auto arrow = engine::spawn(run.StairsArrow, {hero->object().position()});
+    const auto pointer = arrow->get<UIArrowToTarget>();
+    if (!pointer) continue;
+    pointer->player = player;
+    if (stairs) pointer->ChangeTarget(stairs, true, 1.5f);
+  }
 }
 
 Ref<BossAI> bossOf(const Mob& mob) { return engine::as<BossAI>(mob.ctrl); }
@@ -145,7 +150,7 @@ void endBossFight(GameManager& run, const Mob& boss) {
   announce(run, translate("UI/Other/BossKilled"));
   Prefs::Increment("godslayer");
   Prefs::SetInt(keys::thisIsClear, 1);
-  pointTo(run, run.Player_Mine(), findStairs());
+  pointTo(run, findStairs());
   run.ClearProgressIncrement(valorFor(run, boss));
   run.HealAll();
   run.OnFloorCleared();
@@ -291,7 +296,7 @@ void GameManager::CreateDirArrow() {
   const auto stairs = findStairs();
   if (!stairs) return;
   Prefs::SetInt(keys::thisIsClear, 1);
-  for (int i = 0; i < KeyBinding::playersHere(); ++i) pointTo(*this, Player_Mine(i), stairs);
+  pointTo(*this, stairs);
   start(LightAfterFloorCleared());
   ActivateSpawners(false);
 }

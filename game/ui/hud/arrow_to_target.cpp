@@ -4,6 +4,7 @@
 #include "engine/render/drawing.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -11,9 +12,13 @@
 
 COMPONENT(UIArrowToTarget, needBeVisible, target, showDistance, SkullIcon)
 
-static bool isOutOfSight(const engine::SceneObject& target) {
+// On a split screen the other half may show it.
+static bool isOutOfSight(const engine::SceneObject& target, int player) {
   const auto tracker = target.getInChildren<ObjectIsVisible>();
-  return tracker && !tracker->visible;
+  if (!tracker || !tracker->visible) return bool(tracker);
+  const auto rig = CameraController::Instance;
+  if (!rig || rig->CamerasCount() < 2 || !rig->IsShowingTwoCameras()) return false;
+  return !rig->GetAllCameras()[std::size_t(player)].camera->seen().contains(target.position());
 }
 
 void UIArrowToTarget::created() {
@@ -28,7 +33,7 @@ void UIArrowToTarget::ChangeTarget(engine::Ref<engine::SceneObject> to, bool vis
 }
 
 void UIArrowToTarget::frame() {
-  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+  const auto hero = GameManager::localHero(player);
   if (!hero || !image) return;
   object().position(hero->object().position());
   display::show(image, target && isNeeded());
@@ -38,7 +43,7 @@ void UIArrowToTarget::frame() {
 
 bool UIArrowToTarget::isNeeded() const {
   const engine::Vec2 way = engine::Vec2(target->position() - object().position());
-  return needBeVisible ? isOutOfSight(*target) : way.squaredLength() > showDistance;
+  return needBeVisible ? isOutOfSight(*target, player) : way.squaredLength() > showDistance;
 }
 
 void UIArrowToTarget::point() {

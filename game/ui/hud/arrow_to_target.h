@@ -2,11 +2,12 @@
 
 #include "engine/core/component.h"
 
-// An arrow around the first local hero that points to something far away.
+// An arrow around a local hero that points to something far away.
 class UIArrowToTarget : public engine::Component {
  public:
+  int player = 0;  // whose hero
   engine::Ref<engine::SceneObject> image;
-  bool needBeVisible = false;  // shown while the target is out of sight, however near it is
+  bool needBeVisible = false;  // shown while his view lacks the target, however near it is
   engine::Ref<engine::SceneObject> target;
   float showDistance = 1.5f;                   // squared, cells
   engine::Ref<engine::SceneObject> SkullIcon;  // over a dead target
