@@ -85,11 +85,11 @@ void readPlainKeys(const Player& player, Record& in) {
       if (held) in.*held = true;
       if (trigger) (in.WasPressed.*trigger).Active();
     }
-    if (held && player.released(action)) in.*held = false;
+    if (held && !player.held(action)) in.*held = false;  // perhaps it went up while he did not play
   }
   if (player.usesKeyboard && engine::input::keyPressed("Return")) in.WasPressed.Btn_GoOn.Active();
   if (player.pressed("GamepadUseRightTop") && !in.RStickActive) in.RT_pressed = true;
-  if (player.released("GamepadUseRightTop")) in.RT_pressed = false;
+  if (!player.held("GamepadUseRightTop")) in.RT_pressed = false;
 }
 
 // A window has taken this frame's presses; what was released meanwhile must not stay held.
@@ -150,7 +150,7 @@ struct Fight {
 
   void invertLockOn() const {
     if (player.pressed("ActionChangeLockOnPress") && !in.RStickActive) inversesLockOn = true;
-    if (player.released("ActionChangeLockOnPress")) inversesLockOn = false;
+    if (!player.held("ActionChangeLockOnPress")) inversesLockOn = false;
   }
 
   void aim() const {
@@ -246,7 +246,9 @@ void KeyBinding::ReadCombat(int index) {
   fight.invertLockOn();
   fight.aim();
   if (fight.player.pressed("ActionInteract")) dispatcher.InteractObject(index);
-  if (fight.player.released("ActionInteract")) dispatcher.InteractObjectFinish(index);
+  const bool wentUpUnseen = fight.in.interactPressed && !fight.player.held("ActionInteract");
+  if (wentUpUnseen || fight.player.released("ActionInteract"))
+    dispatcher.InteractObjectFinish(index);
 }
 
 // --- The device that the player holds ---
