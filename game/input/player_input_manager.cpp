@@ -68,13 +68,12 @@ bool usesGamepad(int playerIndex) {
   return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
 }
 
-// Else the same press answers in a talk, or is meant for what is selected or for a companion.
+// Else the same press answers in a talk, or is meant for what is selected.
 bool canVote(int playerIndex) {
   const auto run = GameManager::Instance;
   return run->showCustomTxtButton && run->CustomTextButton->interactable() &&
          !DialogueSystem::isOpenFor(playerIndex) &&
-         !(usesGamepad(playerIndex) && engine::selection::get()) &&
-         !KeyBinding::Instance->InputData(playerIndex).RT_pressed;
+         !(usesGamepad(playerIndex) && engine::selection::get());
 }
 
 }  // namespace
@@ -202,6 +201,7 @@ void PlayerInputManager::UpdateTarget(engine::Vec2 offset) {
 void PlayerInputManager::InteractObject(int playerIndex) {
   if (engine::time::scale() == 0 || !GameManager::isInGame() || isTypingOrChoosing()) return;
   if (playerIndex >= int(characterStatsUI.size())) return;
+  if (KeyBinding::Instance->InputData(playerIndex).RT_pressed) return;  // meant for a companion
   CharacterStatsUI& panel = *characterStatsUI[std::size_t(playerIndex)];
   if (panel.CanUseObject() || panel.CanGetItem()) return panel.Btn_UseObject(true);
   if (canVote(playerIndex)) answerBegun_ = engine::time::unscaledNow();
@@ -330,6 +330,12 @@ void PlayerInputManager::ChangeRightTopBar(int playerIndex, int step) {
   RightTopBar->ChangeTab(int(RightTopBar->cur_state) + step);
 }
 
+// None: the first one.
+static void showOnMinimap(const Ref<engine::SceneObject>& hero) {
+  if (MinimapController::Instance && MinimapController::Instance->_ffc)
+    MinimapController::Instance->_ffc->SetTarget(hero, 0);
+}
+
 void PlayerInputManager::DispatchBarKey(int playerIndex) {
   if (!RightTopBar) return;
   KeyBinding& keys = *KeyBinding::Instance;
@@ -339,19 +345,20 @@ void PlayerInputManager::DispatchBarKey(int playerIndex) {
     if (RightTopBar->cur_state == UI_RightTopBar::States::minimap) SteerMinimap(playerIndex);
     return;
   }
+  const bool isSplit = KeyBinding::isSplitScreen();
+  if (isSplit && keys.InputData(1 - playerIndex).RT_pressed) return;  // it is in the other's hands
   if (std::exchange(rt_activate_wasPressed, false) && GameManager::Instance->PetUI)
     GameManager::Instance->PetUI->GamepadEndPressPet();
-  if (!KeyBinding::isSplitScreen()) return RightTopBar->UpdateRT(false);
-  if (keys.InputData(1 - playerIndex).RT_pressed) return;
   RightTopBar->UpdateRT(false);
+  if (!isSplit) return;
+  showOnMinimap({});
   keys.ActivatePlayersAll(true);
 }
 
 void PlayerInputManager::SteerMinimap(int playerIndex) {
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
-  if (const Ref<Character> hero = GameManager::localHero(playerIndex);
-      hero && MinimapController::Instance && MinimapController::Instance->_ffc)
-    MinimapController::Instance->_ffc->SetTarget(&hero->object(), playerIndex);
+  if (const Ref<Character> hero = GameManager::localHero(playerIndex))
+    showOnMinimap(&hero->object());
 
   if (in.WasPressed.Btn_X.triggered()) {
     KeyBinding::Instance->ActivatePlayerOnly(playerIndex);

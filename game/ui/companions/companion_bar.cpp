@@ -140,7 +140,9 @@ void Bar::showDetails(bool show) {
 }
 
 void Bar::followTrigger(int order) {
-  if (!KeyBinding::Instance || !KeyBinding::Instance->InputData().RT_pressed) return;
+  if (!KeyBinding::Instance ||
+      std::ranges::none_of(KeyBinding::Instance->_inputData, &InputData::RT_pressed))
+    return;
   gamepadBehIndex = order;
   GamepadSelectPet(0);
 }

@@ -258,7 +258,8 @@ bool CharacterStatsUI::isHeld(bool pressed, bool offered, float& time,
 void CharacterStatsUI::UpdateActiveButtons() {
   if (KeyBinding::Instance && !engine::selection::get()) {
     const InputData& in = KeyBinding::Instance->InputData(playerID);
-    if (isHeld(in.interactPressed, IsHealActive(), a_time, img_healFullBtnFill)) Btn_HealMe();
+    const bool asksForHeal = in.interactPressed && !in.RT_pressed;  // else it is for a companion
+    if (isHeld(asksForHeal, IsHealActive(), a_time, img_healFullBtnFill)) Btn_HealMe();
     if (isHeld(in.RS_pressed, IsPortalActive(), rs_time, img_createPortalBtnFill))
       Btn_CreatePortal();
   }
