@@ -183,7 +183,8 @@ void showMinimap(Character& hero, bool on) {
   const auto run = GameManager::Instance;
   if (run && run->rightBar) run->rightBar->UpdMinimapLvl();
   if (const auto fog = MinimapFowController::Instance)
-    fog->ShowFow(!on || FileBasedPrefs::GetInt(keys::bld_map) == 0);
+    fog->ShowFow(!UI_RightTopBar::somebodyWearsTheMap() ||
+                 FileBasedPrefs::GetInt(keys::bld_map) == 0);
 }
 
 void showHidden(Character& hero, bool on) {

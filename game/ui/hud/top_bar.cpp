@@ -46,12 +46,6 @@ Ref<T> of(const std::vector<Ref<T>>& byTab, Tab tab) {
   return std::size_t(tab) < byTab.size() ? byTab[std::size_t(tab)] : nullptr;
 }
 
-bool somebodyWearsTheMap() {
-  return GameManager::Instance &&
-         std::ranges::any_of(GameManager::Instance->Player_Local(),
-                             [](const Ref<Character>& hero) { return hero->art_Minimap; });
-}
-
 bool hasCompanions(const Ref<Character>& hero) {
   const auto player = hero ? hero->get<PlayerController>() : nullptr;
   return player && player->HasPets();
@@ -62,6 +56,12 @@ void changeScreen(Screen screen) {
 }
 
 }  // namespace
+
+bool UI_RightTopBar::somebodyWearsTheMap() {
+  return GameManager::Instance &&
+         std::ranges::any_of(GameManager::Instance->Player_Local(),
+                             [](const Ref<Character>& hero) { return hero->art_Minimap; });
+}
 
 void UI_RightTopBar::created() {
   if (beside) besideHome_ = beside->anchored;
@@ -100,6 +100,7 @@ void UI_RightTopBar::started() {
 }
 
 void UI_RightTopBar::moveToCorner() {
+  MovePetsBar();
   if (KeyBinding::playersHere() == 1) return;
   RectTransform& rect = *get<RectTransform>();
   rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
@@ -203,9 +204,10 @@ void UI_RightTopBar::MovePetsBar() {
   if (!pets || !map) return;
   const Vec2 size = map->get<RectTransform>()->size;
   const Sharing sharing = IsCombined() ? SettingsManager::main_showMapAndPets() : Sharing::Disabled;
-  pets->localPosition(sharing == Sharing::Left   ? Vec2{125 - size.x, 150}
-                      : sharing == Sharing::Down ? Vec2{170, 150 - size.y}
-                                                 : Vec2{160, 150});
+  const bool hasRoomBelow = KeyBinding::playersHere() == 1;  // the map of two stands at the bottom
+  pets->localPosition(sharing == Sharing::Disabled               ? Vec2{160, 150}
+                      : sharing == Sharing::Down && hasRoomBelow ? Vec2{170, 150 - size.y}
+                                                                 : Vec2{125 - size.x, 150});
 }
 
 // The nearest tab that has a button.

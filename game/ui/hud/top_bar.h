@@ -36,6 +36,7 @@ class UI_RightTopBar : public engine::Component {
   void started() override;
   void frame() override;
 
+  static bool somebodyWearsTheMap();
   void UpdMinimapLvl();
   void UpdateTabs();
   void ChangeTab(int index);
