@@ -24,6 +24,7 @@ namespace {
 
 constexpr float reachOfBoss = 60;  // squared
 constexpr float dialogueShift = 3;
+constexpr float belowTheBars = 0.8f;  // cells by which two heroes stand lower in their shared view
 
 Vec2 middle(Vec2 a, Vec2 b) { return (a + b) / 2; }
 
@@ -158,6 +159,12 @@ void markTarget(CameraController& rig) {
   }
 }
 
+Vec2 betweenBoth(const CameraController& rig) {
+  return middle(placeOf(rig.cameraFollows[0].targetTransform),
+                placeOf(rig.cameraFollows[1].targetTransform)) +
+         Vec2{0, belowTheBars};
+}
+
 // Binds a hero who has come in the meantime. False: there is none.
 bool findHero(CameraController& rig, GameManager& run, int player) {
   CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
@@ -180,8 +187,7 @@ void follow(CameraController& rig, GameManager& run, int player, float togetherD
   } else if (bagIsBeside(rig, run)) {
     target = hero - Vec2{aside(own.camera, rig.invOffset), 0};
   } else if (togetherDistance >= 0 && !rig.lastSplitScreenState) {
-    target = middle(placeOf(rig.cameraFollows[0].targetTransform),
-                    placeOf(rig.cameraFollows[1].targetTransform));
+    target = betweenBoth(rig);
     rig.splitScreenZoom = togetherDistance / 32;
   } else {
     target = lookOf(rig, run, player);
@@ -209,10 +215,12 @@ void CameraController::physicsStep() {
   if (!run || cameraFollows.empty() || run->screenState == GameManager::ScreenStates::DEATHSCREEN)
     return;
   float apart = -1;  // squared, between two local heroes
-  if (CamerasCount() > 1 && cameraFollows[0].targetTransform && cameraFollows[1].targetTransform)
-    apart = (cameraFollows[0].targetTransform->position() -
-             cameraFollows[1].targetTransform->position())
-                .squaredLength();
+  if (CamerasCount() > 1 && cameraFollows[0].targetTransform && cameraFollows[1].targetTransform) {
+    Vec2 way =
+        placeOf(cameraFollows[0].targetTransform) - placeOf(cameraFollows[1].targetTransform);
+    way.y *= 1.5f;  // a view is lower than wide, and their bars cover the top of it
+    apart = way.squaredLength();
+  }
   const bool together = apart >= 0 && apart < MAX_ONESCREEN_DISTANCE;
   for (int i = 0; i < CamerasCount(); ++i) {
     if (!cameraFollows[i].camera) continue;
@@ -289,6 +297,8 @@ void CameraController::HardUpdatePosition() {
       targetPosition.x += aside(camera, dialogueShift);
     else if (bagIsBeside(*this, *run))
       targetPosition.x -= aside(camera, invOffset);
+    else if (!lastSplitScreenState && CamerasCount() > 1 && cameraFollows[1].targetTransform)
+      targetPosition = betweenBoth(*this);
     else if (followsMouse(*this, i))
       targetPosition = middle(hero, MouseOffset(0, 2));
     else if (smartCamera && controller && controller->playerTarget)

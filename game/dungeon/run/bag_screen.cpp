@@ -36,7 +36,7 @@ void makeRoom(bool forBag, int player) {
   if (const auto cameras = CameraController::Instance) {
     cameras->inventoryOffset = forBag;
     cameras->HardUpdatePosition();
-    if (KeyBinding::playersHere() > 1) cameras->ForcedShowTwoCamera();
+    if (forBag && InventoryTabs::usesHalves()) cameras->ForcedShowTwoCamera();
   }
   if (const auto panel = slots::panelOf(player)) panel->ActivateInvNew(false);
 }

@@ -13,6 +13,7 @@
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -35,6 +36,7 @@ namespace {
 
 // Of both heroes, who leave no room between them; and of whom they fight.
 constexpr float belowTheBars = -152, belowTheTargets = -200;
+constexpr float messagesLower = 76;  // than with one hero, who leaves them the middle
 
 template <class Part>
 Ref<Part> at(const std::vector<Ref<Part>>& parts, int player) {
@@ -52,6 +54,15 @@ int halfOffset(const CharacterStatsUI& panel) {
 
 bool isOffering(const CharacterStatsUI& panel) {
   return panel.usableObjectTarget || panel.tempItem;
+}
+
+// In a boss's hall they keep their place: there his bar stands below them.
+void lowerMessages(const GameManager& run) {
+  const auto messages = run.get<FloorMessages>();
+  if (run.BossArena || !messages) return;
+  for (const auto& line :
+       {messages->rich_messageText, messages->messageText, run.rich_clearProgress})
+    if (line) line->object().parent()->get<engine::RectTransform>()->anchored.y -= messagesLower;
 }
 
 }  // namespace
@@ -109,6 +120,7 @@ void PlayerInputManager::PlaceForTwo() {
   characterStatsUI[0]->SetRedScreenSprite(redScreen_SplitScreen);
   if (bossHp1)
     bossHp1->object().parent()->get<engine::RectTransform>()->anchored.y = belowTheTargets;
+  lowerMessages(*GameManager::Instance);
   const int offset = halfOffset(*characterStatsUI[0]);
   for (int i = 0; i < 2; ++i) {
     const int x = i == 0 ? -offset : offset;
