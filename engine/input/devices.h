@@ -47,7 +47,7 @@ float padAxis(int gamepad, std::string_view axis);
 bool padHeld(int gamepad, std::string_view button);
 bool padPressed(int gamepad, std::string_view button);
 void rumble(int gamepad, float strong, float weak, float seconds);
-void phoneVibration(float seconds);
+void phoneVibration(float seconds, int player = 0);
 // What is held down on it counts for nobody until it is let go: it goes to another player.
 void restPad(int gamepad);
 

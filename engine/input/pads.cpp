@@ -181,9 +181,9 @@ void restPad(int gamepad) {
 }
 
 // A desktop has no motor of its own; whoever plays with a gamepad feels it there.
-void phoneVibration(float seconds) {
-  if (player(0).lastDevice() != Device::Gamepad) return;
-  for (int pad : player(0).pads) rumble(pad, 0, 0.5f, seconds);
+void phoneVibration(float seconds, int index) {
+  if (player(index).lastDevice() != Device::Gamepad) return;
+  for (int pad : player(index).pads) rumble(pad, 0, 0.5f, seconds);
 }
 
 namespace fake {

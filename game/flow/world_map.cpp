@@ -304,7 +304,7 @@ int WorldManager::visibleFrom(int index) const {
 
 void WorldManager::ButtonLocation(int index) {
   locationIndex = visibleFrom(index);
-  KeyBinding::Vibrate(0.4f, 0.1f, true, 0);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
   DrawDetails();
   const bool keepsTab = selected().Endless && selected().location != Locations::obsidianTower;
   worldMap_Tabs->SelectTab(keepsTab ? int(worldMap_Tabs->_tab) : 0);

@@ -181,14 +181,15 @@ void KeyBinding::OnFinishBinding() {
 
 static void setMotors(int playerID, float power) {
   constexpr float atMost = 1;  // seconds, should nobody switch them off
-  const engine::input::Player* player = KeyBinding::GetPlayer(playerID);
-  if (!player) return;
-  for (int pad : player->pads) input::rumble(pad, power, power, atMost);
+  for (int i = 0; i < input::playerCount; ++i)
+    if (playerID == i || playerID == KeyBinding::everybody)
+      for (int pad : KeyBinding::GetPlayer(i)->pads) input::rumble(pad, power, power, atMost);
 }
 
 void KeyBinding::Vibrate(float intensity, float time, bool UI, int playerID) {
   if (!Instance || !SettingsManager::NeedVibration(UI) || !Fading::GameStarted()) return;
-  if (Instance->VibrateRoutineTemp)
+  if (playerID == whoActs) playerID = Instance->lastActivePlayer();
+  if (Instance->VibrateRoutineTemp && playerID != everybody)
     for (int i = 0; i < Instance->playersCount(); ++i)
       if (i != playerID) setMotors(i, 0);
   Instance->stop(Instance->VibrateRoutineTemp);

@@ -98,6 +98,9 @@ class KeyBinding : public engine::Component {
   void Button_RemoveBinding();
   void OnFinishBinding();
 
+  // Whose gamepad shakes, beside a player's number.
+  static constexpr int everybody = -1, whoActs = -2;  // the latter in menus
+
   // intensity 0 to 1. UI: allowed by the setting for menus, not by that for the game.
   static void Vibrate(float intensity, float time, bool UI, int playerID);
 

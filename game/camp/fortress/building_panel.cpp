@@ -220,7 +220,8 @@ void BaseManager::ButBuy() {
   if (!temp || temp->isComplete() || !temp->get<engine::Button>()->interactable()) return;
   const int price = freeBuild ? 0 : temp->price(), money = Prefs::GetInt(keys::money);
   if (money < price) return;
-  if (SettingsManager::NeedVibration(true)) KeyBinding::Vibrate(0.45f, 0.075f, true, 0);
+  if (SettingsManager::NeedVibration(true))
+    KeyBinding::Vibrate(0.45f, 0.075f, true, KeyBinding::whoActs);
   Prefs::SetInt(keys::money, money - price);
   if (temp->lvl == temp->dialogueOnBuild_targetLvl) Btn_DialogueActivate();
   temp->UpBuilding();

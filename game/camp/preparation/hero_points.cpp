@@ -215,7 +215,7 @@ void Screen::ChoseSkillButton(int index) {
 void Screen::SelectSkill() {
   if (_skillIndex < 0 || !SelectButton->isUsable()) return;
   play(sfx_changeCurrentSkill);
-  KeyBinding::Vibrate(0.3f, 0.05f, true, 0);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
   Selection& chosen = selections.at(std::size_t(classIndex));
   int* const ofGroup[] = {&chosen.speed, &chosen.strength, &chosen.special};
   *ofGroup[_skillIndex / slotsInGroup] = _skillIndex % slotsInGroup;
@@ -234,7 +234,8 @@ void Screen::BuySkillButton() {
     return GetCharacterButton()->get<engine::ClipPlayer>()->play();
   }
   show::menuSound(sfx_upgradeSkill);
-  if (SettingsManager::NeedVibration(true)) KeyBinding::Vibrate(0.4f, 0.1f, true, 0);
+  if (SettingsManager::NeedVibration(true))
+    KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
   EventAnalyticsManager::SendEvent_Resource(ResourceFlowType::Sink,
                                             EventAnalyticsManager::ResourceTypes::SkillPoints,
                                             price, "UpgradeSkill", skill.GetSkill()->GetID_Short());

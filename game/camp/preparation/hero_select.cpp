@@ -196,7 +196,7 @@ void Screen::quitting() { Prefs::ManualySave(); }
 
 void Screen::SelectClass(int index) {
   play(sfx_selectClass);
-  KeyBinding::Vibrate(0.4f, 0.1f, true, 0);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
   classIndex = index;
   Prefs::SetInt(activeClassKey(), index);
   _skillIndex = noSkill;

@@ -375,7 +375,7 @@ void Panel::WarningComplete() {
   const bool hires = HiringScreen && display::isShown(Ref(&HiringScreen->object()));
   if (engine::time::unscaledNow() < warningDelay_) return;
   if (!display::isShown(BuyWarning) && !hires) return;  // pressed twice
-  KeyBinding::Vibrate(0.4f, 0.1f, true, 0);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
   display::close(BuyWarning);
   bool staysOpen = false;
   if (hires)
@@ -397,7 +397,7 @@ void Panel::WarningComplete() {
 }
 
 void Panel::CloseWarning() {
-  KeyBinding::Vibrate(0.3f, 0.05f, true, 0);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
   display::close(BuyWarning);
   DrawSlots();
   show::menuSound(sfx_warningCancel);

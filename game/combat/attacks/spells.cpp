@@ -307,7 +307,8 @@ void inferno(const Cast& cast) {
   blow::pay(cast.hero, 2, cast.cheaper);
   if (cast.c.fireExpl) destroy(engine::spawn(cast.c.fireExpl, {cast.here}, &cast.c.object()), 1);
   burnAround(cast);
-  if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.5f, 0.1f, false, 0);
+  if (SettingsManager::NeedVibration(false))
+    KeyBinding::Vibrate(0.5f, 0.1f, false, cast.hero.playerID());
   show::shake(0.2f, 0.35f);
   show::soundEverywhere({cast.hero.ExplosionSound});
 }

@@ -257,7 +257,8 @@ namespace {
 void shakeHero(const Creature& hero, const PlayerController& player) {
   if (CameraController::Instance)
     CameraController::Instance->Shake(player.playerID(), 0.06f, 0.08f, false);
-  if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.4f, 0.15f, false, 0);
+  if (SettingsManager::NeedVibration(false))
+    KeyBinding::Vibrate(0.4f, 0.15f, false, player.playerID());
 }
 
 void shakeCamera(Creature& victim, const HitTerms& terms) {

@@ -69,10 +69,14 @@ void openWall(Int2 cell) {
     paths->scanLater({float(cell.x) - 1, float(cell.y) - 1, 2, 2});
 }
 
-void vibrate(float phoneSeconds, float intensity, float seconds) {
+// Of two players it is the one who stands there.
+void vibrate(Vec2 place, float phoneSeconds, float intensity, float seconds) {
   if (!SettingsManager::NeedVibration(false)) return;
-  engine::input::phoneVibration(phoneSeconds);
-  KeyBinding::Vibrate(intensity, seconds, false, 0);
+  const auto run = GameManager::Instance;
+  const auto hero = run ? run->Player_Nearest(place) : nullptr;
+  const int player = hero ? hero->playerID() : 0;
+  engine::input::phoneVibration(phoneSeconds, player);
+  KeyBinding::Vibrate(intensity, seconds, false, player);
 }
 
 Vec2 near(const SceneObject& wall) {
@@ -141,7 +145,7 @@ void DestroyableWall::SetDamage(float damage, engine::Vec3 sourcePosition,
   show::sound(place, SFX_OnHit);
   for (const auto& particles : damageParticles)
     show::effect(particles, Vec2(place) + Vec2(toSource).unit() * 0.4f, 1);
-  vibrate(0.03f, 0.2f, 0.12f);
+  vibrate(place, 0.03f, 0.2f, 0.12f);
   show::shake(0.1f, 0.08f);
   for (const CustomHealthSprite& state : destrStates)
     if (SR && state.hpValue <= HP) SR->picture = state.sprite;
@@ -153,7 +157,7 @@ void DestroyableWall::collapse(bool ignoreSpawnOnDestroy) {
   show::sound(place, SFX_OnDestroy);
   show::effect(destroyParticles, place, 10);
   if (!ignoreSpawnOnDestroy && !engine::net::isClient()) SpawnOnDestroy();  // all see the host's
-  vibrate(0.1f, 0.5f, 0.2f);
+  vibrate(place, 0.1f, 0.5f, 0.2f);
   show::shake(0.3f, 0.14f);
   engine::destroy(Ref(&object()));
 }

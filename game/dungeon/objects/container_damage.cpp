@@ -23,6 +23,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
@@ -303,11 +304,12 @@ void Container::showHit(Vec2 sourcePoint) {
 
 void Container::DamageReaction(float damage, bool notPlayerDamage, Vec2 sourcePoint) {
   const Vec2 offset = struckOffset(*this, sourcePoint);
-  if (const auto hero = GameManager::localHero();
-      hero && !notPlayerDamage && playDamageAnimation &&
-      (placeOf(*hero) - placeOf(*this)).squaredLength() < 6 &&
-      SettingsManager::NeedVibration(false))
-    engine::input::phoneVibration(0.03f);
+  const bool isFelt =
+      !notPlayerDamage && playDamageAnimation && SettingsManager::NeedVibration(false);
+  for (int player = 0; isFelt && player < KeyBinding::playersHere(); ++player)
+    if (const auto hero = GameManager::localHero(player);
+        hero && (placeOf(*hero) - placeOf(*this)).squaredLength() < 6)
+      engine::input::phoneVibration(0.03f, player);
   showHit(sourcePoint);
   if (damage < hp) return CreateDebrisOnDamage(offset);
 

@@ -182,7 +182,8 @@ void GameManager::started() {
   FileBasedPrefs::SetInt(keys::thisIsClear, 0);
   timeFloorStart = engine::time::nowSeconds();
   later("StartInv1", 1, [this] { StartInv1(); });
-  if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.4f, 0.15f, false, 0);
+  if (SettingsManager::NeedVibration(false))
+    KeyBinding::Vibrate(0.4f, 0.15f, false, KeyBinding::everybody);
   coinsCounter = FileBasedPrefs::GetInt(keys::counter_coins);
   gemsCounter = FileBasedPrefs::GetInt(keys::counter_gems);
   skillPointsCounter = FileBasedPrefs::GetInt(keys::counter_skillPoints);

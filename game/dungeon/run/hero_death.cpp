@@ -106,7 +106,7 @@ void calmMonstersAround(Character& hero) {
 
 void shakeDevices(int player) {
   if (!SettingsManager::NeedVibration(false)) return;
-  engine::input::phoneVibration(0.8f);
+  engine::input::phoneVibration(0.8f, player);
   KeyBinding::Vibrate(0.8f, 0.5f, false, player);
 }
 
@@ -123,7 +123,7 @@ void closeHisRun(const Character& hero) {
 void GameManager::CharacterDeath(Ref<Character> character) {
   if (deathOnce || DeathScreenNew::isOpen()) return;  // a run ends only once
   if (SettingsManager::Instance && SettingsManager::NeedVibration(false))
-    engine::input::phoneVibration(0.4f);
+    engine::input::phoneVibration(0.4f, character->playerID());
   for (int i = 0; i < 2; ++i) character->CreateBlood(true, character->object().position());
   calmMonstersAround(*character);
   if (TryConsumeLifeCrossAndRevive(character)) return;

@@ -353,7 +353,7 @@ void GameManager::ReturnToTheFortress() {
   run_end::report(*this, ProgressionStatus::Complete);
   if (!SettingsManager::NeedVibration(false)) return;
   engine::input::phoneVibration(0.2f);
-  KeyBinding::Vibrate(0.4f, 0.4f, false, 0);
+  KeyBinding::Vibrate(0.4f, 0.4f, false, KeyBinding::everybody);
 }
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, bool splitScreenSecondPlayer) {

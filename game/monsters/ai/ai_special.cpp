@@ -15,6 +15,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/show.h"
+#include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
@@ -207,7 +208,7 @@ bool brain::facesWall(const AIController& ai, float cells) {
 void brain::showCrash(const AIController& ai) {
   const Vec2 here = ai.object().position();
   show::sound(here, ai.RA_OnWallSFX);
-  KeyBinding::Vibrate(0.6f, 0.12f, false, 0);
+  KeyBinding::Vibrate(0.6f, 0.12f, false, KeyBinding::everybody);
   show::shake(0.25f, 0.4f);
   if (const auto assets = AssetsContainerManager::Instance())
     show::effect(assets->particles_explosion_dust, here, 3);
@@ -304,7 +305,8 @@ void AIController::contactBegan(engine::Collider& other) {
     if (contains(rammed, victim)) return;
     rammed.push_back(victim);
     show::shake(0.15f, 0.12f);
-    KeyBinding::Vibrate(0.4f, 0.07f, false, 0);
+    const auto hero = as<Character>(victim);
+    KeyBinding::Vibrate(0.4f, 0.07f, false, hero ? hero->playerID() : KeyBinding::everybody);
     // Another player's game believes only the charger's own.
     const auto source = victim->NetConfirm() ? Ref<AIController>() : Ref(this);
     victim->SetDamage(RA_collisionDamage,
@@ -312,7 +314,7 @@ void AIController::contactBegan(engine::Collider& other) {
     if (victim) victim->AddEffect(RA_stanOnWallRun);
   } else if (const auto container = other.get<Container>()) {
     show::shake(0.15f, 0.12f);
-    KeyBinding::Vibrate(0.3f, 0.05f, false, 0);
+    KeyBinding::Vibrate(0.3f, 0.05f, false, KeyBinding::everybody);
     container->SetDamage(5, true, false, {});
   }
 }

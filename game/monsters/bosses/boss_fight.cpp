@@ -340,7 +340,7 @@ struct Tremor {
 void tremble(const BossAI& boss, const Tremor& tremor, float value) {
   if (!GameManager::localHero() || (boss.isHero && !boss._target)) return;
   if (SettingsManager::NeedVibration(false)) engine::input::phoneVibration(tremor.phoneSeconds);
-  KeyBinding::Vibrate(tremor.padStrength, tremor.padSeconds, false, 0);
+  KeyBinding::Vibrate(tremor.padStrength, tremor.padSeconds, false, KeyBinding::everybody);
   show::shake(tremor.cameraSeconds, value * 0.4f);
 }
 

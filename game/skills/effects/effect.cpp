@@ -112,15 +112,17 @@ void SE_ShakeCamera::Activate(Ref<Controller> source, int, const SkillLvl*) cons
 }
 
 void SE_ShakeCamera::StartShake(Ref<Controller> source) const {
+  const Ref<PlayerController> player = playerOf(source);
   if (useDeviceVibration && SettingsManager::NeedVibration(false)) {
-    engine::input::phoneVibration(vibr_time);
-    KeyBinding::Vibrate(vibr_intensity, vibr_time, false, 0);
+    engine::input::phoneVibration(vibr_time, player ? player->playerID() : 0);
+    KeyBinding::Vibrate(vibr_intensity, vibr_time, false,
+                        player && !shakeAllPlayers ? player->playerID() : KeyBinding::everybody);
   }
   const Ref<CameraController> cameras = CameraController::Instance;
   if (!useCameraShake || !cameras) return;
   if (shakeAllPlayers)
     cameras->ShakeAll(shake_time, shake_power);
-  else if (const Ref<PlayerController> player = playerOf(source))
+  else if (player)
     cameras->Shake(player->playerID(), shake_time, shake_power);
 }
 

@@ -107,7 +107,7 @@ void WarningConsumable::BtnClose() {
   const auto window = get<QDUI_Controller>();
   if (!_isActive && !window->show) return;
   _isActive = window->show = false;
-  KeyBinding::Vibrate(0.3f, 0.05f, true, 0);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
   get<WindowLayer>()->close();  // the callback may select something else
   show::menuSound(_sfx_warningHide);
   if (const auto closed = _onClose) closed();
