@@ -10,10 +10,13 @@
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/npc.h"
+#include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/floor/floor.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/settings.h"
@@ -22,7 +25,11 @@
 #include "game/items/equipment.h"
 #include "game/items/item.h"
 #include "game/maps/play.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/companions/companion_panel.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/target_frame.h"
+#include "game/ui/hud/top_bar.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/action_key.h"
@@ -303,4 +310,89 @@ TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {
   game.run(2);
   EXPECT_FALSE(PlayerInputManager::Instance->hudSplit->isActive());
   EXPECT_EQ(CameraController::Instance->cam()->viewport.width, 1);
+}
+
+// From where one can walk that way; whoever stands in a wall is put back, and the view jumps.
+static engine::Vec2 placeToWalk(engine::Vec2 way) {
+  const auto& floor = *Generation::Instance->floor;
+  const engine::Int2 cells{int(std::ceil(way.x)), int(std::ceil(way.y))};
+  for (int x = 0; x + cells.x < floor.GetWidth(); ++x)
+    for (int y = 0; y + cells.y < floor.GetHeight(); ++y) {
+      bool isFree = true;
+      for (int i = 0; i <= cells.x; ++i)
+        for (int j = 0; j <= cells.y; ++j)
+          isFree &= floor.TileEquals(x + i, y + j, c::TileTypes::floor);
+      if (isFree) return {float(x), float(y)};
+    }
+  throw std::runtime_error("there is no such room");
+}
+
+TEST_F(OneScreen, whoStandsAboveHisFriendIsNotBehindTheBars) {
+  goDownTogether();
+  CameraController& rig = *CameraController::Instance;
+  const auto hud = PlayerInputManager::Instance;
+  const struct {
+    engine::Vec2 way;
+    bool sharesView;
+  } cases[] = {{{0, 5.2f}, true}, {{0, 5.5f}, false}, {{7.8f, 0}, true}};
+  for (const int upper : {1, 0})
+    for (const auto& [way, sharesView] : cases) {
+      SCOPED_TRACE(testing::Message() << upper << " " << way.x << " " << way.y);
+      const engine::Vec2 low = placeToWalk(way), high = low + way;
+      const auto rat =
+          engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"), {high});
+      for (int step = 0; step < 100; ++step) {  // they would fight
+        hero(1 - upper)->object().position(low);
+        for (const auto& fighter : {Ref(&hero(upper)->object()), rat}) fighter->position(high);
+        hero(upper)->ctrl->playerTarget = rat->get<Creature>();
+        game.run(0.03);
+      }
+      EXPECT_NE(rig.IsShowingTwoCameras(), sharesView);
+      const auto view = rig.GetAllCameras()[sharesView ? 0 : std::size_t(upper)].camera;
+      const engine::Vec2 head{0, 0.6f};
+      const auto frame = hud->targetStatsUI[std::size_t(upper)];
+      EXPECT_TRUE(frame->object().isActiveInHierarchy());
+      EXPECT_LT(view->toScreen(high + head).y, frame->Rect().onScreen().y);
+      engine::destroy(rat);
+    }
+}
+
+TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
+  Prefs::SetInt("bld_map", 3);
+  Prefs::SetInt("RTB_state", int(UI_RightTopBar::States::minimap));
+  Prefs::SetString("pet0", "dog0");
+  Prefs::SetInt("dog0", 1);
+  goDownTogether();
+  hero(0)->get<PlayerController>()->LoadPets();
+  for (int floor = 0; floor < 2; ++floor) {
+    const auto hud = PlayerInputManager::Instance;
+    const auto title = Visitor::find("message")->get<engine::RectTransform>()->onScreen();
+    for (const auto& frame : hud->targetStatsUI)
+      EXPECT_LE(title.y + title.height, frame->Rect().onScreen().y);
+    for (const int sharing : {1, 2}) {
+      SettingsManager::Instance->_main_showMapAndPets->value(sharing);
+      run().rightBar->HasPets(true);
+      game.run(0.1);
+      ASSERT_FALSE(run().PetUI->pets.empty());
+      const auto dog = run().PetUI->pets[0]->get<engine::RectTransform>()->onScreen();
+      EXPECT_GE(dog.y, 0) << sharing;
+      EXPECT_LT(dog.x + dog.width,
+                Visitor::find("minimapBar")->get<engine::RectTransform>()->onScreen().x);
+    }
+    engine::scenes::load("floor_catacombs");
+    game.run(3);
+  }
+}
+
+TEST_F(OneScreen, aBagLeavesTheSharedViewAsItWas) {
+  goDownTogether();
+  hero(1)->object().position(hero(0)->object().position() + engine::Vec3{3, 0, 0});
+  game.run(2);
+  CameraController& rig = *CameraController::Instance;
+  const engine::Vec2 view = rig.cam()->object().position();
+  for (const char* when : {"open", "closed"}) {
+    padPress("back");
+    EXPECT_FALSE(rig.IsShowingTwoCameras()) << when;
+    EXPECT_LT(engine::distance(view, engine::Vec2(rig.cam()->object().position())), 0.3f) << when;
+  }
 }
