@@ -100,7 +100,7 @@ TEST_F(Cameras, twoPlayersShareAViewUntilTheyPart) {
   hero[1]->position({4, 0});
   frames(150);
   EXPECT_FALSE(shown(1));
-  expectNear(at(0), {2, 0});
+  expectNear(at(0), {2, 0.8f});  // their bars cover the top of it
   EXPECT_FLOAT_EQ(rig->TargetZoom(5), 5.5f);
 
   hero[1]->position({30, 0});

@@ -159,6 +159,21 @@ void markTarget(CameraController& rig) {
   }
 }
 
+// Squared, between two local heroes; -1: there is only one.
+float distanceOfBoth(const CameraController& rig) {
+  if (rig.CamerasCount() < 2) return -1;
+  const auto &first = rig.cameraFollows[0].targetTransform,
+             &second = rig.cameraFollows[1].targetTransform;
+  if (!first || !second) return -1;
+  Vec2 way = placeOf(first) - placeOf(second);
+  way.y *= 1.5f;  // a view is lower than wide, and their bars cover the top of it
+  return way.squaredLength();
+}
+
+bool areTogether(float distance) {
+  return distance >= 0 && distance < CameraController::MAX_ONESCREEN_DISTANCE;
+}
+
 Vec2 betweenBoth(const CameraController& rig) {
   return middle(placeOf(rig.cameraFollows[0].targetTransform),
                 placeOf(rig.cameraFollows[1].targetTransform)) +
@@ -214,14 +229,8 @@ void CameraController::physicsStep() {
   const auto run = GameManager::Instance;
   if (!run || cameraFollows.empty() || run->screenState == GameManager::ScreenStates::DEATHSCREEN)
     return;
-  float apart = -1;  // squared, between two local heroes
-  if (CamerasCount() > 1 && cameraFollows[0].targetTransform && cameraFollows[1].targetTransform) {
-    Vec2 way =
-        placeOf(cameraFollows[0].targetTransform) - placeOf(cameraFollows[1].targetTransform);
-    way.y *= 1.5f;  // a view is lower than wide, and their bars cover the top of it
-    apart = way.squaredLength();
-  }
-  const bool together = apart >= 0 && apart < MAX_ONESCREEN_DISTANCE;
+  const float apart = distanceOfBoth(*this);
+  const bool together = areTogether(apart);
   for (int i = 0; i < CamerasCount(); ++i) {
     if (!cameraFollows[i].camera) continue;
     if (inited) findBox(*this, *run, *cameraFollows[i].camera);
@@ -297,7 +306,7 @@ void CameraController::HardUpdatePosition() {
       targetPosition.x += aside(camera, dialogueShift);
     else if (bagIsBeside(*this, *run))
       targetPosition.x -= aside(camera, invOffset);
-    else if (!lastSplitScreenState && CamerasCount() > 1 && cameraFollows[1].targetTransform)
+    else if (!lastSplitScreenState && areTogether(distanceOfBoth(*this)))
       targetPosition = betweenBoth(*this);
     else if (followsMouse(*this, i))
       targetPosition = middle(hero, MouseOffset(0, 2));
