@@ -148,12 +148,6 @@ std::string textOf(const std::vector<int>& numbers) {
   return text;
 }
 
-int chosenClass() {
-  const auto keys = KeyBinding::Instance;
-  const bool second = keys && keys->lastActivePlayer() == 1;
-  return FileBasedPrefs::GetInt(second ? keys::curCharAlt : keys::curChar, 0);
-}
-
 }  // namespace
 
 std::vector<Ref<PetSkill>> MobPet::GetPetSkills() const {
@@ -165,7 +159,8 @@ std::vector<int> MobPet::GetPetSkillsLvls() const {
 }
 
 std::string MobPet::GetPetSkillsID(bool all) const {
-  const int heroClass = petMaster ? int(petMaster->charClass) : chosenClass();
+  const int heroClass =
+      petMaster ? int(petMaster->charClass) : FileBasedPrefs::GetInt(keys::curChar, 0);
   return (all ? "all_" : "cur_") + std::to_string(heroClass) + "_" + engine::enumName(petType);
 }
 

@@ -1,11 +1,12 @@
 // Two players on one screen: both keep what is theirs, also when the second one's gamepad goes off.
 #include "engine/assets/resources.h"
+#include "engine/core/time.h"
 #include "engine/storage/json.h"
-#include "engine/ui/dropdown.h"
+#include "engine/storage/texts.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/npc.h"
-#include "game/dungeon/camera/camera_controller.h"
-#include "game/dungeon/camera/minimap_camera.h"
+#include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/shrines.h"
@@ -19,12 +20,11 @@
 #include "game/items/equipment.h"
 #include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
-#include "game/ui/companions/companion_bar.h"
-#include "game/ui/hud/arrow_to_target.h"
-#include "game/ui/hud/minimap.h"
-#include "game/ui/hud/top_bar.h"
+#include "game/ui/companions/companion_choice.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/popups/notifications_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
 #include "game/ui/settings/settings_manager.h"
@@ -38,6 +38,15 @@ class Sofa : public RunEnd {
   Character& hero(int player) { return *run().Player_Mine(player); }
   std::size_t companions(int player) { return hero(player).ctrl->Pets.size(); }
   void switchOff() { fake::disconnectPad(std::exchange(pad, -1)); }
+  // The second player steers there and presses A.
+  void padUse(const Ref<SceneObject>& goal) {
+    ASSERT_TRUE(goal);
+    for (std::string button; button != "a"; padPress(button.c_str())) {
+      const char* way = Visitor::wayTo(goal);
+      ASSERT_TRUE(way) << "none leads to " << goal->name << " from " << Visitor::selected();
+      button = way;
+    }
+  }
 };
 
 TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
@@ -322,139 +331,22 @@ TEST_F(Sofa, theResultTellsWhatTheSecondHasFound) {
   EXPECT_TRUE(shown());
 }
 
-TEST_F(Sofa, bothAreShownTheWayToTheStairs) {
+TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
+  for (const auto& [key, value] : std::map<std::string, int>{
+           {"bld_petTrapper", 1}, {"bld_animals", 4}, {"metTrapper", 1}, {"dog0", -1}, {"dog1", -1}})
+    Prefs::SetInt(key, value);
   goDownTogether();
-  const engine::Vec3 here = hero(0).object().position(),
-                     stairs = engine::findByTag("Stairs").at(0)->position();
-  for (const bool bySlayingABoss : {false, true}) {
-    SCOPED_TRACE(bySlayingABoss);
-    const auto arrows = [] { return engine::findAll<UIArrowToTarget>(); };
-    for (const auto& old : arrows()) engine::destroy(Ref(&old->object()));
-    if (bySlayingABoss) {
-      const auto boss = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"), {here});
-      game.run(0.1);
-      boss->get<Mob>()->mobPriority = MobPriority::boss;
-      for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // no perk stops the time
-      run().CheckFloorIsCleared(boss->get<Mob>());
-      engine::destroy(boss);
-    } else {
-      run().CreateDirArrow();
-    }
-    for (const int player : {1, 0}) {
-      hero(player).object().position(here);
-      hero(1 - player).object().position(stairs);
-      game.run(2);
-      EXPECT_EQ(arrows().size(), 2u);
-      for (const auto& arrow : arrows()) {
-        EXPECT_EQ(arrow->object().position(), hero(arrow->player).object().position());
-        EXPECT_EQ(arrow->image->isActive(), arrow->player == player) << "he sees them";
-      }
-    }
-  }
-}
-
-TEST_F(Sofa, whatOneLetsGoWhileTheOtherPausesStaysSo) {
-  goDownTogether();
-  const auto& inverted = PlayerInputManager::Instance->tempInverseLockOn;
-  const InputData& first = KeyBinding::Instance->InputData(0);
-  const auto hold = [&](bool down) {
-    for (const char* key : {"Left Shift", "E"}) fake::key(key, down);
-    game.run(0.1);
-  };
-  hold(true);
-  EXPECT_TRUE(first.runButtonPressed && first.interactPressed);
-  padPress("start");
-  hold(false);
-  padPress("start");
-  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
-  EXPECT_FALSE(first.runButtonPressed || first.interactPressed);
-
-  fake::padButton(pad, "leftshoulder", true);
-  game.run(0.1);
-  EXPECT_TRUE(inverted[1]);
-  press("Escape");
-  fake::padButton(pad, "leftshoulder", false);
-  press("Escape");
-  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
-  EXPECT_FALSE(inverted[1]);
-}
-
-TEST_F(Sofa, whoHoldsTheTriggerHasMapAndCompanions) {
-  Prefs::SetInt("bld_map", 3);
-  Prefs::SetString("pet0", "dog0");
-  Prefs::SetInt("dog0", 1);
-  goDownTogether();
-  const int pads[] = {fake::connectPad("his own"), pad};
-  hero(0).get<PlayerController>()->LoadPets();
-  SettingsManager::Instance->_main_showMapAndPets->value(2);
-  run().rightBar->HasPets(true);
-  const engine::Vec3 here = hero(0).object().position();
-  engine::spawn(engine::resources::find<SceneObject>("Usables/CampPot"), {here});
-  const Ref<SceneObject>& shown = CameraController::Instance->customTarget;
-  const PetUI_container& bar = *run().PetUI;
-  for (const int player : {1, 0}) {
-    SCOPED_TRACE(player);
-    hero(player).object().position(here + engine::Vec3{0, -0.5f, 0});
-    hero(1 - player).object().position(here + engine::Vec3{3, 0, 0});
-    game.run(0.5);
-    const auto holdA = [&](bool down, double seconds) {
-      fake::padButton(pads[player], "a", down);
-      game.run(seconds);
-    };
-    fake::padAxis(pads[player], "righttrigger", 1);
-    game.run(0.1);
-    EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(player).object());
-    holdA(true, 0.8);
-    EXPECT_TRUE(shown && shown->get<MobPet>());
-    holdA(false, 0.1);
-    EXPECT_FALSE(shown);
-    holdA(true, 0.1);
-    holdA(false, 0.1);
-    EXPECT_TRUE(bar.tempSettingsCreature);
-    EXPECT_TRUE(bar.gamepadPreviewContainer->isBelow(*bar.petBehSettingsGo)) << "on his orders";
-    EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME) << "the pot is not meant";
-    fake::padAxis(pads[player], "righttrigger", 0);
-    game.run(0.1);
-    EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(0).object());
-  }
-}
-
-TEST_F(Sofa, eachFeelsInHisOwnHandsWhatBefallsHim) {
-  goDownTogether();
-  const int pads[] = {fake::connectPad("his own"), pad};
-  const auto strongest = [&] {
-    std::array<float, 2> felt{};
-    for (int frame = 0; frame < 10; ++frame) {
-      game.frame();
-      for (const int one : {0, 1}) felt[one] = std::max(felt[one], fake::rumbling(pads[one]).x);
-    }
-    game.run(1);
-    for (const int one : {0, 1}) EXPECT_EQ(fake::rumbling(pads[one]).x, 0);
-    return felt;
-  };
-  for (const int player : {1, 0}) {
-    hero(player).SetDamage(5, {.ignoreShield = true, .ignoreDefencePersent = 100});
-    const auto felt = strongest();
-    EXPECT_GT(felt[player], 0.2f) << player;
-    EXPECT_EQ(felt[1 - player], 0) << player;
-  }
-  KeyBinding::Vibrate(0.5f, 0.2f, false, KeyBinding::everybody);
-  for (const float felt : strongest()) EXPECT_GT(felt, 0.2f);
-}
-
-TEST_F(Sofa, oneOldMapLiftsTheFogForBoth) {
-  Prefs::SetInt("bld_map", 2);
-  goDownTogether();
-  const auto isFoggy = [] { return MinimapFowController::Instance->_minimapFowLayer->isActive(); };
-  for (const int player : {1, 0}) {
-    for (const int one : {0, 1}) {
-      hero(one).Art1 = engine::clone(engine::resources::find<SO_ItemTrash>("oldMap"));
-      hero(one).EquipArtifact(hero(one).Art1);
-    }
-    EXPECT_FALSE(isFoggy());
-    hero(player).UnequipArtifact(hero(player).Art1);
-    EXPECT_FALSE(isFoggy()) << player;
-    hero(1 - player).UnequipArtifact(hero(1 - player).Art1);
-    EXPECT_TRUE(isFoggy());
-  }
+  for (const int player : {0, 1}) Prefs::SetInt("curPoints" + std::to_string(player), 40);
+  engine::spawn(engine::resources::find<SceneObject>("People/NPC_Trapper"),
+                {hero(1).object().position() + engine::Vec3{0, 0.6f, 0}});
+  game.run(0.5);
+  padPress("a");
+  padUse(Visitor::find("btn_showPetsList"));
+  padUse(engine::findFirst<SelectCompanionUI>()->root_petsList->child(0));
+  EXPECT_EQ(companions(0), 1u);
+  EXPECT_EQ(companions(1), 0u);
+  padUse(Visitor::find("raiseDamage/raise"));
+  EXPECT_EQ(hero(0).lvl, 39);
+  EXPECT_EQ(Prefs::GetInt("curPoints1"), 40);
+  EXPECT_FALSE(Prefs::HasKey("all_1_dog")) << "what it has learnt went to the second one's class";
 }

@@ -12,6 +12,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
 #include "game/monsters/companion.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/companions/companion_choice.h"
@@ -26,7 +27,8 @@ using engine::Ref;
 using engine::SceneObject;
 
 void PetUpgradeInCamp::Initialize(Ref<Character> targetCharacter, Ref<LocationManager_Camp> camp) {
-  _character = targetCharacter;
+  // Companions go with the first of two players, whoever asks for them.
+  _character = KeyBinding::isSplitScreen() ? GameManager::localHero(0) : targetCharacter;
   if (!_character) return;
   display::show(petUI, true);
   display::show(petSkillsShop, true);
