@@ -125,6 +125,10 @@ float wayTo(const Rect& from, const Rect& to, Int2 direction) {
   return ahead + 2 * aside + 0.2f * across;
 }
 
+bool isInRow(const Rect& from, const Rect& to) {
+  return std::abs(to.centre().y - from.centre().y) < (from.height + to.height) / 2;
+}
+
 Rect placeOf(const Control& c) {
   Ref<RectTransform> rect = c.get<RectTransform>();
   return rect ? rect->onScreen() : Rect{};
@@ -149,15 +153,20 @@ Ref<Control> Control::neighbour(Int2 direction) const {
     return next && next->isActiveAndEnabled() ? next : Ref<Control>();
   }
   Rect from = placeOf(*this);
-  Ref<Control> best;
-  float least = infinity;
+  Ref<Control> best, bestInRow;
+  float least = infinity, leastInRow = infinity;
+  bool rowGoesOn = false;  // perhaps behind buttons that are off
   for (const Ref<Control>& c : findAll<Control>()) {
     if (c == this || c->navigation == Navigation::None || !c->isUsable()) continue;
     if (!selection::reaches(c->object())) continue;
-    float way = wayTo(from, placeOf(*c), direction);
+    Rect to = placeOf(*c);
+    float way = wayTo(from, to, direction);
+    bool inRow = direction.x != 0 && way < infinity && isInRow(from, to);
+    rowGoesOn |= inRow && c->object().parent() == object().parent();
     if (way < least && !isScrolledAway(*c, *this)) best = c, least = way;
+    if (inRow && way < leastInRow && !isScrolledAway(*c, *this)) bestInRow = c, leastInRow = way;
   }
-  return best;
+  return rowGoesOn ? bestInRow : best;
 }
 
 // --- Button ---

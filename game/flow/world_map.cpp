@@ -425,6 +425,8 @@ void WorldManager::followGamepad() {
     KeyBinding::Instance->TrySetGamepadAsSecondPlayer();
     KeyBinding::Instance->AddPlayer();
   }
+  // The first player chooses the way.
+  engine::selection::reserve(KeyBinding::isSplitScreen() ? &object() : nullptr, 0);
   if (wereTwo == KeyBinding::isSplitScreen()) return;
   if (const auto players = SplitScreenCanvas::Instance) players->UpdateControllers();
   DrawDetails();

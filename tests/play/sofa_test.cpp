@@ -331,6 +331,42 @@ TEST_F(Sofa, theResultTellsWhatTheSecondHasFound) {
   EXPECT_TRUE(shown());
 }
 
+TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
+  Prefs::SetInt("bld_hunt", 0);
+  pad = fake::connectPad();
+  engine::scenes::load("characters");
+  ASSERT_TRUE(arrives("characters"));
+  const auto screen = engine::findFirst<ChoseCharsManager>();
+  const auto lead = [&](std::initializer_list<std::pair<const char*, const char*>> steps) {
+    for (const auto& [button, hero] : steps) {
+      padPress(button);
+      EXPECT_EQ(Visitor::selected(), hero) << button;
+    }
+  };
+  padPress("back");
+  ASSERT_TRUE(KeyBinding::isSplitScreen());
+  lead({{"dpright", "WarriorButton"}, {"start", "WarriorButton"}});
+  press("Right");
+  press("Right");
+  padPress("a");
+  EXPECT_EQ(screen->classIndex, 0) << "the second has chosen for the first";
+  press("Return");
+  EXPECT_EQ(screen->classIndex, 2);
+  click("NextButton");
+  // One is taken, and the building of the next one does not stand.
+  lead({{"dpright", "ArcherButton"},
+        {"dpright", "BerserkerButton"},
+        {"dpright", "NecromButton"},
+        {"dpleft", "BerserkerButton"},
+        {"dpleft", "ArcherButton"}});
+  padPress("a");
+  padPress("start");
+  ASSERT_TRUE(arrives("world"));
+  press("Right");
+  const std::string place = Visitor::selected();
+  for (const char* arrow : {"dpright", "dpleft", "dpup", "dpdown"}) lead({{arrow, place.c_str()}});
+}
+
 TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
   for (const auto& [key, value] : std::map<std::string, int>{
            {"bld_petTrapper", 1}, {"bld_animals", 4}, {"metTrapper", 1}, {"dog0", -1}, {"dog1", -1}})

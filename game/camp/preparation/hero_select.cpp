@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -180,9 +181,11 @@ void Screen::frame() {
   // Whoever has a gamepad can be joined by a second player.
   const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
   if (std::exchange(offersSecond_, canJoin) != canJoin) display::show(splitScreenActiveGo, canJoin);
-  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() || isTaught() ||
-      !engine::selection::reaches(object()))
-    return;
+  if (WindowLayer::pressIsSpent() || isTaught() || !engine::selection::reaches(object())) return;
+  // Whoever holds the gamepad comes and goes, also when it is not his turn.
+  if (KeyBinding::GetPlayer(0)->pressed("Select") || KeyBinding::GetPlayer(1)->pressed("Select"))
+    return splitScreenActiveGo->get<engine::Button>()->click();
+  if (!KeyBinding::menusUseGamepad()) return;
   const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
   if (pressed.Btn_Start.triggered()) return LoadNext();
   if (_skillIndex < 0) return;
@@ -297,7 +300,6 @@ void Screen::SetGamepadAsSecondPlayer() {
   if (input.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) input.RemovePlayer();
   if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) {
     input.AddPlayer();
-    // Or his first press, out of turn, would send him away again.
     engine::selection::set(&GetCharacterButton()->object());
   }
   showPlayers();
@@ -315,6 +317,8 @@ void Screen::goOnAlone() {
 
 void Screen::showPlayers() {
   const bool isAlone = !KeyBinding::isSplitScreen();
+  // Else the second player's gamepad would choose the first one's hero.
+  engine::selection::reserve(isAlone || isSecondsTurn_ ? nullptr : &object(), 0);
   splitScreenActiveFillImage->fillAmount(isAlone ? 0 : 1);
   splitScreenActiveText->text(translate(isAlone ? "Network/SplitScreen/HoldToConnect"
                                         : KeyBinding::Instance->lastActivePlayer() > 0

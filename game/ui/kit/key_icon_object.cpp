@@ -43,5 +43,5 @@ engine::Routine KeyIconObject::showIcon() {
   while (!KeyBinding::Instance) co_await engine::nextFrame();
   const bool gamepad = KeyBinding::Instance->isGamepad();
   if (autoHide) _image->setEnabled(gamepad);
-  if (gamepad) _image->picture = KeyIconsContainer::GetKeyIcon(ID);
+  if (gamepad || !autoHide) _image->picture = KeyIconsContainer::GetKeyIcon(ID);
 }
