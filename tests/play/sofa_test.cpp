@@ -386,3 +386,16 @@ TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
   EXPECT_EQ(Prefs::GetInt("curPoints1"), 40);
   EXPECT_FALSE(Prefs::HasKey("all_1_dog")) << "what it has learnt went to the second one's class";
 }
+
+TEST_F(Sofa, theRestlessBagRestsWhileTheOtherOneHasNothingToPress) {
+  goDownTogether();
+  Prefs::SetInt("ObsidianTowerMode", 1);
+  Prefs::SetInt("towerMods_DisableInvPause", 3);
+  for (const int player : {1, 0}) {
+    player == 1 ? padPress("back") : press("Tab");
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::INVENTORY);
+    EXPECT_EQ(engine::time::scale(), 0) << player;
+    player == 1 ? padPress("b") : press("Escape");
+    EXPECT_EQ(engine::time::scale(), 1) << player;
+  }
+}

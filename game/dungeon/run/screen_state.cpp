@@ -102,8 +102,10 @@ void tellOthers(GameManager& run, Doing doing) {
     entity->ChangeGameState(static_cast<int>(doing));
 }
 
+// One of two players has nothing to press while the other one looks through his bag.
 bool menusLeaveTimeRunning(const GameManager& run) {
-  return run.IsConnected() || TowerMod::isActive(TowerMod::ModTypes::DisableInvPause);
+  return run.IsConnected() || (KeyBinding::playersHere() == 1 &&
+                               TowerMod::isActive(TowerMod::ModTypes::DisableInvPause));
 }
 
 void showTouchSkills(GameManager& run, bool on) {
@@ -191,22 +193,17 @@ std::string clearedLine(GameManager& run) {
   return line;
 }
 
-// Only one of two can use the menu.
 std::string whose(int player) {
   return KeyBinding::playersHere() > 1 ? display::playerMark(player) : "";
-}
-
-void headPause(GameManager& run, int player) {
-  const std::string custom = run.customTitleIDLocalized.text();
-  display::write(run.locationName,
-                 whose(player) + (custom.empty() ? display::floorTitle(run, false) : custom));
 }
 
 }  // namespace
 
 void display::describePause(GameManager& run) {
   write(run.locationCleared, clearedLine(run));
-  headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
+  const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
+  const std::string custom = run.customTitleIDLocalized.text();
+  write(run.locationName, whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
 }
 
 namespace {
@@ -400,6 +397,7 @@ bool display::tellOfLostGamepad(GameManager& run, int player) {
 
 // The pause that its loss began may still be open.
 void display::tellOfFoundGamepad(GameManager& run, int player) {
-  if (run.locationName && run.locationName->text() == whose(player) + lostGamepad())
-    headPause(run, player);
+  if (!run.locationName || run.locationName->text() != whose(player) + lostGamepad()) return;
+  KeyBinding::Instance->lastActivePlayer(player);  // it lists his keys
+  describePause(run);
 }

@@ -176,7 +176,8 @@ void InventoryManager::Init() {
   gridScroll->value({1, 1});
   UpdateEquipedInteractable(!showsTradersItems());
   autoUpdateStats =
-      GameManager::isOnline() || TowerMod::isActive(TowerMod::ModTypes::DisableInvPause);
+      GameManager::isOnline() ||
+      (KeyBinding::playersHere() == 1 && TowerMod::isActive(TowerMod::ModTypes::DisableInvPause));
   loadFolds();
   Btn_ShowQuickSell(false);
   ShowSortContainer(false);
