@@ -22,6 +22,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/companions/companion_choice.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/action_key.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/popups/warning_popup.h"
@@ -398,4 +399,37 @@ TEST_F(Sofa, theRestlessBagRestsWhileTheOtherOneHasNothingToPress) {
     player == 1 ? padPress("b") : press("Escape");
     EXPECT_EQ(engine::time::scale(), 1) << player;
   }
+}
+
+TEST_F(Sofa, messagesAndQuestionsSayWhomTheyConcern) {
+  goDownTogether();
+  const engine::Vec3 here = hero(0).object().position(),
+                     farOff = engine::findByTag("Stairs").at(0)->position();
+  engine::spawn(engine::resources::find<SceneObject>("Usables/SacrificeStatue"),
+                {here + engine::Vec3{0, 0.9f, 0}});
+  for (const int player : {1, 0}) {
+    hero(player).object().position(here);
+    hero(1 - player).object().position(farOff);
+    game.run(0.5);
+    player == 1 ? padPress("a") : press("E");
+    const auto messages = NotificationsManager::Instance->contentRoot->children();
+    ASSERT_FALSE(messages.empty());
+    const std::string text = messages.back()->getInChildren<engine::Label>()->text();
+    EXPECT_TRUE(text.starts_with(player == 1 ? "P2 – " : "P1 – ")) << text;
+  }
+
+  padPress("start");
+  EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
+  padUse(Visitor::find("BtnLeave"));
+  EXPECT_NE(run().WarningPopup->_txt_message->text().find(
+                engine::texts::translate("UI/Pause/BothGoHomeWithout")),
+            std::string::npos);
+  padPress("b");
+  switchOff();
+  game.run(0.3);
+  pad = fake::connectPad();
+  game.run(0.3);
+  EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
+  EXPECT_EQ(run().PauseGO->getInChildren<ActionKey>()->player, 1)
+      << "it lists the other one's keys";
 }

@@ -76,12 +76,12 @@ namespace {
 void warnOfNoHealing(Character& hero, const IEffect& effect) {
   const auto* buff = dynamic_cast<const Buff*>(&effect);
   const bool heals = hero.canRegen && hero.antiRegen <= 0;
-  if (!buff || heals || !NotificationsManager::Instance || !hero.NetConfirm()) return;
+  if (!buff || heals || !hero.NetConfirm()) return;
   for (BuffTypes healing : {BuffTypes::HP_reg, BuffTypes::HP_mod, BuffTypes::HP_add})
     if (buff->buffType == healing)
-      NotificationsManager::Instance->ShowMessage(
-          NotificationsManager::PenMessages::other,
-          engine::texts::translate("Quests/Messages/CantRegen"), {1, 0, 0, 1}, {}, 2.5f);
+      NotificationsManager::tell(Ref<Creature>(&hero),
+                                 engine::texts::translate("Quests/Messages/CantRegen"),
+                                 {1, 0, 0, 1}, {}, 2.5f);
 }
 
 void tellPeers(Creature& creature, const IEffect& effect, float customValue) {

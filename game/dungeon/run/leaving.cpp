@@ -171,14 +171,24 @@ namespace {
 
 enum class Buttons { AsUsual, Swapped };
 
+std::string addition(const char* term) {
+  return "\n<size=19><color=#FFE08A>" + engine::texts::translate(term) + "</color></size>";
+}
+
+// Two on one screen leave together, whoever asks for it.
+std::string fateOfBoth(const GameManager& run) {
+  if (KeyBinding::playersHere() == 1) return "";
+  return addition(run_end::leadsHome(run) ? "UI/Pause/BothGoHome" : "UI/Pause/BothGoHomeWithout");
+}
+
 void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
          std::function<void()> onConfirm) {
   using engine::texts::translate, engine::texts::upper;
   const bool canGoOn = !engine::net::isHost() && !run_end::leadsHome(run);
-  run.WarningPopup->ShowWarning(translate(question) + run_end::fateOfFriends(canGoOn),
-                                upper(translate("UI/Warning/Cancel")),
-                                upper(translate("UI/Warning/Confirm")), {}, std::move(onConfirm),
-                                isLast, buttons == Buttons::Swapped);
+  run.WarningPopup->ShowWarning(
+      translate(question) + fateOfBoth(run) + run_end::fateOfFriends(canGoOn),
+      upper(translate("UI/Warning/Cancel")), upper(translate("UI/Warning/Confirm")), {},
+      std::move(onConfirm), isLast, buttons == Buttons::Swapped);
 }
 
 }  // namespace
@@ -209,8 +219,7 @@ void GameManager::ButtonRestartDungeon() {
 
 std::string run_end::fateOfFriends(bool canGoOn) {
   if (canGoOn || engine::net::peers() == 0) return "";
-  return "\n<size=19><color=#FFE08A>" + engine::texts::translate("UI/Pause/FriendsGoHome") +
-         "</color></size>";
+  return addition("UI/Pause/FriendsGoHome");
 }
 
 bool run_end::leadsHome(const GameManager& run) {

@@ -15,6 +15,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/net/usable.h"
+#include "game/ui/popups/notifications_manager.h"
 
 COMPONENT(UO_Door, opened, needKey, keyID, unlockedIcon, sfx_isLocked, changeLayerAfterUse, Opened,
           Closed, contForSecretTiles)
@@ -66,9 +67,10 @@ void UO_Door::OnUseRPC() {
   if (keyID.empty()) return;
   using engine::texts::translate;
   constexpr float seconds = 2;
-  show::notice(replaceAll(translate("Quests/Messages/DoorLocked"), "{ITEM}",
-                          translate("Items/Titles/" + keyID)),
-               {1, 0, 0, 1}, {}, seconds);
+  NotificationsManager::tell(target(),
+                             replaceAll(translate("Quests/Messages/DoorLocked"), "{ITEM}",
+                                        translate("Items/Titles/" + keyID)),
+                             {1, 0, 0, 1}, {}, seconds);
   show::menuSound(sfx_isLocked);
   offerAgain(seconds);  // to whoever has not read it
 }

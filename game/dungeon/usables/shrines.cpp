@@ -24,6 +24,7 @@
 #include "game/ui/companions/companion_choice.h"
 #include "game/ui/companions/companion_upgrade.h"
 #include "game/ui/companions/pet_ui_controller.h"
+#include "game/ui/popups/notifications_manager.h"
 #include "game/ui/sheet/perk_removal.h"
 
 COMPONENT(UO_SacrificeCompanion, template_sacrificeCompanionUI, enableOnActivate, part_head,
@@ -41,8 +42,10 @@ namespace {
 
 constexpr engine::Colour red{1, 0, 0, 1}, magenta{1, 0, 1, 1};
 
-void announce(const char* term, engine::Colour colour, const Ref<engine::Sound>& sound) {
-  show::notice(engine::texts::upper(engine::texts::translate(term)), colour, sound, 1);
+void announce(const Ref<Character>& hero, const char* term, engine::Colour colour,
+              const Ref<engine::Sound>& sound) {
+  NotificationsManager::tell(hero, engine::texts::upper(engine::texts::translate(term)), colour,
+                             sound, 1);
 }
 
 bool hasCompanions(const Character& hero) { return !hero.ctrl->GetRealPets().empty(); }
@@ -126,8 +129,8 @@ void UO_SacrificeCompanion::OnUse() {
   UO->OverlapTarget();
   const auto hero = as<Character>(target());
   if (!hero) return;
-  if (finished) return announce("Secret/UI/SacrificeAlreadyDone", red, sfx_onFail);
-  if (!hasCompanions(*hero)) return announce("Secret/UI/SacrificeFail", red, sfx_onFail);
+  if (finished) return announce(hero, "Secret/UI/SacrificeAlreadyDone", red, sfx_onFail);
+  if (!hasCompanions(*hero)) return announce(hero, "Secret/UI/SacrificeFail", red, sfx_onFail);
   openWindow<SacrificeCompanionUI>(template_sacrificeCompanionUI, hero, Ref(this));
 }
 
@@ -159,7 +162,7 @@ engine::Routine UO_SacrificeCompanion::WaitWhileCreatureDie(Ref<Creature> creatu
   hero->AddXP(victimLevel * 100, false, {}, true);
   show::shake(0.25f, 0.3f);
   show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, *this, place, 0.7f);
-  announce("Secret/UI/SacrificeDone", magenta, sfx_onSuccess);
+  announce(hero, "Secret/UI/SacrificeDone", magenta, sfx_onSuccess);
   finish();
   RewardPlayer();
   if (isPet && FileBasedPrefs::GetInt(keys::bld_petTrapper) != 0)

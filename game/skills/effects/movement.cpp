@@ -362,9 +362,8 @@ void SE_AddEffect::ActivateEffect(Ref<Controller> source, const Injector& inject
 
 namespace {
 
-void notify(const std::string& term, engine::Colour colour) {
-  if (const auto notices = NotificationsManager::Instance)
-    notices->ShowMessage(NotificationsManager::PenMessages::other, translate(term), colour, {}, 3);
+void notify(const Ref<Creature>& hero, const std::string& term, engine::Colour colour) {
+  NotificationsManager::tell(hero, translate(term), colour, {}, 3);
 }
 
 }  // namespace
@@ -376,7 +375,7 @@ void SE_LongPress_CreateReturnPoint::OnLongPress(Ref<Controller> source, int lvl
   const engine::Vec3 here = source->object().position();
   traces::show(onReturningParticles, here, 1);
   placedBy(*this, source) = CustomNetwork::Instantiate(returnPointPrefab, here);
-  notify("Quests/Messages/ReturnPointInstalled", {1, 0.92156863f, 0.015686275f, 1});
+  notify(caster, "Quests/Messages/ReturnPointInstalled", {1, 0.92156863f, 0.015686275f, 1});
   show::menuSound(sfx_onInstall);
 
   const Ref<Buff> buff = engine::clone(onCreateEffect);
@@ -406,7 +405,7 @@ void SE_LongPress_CreateReturnPoint::DisableSkill(Ref<Creature> creature) const 
   if (!point) return;
   traces::show(onReturningParticles, point->position(), 1);
   engine::net::destroy(point);
-  notify("Quests/Messages/ReturnPointRemoved", red);
+  notify(creature, "Quests/Messages/ReturnPointRemoved", red);
   show::menuSound(sfx_onRemove);
 }
 

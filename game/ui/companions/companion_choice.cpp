@@ -21,6 +21,7 @@
 #include "game/ui/companions/companion_upgrade.h"
 #include "game/ui/companions/shop_cell.h"
 #include "game/ui/kit/window.h"
+#include "game/ui/popups/notifications_manager.h"
 
 COMPONENT(SelectCompanionUI, txt_title, template_petObject, root_petsList, petUpgradeInCamp,
           Btn_Close)
@@ -122,9 +123,9 @@ void turnOn(Character& hero, const Ref<Creature>& companion) {
     companion->AddEffect(assets->eff_b_Rage);
 }
 
-void warn(const char* term, const UO_SacrificeCompanion& statue) {
-  show::notice(engine::texts::upper(engine::texts::translate(term)), {1, 0, 0, 1},
-               statue.sfx_onFail, 1);
+void warn(const Ref<Character>& hero, const char* term, const UO_SacrificeCompanion& statue) {
+  NotificationsManager::tell(hero, engine::texts::upper(engine::texts::translate(term)),
+                             {1, 0, 0, 1}, statue.sfx_onFail, 1);
 }
 
 // A mercenary fights for his life twice as often.
@@ -149,7 +150,7 @@ void SacrificeCompanionUI::SelectCompanion(int index) {
   statue.Activate(victim);
   if (engine::random().shareChance(chanceToResist(statue, victim))) {
     turnOn(*_character, victim);
-    warn("Secret/UI/SacrificeFight", statue);
+    warn(_character, "Secret/UI/SacrificeFight", statue);
     strike(*victim, victim->HP_cur() * 0.1f);
     show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, statue, victim->object().position(),
                  1);
@@ -163,7 +164,7 @@ void SacrificeCompanionUI::SelectCompanion(int index) {
     turnOn(*_character, pet);
     othersFight = true;
   }
-  if (othersFight) warn("Secret/UI/MercenaryFight", statue);
+  if (othersFight) warn(_character, "Secret/UI/MercenaryFight", statue);
   Btn_Close();
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
@@ -20,6 +21,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
 #include "game/ui/kit/window_layer.h"
 
 COMPONENT(NotificationPopup, anim, text_message, img_iconPaper, img_iconPen, plate)
@@ -157,6 +159,13 @@ void NotificationsManager::ShowMessageWithDelay(float delay, Kind messageType,
                                                 const std::string& value, Colour color,
                                                 float duration) {
   later("delayed", delay, [=, this] { ShowMessage(messageType, value, color, {}, duration); });
+}
+
+void NotificationsManager::tell(const Ref<Creature>& hero, const std::string& text, Colour color,
+                                const Ref<engine::Sound>& clip, float duration) {
+  const auto reader = KeyBinding::playersHere() > 1 ? engine::as<Character>(hero) : nullptr;
+  show::notice((reader ? display::playerMark(reader->playerID()) : "") + text, color, clip,
+               duration);
 }
 
 // Toasts stand still in a pause, where they must not cover a window that came after them.

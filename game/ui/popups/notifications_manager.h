@@ -5,6 +5,7 @@
 
 #include "engine/core/component.h"
 #include "engine/ui/text/label.h"
+#include "game/combat/forward.h"
 
 // One toast. It goes by itself, 1.1 seconds after its duration.
 class NotificationPopup : public engine::Component {
@@ -45,6 +46,9 @@ class NotificationsManager : public engine::Component {
   // Any message that is shown meanwhile takes its place.
   void ShowMessageWithDelay(float delay, PenMessages messageType, const std::string& value,
                             engine::Colour color, float duration);
+  // To one hero: two on one screen read the same messages.
+  static void tell(const engine::Ref<Creature>& hero, const std::string& text, engine::Colour color,
+                   const engine::Ref<engine::Sound>& clip, float duration);
 
   void created() override;
   void lateFrame() override;
