@@ -14,6 +14,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/input/touch.h"
 #include "game/maps/play.h"
+#include "game/net/chat.h"
 #include "game/ui/kit/cursor.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/controls.h"
@@ -202,7 +203,7 @@ void KeyBinding::GetInput() {
       (InputData(i).WasPressed.*slotKeys[slot]).Active();
     }
     if (PlayerInputManager::Instance && GameManager::Instance) ReadCombat(i);
-    if (GameManager::Instance && !WindowLayer::dialogIsOpen()) {
+    if (GameManager::Instance && !WindowLayer::dialogIsOpen() && !ChatSystem::IsFocused()) {
       if (player.pressed("Inventory")) GameManager::Instance->ShowInventory(i);
       if (player.pressed("Pause")) GameManager::Instance->ShowPauseMenu(i);
     }

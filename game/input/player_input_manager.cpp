@@ -187,7 +187,8 @@ void PlayerInputManager::TellWhoTeachesRolling() {
 void PlayerInputManager::Roll() { Roll(GameManager::localHero(0)); }
 
 void PlayerInputManager::UpdateTarget(Ref<Character> hero) {
-  if (GameManager::isInGame() && hero && hero->ctrl) hero->ctrl->UpdTarget();
+  if (GameManager::isInGame() && !isTypingOrChoosing() && hero && hero->ctrl)
+    hero->ctrl->UpdTarget();
 }
 
 void PlayerInputManager::UpdateTarget() { UpdateTarget(engine::Vec2{}); }

@@ -369,8 +369,11 @@ TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
 }
 
 TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
-  for (const auto& [key, value] : std::map<std::string, int>{
-           {"bld_petTrapper", 1}, {"bld_animals", 4}, {"metTrapper", 1}, {"dog0", -1}, {"dog1", -1}})
+  for (const auto& [key, value] : std::map<std::string, int>{{"bld_petTrapper", 1},
+                                                             {"bld_animals", 4},
+                                                             {"metTrapper", 1},
+                                                             {"dog0", -1},
+                                                             {"dog1", -1}})
     Prefs::SetInt(key, value);
   goDownTogether();
   for (const int player : {0, 1}) Prefs::SetInt("curPoints" + std::to_string(player), 40);

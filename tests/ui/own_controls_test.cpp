@@ -4,8 +4,11 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
 #include "game/input/rebinding.h"
+#include "game/net/chat.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/kit/key_icon_object.h"
 #include "tests/ui/settings_support.h"
@@ -80,6 +83,24 @@ TEST(Rebinding, givesARowExactlyTheKeyOrMouseButtonThatWasPressed) {
   KeyBinding::Instance->LoadBindings();
   EXPECT_EQ(boundTo("AttackMain"), "Left x");
   EXPECT_EQ(textOf("1/bindingButton1/caption"), "A");
+}
+
+TEST(Rebinding, opensNothingByALetterOfTheChat) {
+  SettingsScene scene;
+  Visitor player(With::Mouse);
+  std::vector<input::Binding> bindings = input::player(0).bindings();
+  for (const auto& [action, letter] : {std::pair{"Inventory", "I"}, {"Pause", "P"}})
+    bindings.push_back({action, input::Device::Keyboard, letter});
+  input::player(0).bind(bindings);
+  display::show(ChatSystem::Instance->UI, true);
+  for (const bool writes : {false, true})
+    for (const char* letter : {"I", "P"}) {
+      engine::selection::clear();
+      if (writes) player.use("chat/inputField");
+      player.press(letter);
+      EXPECT_EQ(GameManager::isInGame(), writes) << letter;
+      if (!writes) player.back();
+    }
 }
 
 TEST(Rebinding, isDoneWithAGamepadAloneAndItsHintsFollow) {

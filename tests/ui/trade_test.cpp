@@ -113,6 +113,16 @@ class TradeWith : public Trade, public testing::WithParamInterface<With> {
 };
 INSTANTIATE_TEST_SUITE_P(EveryDevice, TradeWith, testing::ValuesIn(Visitor::everyDevice));
 
+TEST_F(Trade, oneAnswerTooManyDrinksNothing) {
+  Visitor visitor(With::Gamepad);
+  const Item potion = give("healthPotion", 60, 2);
+  walkUpTo(trader);
+  for (const int left : {2, 2, 1}) {  // the first press opens the bag
+    visitor.press("a");
+    EXPECT_EQ(carried::pieces(potion), left);
+  }
+}
+
 TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   give("silver", 100);
   give("healthPotion", 60, 3);

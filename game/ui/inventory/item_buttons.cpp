@@ -67,6 +67,9 @@ void InventoryManager::drawQuickSlots(const Item& item) {
   display::show(quickTitle, count > 0);
   const bool isSteered = takesIt && KeyBinding::menusUseGamepad();
   if (isSteered && (curUsableIndex < 0 || curUsableIndex >= count)) curUsableIndex = 0;
+  quickTitle->text(
+      engine::texts::translate(isSteered ? "UI/Words/PutIn" : "UI/Inventory/QuickSlots"));
+  quickTitle->object().child("put")->setActive(isSteered);
   for (int i = 0; i < int(usSlots.size()); ++i) {
     engine::Button& button = *usSlots[std::size_t(i)];
     const engine::SceneObject& cell = button.object();
@@ -76,7 +79,7 @@ void InventoryManager::drawQuickSlots(const Item& item) {
     cell.child("icon")->get<engine::Image>()->picture = held ? held->Icon : nullptr;
     cell.child("count")->get<engine::Label>()->text(held ? std::to_string(held->count) : "");
     cell.child("chosen")->setActive(isSteered ? i == curUsableIndex : held && held == usable);
-    cell.child("keys")->setActive(isSteered && i == curUsableIndex);
+    cell.child("next")->setActive(isSteered && count > 1 && i == (curUsableIndex + 1) % count);
   }
 }
 

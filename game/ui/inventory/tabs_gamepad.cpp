@@ -145,7 +145,9 @@ void InventoryTabs::accept() {
   const auto focus = engine::selection::get();
   const auto cell = focus ? focus->get<InventorySlot>() : nullptr;
   if (!cell) return;
-  // Whoever only wants out again must not drink what lies first.
+  // Whoever hurries through a trader's talk, or only wants out again, must not drink what lies
+  // first.
+  if (bag.sell && !WindowLayer::wasRead()) return;
   const bool isChosen = bag.hasChosen || KeyBinding::menusUseGamepad();
   if (!isChosen || cell->GetIndex() != bag.selectedIndex || !bag.lastItem)
     return cell->OnLeftClick();
