@@ -1,0 +1,19 @@
+#include "game/dungeon/run/local_hero.h"
+
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/input/key_binding.h"
+
+using engine::Ref;
+
+bool hasHero() { return bool(soleHero()); }
+
+Ref<Character> soleHero() { return GameManager::localHero(); }  // there is no other
+
+// The first player leads the menus at home, where all this is chosen.
+Ref<Character> heroOfProgress() { return GameManager::localHero(); }
+
+Ref<Character> heroWhoPressed() {
+  return GameManager::localHero(
+      KeyBinding::playersHere() > 1 ? KeyBinding::Instance->lastActivePlayer() : -1);
+}
