@@ -8,11 +8,11 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 #include "game/net/creature_net_controller.h"
 #include "game/ui/companions/companion_bar.h"
-#include "game/ui/settings/settings_manager.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -23,8 +23,8 @@ void freeTargets(Mob& dead) {
   GameManager& run = *GameManager::Instance;
   for (const Ref<Character>& hero : run.playerList)
     if (hero && hero->ctrl && hero->ctrl->playerTarget == &dead) hero->ctrl->playerTarget = nullptr;
-  const auto mine = run.Player_Mine(1, -1);
-  if (mine && mine->ctrl && SettingsManager::AutoLockOn()) mine->ctrl->UpdTarget();
+  for (const Ref<Character>& hero : run.Player_Local())
+    if (hero->ctrl && PlayerInputManager::autoLockOn(hero->playerID())) hero->ctrl->UpdTarget();
 }
 
 void reward(Character& hero, const Mob& dead, int score) {
@@ -37,10 +37,8 @@ void reward(Character& hero, const Mob& dead, int score) {
 // Two at one screen share the score, not the experience.
 void rewardHeroes(const Mob& dead) {
   GameManager& run = *GameManager::Instance;
-  const auto first = run.Player_Mine(1, -1);
-  if (!first) return;
   const bool shared = run.PlayersSplitScreen();
-  const std::vector<Ref<Character>> heroes = shared ? run.Player_Local() : std::vector{first};
+  const std::vector<Ref<Character>> heroes = run.Player_Local();
   for (auto hero = heroes.rbegin(); hero != heroes.rend(); ++hero)
     if (*hero) reward(**hero, dead, shared ? dead.mobPrice / 2 : dead.mobPrice);
 }

@@ -10,6 +10,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/editor/core/editor_system.h"
 #include "game/foundation/keys/progress.h"
@@ -135,7 +136,7 @@ bool isTowerBoss() { return GameManager::isTower() && Prefs::GetInt(keys::helloF
 
 int BossAI::GetLvl(bool hero) {
   const float realLvl = float(ofThisHero(keys::realLvl_, 0));
-  const auto local = GameManager::localHero();
+  const auto local = heroOfProgress();
   const auto player = local ? local->get<PlayerController>() : nullptr;
   const float cleared = player ? float(player->clearedFloors) : 0;
   if (hero) {
@@ -150,7 +151,7 @@ int BossAI::GetLvl(bool hero) {
 int BossAI::ComputeFreshSpawnLvl() {
   if (get<ChosenLevel>()) return _creature->lvl;
   const int step = isHero ? 200 : 60;
-  if (const auto hero = GameManager::localHero(); hero && hero->realLvl > step)
+  if (const auto hero = heroOfProgress(); hero && hero->realLvl > step)
     lvlMod += hero->realLvl / step;
   if (!isHero && TryInitTower()) return _creature->lvl;
   return GetLvl(isHero) + lvlMod;

@@ -10,6 +10,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/music.h"
@@ -39,7 +40,7 @@ engine::Routine BossAI_Paladin::wait() {
   showBar(false);
   _creature->lockAsTarget = false;
   levelFromVictories(killCounter, 1, 1);
-  while (!GameManager::localHero()) co_await engine::nextPhysicsStep();
+  while (!hasHero()) co_await engine::nextPhysicsStep();
 
   growWithVictories();
   _creature->HP_reg(30);
@@ -59,8 +60,7 @@ void BossAI_Paladin::followOwner() {
   else if (secondPhase && SecondHandRight->colour.a < 0.8f)
     showSecondHands(true);
   const auto net = get<CreatureNetController>();
-  if (isStirred_ || !GameManager::localHero() || !net->isAttached() ||
-      !net->state().MobStats.lockAsTarget())
+  if (isStirred_ || !hasHero() || !net->isAttached() || !net->state().MobStats.lockAsTarget())
     return;
   isStirred_ = true;
   faceHeroes();
@@ -101,7 +101,7 @@ void BossAI_Paladin::faceHeroes() {
   showBar(true);
   _creature->lockAsTarget = true;
   placeHeroes(false);
-  if (const auto hero = GameManager::localHero()) hero->ctrl->playerTarget = mob;
+  for (const auto& hero : GameManager::Instance->Player_Local()) hero->ctrl->playerTarget = mob;
 }
 
 engine::Routine BossAI_Paladin::InitBossRoutine() {
@@ -113,6 +113,7 @@ engine::Routine BossAI_Paladin::InitBossRoutine() {
   faceHeroes();
 
   GameManager& run = *GameManager::Instance;
+  // Only to begin with: he looks around for the others by himself.
   targetPC = GameManager::localHero()->get<PlayerController>();
   ActivateSpawners(false);
   StartFight();

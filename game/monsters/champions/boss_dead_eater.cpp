@@ -65,7 +65,7 @@ void BossAI_H_DeadEater::listen() {
     engine::destroy(Ref(&deadEaterPit->object()));  // in all games
   }
   StartFight();
-  if (const auto hero = GameManager::localHero()) _target = &hero->object();
+  if (const auto hero = run->Player_Nearest(object().position())) _target = &hero->object();
 }
 
 // --- The fight ---

@@ -11,9 +11,9 @@
 #include "game/monsters/mob.h"
 
 void masters::takeOnHero(BossAI& boss) {
-  const auto hero = GameManager::localHero();
+  const auto hero = GameManager::localHero();  // to begin with: he looks around by himself
   boss.targetPC = hero ? hero->get<PlayerController>() : engine::findFirst<PlayerController>();
-  if (boss.targetPC) boss.targetPC->playerTarget = boss.mob;
+  for (const auto& player : engine::findAll<PlayerController>()) player->playerTarget = boss.mob;
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::BOSS);
 }
