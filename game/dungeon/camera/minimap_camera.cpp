@@ -252,10 +252,11 @@ void FollowForObject::frame() {
 }
 
 void MoveToPlayer::physicsStep() {
-  if (const auto hero = target ? nullptr : engine::findFirst<PlayerController>())
-    target = &hero->object();
+  const auto run = GameManager::Instance;
+  const auto hero = run ? run->Player_Nearest(object().position()) : Ref<Character>();
   const auto parent = object().parent();
-  if (!target || !parent) return;
+  if (!hero || !parent) return;
+  target = &hero->object();
   const Vec2 way = target->position() - object().position();
   distance = way.squaredLength();
   if (distance < 4)

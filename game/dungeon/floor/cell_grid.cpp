@@ -63,7 +63,7 @@ void ClustersManager::started() {
     for (const Ref<Mob>& mob : engine::findAll<Mob>()) AddObject(&mob->object());
     for (const Ref<Container>& container : engine::findAll<Container>())
       AddObject(&container->object());
-    if (const auto hero = run->Player_Mine()) AddTarget(&hero->object());
+    for (const auto& hero : run->Player_Local()) AddTarget(&hero->object());
   }
   start(UpdateClusters());
   std::ranges::stable_partition(clusterObjects,

@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/editor/core/editor_system.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/run.h"
@@ -64,8 +65,8 @@ void putInPlaceOf(const SceneObject& placeholder, const Ref<SceneObject>& model)
 
 // The monster runs it: its placeholder is gone by then.
 engine::Routine findHero(Ref<AIController> ai) {
-  while (!GameManager::localHero()) co_await engine::nextPhysicsStep();
-  ai->_target = &GameManager::localHero()->object();
+  while (!hasHero()) co_await engine::nextPhysicsStep();
+  ai->_target = &GameManager::Instance->Player_Nearest(ai->object().position())->object();
   ai->pursuitDistance = 9999;
 }
 

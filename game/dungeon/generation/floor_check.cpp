@@ -100,7 +100,7 @@ bool Generation::ValidateGeneration(const std::string& label) {
   const Test onFoot = [&](Int2 cell) { return ground.onFoot(cell); };
   const Test digging = [&](Int2 cell) { return ground.digging(cell); };
   const auto run = GameManager::Instance;
-  const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
+  const auto hero = GameManager::localHero();  // at the start all stand together
 
   const Cells all = ground.allOnFoot();
   Int2 start = cellOf(hero ? Vec2(hero->object().position()) : charPos);

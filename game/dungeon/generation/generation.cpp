@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 
@@ -47,7 +48,7 @@ bool mayAppear(const ManualRoomChances& entry, int depth) {
   if (!room || depth < entry.minFloor) return false;
   if (std::max({room->DoorNorth, room->DoorEst, room->DoorSouth, room->DoorWest}) < 0) return false;
   if (!room->useCondition) return true;
-  const auto hero = GameManager::localHero();
+  const auto hero = heroOfProgress();
   return hero && room->condition.Check(hero) != room->conditionInverse;
 }
 

@@ -127,8 +127,9 @@ void GenerationManager::GenerateFunction() {
       Prefs::ManualySave();
       StartGenerator();
     }
-    const auto hero = run ? run->Player_Mine() : Ref<Character>();
-    if (ClustersManager::Instance && hero) ClustersManager::Instance->AddTarget(&hero->object());
+    if (ClustersManager::Instance && run)
+      for (const auto& hero : run->Player_Local())
+        ClustersManager::Instance->AddTarget(&hero->object());
     if (!_genFailsSanitizedThisSession) Prefs::SetInt(keys::genFails, 0);
     _genFailsSanitizedThisSession = true;
   } catch (const std::exception& e) {

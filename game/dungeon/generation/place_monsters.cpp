@@ -11,6 +11,7 @@
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
@@ -53,7 +54,7 @@ int Generation::GetRandomMobLvl(bool isEnemy) {
   basis.depth = Prefs::GetInt(keys::curDeep, 1);
   basis.guildLevel = Prefs::GetInt(keys::guildLvl, 1);
   const auto run = GameManager::Instance;
-  if (run && run->Player_Mine())
+  if (hasHero())
     for (const auto& hero : run->playerList)
       if (hero) {
         basis.heroLevels += hero->realLvl;

@@ -7,6 +7,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -95,7 +96,7 @@ engine::Routine Generation::WaitWhileFloorGenerate(bool waitFloor) {
       target, GameManager::Instance->GetPositionAround(target, 0.5f, 1.5f, 0));
   CreateCharacter(point.x, point.y, true);
   // Else who is near enough stays on the start itself, where his friends are.
-  if (const auto hero = GameManager::localHero()) hero->object().position(point);
+  if (const auto hero = soleHero()) hero->object().position(point);
   manager->SetStairsForced();
   manager->WasGenerated(true);
   later("UpdateShadow", 0.05, [this] { UpdateShadow(); });

@@ -13,6 +13,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/editor/core/editor_system.h"
 #include "game/flow/places.h"
 #include "game/foundation/keys/run.h"
@@ -475,7 +476,7 @@ void SpawnOnDestroyExtended::UseExteded(Ref<SceneObject>& monster) {
     brain::leaveRun(*ai);
     mob->Init();
     const auto nearest = run.Player_Nearest(monster->position());
-    const auto hero = nearest && nearest->NetConfirm() ? nearest : run.Player_Mine();
+    const auto hero = nearest && nearest->NetConfirm() ? nearest : soleHero();
     if (hero) befriend(*ai, *hero->get<PlayerController>());
   }
   if (const auto pet = engine::as<MobPet>(mob); pet && customBehaviour != PetBehaviours{})

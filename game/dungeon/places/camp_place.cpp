@@ -16,6 +16,7 @@
 #include "game/camp/people/pets_db.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/raid.h"
@@ -153,7 +154,7 @@ void Camp::started() { start(greetHeroes()); }
 
 // The generator brings them after the camp is set up.
 engine::Routine Camp::greetHeroes() {
-  co_await engine::until([] { return bool(GameManager::localHero()); });
+  co_await engine::until(hasHero);
   inviteMystic(*this);
   if (condition_foundPet_Bug.conditionVariables.empty()) co_return;  // it would hold for everybody
   HardCondition isBrought = condition_foundPet_Bug;
@@ -166,13 +167,13 @@ engine::Routine Camp::greetHeroes() {
   for (const Ref<Character>& hero : heroes) {
     if (!condition_foundPet_Bug.Check(hero)) continue;
     hero->get<PlayerController>()->RemovePet(Pets::bug);
-    co_await welcomeBeetle(hero->NetConfirm() ? hero : GameManager::localHero());
+    co_await welcomeBeetle(hero->NetConfirm() ? hero : soleHero());
   }
 }
 
 engine::Routine Camp::welcomeBeetle(Ref<Character> finder) {
-  co_await engine::until([] { return bool(GameManager::localHero()); });
-  adoptBug(*this, finder ? *finder : *GameManager::localHero());
+  co_await engine::until(hasHero);
+  adoptBug(*this, finder ? *finder : *soleHero());
   co_await engine::seconds(1.2);
   if (GameManager::isOnline()) DungeonSaving::noteExchange();  // it goes no longer with a hero
   show::notice(replaceAll(translate("Quests/Messages/PetFound_Bug_Done"), "{NAME}",
@@ -198,7 +199,7 @@ void Camp::UpdatePetsInFence(Ref<Character> hero) {
 
 engine::Routine Camp::fillFence(Ref<Character> hero) {
   const double deadline = engine::time::unscaledNow() + 3;
-  while (!hero && !(hero = GameManager::localHero())) {
+  while (!hero && !(hero = heroOfProgress())) {
     if (engine::time::unscaledNow() > deadline) co_return;
     co_await engine::nextFrame();
   }

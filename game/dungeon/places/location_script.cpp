@@ -65,7 +65,7 @@ void LocationManager::SpawnSecretChest() {
   if (!chest) return;
   if (!GameManager::Instance->autoClearFloor) GameManager::Instance->FloorCleared();
   if (const auto veil = chest->get<VeiledChest>()) chest = veil->unveil();
-  if (const auto hero = GameManager::localHero();
+  if (const auto hero = GameManager::localHero();  // all are shown where it stands
       hero && secretChestType == SecretChestTypes::NearPlayer)
     chest->position(hero->ctrl->GetPointNearby(false, 3));
   chest->setActive(true);
@@ -87,6 +87,7 @@ engine::Routine LocationManager::findGates() {
     co_return;
   }
   co_await engine::seconds(1);
+  // All have just arrived here.
   generator->stairsOnThisFloor =
       engine::spawn(generator->stairs, {GameManager::localHero()->object().position()});
 }

@@ -18,6 +18,7 @@
 #include "game/dungeon/places/tutorial_new.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
@@ -60,7 +61,7 @@ COMPONENT(LocationManager_TutorialLight, _genManager, _wallsAutotile, tilemap_wa
 
 namespace {
 
-Ref<Character> hero() { return GameManager::localHero(); }
+Ref<Character> hero() { return heroOfProgress(); }
 
 Vec2 placeOf(const engine::Component& thing) { return thing.object().position(); }
 

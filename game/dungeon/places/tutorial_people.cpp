@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/npc.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 
 COMPONENT(LocationManager_Tutorial, DS, currentState, NPC_Mentor, NPC_Trainer, Dummies, ChangeState,
@@ -17,5 +17,5 @@ void LocationManager_Tutorial::created() {
 
 void LocationManager_Tutorial::talkTo(engine::Ref<NPC> teacher) {
   DS->target = teacher;
-  DS->StartDialogue(teacher, GameManager::localHero());
+  DS->StartDialogue(teacher, heroOfProgress());
 }

@@ -19,6 +19,7 @@
 #include "game/dungeon/places/tutorial_light.h"
 #include "game/dungeon/places/tutorial_new.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
@@ -151,7 +152,7 @@ void Script::sendToMentor() {
   NewAim("Quests/Tutorial/GoToMentor", QuestEventTypes::GetQuest);
   later("InvokeIfPlayerDontMove", 2.6, [this] {
     constexpr Vec2 beginning{22.5f, 15};
-    const auto hero = GameManager::localHero();
+    const auto hero = heroOfProgress();
     if (state != States::MoveToMe || !hero ||
         distance(Vec2(hero->object().position()), beginning) > 0.2f)
       return;
@@ -175,7 +176,7 @@ void Script::teachStriking() {
     settings->Main_OnChangeAutotarget();
   }
   InventoryManager& bag = *GameManager::Instance->Inventory;
-  bag.SetCharacter(GameManager::localHero());
+  bag.SetCharacter(heroOfProgress());
   bag.EquipItem(DefaultSword);
 }
 
@@ -218,7 +219,7 @@ void Script::teachChoosing() {
   showAll({RightUpMask, StatsAndInvMask}, true);
 
   InventoryManager& bag = *GameManager::Instance->Inventory;
-  auto& carried = GameManager::localHero()->inventory;
+  auto& carried = heroOfProgress()->inventory;
   const auto axe = std::ranges::find_if(
       carried, [&](const auto& item) { return item && item->Name == AxeItem->Name; });
   if (axe != carried.end()) std::iter_swap(carried.begin(), axe);
@@ -294,7 +295,7 @@ void Script::presentBoss() {
   display::show(DisableBoss, false);
   display::show(EnableBoss, true);
   GameManager::Instance->BossArena = true;
-  const auto hero = GameManager::localHero();
+  const auto hero = heroOfProgress();
   hero->ctrl->attackRotateRange = 6;
   hero->ctrl->playerTarget = Boss;
   display::show(BossStats, true);
@@ -379,7 +380,7 @@ void Script::beginBattle() {
 void Script::winBattle() {
   hideHint();
   FileBasedPrefs::SetInt(keys::tutorialCheck, 1);
-  GameManager::localHero()->ctrl->attackRotateRange = 4;
+  heroOfProgress()->ctrl->attackRotateRange = 4;
   Mentor->get<AIController>()->OverlapTargets(false);
   Mentor->UpdateAtFightState(false);
   StatsHeader->object().localPosition({});

@@ -11,6 +11,7 @@
 #include "game/camp/people/npc.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/editor/core/editor_system.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -43,7 +44,7 @@ bool isInMaps() {
 Ref<PlayerController> hirer(const Ref<UsableObject>& stand) {
   const auto customer = stand && stand->_IUO ? as<Character>(stand->_IUO->target()) : nullptr;
   if (customer) return customer->get<PlayerController>();
-  if (const auto hero = GameManager::localHero()) return hero->get<PlayerController>();
+  if (const auto hero = heroWhoPressed()) return hero->get<PlayerController>();
   const auto heroes = engine::findByTag("Player");
   return heroes.empty() ? nullptr : heroes[0]->get<PlayerController>();
 }

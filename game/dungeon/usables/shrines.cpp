@@ -9,6 +9,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/lists.h"
@@ -138,7 +139,7 @@ void UO_SacrificeCompanion::Activate(Ref<Creature> creature) {
   if (!creature) return;
   activated = true;
   const auto giver = as<Character>(target());
-  giver_ = giver && giver->NetConfirm() ? giver : GameManager::localHero();
+  giver_ = giver && giver->NetConfirm() ? giver : soleHero();
   stopAllRoutines();
   start(WaitWhileCreatureDie(creature));
 }

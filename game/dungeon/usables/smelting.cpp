@@ -214,7 +214,7 @@ void UO_ItemSmelting::SpawnDrop(const Item& item) {
 
 void UO_ItemSmelting::handOver() {
   const SmeltingRecipe* recipe = activeRecipe();
-  const auto hero = GameManager::localHero();
+  const auto hero = GameManager::localHero();  // at home the bags of both go into one purse
   if (!recipe || !hero || _pendingOutputCount == 0) return;
   const Item thing = Character::ItemCopy(recipe->outputItem);
   const auto stack = as<SO_ItemUsable>(thing);

@@ -13,6 +13,7 @@
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/floor_count.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
@@ -236,7 +237,7 @@ void UO_Stairs::goDown() {
   if (run().location == Locations::tutorial) {
     Prefs::SetInt(keys::tutorialComplete, 1);
     if (const auto screen = PassiveSkillsUI::Instance) {
-      screen->SetData(run().Player_Mine(), screen->customCards_characters,
+      screen->SetData(heroOfProgress(), screen->customCards_characters,
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass"),
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass_descr"));
       screen->ShowUI();
@@ -368,7 +369,7 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
   clearTempSavedList = true;
   if (GameManager::Instance) run().OnUseStairs();
   Prefs::SetInt(keys::genFails, 0);
-  if (GameManager::localHero()) storeHeroes();
+  if (hasHero()) storeHeroes();
   if (const WorldPlace* crossed = WorldPlace::ofHall(location)) return leaveHall(*crossed);
   const WorldPlace* own = WorldPlace::find(location);
   if (!own) {

@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
@@ -256,7 +257,7 @@ void UsableObject::OnUse() {
     _IUO->Initialize();
     _IUO->UO = this;
   }
-  if (!_IUO->target() && GameManager::Instance) _IUO->target(GameManager::Instance->Player_Mine());
+  if (!_IUO->target() && GameManager::Instance) _IUO->target(heroWhoPressed());
   const auto hero = engine::as<Character>(_IUO->target());
   if (hero && KeyBinding::Instance)
     KeyBinding::Instance->lastActivePlayer(playerOf(hero->object()));
