@@ -226,7 +226,7 @@ void sendTrapper(GameManager& run) {
     npc->faction = c::Factions::HumanNoFriendly;
     npc->autoSetLvl = true;
   }
-  const auto hero = run.Player_Mine();
+  const auto hero = run.Player_Nearest(stairs->position());
   if (const auto ai = trapper->get<AIController>(); ai && hero) ai->_target = &hero->object();
 }
 

@@ -17,6 +17,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/monster_level.h"
 #include "game/dungeon/run/fixed_update.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/places.h"
@@ -93,7 +94,7 @@ int chosenDifficulty() {
 // The first floor of a run remembers what the hero brought along, to tell at the end what he won.
 void beginRun(GameManager& run) {
   if (FileBasedPrefs::GetInt(keys::newDungeon) != 0) return;
-  if (const auto hero = run.Player_Mine()) FileBasedPrefs::SetInt("skillsDefault", hero->lvl);
+  if (const auto hero = heroOfProgress()) FileBasedPrefs::SetInt("skillsDefault", hero->lvl);
   run.moneyDefault = run.curMoney;
   run.curGems = run.gemsDefault = FileBasedPrefs::GetInt(keys::gems);
   FileBasedPrefs::SetInt("moneyDefault", run.curMoney);
@@ -172,7 +173,7 @@ void GameManager::created() {
 }
 
 void GameManager::started() {
-  if (Player_Mine()) beginRun(*this);  // the floor has made him by now
+  if (hasHero()) beginRun(*this);  // the floor has made him by now
   UpdateLighting();
   InitializeMultiplayer();
   InitializeMusic();
@@ -398,9 +399,9 @@ void showPurse(GameManager& run) {
 }  // namespace
 
 void GameManager::frame() {
-  if (!_isConnected && !Player_Mine()) {
+  if (!_isConnected && !hasHero()) {
     welcomeHeroes(*this);
-    if (Player_Mine()) beginRun(*this);
+    if (hasHero()) beginRun(*this);
   }
   countPurse(*this);
   showPurse(*this);

@@ -16,6 +16,7 @@
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
@@ -82,13 +83,13 @@ Killer killerOf(const Ref<engine::Object>& source) {
   return {};
 }
 
-void reportDeath(const GameManager& run, const Character* hero) {
-  const Killer killer = killerOf(hero ? hero->DamageSource : nullptr);
+void reportDeath(const GameManager& run, const Character& hero) {
+  const Killer killer = killerOf(hero.DamageSource);
   const auto inRaid = [](Statistics::StatisticTypes type) {
     return Statistics::GetValue_CurrentRaid(type);
   };
   AnalyticsManager::OnPlayerDied(engine::enumName(run.location), Prefs::GetInt(keys::curDeep, 0),
-                                 killer.name, killer.level, hero ? hero->realLvl : 0,
+                                 killer.name, killer.level, hero.realLvl,
                                  inRaid(Statistics::StatisticTypes::floorsCleared),
                                  inRaid(Statistics::StatisticTypes::timeInGame));
 }
@@ -138,8 +139,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   if (AchievementsManager::IsSignedIn()) AchievementsManager::SendAchievement("hero_died");
   shakeDevices(character->playerID());
 
-  const auto mine = Player_Mine();
-  if (const auto cause = causeOfDeath(*this, mine ? mine->DamageSource : nullptr))
+  if (const auto cause = causeOfDeath(*this, character->DamageSource))
     Statistics::AddValue_All_Simple(*cause, false);
   if (!_isConnected)
     for (const Ref<Character>& hero : playerList) display::show(hero, false);
@@ -150,7 +150,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::heroesDied, false);
   SaveTimer();
   for (const Ref<Character>& hero : fallen) closeHisRun(*hero);
-  reportDeath(*this, mine.get());
+  reportDeath(*this, *character);
 }
 
 // --- What he leaves ---
@@ -269,7 +269,7 @@ engine::Routine GameManager::RessurectionCoroutine(Ref<Character> character) {
 }
 
 void GameManager::Ressurect() {
-  const auto mine = Player_Mine();
+  const auto mine = Player_Mine();  // of two, one raises the other
   if (!mine) return;
   display::show(mine, true);
   Player_Add(engine::findFirst<Character>());
@@ -285,7 +285,7 @@ void GameManager::Ressurect() {
 void GameManager::ResurrectPlayer() {
   constexpr engine::Colour magenta{1, 0, 1, 1};
   constexpr const char* term = "Network/UI/CharacterLively";
-  const auto mine = _isConnected ? Player_Mine() : nullptr;
+  const auto mine = _isConnected ? soleHero() : nullptr;
   if (!mine || mine->alive) return;
   show::text(mine->object().position(), engine::texts::translate(term), magenta);
   show::textForPeers(mine->object().position(), term, magenta);
@@ -305,7 +305,7 @@ std::string GameManager::charClass(int index) {
 // --- Healing ---
 
 void GameManager::HealMe(Ref<Character> character) {
-  const auto hero = character ? character : Player_Mine();
+  const auto hero = character ? character : heroWhoPressed();
   if (!hero) return;
   effects::closeWounds(*hero);
   hero->AddHP(hero->HP_max() - static_cast<float>(engine::toIntTowardZero(hero->HP)));
@@ -315,7 +315,7 @@ void GameManager::HealMe(Ref<Character> character) {
 }
 
 void GameManager::HealMe(int value) {
-  if (const auto hero = Player_Mine()) hero->Creature::AddHP(static_cast<float>(value));
+  if (const auto hero = soleHero()) hero->Creature::AddHP(static_cast<float>(value));
 }
 
 void GameManager::HealIfCan() {
@@ -326,7 +326,7 @@ void GameManager::HealIfCan() {
 }
 
 void GameManager::HealMeMana(int value) {
-  const auto hero = Player_Mine();
+  const auto hero = soleHero();
   if (!hero) return;
   hero->ST = std::min(hero->ST + static_cast<float>(value), hero->ST_max());
   show::text(hero->object().position(), engine::texts::number(value, "F1"), {0, 0, 1, 1});

@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
@@ -312,7 +313,7 @@ void run_end::forgetKeptRaids(GameManager& run) {
 void run_end::keepSharedRaid(GameManager& run) {
   // He began alone, and lets others in: it is not a second raid of his.
   if (!run.IsConnected()) return forgetKeptRaids(run);
-  const auto hero = run.Player_Mine();
+  const auto hero = soleHero();
   if (!hero || DeathScreenNew::isOpen()) return;
   const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
   const bool isBesideHisOwn = raid.staysHome();
@@ -384,8 +385,9 @@ void GameManager::SavePrefs() {
   else
     Prefs::SetInt(keys::money, curMoney + moneyMod);
   Prefs::SetInt(keys::curGems, curGems);
-  if (const auto hero = Player_Mine(); hero && !CharacterStatsManager::hasOpenPoints(*hero))
-    Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
+  for (const Ref<Character>& hero : Player_Local())
+    if (!CharacterStatsManager::hasOpenPoints(*hero))
+      Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
   Prefs::ManualySave();
 }
 
@@ -406,9 +408,11 @@ namespace {
 void saveScores(GameManager& run) {
   run.SaveScoreLocal(run.location, true);
   if (!AchievementsManager::IsSignedIn()) return;
-  const auto hero = run.Player_Mine();
-  if (hero &&
-      static_cast<int>(hero->inventory.size()) == static_cast<int>(hero->invSize) + hero->inv_mod)
+  const auto hasFullBag = [](const Ref<Character>& hero) {
+    return static_cast<int>(hero->inventory.size()) ==
+           static_cast<int>(hero->invSize) + hero->inv_mod;
+  };
+  if (std::ranges::any_of(run.Player_Local(), hasFullBag))
     AchievementsManager::SendAchievement("full_bag");
   run.PlatformLeaderboards(run.location, true);
   for (const char* list : {keys::maxDeep, keys::maxRaids, keys::LvlUp, "KilledMonsters"})

@@ -206,7 +206,7 @@ void dropNext(Heap& heap) {
 // One a frame, so that much loot does not make the game stutter.
 engine::Routine GameManager::LootCoroutine(std::vector<Thing> loot, Vec2 position, bool useOffset,
                                            float minClearance) {
-  const auto hero = Player_Mine();
+  const auto hero = Player_Nearest(position);
   if ((IsConnected() && !IsServer()) || !hero) co_return;
   const float range = loot.size() > 15 ? 0.7f : loot.size() < 8 ? 0.25f : 0.4f;
   const float nearest = std::max(range, minClearance);

@@ -4,6 +4,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -85,9 +86,9 @@ engine::Routine GameManager::AddAllPerksCoroutine() { return AddAllPerksCoroutin
 engine::Routine GameManager::AddAllPerksCoroutine(int count) {
   do {
     while (isBusy(*this)) co_await engine::realSeconds(0.1);
-    if (!Player_Mine()) co_return;
-    ClearProgressIncrement(Player_Mine()->ClearCounterNextPerk());
+    if (!hasHero()) co_return;
+    ClearProgressIncrement(heroWhoPressed()->ClearCounterNextPerk());
     do co_await engine::realSeconds(0.1);
     while (isBusy(*this));
-  } while (count-- > 1 && Player_Mine() && !Player_Mine()->PassiveSkills().SkillsProgressDone());
+  } while (count-- > 1 && hasHero() && !heroWhoPressed()->PassiveSkills().SkillsProgressDone());
 }

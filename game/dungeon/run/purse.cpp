@@ -8,6 +8,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -343,7 +344,7 @@ void GameManager::ClearProgressUI() {
 }
 
 void GameManager::ClearProgressIncrement(int value) {
-  const auto hero = Player_Mine();
+  const auto hero = soleHero();
   if (_isConnected && (!hero || !hero->alive || PlayerInputManager::isAway())) return;
   ClearProgressUI();
   start(ClearProgressIncrementCoroutine(value));

@@ -266,7 +266,7 @@ void calm(AIController& ai, const SceneObject& hero) {
 }  // namespace
 
 void GameManager::Recalculate_AI_Range() {
-  const auto mine = Player_Mine();
+  const auto mine = Player_Mine();  // at the start all stand together
   Ref<SceneObject> hero = mine ? &mine->object() : nullptr;
   if (const auto tagged = engine::findByTag("Player"); !hero && !tagged.empty()) hero = tagged[0];
   NormalizeMobsList();

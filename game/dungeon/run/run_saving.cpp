@@ -8,6 +8,7 @@
 #include "engine/ui/graphic.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -100,7 +101,7 @@ bool GameManager::AutoSave(bool reserve) {
 
 // Gone on with alone, this floor would take the place of the raid that waits at home.
 static bool isBesideHisOwnRaid(GameManager& run) {
-  const auto hero = run.Player_Mine();
+  const auto hero = soleHero();
   return run.IsConnected() && hero && KeptRaid::of(static_cast<int>(hero->charClass)).staysHome();
 }
 

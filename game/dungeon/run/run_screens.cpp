@@ -8,6 +8,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
@@ -191,7 +192,7 @@ void GameManager::HiringBuyForGems() {
 // --- Things to read ---
 
 void GameManager::HelpShow(const std::string& text) {
-  const auto hero = Player_Mine();
+  const auto hero = heroWhoPressed();
   display::open(TextBox);
   display::write(TextBoxText, text.empty() && hero ? hero->helpID : text);
   ChangeState(ScreenStates::OTHER);
@@ -243,11 +244,9 @@ void GameManager::CheckPetsUiRightButton() {
   if (!rightBar)
     rightBar = object().getInChildren<UI_RightTopBar>(engine::SceneObject::Inactive::Include);
   if (!rightBar) return;
-  if (const auto hero = Player_Mine())
-    rightBar->HasPets(hero->get<PlayerController>()->HasPets());
-  else if (const auto others = engine::findByTag("Player"); !others.empty())
-    rightBar->HasPets(others[0]->get<PlayerController>()->HasPets());
-  if (_isConnected) rightBar->HasPets(true);
+  const auto hasPets = [](const auto& player) { return player->HasPets(); };
+  rightBar->HasPets(_isConnected ||
+                    std::ranges::any_of(engine::findAll<PlayerController>(), hasPets));
 }
 
 void GameManager::ChangeLang(int) {

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/flow/analytics.h"
 #include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
@@ -22,7 +23,7 @@ namespace {
 using Kind = Statistics::StatisticTypesChilds;
 
 int heroScore(GameManager& run) {
-  const auto hero = run.Player_Mine();
+  const auto hero = heroOfProgress();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   return controller ? controller->GetScore() : 0;
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/flow/fading.h"
@@ -97,7 +98,7 @@ enum class Doing { Playing = 0, Inventory = 1, Menu = 5, Chat = 7 };
 
 void tellOthers(GameManager& run, Doing doing) {
   if (!run.IsConnected()) return;
-  const auto hero = run.Player_Mine();
+  const auto hero = soleHero();
   if (const auto entity = hero ? hero->get<CharacterNetController>() : nullptr)
     entity->ChangeGameState(static_cast<int>(doing));
 }
@@ -180,8 +181,8 @@ std::string scoreLine(const PlayerController& hero) {
   return line + "\n";
 }
 
-std::string clearedLine(GameManager& run) {
-  const auto hero = run.Player_Mine();
+std::string clearedLine() {
+  const auto hero = heroWhoPressed();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   if (!controller) return {};
   std::string line = scoreLine(*controller) +
@@ -200,10 +201,8 @@ std::string whose(int player) {
 }  // namespace
 
 void display::describePause(GameManager& run) {
-  write(run.locationCleared, clearedLine(run));
-  const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
-  const std::string custom = run.customTitleIDLocalized.text();
-  write(run.locationName, whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
+  write(run.locationCleared, clearedLine());
+  headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
 }
 
 namespace {
