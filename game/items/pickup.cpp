@@ -11,6 +11,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/purse.h"
 #include "game/flow/analytics.h"
 #include "game/flow/notes.h"
@@ -27,6 +28,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/lesson.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/creature_net_controller.h"
@@ -110,15 +112,15 @@ void takeTowerMod(const TowerMod& mod) {
     FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
   unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
                translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
-  GameManager::localHero()->AddUnlockProgress(UnlocksTypes::TowerModifier,
-                                              std::to_string(int(mod.modType)));
+  heroOfProgress()->AddUnlockProgress(UnlocksTypes::TowerModifier,
+                                      std::to_string(int(mod.modType)));
 }
 
 void takePetSkill(PetSkill& skill) {
   skill.Activate();
   unlockNotice(skill.skillIcon, "UI/Other/MessagePetSkillUnlocked", upper(skill.GetTitle(-1)),
                Popup_NewUnlocked::Types::PetSkill);
-  GameManager::localHero()->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
+  heroOfProgress()->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
 }
 
 void unlockBy(const SO_Item& questItem) {
@@ -271,9 +273,11 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
   show::sound(drop.object().position(), drop.SFX_OnGet);
   const auto skills = companion ? companion->PetSkills() : nullptr;
   const int bonus = skills ? skills->GetValue(PetBonusTypes::GoldCollect_priceBonus) : 0;
-  const auto hero = GameManager::localHero();
+  const auto ai = other.object().getInParents<AIController>();
+  const auto master = ai && ai->followTarget ? ai->followTarget->get<Character>() : nullptr;
+  const auto hero = master ? master : GameManager::localHero();  // it follows nobody
   drop.GiveTo(hero, [&drop, bonus, hero] {
-    drop.GetGoldEvent(bonus + drop.Value + (hero ? hero->coinsPrice : 0));
+    drop.GetGoldEvent(bonus + drop.Value + (hero ? hero->coinsPrice : 0), hero);
   });
 }
 
@@ -291,7 +295,7 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
   if (HeroesHaveLeft()) return;
   if (effect == DropEffect::ADD_GOLD && other.object().tag == "ItemsColllect")
     return takeByCompanion(*this, other);
-  if (other.object().tag != "Player" || !GameManager::localHero()) return;
+  if (other.object().tag != "Player" || !hasHero()) return;
   const auto hero = other.object().getInParents<Character>();
   if (!hero || !canTake(*this, *hero) || !wants(*this, *hero)) return;
   GiveTo(hero, [this, hero] {
@@ -369,7 +373,7 @@ void ItemDrop::PrepareItemForPickup() {
 // --- Gold, gems, texts ---
 
 void ItemDrop::GetGoldEvent(int value, engine::Ref<Character> finder) {
-  const auto hero = finder ? finder : GameManager::localHero();
+  const auto hero = finder ? finder : GameManager::localHero();  // the purse is everybody's
   const int amount =
       std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
   const int gained = purse::earn(amount);
@@ -438,7 +442,7 @@ void ItemDrop::GetRecipe(engine::Ref<SO_Item> item) {
   if (as<SO_ItemUsable>(item) || as<SO_ItemTrash>(item)) FileBasedPrefs::SetInt(keys::NewUsable, 1);
   if (as<SO_ItemTrash>(item)) FileBasedPrefs::SetInt(keys::NewArts, 1);
   FileBasedPrefs::SetInt(item->Name, 1);
-  if (const auto hero = GameManager::localHero())
+  if (const auto hero = heroOfProgress())
     hero->AddUnlockProgress(UnlocksTypes::ItemRecipe, item->savingObjectPath);
 }
 
@@ -482,10 +486,12 @@ void ItemDrop_Trigger::triggerLeft(engine::Collider& other) {
 
 void ItemDrop_IfPlayerHavent::enabled() {
   const auto drop = get<ItemDrop>();
-  const auto hero = GameManager::localHero();
-  if (!drop || !drop->item || !hero) return;
-  const auto isWorn = [&](const auto& worn) { return worn && worn == drop->item; };
-  if (hero->InventoryContainsItem(drop->item) || isWorn(hero->Head) || isWorn(hero->Body) ||
-      isWorn(hero->Weapon) || isWorn(hero->Shield))
-    engine::destroy(&object());
+  const auto run = GameManager::Instance;
+  if (!drop || !drop->item || !run) return;
+  const auto has = [&](const engine::Ref<Character>& hero) {
+    const auto isWorn = [&](const auto& worn) { return worn && worn == drop->item; };
+    return hero->InventoryContainsItem(drop->item) || isWorn(hero->Head) || isWorn(hero->Body) ||
+           isWorn(hero->Weapon) || isWorn(hero->Shield);
+  };
+  if (std::ranges::any_of(run->Player_Local(), has)) engine::destroy(&object());
 }

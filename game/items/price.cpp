@@ -3,6 +3,7 @@
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
@@ -42,11 +43,11 @@ int bargained(int price, const engine::Ref<Character>& hero) {
   return engine::toIntTowardZero((1 + 0.01f * float(percent)) * float(price));
 }
 
-// Of two players, the one whose bag is open.
+// Of two players, the one whose bag is open. At home both bags are sold as one.
 engine::Ref<Character> trader() {
   const auto run = GameManager::Instance;
   const bool isTrading = run && display::isShown(run->InventoryGO) && run->Inventory->character;
-  return isTrading ? run->Inventory->character : GameManager::localHero();
+  return isTrading ? run->Inventory->character : heroOfProgress();
 }
 
 std::string priceText(const SO_Item& item) {
