@@ -15,6 +15,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/harm.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -322,7 +323,7 @@ void tint(Creature& creature, engine::Colour32 colour) {
     if (sprite) sprite->colour = colour;
 }
 
-// The local player who slew it, or whose companion did; else the first one.
+// The local player who slew it, or whose companion did; else the nearest.
 Ref<PlayerController> masterOfShadow(const Creature& dead) {
   const auto* monster = dynamic_cast<const Mob*>(&dead);
   const auto killer = monster ? as<Controller>(monster->damageSourceTemp) : Ref<Controller>();
@@ -330,7 +331,9 @@ Ref<PlayerController> masterOfShadow(const Creature& dead) {
   if (const auto companion = as<AIController>(killer); companion && companion->followTarget)
     player = companion->followTarget->get<PlayerController>();
   if (player && player->_creature->NetConfirm()) return player;
-  const auto mine = GameManager::localHero();
+  const auto run = GameManager::Instance;
+  const auto nearest = run ? run->Player_Nearest(placeOf(dead)) : nullptr;
+  const auto mine = nearest && nearest->NetConfirm() ? nearest : soleHero();
   return mine ? as<PlayerController>(mine->ctrl) : Ref<PlayerController>();
 }
 

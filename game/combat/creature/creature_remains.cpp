@@ -15,6 +15,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -120,8 +121,7 @@ bool sinks(const Corpse& corpse) {
   const auto floor =
       GenerationManager::Instance ? GenerationManager::Instance->GEN : Ref<Generation>();
   if (!floor) return false;
-  if (GameManager::Instance && GameManager::Instance->Player_Mine() &&
-      overObstacle(*floor, corpse.object->position())) {
+  if (hasHero() && overObstacle(*floor, corpse.object->position())) {
     sink(corpse);
     return true;
   }

@@ -7,6 +7,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/asset_holder.h"
 #include "game/net/protocol/floor_events.h"
 
@@ -100,7 +101,7 @@ void harm::hear(const Event_Harm& event) {
 void harm::hear(const Event_HarmKilled& event) {
   const auto entity = event.Victim();
   if (const auto victim = entity ? entity->get<Creature>() : nullptr)
-    victim->SetAsKilledByPlayer(GameManager::localHero());
+    victim->SetAsKilledByPlayer(soleHero());
 }
 
 void harm::hear(const Event_Push& event) {

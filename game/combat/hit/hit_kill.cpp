@@ -141,7 +141,7 @@ void killed(Creature& victim, Hit& hit) {
   if (!hit.hero && hit.attackerHero)
     othersMissExplosion = killedByHero(victim, hit, *hit.attackerHero);
   else if (!hit.source && victim.faction != c::Factions::Human && GameManager::Instance)
-    victim.SetAsKilledByPlayer(GameManager::Instance->Player_Mine());
+    victim.SetAsKilledByPlayer(GameManager::localHero());  // nobody's, but it counts once
 
   if (const auto ai = as<AIController>(hit.attacker);
       ai && hit.attackerCreature && ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER) &&
