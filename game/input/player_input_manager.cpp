@@ -12,6 +12,7 @@
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/places/tutorial_light.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -100,8 +101,9 @@ void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwor
   controller->spdPress = press;
 }
 
+// Without a hero: the buttons on the screen, and a second player has a gamepad.
 void PlayerInputManager::Attack(bool press, bool fromNetwork) {
-  Attack(GameManager::localHero(), press, fromNetwork);
+  Attack(GameManager::localHero(0), press, fromNetwork);
 }
 
 void PlayerInputManager::AttackStr(Ref<Character> hero, bool press) {
@@ -112,7 +114,7 @@ void PlayerInputManager::AttackStr(Ref<Character> hero, bool press) {
   AttackStrChar(hero, press, false);
 }
 
-void PlayerInputManager::AttackStr(bool press) { AttackStr(GameManager::localHero(), press); }
+void PlayerInputManager::AttackStr(bool press) { AttackStr(GameManager::localHero(0), press); }
 
 void PlayerInputManager::AttackStrChar(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;
@@ -135,7 +137,7 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
 }
 
 void PlayerInputManager::Block(bool press, bool fromNetwork) {
-  Block(GameManager::localHero(), press, fromNetwork);
+  Block(GameManager::localHero(0), press, fromNetwork);
 }
 
 void PlayerInputManager::BlockCharacter(Ref<Character> hero, bool press, bool fromNetwork) {
@@ -194,7 +196,8 @@ void PlayerInputManager::UpdateTarget(Ref<Character> hero) {
 void PlayerInputManager::UpdateTarget() { UpdateTarget(engine::Vec2{}); }
 
 void PlayerInputManager::UpdateTarget(engine::Vec2 offset) {
-  if (const auto hero = GameManager::localHero(); hero && hero->ctrl) hero->ctrl->UpdTarget(offset);
+  if (const auto hero = GameManager::localHero(0); hero && hero->ctrl)
+    hero->ctrl->UpdTarget(offset);
 }
 
 // --- Objects and quick slots ---
@@ -230,19 +233,15 @@ void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
 }
 
 void PlayerInputManager::SaveCurUsableIndex() {
-  const std::vector<Ref<Character>> heroes =
-      KeyBinding::isSplitScreen()
-          ? std::vector{GameManager::localHero(0), GameManager::localHero(1)}
-          : std::vector{GameManager::localHero()};
-  for (const Ref<Character>& hero : heroes)
-    if (hero) hero->SaveCurUsableIndex();
+  if (const auto run = GameManager::Instance)
+    for (const Ref<Character>& hero : run->Player_Local()) hero->SaveCurUsableIndex();
 }
 
 // --- What is held, frame by frame ---
 
 void PlayerInputManager::frame() {
   if (!GameManager::isInGame() || engine::time::scale() == 0 || engine::time::now() <= 0 ||
-      !GameManager::localHero())
+      !hasHero())
     return;
   const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 0;
   for (int i = 0; i < players; ++i) Dispatch(i);
@@ -284,11 +283,11 @@ void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
 // The buttons on the screen have set what is pressed.
 void PlayerInputManager::DispatchTouchSkills(Character& hero) {
   PlayerController& c = *controllerOf(&hero);
-  if (c.spdPress || c.spdPressPrev) Attack(c.spdPress, false);
+  if (c.spdPress || c.spdPressPrev) Attack(&hero, c.spdPress, false);
   c.spdPressPrev = c.spdPress;
-  if (c.strPress || c.strPressPrev) AttackStr(c.strPress);
+  if (c.strPress || c.strPressPrev) AttackStr(&hero, c.strPress);
   c.strPressPrev = c.strPress;
-  if (c.specPress || c.specPressPrev) Block(c.specPress, false);
+  if (c.specPress || c.specPressPrev) Block(&hero, c.specPress, false);
   c.specPressPrev = c.specPress;
 }
 
@@ -433,7 +432,7 @@ void PlayerInputManager::NoticeAbsence() {
   constexpr int present = 0, away = 6;
   if (!GameManager::isOnline()) return;
   const auto publish = [](int state) {
-    if (const Ref<Character> hero = GameManager::localHero())
+    if (const Ref<Character> hero = soleHero())
       if (const auto net = hero->get<CharacterNetController>()) net->ChangeGameState(state);
   };
   const bool isAwaited = engine::net::peers() > 0;  // his friends may all have left
