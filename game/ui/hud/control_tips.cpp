@@ -3,6 +3,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/autosave.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -20,7 +21,7 @@ void ControlTips::created() { Instance = this; }
 void ControlTips::started() { UpdateWithSettings(); }
 
 void ControlTips::frame() {
-  const auto hero = isShown_ ? GameManager::localHero() : nullptr;
+  const auto hero = isShown_ ? soleHero() : nullptr;
   if (!hero || !hero->ctrl || !hero->ctrl->run || FileBasedPrefs::GetInt(keys::controlTips) != 0)
     return;
   OnChosen();

@@ -15,6 +15,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
@@ -70,7 +71,7 @@ void lowerMessages(const GameManager& run) {
 // --- One or two players ---
 
 void PlayerInputManager::Init() {
-  if (initialized || !GameManager::localHero() ||
+  if (initialized || !hasHero() ||
       GameManager::Instance->screenState == GameManager::ScreenStates::DEATHSCREEN)
     return;
   const int players = KeyBinding::playersHere();
@@ -136,7 +137,7 @@ void PlayerInputManager::PlaceForTwo() {
 
 // A run may begin with a menu that holds the time: behind it the HUD shows the hero all the same.
 void PlayerInputManager::lateFrame() {
-  if (!GameManager::localHero()) return;
+  if (!hasHero()) return;
   if (!initialized) {
     Init();
     UpdatePlayersState();
@@ -234,7 +235,7 @@ void showSkill(const Ref<engine::Image>& icon, const Ref<engine::Picture>& pictu
 }  // namespace
 
 void PlayerInputManager::UpdateSkillsIcons() {
-  if (!GameManager::localHero() || !initialized || !StrengthAttack) return;
+  if (!hasHero() || !initialized || !StrengthAttack) return;
   const auto background = StrengthAttack->object().parent()->get<engine::Image>();
   if (!background) return;
   const float alpha = background->colour.a;
@@ -244,13 +245,13 @@ void PlayerInputManager::UpdateSkillsIcons() {
   huntCol = {0.5f, 0.25f, 0.1f, alpha};
   bersCol = {0.75f, 0.15f, 0.15f, alpha};
   necrCol = {0.5f, 0.25f, 0.5f, alpha};
-  ShowSkills(GameManager::localHero(), {SpeedAttack, StrengthAttack, SpecialAttack});
-  ShowSkills(GameManager::localHero(),
+  ShowSkills(GameManager::localHero(0), {SpeedAttack, StrengthAttack, SpecialAttack});
+  ShowSkills(GameManager::localHero(0),
              {SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC});
-  ShowSkills(GameManager::localHero(),
+  ShowSkills(GameManager::localHero(0),
              {SpeedAttackMin_Gamepad, StrengthAttackMin_Gamepad, SpecialAttackMin_Gamepad});
   if (KeyBinding::playersHere() > 1) ShowSkills(GameManager::localHero(1), secondPlayerAttacks);
-  if (const auto badge = GetCharacterIcon(int(GameManager::localHero()->charClass));
+  if (const auto badge = GetCharacterIcon(int(GameManager::localHero(0)->charClass));
       badge && pointBg)
     pointBg->picture = badge;
 }

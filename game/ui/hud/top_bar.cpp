@@ -10,6 +10,7 @@
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -297,7 +298,7 @@ void UI_RightTopBar::ShowFullMap() {
   ShowMapScreen(true);
   // The hero and his way out are on it, not he alone and half a map of nothing.
   const auto floor = Generation::Instance;
-  const auto hero = GameManager::localHero(KeyBinding::Instance->lastActivePlayer());
+  const auto hero = heroWhoPressed();
   if (!hero || !floor || !floor->stairsOnThisFloor) return;
   const Vec2 from = hero->object().position(), to = floor->stairsOnThisFloor->position();
   constexpr float narrowest = 4 / 3.f, edge = 2;

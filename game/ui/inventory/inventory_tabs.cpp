@@ -12,6 +12,7 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/buildings.h"
@@ -41,7 +42,7 @@ namespace {
 // Other players see what he is looking at.
 void tellOthers(int tab) {
   constexpr int pages = 4;
-  const auto hero = GameManager::isOnline() ? GameManager::localHero() : nullptr;
+  const auto hero = GameManager::isOnline() ? soleHero() : nullptr;
   if (const auto entity = hero ? hero->NetEntityCharacter() : nullptr; entity && tab < pages)
     entity->ChangeGameState(tab + 1);
 }

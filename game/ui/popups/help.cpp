@@ -7,6 +7,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
 #include "game/ui/kit/window.h"
@@ -16,7 +17,7 @@ COMPONENT(Help, TextBox, text, ClickSound, HelpShow, HelpShowLocalized, HelpClos
 namespace {
 
 std::string orAboutHero(const std::string& text) {
-  const auto hero = GameManager::localHero();
+  const auto hero = heroWhoPressed();
   return text.empty() && hero ? hero->helpID : text;
 }
 

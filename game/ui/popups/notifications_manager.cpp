@@ -11,8 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
-#include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/flow/kept_raid.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
@@ -41,7 +40,7 @@ namespace {
 constexpr Colour white{1, 1, 1, 1}, clear{1, 1, 1, 0};
 
 int clearedFloors() {
-  const auto hero = GameManager::localHero();
+  const auto hero = heroOfProgress();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   return (controller ? controller->clearedFloors : 0) +
          KeptRaid::of(FileBasedPrefs::GetInt(keys::curChar)).skippedFloors();

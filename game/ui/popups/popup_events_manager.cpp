@@ -10,6 +10,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
@@ -102,8 +103,7 @@ void PopupEventsManager::ShowPopup(const std::string& headerTextID,
   ShowPopup(headerTextID, localizedTextID);
   if (addItems.empty()) return;
   showList(int(addItems.size()));
-  const auto keys = KeyBinding::Instance;
-  const auto hero = GameManager::localHero(keys ? keys->lastActivePlayer() : -1);
+  const auto hero = heroWhoPressed();
   for (std::size_t i = 0; i < addItems.size(); ++i) {
     if (!addItems[i]) continue;
     const int count = i < countArray.size() ? std::max(1, countArray[i]) : 1;

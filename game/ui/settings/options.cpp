@@ -12,6 +12,7 @@
 #include "game/dungeon/furnishing/scene_bits.h"
 #include "game/dungeon/run/frame_rate.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
@@ -85,7 +86,7 @@ void SettingsManager::Main_OnChangeShowMapAndPets() {
   click();
   store(keys::set_showMapAndPets, _main_showMapAndPets);
   const auto run = GameManager::Instance;
-  if (!GameManager::localHero() || !run->rightBar) return;
+  if (!hasHero() || !run->rightBar) return;
   run->CheckPetsUiRightButton();
   run->rightBar->UpdateTabs();
 }
@@ -111,9 +112,9 @@ static void shineOtherLights() {
   const bool on = SettingsManager::vid_otherLight();
   for (const auto& object : engine::findByTag("OtherLight"))
     if (const auto light = object->getInChildren<engine::Light>()) light->setEnabled(on);
-  const auto hero = GameManager::localHero();
-  if (const auto light = hero ? hero->object().getInChildren<engine::Light>() : nullptr)
-    light->intensity = on ? 0.76f : 0.9f;
+  for (const auto& hero : GameManager::Instance->Player_Local())
+    if (const auto light = hero->object().getInChildren<engine::Light>())
+      light->intensity = on ? 0.76f : 0.9f;
 }
 
 void SettingsManager::Vid_Brigtness() {

@@ -11,6 +11,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/rich_text.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/raid.h"
 #include "game/foundation/keys/buildings.h"
@@ -154,7 +155,7 @@ void Sheet::Initialize() {
   initialized = _canReset = false;
   for (const auto& line : skillLines()) line->skillHolder = nullptr;
   charSkill_selected->skillHolder = nullptr;
-  if (!character) character = GameManager::localHero();
+  if (!character) character = heroWhoPressed();
   if (!hasHero()) return;
   engine::guarded("sheet", this, [this] { refresh(); });
   ShowDetails(nullptr);
