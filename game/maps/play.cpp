@@ -15,6 +15,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "game/editor/core/editor_tile.h"
 #include "game/flow/fading.h"
@@ -124,7 +125,7 @@ void CustomMapManager::destroyed() {
 }
 
 void CustomMapManager::RestartMap() {
-  const auto hero = GameManager::localHero();
+  const auto hero = soleHero();
   if (hero) engine::destroy(Ref<SceneObject>(&hero->object()));
   Fading::LoadScene("CUSTOM_MAP", true, false, false);
 }
@@ -342,7 +343,7 @@ void CustomMapManager::InstantiateCharacter() {
   const auto run = GameManager::Instance;
   if (run) {
     run->RegisterPlayer(hero);
-    if (!run->Player_Mine()) run->Player_Add(hero->get<Character>());
+    if (!hasHero()) run->Player_Add(hero->get<Character>());
   }
   if (CameraController::Instance) CameraController::Instance->HardUpdatePosition(at);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 
@@ -10,8 +11,8 @@ using States = GameManager::ScreenStates;
 
 static Pause* active = nullptr;
 
-static engine::Ref<Controller> localHero() {
-  const auto hero = GameManager::localHero();
+static engine::Ref<Controller> ownController() {
+  const auto hero = soleHero();
   return hero ? hero->ctrl : nullptr;
 }
 
@@ -27,7 +28,7 @@ void Pause::Apply() {
     run->ChangeState(States::OTHER);
   else if (!GameManager::isOnline())
     engine::time::scale(0);
-  if (const auto hero = localHero()) {
+  if (const auto hero = ownController()) {
     _hadCanMoveBefore = hero->canMove;
     hero->canMove = false;
     _blockedPlayerMove = true;
@@ -43,7 +44,7 @@ void Pause::Keep() {
   } else if (!GameManager::isOnline()) {
     engine::time::scale(0);
   }
-  if (const auto hero = localHero(); hero && _blockedPlayerMove && hero->canMove) {
+  if (const auto hero = ownController(); hero && _blockedPlayerMove && hero->canMove) {
     _hadCanMoveBefore = true;  // he has come back to life, say
     hero->canMove = false;
   }
@@ -61,7 +62,7 @@ void Pause::Restore() {
   engine::time::scale(_forceGameplayOnRestore ? 1 : _previousTimeScale);
   if ((_forceGameplayOnRestore || wasPlaying_) && GameManager::Instance)
     GameManager::Instance->ChangeState(States::GAME);
-  const auto hero = localHero();
+  const auto hero = ownController();
   if (_blockedPlayerMove && hero) hero->canMove = _hadCanMoveBefore;
   wasPlaying_ = _forceGameplayOnRestore = _blockedPlayerMove = false;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/maths.h"
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/switch_rules.h"
@@ -141,7 +142,7 @@ void Runtime::ExecuteScenarioObjectiveAction(const Action& action) {
 
 void Runtime::ExecuteAddPerkProgressAction(const Trigger& trigger, const Action& action) {
   const auto run = GameManager::Instance;
-  const auto hero = run ? run->Player_Mine() : nullptr;
+  const auto hero = soleHero();
   if (!hero) return;
   int amount = 0;
   if (!action || action->addPerkProgressFullUpgrade) {

@@ -10,7 +10,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -36,10 +36,6 @@ using Params = QD_CreatureConditionParams;
 
 namespace {
 
-Ref<Character> localHero() {
-  return GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
-}
-
 // --- Comparisons ---
 
 template <class Value>
@@ -61,7 +57,7 @@ bool CompareCreatureNumeric(float value, const QD_ConditionData& condition) {
 
 bool IsCreatureKindMatch(const CreatureRef& creature, QD_CreatureConditionKinds kind) {
   const auto isOfHero = [&](bool wanted) {
-    const auto hero = localHero();
+    const auto hero = soleHero();
     return hero && (creature->faction == hero->faction) == wanted;
   };
   switch (kind) {
@@ -235,7 +231,7 @@ CreatureRef Runtime::ResolveCreatureBySource(const Trigger& trigger,
                                              const std::string& mapCreatureId) const {
   switch (source) {
     case QD_CreatureSelectionSource::PlayerCharacter:
-      return localHero();
+      return soleHero();
     case QD_CreatureSelectionSource::PlayerPet:
       return TryResolvePlayerPetCreature();
     case QD_CreatureSelectionSource::MapCreature:
@@ -250,7 +246,7 @@ CreatureRef Runtime::ResolveCreatureBySource(const Trigger& trigger,
 }
 
 CreatureRef Runtime::TryResolvePlayerPetCreature() {
-  const auto hero = localHero();
+  const auto hero = soleHero();
   if (!hero || !engine::is<PlayerController>(hero->ctrl)) return {};
   for (const Ref<SceneObject>& pet : hero->ctrl->Pets)
     if (pet && pet->isActiveInHierarchy())

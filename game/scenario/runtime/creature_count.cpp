@@ -7,6 +7,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -83,7 +84,7 @@ int Runtime::GetCreatureCount(Scopes scope, std::string_view zoneId, std::string
   const bool isHero = filter == Filters::PlayerCharacter;
   if ((isOfZone && trimmed(zoneId).empty()) || (isOfGroup && (isHero || trimmed(groupKey).empty())))
     return 0;
-  Census census{GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr, filter};
+  Census census{soleHero(), filter};
   if (filter != Filters::Any && !census.hero) {
     engine::log::warning(
         "[SCENARIO] CreatureCountCompare(" + engine::enumName(scope) + "): player is null, " +

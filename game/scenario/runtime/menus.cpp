@@ -9,7 +9,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/players_language.h"
 #include "game/heroes/character.h"
 #include "game/maps/play.h"
@@ -30,7 +30,7 @@ namespace {
 std::string because(const std::string& reason) { return reason.empty() ? "" : " — " + reason; }
 
 bool isHeroAlive() {
-  const auto hero = GameManager::localHero();
+  const auto hero = soleHero();
   return !hero || hero->alive;
 }
 

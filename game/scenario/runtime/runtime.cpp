@@ -8,7 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/combat/creature/creature.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/players_language.h"
 #include "game/heroes/character.h"
 #include "game/maps/model/map_model.h"
@@ -143,7 +143,7 @@ void Runtime::buildState() {
 
 void Runtime::resolvePlayerSpawnPoint() {
   const auto play = get<CustomMapManager>();
-  const auto hero = GameManager::Instance ? GameManager::Instance->Player_Mine() : nullptr;
+  const auto hero = soleHero();
   _hasResolvedPlayerSpawnPoint = true;
   if (play && play->CurrentPlayerSpawnPosition.length() >= 1e-5f)
     _resolvedPlayerSpawnPoint = play->CurrentPlayerSpawnPosition;

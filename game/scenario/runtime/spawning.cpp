@@ -10,6 +10,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/creature_override.h"
@@ -275,7 +276,7 @@ bool Runtime::TryGetRandomWalkablePoint(Vec2& point) {
 
 bool Runtime::TryGetNearestPlayerPoint(Vec2& point) const {
   const auto run = GameManager::Instance;
-  const auto hero = run ? run->Player_Mine() : nullptr;
+  const auto hero = soleHero();
   if (!hero) return false;
   point = run->GetPositionAround(hero->object().position(), 0, 0.5f, 0);
   return true;
