@@ -11,6 +11,7 @@
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
@@ -74,10 +75,9 @@ void CharacterNetController::GetPlayerInfoColor(const Ref<LobbyPlayer>& player) 
 }
 
 engine::Routine CharacterNetController::WaitPlayerMine(Ref<SceneObject> target) {
-  while (!GameManager::localHero() || state().PlayerID() == 0) co_await engine::realSeconds(0.1);
+  while (!hasHero() || state().PlayerID() == 0) co_await engine::realSeconds(0.1);
   if (!directionArrow) co_return;
-  if (!arrowToHim_)
-    arrowToHim_ = engine::spawn(directionArrow, {GameManager::localHero()->object().position()});
+  if (!arrowToHim_) arrowToHim_ = engine::spawn(directionArrow, {soleHero()->object().position()});
   if (!arrowToHim_) co_return;
   arrowToHim_->get<UIArrowToTarget>()->ChangeTarget(target, false, 20);
   Colour colour = networkPlayerColor;
@@ -189,7 +189,7 @@ void CharacterNetController::OnUpdateDiedState() {
   character->SetGhostState();
   const bool anybodyLives = run->isCrossReviving || !run->Players_Alived().empty();
   if (!anybodyLives)
-    if (const auto mine = run->Player_Mine()) mine->Death();
+    if (const auto mine = soleHero()) mine->Death();
   if (isOwner()) {
     if (anybodyLives) sayWhoNeedsHelp();
     if (run->PIM) run->PIM->ChangeSkillsMobileInteractable(character->alive);

@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
@@ -70,7 +71,7 @@ void CharacterNetController::Detached() {
   const bool staysAlone = isOwner() && !net::connected();  // the session has ended, not he
   if (!staysAlone) run->Player_Remove(character);
   // The last one who lived may have gone: nobody else could bring the ghosts back.
-  const auto mine = net::connected() ? run->Player_Mine() : nullptr;
+  const auto mine = net::connected() ? soleHero() : nullptr;
   if (mine && !mine->alive && !run->isCrossReviving && run->Players_Alived().empty()) mine->Death();
 }
 

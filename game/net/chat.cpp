@@ -14,6 +14,7 @@
 #include "engine/ui/text/text_input.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/prefs.h"
@@ -151,7 +152,7 @@ void ChatSystem::ChangeChatState() {
 }
 
 void ChatSystem::OnSelectInputField(bool edit) {
-  const auto hero = GameManager::localHero();
+  const auto hero = soleHero();
   const auto entity = hero ? hero->get<CharacterNetController>() : nullptr;
   constexpr int playing = 0, chatting = 7;
   if (entity) entity->ChangeGameState(edit ? chatting : playing);
@@ -184,7 +185,7 @@ void ChatSystem::ClearChatAndDraft() {
 
 void ChatSystem::SendMessageFunction() {
   if (!_chatIsShowed || engine::texts::isBlank(inputField->text())) return;
-  if (const auto hero = GameManager::localHero()) engine::log::info("I'm " + hero->object().name);
+  if (const auto hero = soleHero()) engine::log::info("I'm " + hero->object().name);
   SendMessageFunction(ownPlayer(), inputField->text(), true);
   inputField->setSilent("");
   s_pendingInputDraft.clear();

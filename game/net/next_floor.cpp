@@ -9,6 +9,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -45,7 +46,7 @@ void darken() {
 void choosePerk(PassiveSkillsUI& screen, int secondsLeft) {
   if (!screen.IsActive() && !run().perkShowProcess()) {
     darken();
-    run().ShowGetSkillsScreen(run().Player_Mine());
+    run().ShowGetSkillsScreen(soleHero());
   }
   if (secondsLeft >= 1) return;
   engine::log::info(std::string("Need select random perk: ") +
@@ -182,7 +183,7 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
   if (!GameManager::Instance) return;
   if (isForbidden()) {
     const engine::Colour red{1, 0, 0, 1};
-    const auto hero = run().Player_Mine();  // where his player looks
+    const auto hero = soleHero();  // where his player looks
     const engine::Vec2 place = hero ? hero->object().position() : object().position();
     show::answer(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);

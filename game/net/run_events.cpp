@@ -8,6 +8,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
@@ -190,7 +191,7 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
 }
 
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetXP& event) {
-  const auto hero = GameManager::localHero();
+  const auto hero = soleHero();
   if (event.FromSelf() || !hero) return;
   const auto source = event.XpSource();
   const float level = std::max(hero->xp_max, 1.f);
