@@ -73,9 +73,11 @@ void tellOfFailedLoad() {
 }
 
 std::pair<int, std::ptrdiff_t> finds(GameManager& run) {
-  const auto hero = run.Player_Mine();
   const auto isItem = [](const auto& item) { return bool(item); };
-  return {run.coinsCounter, hero ? std::ranges::count_if(hero->inventory, isItem) : 0};
+  std::ptrdiff_t items = 0;
+  for (const Ref<Character>& hero : run.Player_Local())
+    items += std::ranges::count_if(hero->inventory, isItem);
+  return {run.coinsCounter, items};
 }
 
 // Beside the way and among friends no floor is saved, but what the heroes find there is.

@@ -231,8 +231,8 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
   if (const auto boss = mob.get<BossAI>(); boss && !boss->autoAddToGM) return;
   const bool stepsItself = bool(mob.get<NPC>());
   if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
-  const auto second = run.Player_Mine(saved.master);  // he may have gone home meanwhile
-  const auto leader = second ? second : run.Player_Mine();
+  const auto second = run.Player_Mine(saved.master);
+  const auto leader = second ? second : run.Player_Mine();  // he may have gone home meanwhile
   const auto master = leader ? leader->get<PlayerController>() : nullptr;
   if (!mob.get<MercenaryController>()) {
     brain::leaveRun(*mob.get<AIController>());
