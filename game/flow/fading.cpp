@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
@@ -260,13 +261,13 @@ bool isFloorFinished() {
 bool isGuestReady(GameManager& run) {
   const bool fixed = LobbyManager::CheckStaticLocation(engine::scenes::active()->name()) ||
                      !run.IsGeneratedLocation();
-  return run.Player_Mine() &&
+  return hasHero() &&
          (fixed || (GenerationManager::Instance && GenerationManager::Instance->WasGenerated()));
 }
 
 engine::Routine waitForHost(Ref<GameManager> run) {
   const auto protect = [run](bool on) {
-    if (const auto hero = run ? run->Player_Mine() : nullptr) hero->Immortal = on;
+    if (const auto hero = soleHero()) hero->Immortal = on;
   };
   while (engine::net::connected() && run && !isGuestReady(*run)) {
     protect(true);

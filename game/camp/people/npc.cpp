@@ -10,7 +10,7 @@
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/places/location_script.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/editor/core/editor_system.h"
@@ -68,7 +68,7 @@ void NPC::started() {
 
 // Context lines ask about him, and he arrives after the people of a place.
 engine::Routine NPC::awaitHero() {
-  co_await engine::until([] { return bool(GameManager::localHero()); });
+  co_await engine::until(hasHero);
   if (!atFight) RefreshDialogueNodes();
 }
 
@@ -108,7 +108,7 @@ void NPC::RefreshDialogueNodes() {
     const auto line = graph->GetStartNode();
     if (!line) continue;
     std::erase(NodesList, line);
-    if (!line->IsPerformed(GameManager::localHero())) continue;
+    if (!line->IsPerformed(heroOfProgress())) continue;
     NodesList.insert(NodesList.begin(), line);
     if (graph->showAlert) ShowAlert();
   }
@@ -129,7 +129,7 @@ void NPC::CheckRandomNodes() {
 
 void NPC::CheckContextNodes() {
   for (const ContextDialogueNode& entry : ContextNodes) {
-    if (!entry.CheckCondition(*this, GameManager::localHero())) continue;
+    if (!entry.CheckCondition(*this, heroOfProgress())) continue;
     std::erase(NodesList, entry.nodes);
     NodesList.insert(NodesList.begin(), entry.nodes);
     if (entry.showAlert) ShowAlert();

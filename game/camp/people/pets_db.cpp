@@ -6,7 +6,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "game/combat/controller/controller.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -129,7 +129,7 @@ namespace {
 
 // He may have brought it from another scene.
 Ref<SceneObject> follower(Pets kind) {
-  const auto hero = GameManager::localHero();
+  const auto hero = heroOfProgress();
   if (!hero || !hero->ctrl || int(hero->charClass) != currentClass()) return {};
   for (const Ref<SceneObject>& object : hero->ctrl->Pets)
     if (const auto pet = object ? object->get<MobPet>() : nullptr;

@@ -15,7 +15,7 @@
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/camp/people/quest_rules.h"
 #include "game/dungeon/run/floor_messages.h"
-#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/flow/places.h"
 #include "game/flow/trusted_time.h"
 #include "game/foundation/keys/buildings.h"
@@ -181,7 +181,7 @@ engine::Date QuestManager::now() {
 void QuestManager::created() {
   if (Instance && Instance != this) return engine::destroy(&object());
   Instance = this;
-  if (GameManager::Instance) Char = GameManager::Instance->Player_Mine(-1);
+  Char = heroOfProgress();
   if (!QL) QL = get<QuestList>();
 }
 
@@ -342,8 +342,7 @@ void countDay() {
 }  // namespace
 
 void QuestManager::SendCondition(QuestTypes type, const std::string& value, int valueINT) {
-  const auto run = GameManager::Instance;
-  const auto hero = run ? run->Player_Mine(-1) : nullptr;
+  const auto hero = heroOfProgress();
   if (!hero) return;
   if (!Char) Char = hero;
 

@@ -6,6 +6,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -52,7 +53,7 @@ void replaceHero(Character& old, const engine::Ref<engine::SceneObject>& model) 
 }  // namespace
 
 void CustomCardDataSelectClass::OnActivate() {
-  const auto hero = GameManager::localHero();
+  const auto hero = heroOfProgress();
   const auto bag = GameManager::Instance->Inventory;
   bag->SetCharacter(hero);
   if (characterIndex < 0 || characterIndex >= std::ssize(classBuildings)) return;
