@@ -1,6 +1,6 @@
 // Two players on one screen: both keep what is theirs, also when the second one's gamepad goes off.
 #include "engine/assets/resources.h"
-#include "engine/core/time.h"
+#include "engine/physics/collider.h"
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/selection.h"
@@ -12,13 +12,15 @@
 #include "game/dungeon/usables/shrines.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/main_menu.h"
+#include "game/foundation/keys/progress.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/perks/perk_set.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
 #include "game/items/equipment.h"
-#include "game/monsters/companion.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
 #include "game/ui/companions/companion_choice.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -247,6 +249,49 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
     EXPECT_GT(hero(player).lvl, points[player]);
     EXPECT_EQ(hero(1 - player).lvl, points[1 - player]);
     engine::destroy(Ref(&statue->object()));
+  }
+}
+
+TEST_F(Sofa, whatIsAboutOneHeroFindsHimAndNotTheFirst) {
+  goDownTogether();
+  Prefs::SetInt("autoTarget", 1);
+  const engine::Vec3 here = hero(0).object().position(),
+                     farOff = engine::findByTag("Stairs").at(0)->position();
+  for (const int player : {1, 0}) {
+    SCOPED_TRACE(player);
+    hero(player).object().position(here);
+    hero(1 - player).object().position(farOff);
+    const auto spawnRat = [&](float away) {
+      return engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"),
+                           {here + engine::Vec3{away, 0, 0}})
+          ->get<Mob>();
+    };
+    const auto first = spawnRat(1.2f), next = spawnRat(-0.7f);
+    game.run(0.1);
+    hero(player).ctrl->playerTarget = first;
+    first->SetDamage(9999, {.source = hero(player).ctrl, .ignoreDefencePersent = 100});
+    EXPECT_EQ(hero(player).ctrl->playerTarget, next) << "he aims at nobody";
+
+    next->object().tag = "ItemsColllect";  // as companions who have learnt it
+    next->get<AIController>()->followTarget = &hero(player).object();
+    hero(player).coinsPrice = 1000;
+    const int purse = run().curMoney + run().moneyMod;
+    const auto coins =
+        engine::spawn(engine::resources::find<SceneObject>("Drops/Drop_Coins"), {here});
+    coins->get<ItemDrop>()->OnPickupEnter(*next->get<engine::Collider>());
+    EXPECT_GE(run().curMoney + run().moneyMod, purse + 1000);
+    hero(player).coinsPrice = 0;
+    engine::destroy(Ref(&next->object()));
+
+    hero(player).get<PlayerController>()->clearedFloors = 40 + player;
+    player == 1 ? padPress("start") : press("Escape");
+    EXPECT_NE(run().locationCleared->text().find(std::to_string(40 + player)), std::string::npos);
+    player == 1 ? padPress("start") : press("Escape");
+
+    hero(player).lvl = 70 + player;
+    run().SavePrefs();
+    EXPECT_EQ(Prefs::GetInt(keys::curPoints + std::to_string(int(hero(player).charClass))),
+              70 + player);
   }
 }
 

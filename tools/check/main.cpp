@@ -5,6 +5,7 @@
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/storage/texts.h"
+#include "heroes.h"
 #include "items.h"
 #include "music.h"
 #include "palettes.h"
@@ -44,6 +45,7 @@ int main(int count, char** arguments) {
                      .baked = count > 2 ? arguments[2] : engine::besideProgram("baked"),
                      .headless = true});
   checkUnread();
+  checkHeroes();
   engine::resources::checkAll();
   checkItems();
   checkCreatures();
