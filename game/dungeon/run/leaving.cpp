@@ -385,8 +385,8 @@ void GameManager::SavePrefs() {
   else
     Prefs::SetInt(keys::money, curMoney + moneyMod);
   Prefs::SetInt(keys::curGems, curGems);
-  for (const Ref<Character>& hero : Player_Local())
-    if (!CharacterStatsManager::hasOpenPoints(*hero))
+  for (int player = 0; player < KeyBinding::playersHere(); ++player)
+    if (const auto hero = Player_Mine(player); hero && !CharacterStatsManager::hasOpenPoints(*hero))
       Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
   Prefs::ManualySave();
 }
