@@ -11,6 +11,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/persistence/records.h"
 
 using Prefs = FileBasedPrefs;
@@ -77,7 +78,7 @@ void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) 
   own.location = place.location;
   own.locationGen = place.locationGen;
   own.locationName = engine::texts::isBlank(place.sceneName) ? place.locationName : place.sceneName;
-  KeptRaid raid = of(Prefs::GetInt(player == 0 ? keys::curChar : keys::curCharAlt));
+  KeptRaid raid = of(classOfPlayer(player));
   raid.hero = engine::json::save(own);
   raid.bag = bag;
   raid.isShared = false;

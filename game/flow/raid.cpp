@@ -7,6 +7,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
@@ -98,7 +99,7 @@ std::string RaidSessionTracker::Key(int charIndex, const std::string& field) {
 
 int RaidSessionTracker::GetCharPrefsIndex(Ref<Character> character) {
   const auto player = character ? engine::as<PlayerController>(character->ctrl) : nullptr;
-  return Prefs::GetInt(player && player->playerID() == 1 ? keys::curCharAlt : keys::curChar, 0);
+  return classOfPlayer(player && player->playerID() == 1 ? 1 : 0);
 }
 
 // --- The baseline ---

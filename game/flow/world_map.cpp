@@ -34,6 +34,7 @@
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/net/lobby/network_connect_manager.h"
@@ -79,8 +80,6 @@ LocationsClass& WorldManager::selected() const {
 
 namespace {
 
-int present() { return Prefs::GetInt(keys::curChar); }
-
 void openWhereClosed(std::initializer_list<const char*> places) {
   for (const char* place : places)
     if (Prefs::GetInt(place) == 0) Prefs::SetInt(place, 1);
@@ -117,9 +116,9 @@ void WorldManager::resetRaidCounters() {
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::maxLocationsInWM, int(locationsList.size()));
   // A run that was closed without being left, as on its result, would count again in the next one.
-  if (!KeptRaid::of(present()).isWaiting()) CharacterStatisticDatabase::RemoveCurrentRaidData();
-  for (const char* player : {keys::curChar, keys::curCharAlt})
-    RaidSessionTracker::ClearSession(Prefs::GetInt(player, 0));
+  if (!KeptRaid::of(classOfLeader()).isWaiting())
+    CharacterStatisticDatabase::RemoveCurrentRaidData();
+  for (const int player : {0, 1}) RaidSessionTracker::ClearSession(classOfPlayer(player));
   forgetObjects();
 }
 
@@ -135,7 +134,7 @@ void WorldManager::started() {
       moved->anchored.y -= worldMap_towerOffset;
     worldMap_scrollContent->size.y += worldMap_towerOffset;
   }
-  locationIndex = std::clamp(KeptRaid::placeOf(present()), 0, int(locationsList.size()) - 1);
+  locationIndex = std::clamp(KeptRaid::placeOf(classOfLeader()), 0, int(locationsList.size()) - 1);
   SettingsManager::UpdateCurrentLocalization();
   resetRaidCounters();
   if (Prefs::GetInt(keys::reloadDung) == 1) return restartRun();
@@ -148,8 +147,7 @@ void WorldManager::started() {
   }
 
   showNewPlace();
-  LoadCharacters(present());
-  if (KeyBinding::isSplitScreen()) LoadCharacters(Prefs::GetInt(keys::curCharAlt));
+  for (const int hero : classesHere()) LoadCharacters(hero);
   LoadDeadCharacters();
   UpdateWorld();
   locationIndex = visibleFrom(locationIndex);
@@ -172,8 +170,7 @@ void WorldManager::started() {
 // Whoever has opened a place is led there once, after the raid in which he did.
 void WorldManager::showNewPlace() {
   const auto goesOn = [](int hero) { return KeptRaid::of(hero).isWaiting(); };
-  if (goesOn(present()) || (KeyBinding::isSplitScreen() && goesOn(Prefs::GetInt(keys::curCharAlt))))
-    return;
+  if (std::ranges::any_of(classesHere(), goesOn)) return;
   const std::string place = Prefs::GetString(keys::newPlace, "");
   const auto entry = std::ranges::find_if(
       locationsList, [&](const Ref<LocationsClass>& e) { return e->object().name == place; });
@@ -205,9 +202,7 @@ void WorldManager::LoadCharacters(int curChar) {
     if (engine::json::load(*record, raid.hero, &error)) dung = record;
     if (!dung) {
       engine::log::warning("A raid under way cannot be read: " + error);
-      GameManager::RemoveCurrentRaidData(true, present());
-      if (KeyBinding::isSplitScreen())
-        GameManager::RemoveCurrentRaidData(true, Prefs::GetInt(keys::curCharAlt));
+      for (const int hero : classesHere()) GameManager::RemoveCurrentRaidData(true, hero);
     }
   }
   for (int place = 0; place < int(locationsList.size()); ++place)
@@ -347,7 +342,7 @@ void WorldManager::ToggleHideLocations() {
 void WorldManager::ButBack() {
   if (isLeaving_ || !btn_Back->interactable()) return;
   isLeaving_ = true;
-  KeptRaid::choosePlace(present(), locationIndex);
+  KeptRaid::choosePlace(classOfLeader(), locationIndex);
   btn_Back->interactable(false);
   Fading::LoadScene("characters", false, false, true);
   show::menuSound(sfx_nextCharacters);

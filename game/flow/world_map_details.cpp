@@ -11,6 +11,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/ui/hud/counters.h"
@@ -35,7 +36,7 @@ std::string kindOf(const LocationsClass& entry) {
 
 // The floors that the hero has cleared there, or without a raid under way the record.
 std::string progressOf(const LocationsClass& entry, int place) {
-  const KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar), place);
+  const KeptRaid raid = KeptRaid::of(classOfLeader(), place);
   const std::string title =
       "<u>" + entry.Name() + "</u>\n<color=orange>(" + translate("UI/ResultLines/FloorCleared");
   if (raid.floor == -1)
@@ -81,8 +82,8 @@ void WorldManager::DrawDetails() {
   UpdateGamepadSettings();
 
   if (CoopButton) drawCoop();
-  const bool goesOn = entry.Endless && !entry.BossArena &&
-                      KeptRaid::of(Prefs::GetInt(keys::curChar), locationIndex).floor > 0;
+  const bool goesOn =
+      entry.Endless && !entry.BossArena && KeptRaid::of(classOfLeader(), locationIndex).floor > 0;
   btn_Next->interactable(canBeStarted());
   closedNotice->setActive(!canBeStarted());
   captionOf(btn_Next->object())

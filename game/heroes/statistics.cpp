@@ -8,6 +8,7 @@
 #include "engine/core/types/type.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 
 RECORD(CharacterStatisticDatabase::CharStatsData, childsData)
 
@@ -20,7 +21,7 @@ using Statistics = CharacterStatisticDatabase;
 constexpr char allTimeFamily[] = "statsMain_char";
 constexpr char raidFamily[] = "statsCur_char";
 
-CharacterClasses present() { return CharacterClasses(FileBasedPrefs::GetInt(keys::curChar)); }
+CharacterClasses leader() { return CharacterClasses(classOfLeader()); }
 
 // One stored value.
 struct Counter {
@@ -41,11 +42,11 @@ Counter counter(const char* family, CharacterClasses hero, const std::string& na
   return {family + std::to_string(int(hero)) + "_" + name};
 }
 
-Counter allTime(auto type, CharacterClasses hero = present()) {
+Counter allTime(auto type, CharacterClasses hero = leader()) {
   return counter(allTimeFamily, hero, engine::enumName(type));
 }
 
-Counter ofRaid(auto type, CharacterClasses hero = present()) {
+Counter ofRaid(auto type, CharacterClasses hero = leader()) {
   return counter(raidFamily, hero, engine::enumName(type));
 }
 
@@ -178,5 +179,5 @@ void Statistics::RemoveCurrentRaidData() {
   for (const auto* table :
        {&engine::enumTable<StatisticTypes>(), &engine::enumTable<StatisticTypesChilds>()})
     for (const auto& member : table->members)
-      counter(raidFamily, present(), member.name).update(0, false);
+      counter(raidFamily, leader(), member.name).update(0, false);
 }

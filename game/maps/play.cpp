@@ -25,6 +25,7 @@
 #include "game/foundation/players_language.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/maps/file/map_io.h"
@@ -249,9 +250,7 @@ engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   co_await QD_MapRuntimeStartCharacter::RunStartSequenceCoroutine(
       this, characters, [this](const auto& result) { _resolvedStartCharacter = result; });
   keptNumbers_ = std::make_unique<KeptRaidNumbers>(_resolvedStartCharacter.ResolvedClass);
-  RaidSessionTracker::MarkNewRaidPending(FileBasedPrefs::GetInt(keys::curChar, 0));
-  if (KeyBinding::isSplitScreen())
-    RaidSessionTracker::MarkNewRaidPending(FileBasedPrefs::GetInt(keys::curCharAlt, 0));
+  for (const int hero : classesHere()) RaidSessionTracker::MarkNewRaidPending(hero);
   InstantiateCharacter();
   leaveOutCrowds(*CurrentMap);
   CurrentMap->LoadObjects(false);

@@ -18,6 +18,7 @@
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/hero_values.h"
 #include "game/heroes/quick_slots.h"
@@ -512,6 +513,6 @@ void DungeonSaving::TestCharacterLoadingLogic(int classIndex) {
 
 void DungeonSaving::TestCharacterLoading() {
   engine::log::info("=== TESTING CHARACTER LOADING ===");
-  describeKeptHero(Prefs::GetInt(keys::curChar, 0));
+  describeKeptHero(classOfLeader());
   engine::log::info("=== END TEST ===");
 }

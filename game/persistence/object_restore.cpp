@@ -20,6 +20,7 @@
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
@@ -71,7 +72,7 @@ void placeHeroes(const Dung& record, Character& first, const Ref<Character>& sec
 
 // The record counts on heroes who come along, but they cannot have.
 bool needsFullLoad(const Character& hero) {
-  if (!KeptRaid::of(Prefs::GetInt(keys::curChar, 0)).isWaiting()) return false;
+  if (!KeptRaid::of(classOfLeader()).isWaiting()) return false;
   if (engine::time::unscaledNow() < 30) {
     engine::log::info("Forcing full character load on game restart");
     return true;

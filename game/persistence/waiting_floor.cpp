@@ -18,6 +18,7 @@
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/statistics.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
@@ -84,12 +85,12 @@ void bringHome(const Dung& camp) {
 
 void leaveGear(const Dung& floor) {
   const c::MapTypes place = WorldManager::ConvertFromLocation(Locations(floor.location));
-  const auto leave = [&](const char* hero, const Dung& gear) {
-    DeadCharacterData::leave(Prefs::GetInt(hero), gear, place, floor.deep);
-    GameManager::RemoveCurrentRaidData(true, Prefs::GetInt(hero));
+  const auto leave = [&](int heroClass, const Dung& gear) {
+    DeadCharacterData::leave(heroClass, gear, place, floor.deep);
+    GameManager::RemoveCurrentRaidData(true, heroClass);
   };
-  leave(keys::curChar, floor);
-  if (isForTwo(floor)) leave(keys::curCharAlt, Dung::CreateDungForSecondCharacter(floor));
+  leave(classOfPlayer(0), floor);
+  if (isForTwo(floor)) leave(classOfPlayer(1), Dung::CreateDungForSecondCharacter(floor));
 }
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/monsters/affix.h"
@@ -46,11 +47,7 @@ std::string inRed(const std::string& text) { return "<color=red>" + text + "</co
 
 // Another hero has no use for the marks of a hunter whose raid waits.
 int preySlots() {
-  const auto isHunter = [](const char* player) {
-    return Prefs::GetInt(player) == int(CharacterClasses::HUNTER);
-  };
-  const bool hasHunter =
-      isHunter(keys::curChar) || (KeyBinding::isSplitScreen() && isHunter(keys::curCharAlt));
+  const bool hasHunter = std::ranges::count(classesHere(), int(CharacterClasses::HUNTER)) > 0;
   return hasHunter ? Prefs::GetInt(keys::hunterPreyMax) : 0;
 }
 

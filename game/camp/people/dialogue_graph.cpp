@@ -11,6 +11,7 @@
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 
 ASSET(SO_DialogueSpeaker, speakerName, speakerPreview, previewSize, previewPositionOffset)
 RECORD(SpeakerWithCondition, condition, speaker)
@@ -85,7 +86,7 @@ bool DialogueCondition::IsPerformed(Ref<Character> character) const {
     return CheckValue(FileBasedPrefs::GetInt(key));
   };
   // The second player's hero is not the selected one.
-  const int hero = character ? int(character->charClass) : FileBasedPrefs::GetInt(keys::curChar);
+  const int hero = character ? int(character->charClass) : classOfLeader();
   switch (condType) {
     using enum CondtionTypes;
     case CharacterClassIndex:

@@ -23,6 +23,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/cursor.h"
@@ -109,9 +110,7 @@ void DialogueSystem::created() {
   Instance = this;
 }
 
-std::string DialogueSystem::charName() {
-  return GameManager::charClass(FileBasedPrefs::GetInt(keys::curChar));
-}
+std::string DialogueSystem::charName() { return GameManager::charClass(classOfLeader()); }
 
 Ref<Character> DialogueSystem::GetCurrentCharacter() const {
   return player ? player->get<Character>() : Ref<Character>();

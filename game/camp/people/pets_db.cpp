@@ -10,6 +10,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
 
@@ -24,8 +25,6 @@ Ref<PetsDB> PetsDB::_instance;
 namespace {
 
 constexpr std::size_t heroClasses = 6;
-
-int currentClass() { return FileBasedPrefs::GetInt(keys::curChar, 0); }
 
 // --- What the player has paid for ---
 
@@ -129,8 +128,8 @@ namespace {
 
 // He may have brought it from another scene.
 Ref<SceneObject> follower(Pets kind) {
-  const auto hero = heroOfProgress();
-  if (!hero || !hero->ctrl || int(hero->charClass) != currentClass()) return {};
+  const auto hero = GameManager::localHero();
+  if (!hero || !hero->ctrl || int(hero->charClass) != classOfLeader()) return {};
   for (const Ref<SceneObject>& object : hero->ctrl->Pets)
     if (const auto pet = object ? object->get<MobPet>() : nullptr;
         pet && pet->petType == kind && pet->companionType == MobPet::companionTypes::constantPet)
@@ -141,7 +140,7 @@ Ref<SceneObject> follower(Pets kind) {
 }  // namespace
 
 Ref<SceneObject> PetsDB::InstantiatePet(Pets pet) {
-  Ref<SceneObject>& living = pets.at(std::size_t(currentClass())).at(std::size_t(pet));
+  Ref<SceneObject>& living = pets.at(std::size_t(classOfLeader())).at(std::size_t(pet));
   // One that has turned against its hero is none of his any more.
   if (living && living->get<Mob>()->faction != c::Factions::Human) living = {};
   if (!living) living = follower(pet);
@@ -154,7 +153,7 @@ Ref<SceneObject> PetsDB::InstantiatePet(Pets pet) {
 Ref<SceneObject> PetsDB::LoadPet(Pets pet) {
   const Ref<SceneObject> living = InstantiatePet(pet);
   const auto mob = living->get<MobPet>();
-  const int heroClass = currentClass();
+  const int heroClass = classOfLeader();
   const Points points = withinLimit({pet, heroClass}, heroClass);
   mob->lvl = points.level();
   try {

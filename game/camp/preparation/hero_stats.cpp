@@ -25,6 +25,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/hero_values.h"
 #include "game/heroes/statistics.h"
@@ -106,13 +107,13 @@ void Panel::ChangeTab(int newTabIndex) {
   const bool isNew = int(currentTab) != newTabIndex;
   if (isNew) playTab(&ItemsShopManager::sfx_changeTab);
   showTab(newTabIndex);
-  UpdateStats(Prefs::GetInt(keys::curChar), false, isNew);
+  UpdateStats(classOfLeader(), false, isNew);
 }
 
 void Panel::Toggle_StatsAllCharacters() {
   playTab(&ItemsShopManager::sfx_changeTabMain);
   Prefs::SetInt(allHeroesKey, stats_toggle_allCharacters->value());
-  UpdateStats(Prefs::GetInt(keys::curChar), false, true);
+  UpdateStats(classOfLeader(), false, true);
 }
 
 // --- The hero ---

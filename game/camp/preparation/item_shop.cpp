@@ -19,6 +19,7 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/foundation/variable.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/companion.h"
@@ -38,11 +39,11 @@ namespace {
 constexpr char resets[] = "oblivionPriceMod";  // how many were bought; each makes the next dearer
 constexpr int mostResets = 15, basketSize = 8;
 
-std::string petKey() { return "pet" + std::to_string(Prefs::GetInt(keys::curChar)); }
+std::string petKey() { return "pet" + std::to_string(classOfLeader()); }
 
 // How a kind stands to the present hero: 0 unknown, 1 his companion, -1 waiting for him.
 std::string bondKey(const Creature& pet) {
-  return pet.creatureID + std::to_string(Prefs::GetInt(keys::curChar));
+  return pet.creatureID + std::to_string(classOfLeader());
 }
 
 // Whoever goes along now stays at home.

@@ -22,6 +22,7 @@
 #include "game/foundation/nouns.h"
 #include "game/foundation/show.h"
 #include "game/heroes/carried.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
@@ -187,7 +188,7 @@ void Panel::LoadPassiveItems() {
 void Panel::ReloadItems() {
   dungHasItems.clear();
   JsonHelper::Wrapper<DungItem> bag;
-  if (engine::json::load(bag, KeptRaid::of(Prefs::GetInt(keys::curChar)).bag)) {
+  if (engine::json::load(bag, KeptRaid::of(classOfLeader()).bag)) {
     // The bag that was used up at once leads the list.
     if (dung && dung->bonusChestActive) dungHasItems.push_back(SO_ItemsDB->passiveItems.at(0));
     for (const DungItem& saved : bag.Items)
@@ -435,7 +436,7 @@ void Panel::sellSlot() {
   std::vector<DungItem> left;
   for (std::size_t i = dung && dung->bonusChestActive; i < dungHasItems.size(); ++i)
     left.push_back(DungeonSaving::bagRecord(dungHasItems[i]));
-  KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar));
+  KeptRaid raid = KeptRaid::of(classOfLeader());
   raid.bag = JsonHelper::ToJson(left);
   raid.store();
 }

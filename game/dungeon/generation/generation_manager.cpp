@@ -22,6 +22,7 @@
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/persistence/dungeon_saving.h"
@@ -50,14 +51,13 @@ namespace {
 
 struct LocalPlayer {
   int index;
-  const char* classKey;
-  int heroClass() const { return Prefs::GetInt(classKey, 0); }
+  int heroClass() const { return classOfPlayer(index); }
   std::string snapshot() const {
     const KeptRaid raid = KeptRaid::of(heroClass());
     return raid.staysHome() ? "" : raid.hero;
   }
 };
-constexpr LocalPlayer firstPlayer{0, keys::curChar}, secondPlayer{1, keys::curCharAlt};
+constexpr LocalPlayer firstPlayer{0}, secondPlayer{1};
 
 bool localHeroExists() {
   return GenerationManager::HasExistingLocalPlayer(0) ||

@@ -11,6 +11,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/net/creature_net_controller.h"
@@ -45,7 +46,7 @@ void shareStart(Vec2 point) {
 
 Ref<SceneObject> makeHero(const std::vector<Ref<SceneObject>>& templates, int player, Vec2 point,
                           Vec2 offset) {
-  const int stored = FileBasedPrefs::GetInt(player == 0 ? keys::curChar : keys::curCharAlt, 0);
+  const int stored = classOfPlayer(player);
   const int heroClass = std::clamp(stored, 0, int(templates.size()) - 1);
   const auto& model = templates.at(std::size_t(heroClass));
   if (const auto found = int(model->get<Character>()->charClass); found != stored)

@@ -18,6 +18,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
@@ -64,7 +65,7 @@ int Generation::GetRandomMobLvl(bool isEnemy) {
     basis.partyBonus = GlobalEventListener_Dungeon::GetGlobalLvl(8) / 5;
     basis.peers = engine::net::peers();
   } else {
-    const int heroClass = Prefs::GetInt(keys::curChar, 0);
+    const int heroClass = classOfLeader();
     basis.partyBonus = Prefs::GetInt(keys::realLvl_ + std::to_string(heroClass), 0) / 4;
   }
   basis.doubledByTower = isEnemy && TowerMod::isActive(Mod::MobsLvlsUp);

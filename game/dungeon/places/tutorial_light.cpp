@@ -81,7 +81,7 @@ void Script::created() {
   ScriptManager::created();
   UO = Mentor->object().getInChildren<UO_Dialogue>(engine::SceneObject::Inactive::Include);
   display::show(MentorHelpTable, false);
-  FileBasedPrefs::SetInt(keys::curChar, 0);
+  FileBasedPrefs::SetInt(keys::curChar, 0);  // a newcomer plays alone
   CanUse_AttackSpd = CanUse_AttackSpec = CanUse_AttackStr = false;
 }
 

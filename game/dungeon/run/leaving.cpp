@@ -31,6 +31,7 @@
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/hero_values.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -145,8 +146,7 @@ bool run_end::isTestPlay(const GameManager& run) {
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
   if (Prefs::GetInt(keys::tutorialCheck, 0) == 0) Prefs::SetInt(keys::tutorialCheck, 1);
-  if (!returnToTheFortressMode && !KeptRaid::of(Prefs::GetInt(keys::curChar, 0)).staysHome())
-    forgetRaid();
+  if (!returnToTheFortressMode && !KeptRaid::of(classOfLeader()).staysHome()) forgetRaid();
   RaidSessionTracker::ClearAllLocalSessions(this);
   for (const Ref<engine::Button>& button : {ButLeave, ButRes})
     if (button) button->interactable(false);
@@ -367,8 +367,7 @@ void GameManager::ReturnToTheFortress() {
 }
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, bool splitScreenSecondPlayer) {
-  RemoveCurrentRaidData(
-      allLocations, Prefs::GetInt(splitScreenSecondPlayer ? keys::curCharAlt : keys::curChar, 0));
+  RemoveCurrentRaidData(allLocations, classOfPlayer(splitScreenSecondPlayer ? 1 : 0));
 }
 
 void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {

@@ -18,6 +18,7 @@
 #include "game/foundation/nouns.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/kit/window_layer.h"
@@ -67,8 +68,7 @@ bool TowerMapManagerUI::isOpen() const { return isUp(towerScreen); }
 
 void TowerMapManagerUI::But_Show() {
   if (!isOpen()) display::open(towerScreen);
-  const int floor =
-      KeptRaid::of(Prefs::GetInt(keys::curChar), WorldManager::Instance->locationIndex).floor;
+  const int floor = KeptRaid::of(classOfLeader(), WorldManager::Instance->locationIndex).floor;
   alivedCharacter = floor != -1;
   Initialize(alivedCharacter ? floor : 0);
   btn_startGame->object().getInChildren<engine::Label>()->text(
@@ -82,8 +82,7 @@ void TowerMapManagerUI::Initialize(int floor) {
   InitializeDropdowns(floor);
   toggle_bosses->setSilent(Prefs::GetInt(keys::ObisidianTower_BossMod) == 1);
   toggle_randomQueue->setSilent(Prefs::GetInt(keys::tower_randomQueue) == 1);
-  const int bosses =
-      Prefs::GetInt(keys::towerBossLvlCounter + to_string(Prefs::GetInt(keys::curChar)));
+  const int bosses = Prefs::GetInt(keys::towerBossLvlCounter + to_string(classOfLeader()));
   txt_bosses->text(translate("UI/Other/BossesBetweenLocations") +
                    (bosses > 1 && alivedCharacter
                         ? " <color=orange>(" + nounInside(translate("UI/Words/lvl")) + ": " +

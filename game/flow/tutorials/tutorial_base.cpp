@@ -22,6 +22,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window_layer.h"
@@ -96,7 +97,7 @@ void Tutorial_Base::Tutorial_Build() {
 
 engine::Routine Tutorial_Base::build() {
   co_await engine::until([this] { return !_dialogueSystem->IsActive(); });
-  const int hero = Prefs::GetInt(keys::curChar);
+  const int hero = classOfLeader();
   const auto entry = hero == 1 ? bld_archer : hero == 2 ? bld_wizard : bld_warrior;
   if (entry && entry->isActiveInHierarchy()) {
     target_ = entry->get<Building>();

@@ -20,6 +20,7 @@
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/skills/upgrades.h"
 #include "game/ui/kit/split_screen_canvas.h"
@@ -105,7 +106,7 @@ void Lesson::keepSelected(const Objects& allowed, const Ref<SceneObject>& other)
 }
 
 Ref<SceneObject> Lesson::currentClass() const {
-  const int hero = Prefs::GetInt(keys::curChar);
+  const int hero = classOfLeader();
   return _charSelectBtns.at(hero >= 0 && hero < int(_charSelectBtns.size()) ? std::size_t(hero)
                                                                             : 0);
 }
@@ -206,7 +207,7 @@ engine::Routine Lesson::awaitPress() {
 void Lesson::Tutorial_AddSkillPoints() {
   if (Prefs::GetInt(keys::tut_skillPoints) != 0) return;
   Prefs::SetInt(keys::tut_skillPoints, 1);
-  const std::string key = keys::curPoints + std::to_string(Prefs::GetInt(keys::curChar));
+  const std::string key = keys::curPoints + std::to_string(classOfLeader());
   Prefs::SetInt(key, Prefs::GetInt(key) + 3);
   _choseCharsManager->UpdateSkillPoints();
   _choseCharsManager->UpdateAttributes();  // they can be raised now

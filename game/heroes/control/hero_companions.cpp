@@ -1,4 +1,5 @@
 // PlayerController: those who follow the hero.
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 
 #include "engine/core/log.h"
@@ -34,11 +35,9 @@ using CompanionTypes = MobPet::companionTypes;
 
 namespace {
 
-std::string currentClass() { return std::to_string(FileBasedPrefs::GetInt(keys::curChar, 0)); }
-
 // What the current hero takes along.
 std::vector<Pets> chosenKinds() {
-  const std::string heroClass = currentClass();
+  const std::string heroClass = std::to_string(classOfLeader());
   const std::string chosen = FileBasedPrefs::GetString("pet" + heroClass, "");
   const Ref<PetsDB> registry = PetsDB::Instance();
   std::vector<Pets> kinds;
@@ -65,7 +64,7 @@ Ref<MobPet> ownCompanion(const std::vector<Ref<SceneObject>>& companions) {
 
 PetBehaviours lastOrder(Pets kind) {
   const int order = FileBasedPrefs::GetInt(
-      keys::constantPetBehTemp + currentClass() + "_" + engine::enumName(kind), 0);
+      keys::constantPetBehTemp + std::to_string(classOfLeader()) + "_" + engine::enumName(kind), 0);
   return PetBehaviours(std::clamp(order, 0, int(PetBehaviours::Angry)));
 }
 

@@ -9,6 +9,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/maps/file/sanitise.h"
 #include "game/maps/play.h"
 #include "game/maps/play/class_labels.h"
@@ -92,7 +93,7 @@ Start::ResolveResult Start::BuildResultForClass(const Templates& templates, Clas
 
 // The store's number is a place in the list, so that must be in the order of the classes.
 Start::ResolveResult Start::BuildDefaultCurCharResult(const Templates& templates) {
-  const int index = ClampPrefabIndex(templates, FileBasedPrefs::GetInt(keys::curChar, 0));
+  const int index = ClampPrefabIndex(templates, classOfLeader());
   return told({index, ClassFromPrefabIndex(templates, index), true, false});
 }
 

@@ -18,6 +18,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/chosen_level.h"
@@ -126,8 +127,8 @@ void BossAI::beginAsHero() {
 
 namespace {
 
-int ofThisHero(const char* key, int unset) {
-  return Prefs::GetInt(key + std::to_string(Prefs::GetInt(keys::curChar)), unset);
+int ofLeader(const char* key, int unset) {
+  return Prefs::GetInt(key + std::to_string(classOfLeader()), unset);
 }
 
 bool isTowerBoss() { return GameManager::isTower() && Prefs::GetInt(keys::helloFromGates) == 0; }
@@ -135,15 +136,15 @@ bool isTowerBoss() { return GameManager::isTower() && Prefs::GetInt(keys::helloF
 }  // namespace
 
 int BossAI::GetLvl(bool hero) {
-  const float realLvl = float(ofThisHero(keys::realLvl_, 0));
-  const auto local = heroOfProgress();
+  const float realLvl = float(ofLeader(keys::realLvl_, 0));
+  const auto local = GameManager::localHero();
   const auto player = local ? local->get<PlayerController>() : nullptr;
   const float cleared = player ? float(player->clearedFloors) : 0;
   if (hero) {
     const float depth = float(GameManager::Instance->curDungLvl);
     return engine::toIntTowardZero(0.3f * depth + 0.025f * realLvl + 0.4f * cleared) + 1;
   }
-  if (isTowerBoss()) return ofThisHero(keys::towerBossLvlCounter, 1);
+  if (isTowerBoss()) return ofLeader(keys::towerBossLvlCounter, 1);
   return engine::toIntTowardZero(0.35f * float(Prefs::GetInt(keys::curDeep, 1)) + 0.035f * realLvl +
                                  0.3f * cleared + 0.03f * float(Prefs::GetInt(keys::guildLvl, 1)));
 }
@@ -164,7 +165,7 @@ bool BossAI::TryInitTower() {
     monster->mobPrice /= 2;
     monster->maxLoot /= 2;
   }
-  _creature->lvl = ofThisHero(keys::towerBossLvlCounter, 1);
+  _creature->lvl = ofLeader(keys::towerBossLvlCounter, 1);
   return true;
 }
 
@@ -265,7 +266,7 @@ void BossAI::levelFromVictories(const char* counter, int unset, int least) {
 void BossAI::growWithVictories() {
   if (isCopy(*this)) return;
   Creature& own = *_creature;
-  const float level = float(own.lvl), realLvl = float(ofThisHero(keys::realLvl_, 0));
+  const float level = float(own.lvl), realLvl = float(ofLeader(keys::realLvl_, 0));
   own.HP_max(own.HP_max() + own.HP_max() * level * 0.5f + realLvl * 3.5f);
   own.HP = own.HP_max();
   own.attackDamage += 2 * level;

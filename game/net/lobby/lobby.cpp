@@ -17,6 +17,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
+#include "game/heroes/chosen_class.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/network_connect_manager.h"
@@ -37,8 +38,6 @@ struct RegionEntry {
 constexpr RegionEntry regionEntries[] = {
     {"Auto", ""}, {"USA", "us"}, {"Asia", "asia"}, {"Europe", "ru"}};
 
-int present() { return Prefs::GetInt(keys::curChar, 0); }
-
 // None: the room tells of no place that this game has.
 Ref<LocationsClass> placeOf(const net::Session& session) {
   const auto token = RoomProtocolToken::of(session);
@@ -56,7 +55,8 @@ void NetworkConnectManager::Btn_ShowLobby() {
   stopAllRoutines();
   const auto account = BackendLogin::Instance;
   const bool isSignedIn = account && account->login_success && engine::account::isSignedIn();
-  if (InWorldLobby()) KeptRaid::choosePlace(present(), WorldManager::Instance->locationIndex);
+  if (InWorldLobby())
+    KeptRaid::choosePlace(classOfPlayer(onlyPlayer), WorldManager::Instance->locationIndex);
   if (!isSignedIn && account && !account->trouble.empty()) account->SignInAgain();
   if (!isSignedIn && account && !account->connected && !account->crash) {
     ShowProgressText(translate("Network/UI/Authentication"));
@@ -117,7 +117,8 @@ void NetworkConnectManager::drawNickname() {
 }
 
 void NetworkConnectManager::UpdateGameVersionString() {
-  const int level = std::max(Prefs::GetInt(keys::realLvl_ + std::to_string(present()), 0), 1);
+  const int level =
+      std::max(Prefs::GetInt(keys::realLvl_ + std::to_string(classOfPlayer(onlyPlayer)), 0), 1);
   display::write(GameVersion, "<color=white>Quarrydeep [" + Prefs::GetString(keys::version, "") +
                                   "]</color>\n<size=20>" + translate("Network/UI/LvlBaseShort") +
                                   ": " + std::to_string(Prefs::GetInt(keys::guildLvl, 1)) + "\n" +

@@ -13,6 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
 #include "game/foundation/show.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/statistics.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/chat.h"
@@ -37,7 +38,7 @@ Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
 }  // namespace
 
 std::string ownNickname() {
-  return Prefs::GetString(keys::playerName, GameManager::charClass(Prefs::GetInt(keys::curChar)));
+  return Prefs::GetString(keys::playerName, GameManager::charClass(classOfPlayer(onlyPlayer)));
 }
 
 std::vector<Ref<LobbyPlayer>> LobbyPlayer::all() {
@@ -78,7 +79,7 @@ void LobbyPlayer::Attached() {
 
 void LobbyPlayer::introduce() {
   PlayerInfo& own = state();
-  const int hero = Prefs::GetInt(keys::curChar, 0);
+  const int hero = classOfPlayer(onlyPlayer);
   own.ColorIndex(LobbyManager::CheckSelectedColor(entity(), net::ownPlace()));
   own.Nickname(ownNickname());
   own.Ready(net::isHost());

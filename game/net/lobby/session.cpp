@@ -16,6 +16,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
@@ -238,7 +239,7 @@ static void takePlaceOfHost() {
   if (!room || !room->gameWasStarted || room->locationIndex < 0 ||
       room->locationIndex >= Prefs::GetInt(keys::maxLocationsInWM, 16))
     return;
-  KeptRaid::choosePlace(Prefs::GetInt(keys::curChar, 0), room->locationIndex);
+  KeptRaid::choosePlace(classOfPlayer(onlyPlayer), room->locationIndex);
 }
 
 void NetworkConnectManager::openRoom() {
@@ -251,7 +252,7 @@ void NetworkConnectManager::openRoom() {
   if (newRoomUsePassword && !newRoomUsePassword->value() && newRoomPassword)
     newRoomPassword->text("");
   roomPassword = newRoomPassword ? newRoomPassword->text() : "";
-  const int hero = Prefs::GetInt(keys::curChar, 0);
+  const int hero = classOfPlayer(onlyPlayer);
   const auto token = std::make_shared<RoomProtocolToken>();
   token->roomTitle = newRoomTitle ? newRoomTitle->text() : "";
   token->hostNickname = ownNickname();

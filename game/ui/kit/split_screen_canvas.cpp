@@ -12,6 +12,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 
 COMPONENT(SplitScreenPlayerController, _icon, _text, prevState)
@@ -58,8 +59,7 @@ void SplitScreenCanvas::UpdateControllers() {
     } else if (player && (i == 0 || KeyBinding::isSplitScreen())) {
       const std::string name =
           texts::format(texts::translate("Network/SplitScreen/PlayerIdShort"), {i + 1});
-      const auto hero =
-          std::size_t(FileBasedPrefs::GetInt(i == 0 ? keys::curChar : keys::curCharAlt));
+      const auto hero = std::size_t(classOfPlayer(i));
       badge.SetValue(player->pads.empty() ? _icon_keyboard : _icon_gamepad,
                      player->playing ? "[" + name + "]" : name,
                      hero < _charsColors.size() ? _charsColors[hero] : grey);

@@ -13,6 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/rows/location_row.h"
@@ -35,7 +36,7 @@ engine::Label& captionOf(const Ref<engine::Button>& button) {
   return *button->object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
 }
 
-bool hasRaidToReturnTo() { return KeptRaid::of(Prefs::GetInt(keys::curChar)).isWaiting(); }
+bool hasRaidToReturnTo() { return KeptRaid::of(classOfLeader()).isWaiting(); }
 
 // The ring fills from one milestone to the next; without a raid under way it shows the record.
 struct Stretch {
@@ -110,7 +111,7 @@ void WorldMap_Tabs::UpdateFloors() {
 }
 
 void WorldMap_Tabs::showRing(int record) {
-  const KeptRaid raid = KeptRaid::of(Prefs::GetInt(keys::curChar), WM()->locationIndex);
+  const KeptRaid raid = KeptRaid::of(classOfLeader(), WM()->locationIndex);
   if (raid.floor == -1) {
     deepProgressResult->colour = {1, 0.74f, 0, 1};
     return deepProgressResult->fillAmount(float(record) / 50);

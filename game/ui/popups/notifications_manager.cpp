@@ -19,6 +19,7 @@
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/window_layer.h"
@@ -43,7 +44,7 @@ int clearedFloors() {
   const auto hero = heroOfProgress();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   return (controller ? controller->clearedFloors : 0) +
-         KeptRaid::of(FileBasedPrefs::GetInt(keys::curChar)).skippedFloors();
+         KeptRaid::of(classOfLeader()).skippedFloors();
 }
 
 struct Message {

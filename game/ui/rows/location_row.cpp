@@ -8,6 +8,7 @@
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 
 COMPONENT(LocationsClass, location, customTitleLocalization, customDescriptionLocalization, icon,
           pricePercents, Endless, BossArena, bossCustomString, iconImage, clearProgress, textRoot,
@@ -48,7 +49,7 @@ int storedValue(const LocationsClass& entry) {
 
 void showRecord(LocationsClass& entry, int place) {
   const int record = storedValue(entry);
-  const KeptRaid raid = KeptRaid::of(FileBasedPrefs::GetInt(keys::curChar), place);
+  const KeptRaid raid = KeptRaid::of(classOfLeader(), place);
   if (raid.floor == -1) return entry.myText->text(to_string(record));
   entry.myText->text("<color=orange>" + to_string(raid.floor) + "</color>\n\n" + to_string(record));
   if (entry.clearProgress) showRing(*entry.clearProgress, record, raid.clearedFloors);

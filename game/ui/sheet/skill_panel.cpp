@@ -16,6 +16,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/holder.h"
@@ -56,8 +57,7 @@ void tint(const Ref<engine::Button>& button, Colour colour) {
 
 std::string buildingOfChosenClass() {
   const bool isSecond = KeyBinding::Instance && KeyBinding::Instance->lastActivePlayer() != 0;
-  const auto index =
-      std::size_t(FileBasedPrefs::GetInt(isSecond ? keys::curCharAlt : keys::curChar));
+  const auto index = std::size_t(classOfPlayer(isSecond ? 1 : 0));
   const auto& names = ChoseCharsManager::buildingNames;
   return translate(std::string("Fortress/Buildings/") +
                    names[index < std::size(names) ? index : 0]);
