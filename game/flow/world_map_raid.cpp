@@ -15,6 +15,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/split_screen_canvas.h"
@@ -25,18 +26,12 @@ using Statistics = CharacterStatisticDatabase;
 
 namespace {
 
-std::vector<int> heroes() {
-  std::vector<int> all{Prefs::GetInt(keys::curChar)};
-  if (KeyBinding::isSplitScreen()) all.push_back(Prefs::GetInt(keys::curCharAlt));
-  return all;
-}
-
 std::string sceneOf(const LocationsClass& entry) {
   return "floor_" + engine::enumName(entry.location);
 }
 
 void markNewRaids() {
-  for (const int hero : heroes()) RaidSessionTracker::MarkNewRaidPending(hero);
+  for (const int hero : classesHere()) RaidSessionTracker::MarkNewRaidPending(hero);
 }
 
 }  // namespace
@@ -70,7 +65,7 @@ void WorldManager::ButContinue() {
   if (entry.location == Locations::obsidianTower) return StartObisidianTower();
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   if (entry.Endless) Prefs::SetInt(keys::Endless, 1);
-  const int floor = KeptRaid::of(heroes()[0], locationIndex).floor;
+  const int floor = KeptRaid::of(classOfLeader(), locationIndex).floor;
   if (floor > 0) Prefs::SetInt(keys::curDeep, floor);
   beginRaid(sceneOf(entry));
 
@@ -81,7 +76,7 @@ void WorldManager::ButContinue() {
 }
 
 void WorldManager::beginRaid(const std::string& scene) {
-  for (const int hero : heroes()) KeptRaid::choosePlace(hero, locationIndex);
+  for (const int hero : classesHere()) KeptRaid::choosePlace(hero, locationIndex);
   markNewRaids();
   leave(scene);
   if (const auto players = SplitScreenCanvas::Instance) engine::destroy(&players->object());
@@ -99,10 +94,11 @@ void WorldManager::leave(const std::string& scene) {
 
 void WorldManager::ButtonStartDeep(int floor) {
   if (isLeaving_) return;
-  const int hero = heroes()[0];
-  const std::string skipped = skippedFloorsKey(hero, locationIndex);
-  if (KeptRaid::of(hero, locationIndex).floor == -1 || floor < Prefs::GetInt(skipped))
-    Prefs::SetInt(skipped, floor);
+  for (const int hero : classesHere()) {
+    const std::string skipped = skippedFloorsKey(hero, locationIndex);
+    if (KeptRaid::of(hero, locationIndex).floor == -1 || floor < Prefs::GetInt(skipped))
+      Prefs::SetInt(skipped, floor);
+  }
   Prefs::SetInt(keys::oldCurDeep, floor);
   ButContinue();
   // The curtain is still falling: the floor reads these.
@@ -114,7 +110,7 @@ void WorldManager::StartLocation(int index, bool endless, int floor) {
   locationIndex = index;
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   Prefs::SetInt(keys::Endless, endless);
-  if (const int kept = KeptRaid::of(heroes()[0], index).floor; floor >= 1 && kept > 0) {
+  if (const int kept = KeptRaid::of(classOfLeader(), index).floor; floor >= 1 && kept > 0) {
     floor = kept;
     engine::log::info("CurDeepChar_: " + std::to_string(kept));
   }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -12,6 +13,7 @@
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/prefs.h"
+#include "game/input/key_binding.h"
 #include "game/ui/rows/tower_row.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
@@ -195,5 +197,27 @@ TEST_F(Tower, beginsWhereTheHeroHasBeen) {
     engine::scenes::load("world");
     ASSERT_TRUE(arrivesAt("floor_catacombs"));
     EXPECT_EQ(GameManager::Instance->curDungLvl, c.floor);
+  }
+}
+
+// He may go on alone one day.
+TEST_F(Tower, aFriendWithoutARunOfHisOwnCountsAsTheFirstPlayerDoes) {
+  open({});
+  engine::input::fake::connectPad();
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  const struct {
+    int own, chosen;  // the first one's floor; the entry
+    int bosses, skipped;
+  } cases[] = {{-1, 3, 11, 25}, {37, 0, 3, 4}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.own);
+    open({{"curCharAlt", 2}, {"towerBossLvlCounter0", 3}, {"towerBossLvlCounter2", 7}});
+    ASSERT_TRUE(KeyBinding::isSplitScreen());
+    Prefs::SetInt("tower_locationStartFloor", c.chosen);
+    Prefs::SetInt("CurDeepChar_0_location_15", c.own);
+    Prefs::SetInt("addClearedFloors_0_15", 4);
+    WorldManager::Instance->StartObisidianTower();
+    window().But_StartGame();
+    expect({{"towerBossLvlCounter2", c.bosses}, {"addClearedFloors_2_15", c.skipped}});
   }
 }

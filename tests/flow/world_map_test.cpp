@@ -258,6 +258,16 @@ TEST_F(WorldMap, countsTheFloorsThatAHeroSkipped) {
   }
 }
 
+TEST_F(WorldMap, bothPlayersSkipTheFloorsAboveADeeperStart) {
+  open({});
+  engine::input::fake::connectPad();
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  open({{"catacombsBoss", 1}, {"catacombsEndless", 25}, {"curCharAlt", 2}, {"CurLocation_0", 1}});
+  ASSERT_TRUE(KeyBinding::isSplitScreen());
+  WorldManager::Instance->ButtonStartDeep(10);
+  expect({{"addClearedFloors_0_1", 10}, {"addClearedFloors_2_1", 10}});
+}
+
 TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
   for (const int floor : {0, 10}) {
     for (const auto& [key, value] : everywhere) Prefs::SetInt(key, value);

@@ -33,6 +33,7 @@
 #include "game/foundation/show.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
@@ -179,9 +180,8 @@ void fightTowerBoss() {
     if (index != last && index != before) break;
   }
   if (run().veterans > 3) run().HealIfCan();
-  const std::string counter =
-      keys::towerBossLvlCounter + std::to_string(Prefs::GetInt(keys::curChar));
-  Prefs::Increment(counter);
+  for (const int hero : classesHere())
+    Prefs::Increment(keys::towerBossLvlCounter + std::to_string(hero));
   Prefs::SetInt("towerOldBoss_prev", last);
   Prefs::SetInt("towerOldBoss", index);
   Fading::LoadScene(bosses[std::size_t(index)], false, true, false);
@@ -312,9 +312,7 @@ void openDepths(const WorldPlace& place) {
 
 // Whoever comes home from there is led back there.
 void moveRaid(int mapEntry) {
-  for (const char* hero : {keys::curChar, keys::curCharAlt})
-    if (hero == keys::curChar || KeyBinding::isSplitScreen())
-      KeptRaid::choosePlace(Prefs::GetInt(hero), mapEntry);
+  for (const int hero : classesHere()) KeptRaid::choosePlace(hero, mapEntry);
 }
 
 // The first time the way from a boss to the next place leads through the camp.

@@ -15,6 +15,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 
 COMPONENT(TowerMapManagerUI, towerScreen, locationsPreviewRoot, locationsPreviewPrefab,
           locationsPreviewRandomQueueIcon, locationPreviewWarningText, toggle_bosses, txt_bosses,
@@ -81,18 +82,34 @@ void TowerMapManagerUI::But_StartGame() {
   btn_startGame->interactable(false);
   WorldManager& map = *WorldManager::Instance;
   map.beginRaid("floor_" + engine::enumName(first));
-  AnalyticsManager::OnSelectLocation(
-      "obsidian_tower", Prefs::GetInt(keys::curDeep, 1) - 1,
-      KeptRaid::of(Prefs::GetInt(keys::curChar), map.locationIndex).floor < 1);
+  AnalyticsManager::OnSelectLocation("obsidian_tower", Prefs::GetInt(keys::curDeep, 1) - 1,
+                                     KeptRaid::of(classOfLeader(), map.locationIndex).floor < 1);
 }
 
+namespace {
+
 // Who goes on with his own run keeps its bosses and skipped floors, also when he begins elsewhere.
+void beginFrom(int skippedFloors, int bosses) {
+  const int place = WorldManager::Instance->locationIndex;
+  for (const int hero : classesHere()) {
+    if (KeptRaid::of(hero, place).floor != -1) continue;
+    Prefs::SetInt(keys::towerBossLvlCounter + std::to_string(hero), bosses);
+    Prefs::SetInt(WorldManager::skippedFloorsKey(hero, place), skippedFloors);
+  }
+}
+
+}  // namespace
+
 void TowerMapManagerUI::SelectLocationStartFloor() {
-  const int hero = Prefs::GetInt(keys::curChar), place = WorldManager::Instance->locationIndex;
+  const int hero = classOfLeader(), place = WorldManager::Instance->locationIndex;
   int chosen = Prefs::GetInt(keys::tower_locationStartFloor, 0);
   if (alivedCharacter) {
-    if (dd_locationStartFloor->value() == 0)
-      return Prefs::SetInt(keys::curDeep, KeptRaid::of(hero, place).floor);
+    if (dd_locationStartFloor->value() == 0) {
+      const KeptRaid own = KeptRaid::of(hero, place);
+      beginFrom(own.skippedFloors(),
+                Prefs::GetInt(keys::towerBossLvlCounter + std::to_string(hero)));
+      return Prefs::SetInt(keys::curDeep, own.floor);
+    }
     --chosen;
   }
   // A choice from a longer list must not lead deeper than the player has ever been.
@@ -100,10 +117,7 @@ void TowerMapManagerUI::SelectLocationStartFloor() {
   // Whoever restarts the run sees the list without his own floor.
   Prefs::SetInt(keys::tower_locationStartFloor, chosen);
   const auto& [floor, cleared, bosses] = tower::startOf(chosen);
-  if (!alivedCharacter) {
-    Prefs::SetInt(keys::towerBossLvlCounter + std::to_string(hero), bosses);
-    Prefs::SetInt(WorldManager::skippedFloorsKey(hero, place), cleared);
-  }
+  beginFrom(cleared, bosses);
   Prefs::SetInt(keys::oldCurDeep, floor);
   Prefs::SetInt(keys::curDeep, floor);
 }
