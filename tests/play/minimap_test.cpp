@@ -28,6 +28,7 @@
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
@@ -397,6 +398,17 @@ TEST_F(Map, tabsSkipWhatIsHiddenAndComeBackAfterAWindow) {
   EXPECT_EQ(bar().cur_state, Tab::disabled);
   run.ChangeState(GameManager::ScreenStates::GAME);
   EXPECT_EQ(bar().cur_state, Tab::pets);
+}
+
+TEST_F(Map, companionsOfEitherPlayerHaveATab) {
+  begin(3, 2);
+  SettingsManager::Instance->_main_showMapAndPets->value(0);
+  for (const int player : {0, 1, -1}) {
+    for (const int one : {0, 1})
+      hero(one).get<PlayerController>()->SpawnedMobs.resize(one == player ? 1 : 0);
+    GameManager::Instance->CheckPetsUiRightButton();
+    EXPECT_EQ(bar().buttons[std::size_t(Tab::pets)]->object().isActive(), player >= 0) << player;
+  }
 }
 
 TEST_F(Map, companionsShareItsTabWhenTheOptionSaysSo) {
