@@ -17,6 +17,7 @@
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -176,7 +177,8 @@ std::string scoreLine(const PlayerController& hero) {
   if (FileBasedPrefs::GetInt(keys::Endless, 0) == 0) return "\n";
   std::string line =
       engine::texts::translate("UI/Words/Score") + ": " + display::sum(hero.GetScore());
-  if (const int before = FileBasedPrefs::GetInt(keys::towerScoreOnStart, 0); before > 0)
+  const char* kept = hero.playerID() == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart;
+  if (const int before = FileBasedPrefs::GetInt(kept, 0); before > 0)
     line += " (+" + display::sum(before) + ")";
   return line + "\n";
 }
@@ -188,8 +190,7 @@ std::string clearedLine() {
   std::string line = scoreLine(*controller) +
                      engine::texts::translate("UI/ResultLines/FloorCleared") + ": " +
                      std::to_string(controller->clearedFloors);
-  if (const int more = KeptRaid::of(FileBasedPrefs::GetInt(keys::curChar)).skippedFloors();
-      more > 0)
+  if (const int more = KeptRaid::of(int(hero->charClass)).skippedFloors(); more > 0)
     line += " <size=28>(+" + std::to_string(more) + ")</size>";
   return line;
 }
