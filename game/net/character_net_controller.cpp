@@ -32,6 +32,19 @@ bool CharacterNetController::isInMenu() const { return GameState() != 0; }
 
 bool CharacterNetController::Died() const { return isAttached() && state().Died(); }
 
+// What the host's game rolls for all: chests, and what lies between the floors.
+constexpr PerkEffectTypes partyPerks[] = {
+    PerkEffectTypes::drop_chestQuality, PerkEffectTypes::drop_chestItems,
+    PerkEffectTypes::special_location_campChance, PerkEffectTypes::special_location_treasureChance,
+    PerkEffectTypes::special_location_ambushChanceReduce};
+
+int CharacterNetController::partyPerk(PerkEffectTypes type) const {
+  const auto found = std::ranges::find(partyPerks, type);
+  return isAttached() && found != std::end(partyPerks)
+             ? state().PartyPerks[int(found - partyPerks)]()
+             : 0;
+}
+
 // --- Being shared ---
 
 // The component beside it binds the hero's place and animator.
@@ -219,7 +232,11 @@ void CharacterNetController::UpdateCharacterStats() {
 }
 
 // No button tells it: hiding also ends by itself.
-void CharacterNetController::SimulateOwner() { state().Hidden(ctrl->stealth); }
+void CharacterNetController::SimulateOwner() {
+  state().Hidden(ctrl->stealth);
+  for (int i = 0; i < state().PartyPerks.length(); ++i)
+    state().PartyPerks[i](character->GetPassiveParam(partyPerks[i]));
+}
 
 void CharacterNetController::OnChangeHidden() {
   const bool hides = state().Hidden();

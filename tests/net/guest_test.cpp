@@ -233,6 +233,46 @@ void killForGold(Partner& partner) {
   partner.meet("the thief is dead");
 }
 
+// The host has the monsters and the chests.
+void getWhatHisCardsPromise(Partner& partner) {
+  constexpr int promised = 20, left = 5;
+  const auto bear = [&](PerkEffectTypes line, int change) {
+    if (partner.number == 1) mine().PassiveSkills().AddParams(line, change);
+    partner.run(0.3);
+    partner.meet("he has drawn it");
+  };
+  constexpr struct {
+    const char *name, *id;
+    PerkEffectTypes line;
+    float Creature::*gains;
+  } victims[] = {
+      {"Skeleton", "skeleton", PerkEffectTypes::special_undeadAndElemKillMp, &Creature::ST},
+      {"DemonDog", "demonDog", PerkEffectTypes::special_demonAndMutantKillHp, &Creature::HP}};
+  for (const auto& [name, id, line, gains] : victims) {
+    if (partner.number == 0) CustomNetwork::Instantiate(name, mine().object().position());
+    bear(line, promised);
+    mine().*gains = left;
+    if (partner.number == 1) monster(id).SetDamage(DamageStruct(5000), {.source = mine().ctrl});
+    partner.run(0.3);
+    const float gained = mine().*gains - left;
+    expect(std::abs(gained - (partner.number == 1 ? promised : 0)) < 8,
+           fmt::format("{} brings him {}", name, gained));
+    bear(line, -promised);
+  }
+
+  const auto room = [&] {
+    return CustomNetwork::Instantiate("Chest1", mine().object().position())->get<Container>();
+  };
+  Ref<Container> plain, larger;
+  if (partner.number == 0) plain = room();
+  bear(PerkEffectTypes::drop_chestItems, promised);
+  if (partner.number == 0) larger = room();
+  partner.run(0.1);
+  if (partner.number == 0)
+    expect(larger->maxOtherDrop > plain->maxOtherDrop, "his friend's chests hold no more");
+  bear(PerkEffectTypes::drop_chestItems, -promised);
+}
+
 // As lightning does that leaps on from his victim.
 void killBesideHisVictim(Partner& partner) {
   if (partner.number == 0) CustomNetwork::Instantiate("Rat", mine().object().position());
@@ -312,6 +352,7 @@ void visit(Partner& partner) {
   hurtWhatIsTheHosts(partner);
   killBesideHisVictim(partner);
   killForGold(partner);
+  getWhatHisCardsPromise(partner);
   earnAchievements(partner);
   beHeldByABoss(partner);
   bePaidAtHome(partner);

@@ -176,7 +176,10 @@ bool GameManager::PlayersSplitScreen() {
 int GameManager::PlayersGetPerkValue(PerkEffectTypes kind) {
   Players_Normalize();
   int sum = 0;
-  for (const Ref<Character>& hero : playerList) sum += hero->GetPassiveParam(kind);
+  for (const Ref<Character>& hero : playerList) {
+    const auto friends = hero->NetConfirm() ? nullptr : hero->NetEntityCharacter();
+    sum += friends ? friends->partyPerk(kind) : hero->GetPassiveParam(kind);
+  }
   return sum;
 }
 

@@ -244,10 +244,9 @@ void GameManager::CheckPetsUiRightButton() {
   if (!rightBar)
     rightBar = object().getInChildren<UI_RightTopBar>(engine::SceneObject::Inactive::Include);
   if (!rightBar) return;
-  const auto hasPets = [](const Ref<engine::SceneObject>& hero) {
-    return hero->get<PlayerController>()->HasPets();
-  };
-  rightBar->HasPets(_isConnected || std::ranges::any_of(engine::findByTag("Player"), hasPets));
+  const auto hasPets = [](const auto& player) { return player->HasPets(); };
+  rightBar->HasPets(_isConnected ||
+                    std::ranges::any_of(engine::findAll<PlayerController>(), hasPets));
 }
 
 void GameManager::ChangeLang(int) {
