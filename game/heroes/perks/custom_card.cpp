@@ -29,7 +29,7 @@ void unlockClass(int index) {
     FileBasedPrefs::SetInt(classBuildings[warrior], 0);
   if (FileBasedPrefs::GetInt(classBuildings[index]) < 1)
     FileBasedPrefs::SetInt(classBuildings[index], 1);
-  FileBasedPrefs::SetInt(keys::curChar, index);
+  FileBasedPrefs::SetInt(keys::curChar, index);  // he has played alone so far
 }
 
 void takeOffGear(InventoryManager& bag, const Character& hero) {

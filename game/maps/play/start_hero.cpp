@@ -99,7 +99,7 @@ Start::ResolveResult Start::BuildDefaultCurCharResult(const Templates& templates
 
 void Start::SyncCurCharForCustomMap(Classes cls) {
   const int index = QD_MapCharacterClassUi::IsKnownClass(cls) ? int(cls) : 0;
-  FileBasedPrefs::SetInt(keys::curChar, index);
+  FileBasedPrefs::SetInt(keys::curChar, index);  // a second player has no hero there
   if (engine::log::isDebugBuild)
     engine::log::info(engine::texts::format("{0} Custom map selected class: {1} index={2}",
                                             {LogTag, engine::enumName(cls), index}));
