@@ -49,9 +49,9 @@ bool isPlace(const std::string& scene) {
   return !isIn(scene, {"Base", "characters", "world", "mainMenu"});
 }
 
-float perkOfHero(PerkEffectTypes perk) {
-  const auto hero = GameManager::localHero();
-  return hero ? static_cast<float>(hero->GetPassiveParam(perk)) / 100 : 0;
+float perkOfHeroes(PerkEffectTypes perk) {
+  const auto run = GameManager::Instance;
+  return run ? static_cast<float>(run->PlayersGetPerkValue(perk)) / 100 : 0;
 }
 
 std::string anyAmbush(bool shared) {
@@ -120,18 +120,18 @@ float Fading::TraderChance(int lvl) {
   if (floors >= 0 && floors <= 2) chance -= 0.3f;
   if (floors >= 6) chance += 0.35f;
   if (TowerMod::isActive(TowerMod::ModTypes::RareCamp) && floors < 10) chance = 0;
-  return chance + perkOfHero(PerkEffectTypes::special_location_campChance);
+  return chance + perkOfHeroes(PerkEffectTypes::special_location_campChance);
 }
 
 float Fading::AmbushChance() {
   if (Prefs::GetInt(keys::prisonEndless) == 0) return 0;
   float chance = TowerMod::isActive(TowerMod::ModTypes::Ambushes) ? 0.18f : 0.06f;
   if (Prefs::GetInt(keys::trapperAngry) == 1) chance += 0.3f;
-  return chance * (1 - perkOfHero(PerkEffectTypes::special_location_ambushChanceReduce));
+  return chance * (1 - perkOfHeroes(PerkEffectTypes::special_location_ambushChanceReduce));
 }
 
 float Fading::TreasuryChance() {
-  return 0.05f + perkOfHero(PerkEffectTypes::special_location_treasureChance);
+  return 0.05f + perkOfHeroes(PerkEffectTypes::special_location_treasureChance);
 }
 
 // --- Changing the scene ---

@@ -21,6 +21,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
+#include "game/heroes/gifts.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/lesson.h"
@@ -94,10 +95,10 @@ void rollQuality(SO_Item& item) {
 }
 
 bool losesToPenalty() {
-  const auto hero = GameManager::Instance->Player_Mine();
-  int percent = 0;
-  return hero && hero->HasPassiveParam(PerkEffectTypes::penalties_spheresToCoin, percent) &&
-         engine::random().percentChance(float(std::abs(percent)));
+  const float gift = bestGift([](const Character& hero) {
+    return -std::abs(float(hero.GetPassiveParam(PerkEffectTypes::penalties_spheresToCoin)));
+  });
+  return gift < 0 && engine::random().percentChance(-gift);
 }
 
 }  // namespace

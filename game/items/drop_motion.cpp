@@ -62,11 +62,20 @@ engine::Colour outlineOf(Qualities quality) {
 
 // --- Where it lands ---
 
+int percentIntoPurse(const engine::Ref<Character>& hero) {
+  return hero->GetGoldNow ? 100 : hero->GetPassiveParam(PerkEffectTypes::params_coinsGetOnDrop);
+}
+
+// Whose gift fetches piles as they fall; none: nobody is there.
+engine::Ref<Character> fetcher(GameManager& run) {
+  const auto heroes = run.Player_Local();
+  const auto best = std::ranges::max_element(heroes, {}, percentIntoPurse);
+  return best == heroes.end() ? nullptr : *best;
+}
+
 bool fliesIntoPurse(const engine::Ref<Character>& hero) {
-  int percent = 0;
-  return hero && (hero->GetGoldNow ||
-                  (hero->HasPassiveParam(PerkEffectTypes::params_coinsGetOnDrop, percent) &&
-                   engine::random().percentChance(float(percent))));
+  const int percent = hero ? percentIntoPurse(hero) : 0;
+  return percent >= 100 || (percent > 0 && engine::random().percentChance(float(percent)));
 }
 
 // Water, a pit or the like, where nobody can fetch it.
@@ -152,8 +161,8 @@ void ItemDrop::Stop() {
   const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
   // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.
   constexpr double turnSeconds = 0.75;
-  const bool flies =
-      IsPile() && fliesIntoPurse(hero) && !PlayerInputManager::isAway() && !HeroesHaveLeft();
+  const bool flies = IsPile() && run && fliesIntoPurse(fetcher(*run)) &&
+                     !PlayerInputManager::isAway() && !HeroesHaveLeft();
   const int turn = engine::net::connected() ? engine::net::ownPlace() : 0;
   if (flies && turn == 0) return flyIntoPurse();
   canGet = true;
@@ -166,10 +175,10 @@ void ItemDrop::Stop() {
 }
 
 void ItemDrop::flyIntoPurse() {
-  const auto hero = GM()->Player_Mine();
+  const auto hero = fetcher(*GM());
   if (!hero || PlayerInputManager::isAway()) return;
   show::sound(object().position(), SFX_OnGet);
-  GiveTo(hero, [this, hero] { GetGoldEvent(Value + hero->coinsPrice); });
+  GiveTo(hero, [this, hero] { GetGoldEvent(Value + hero->coinsPrice, hero); });
 }
 
 // --- Lying ---

@@ -7,6 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
 #include "game/heroes/character.h"
+#include "game/heroes/gifts.h"
 #include "game/items/effect_kinds.h"
 #include "game/items/equipment.h"
 #include "game/items/rules.h"
@@ -199,7 +200,8 @@ void SO_ItemEquip::RandomQuality() {
   if (const auto run = GameManager::Instance) {
     odds.luck = placeLuck(run->curDungLvl, run->BossArena, run->location) *
                 DifficultySettings::GetLootQualityModifier(int(run->ActualDifficulty()));
-    if (const auto hero = run->Player_Mine()) odds.ringPercent = hero->ringEff_qualityChance;
+    odds.ringPercent =
+        int(bestGift([](const Character& hero) { return float(hero.ringEff_qualityChance); }));
   }
   const auto now = engine::time::nowSeconds();
   odds.sinceLegendary = now - engine::store::getFloat(keys::leg_time);

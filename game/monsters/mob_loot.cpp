@@ -9,6 +9,7 @@
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/heroes/gifts.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
@@ -69,7 +70,12 @@ bool hasIt(const Character& hero, const Ref<SO_Item>& item) {
 // The monster's price is the budget; every pass costs something, so the roll ends.
 class Roll {
  public:
-  explicit Roll(Mob& mob) : mob_(mob), hero_(GameManager::localHero()) {}
+  explicit Roll(Mob& mob)
+      : mob_(mob),
+        heroes_(GameManager::Instance->Player_Local()),
+        luck_(bestGift([](const Character& hero) {
+          return hero.art_itemDropChanceMod * 0.03f + bagLuck(hero);
+        })) {}
 
   void run() {
     SO_ItemExtensions::Shuffle(mob_.dropItems);
@@ -82,8 +88,7 @@ class Roll {
  private:
   void pass() {
     const float roll = engine::random().unit();
-    float luck = roll;
-    if (hero_) luck += hero_->art_itemDropChanceMod * 0.03f + bagLuck(*hero_);
+    const float luck = roll + luck_;
     ++spent_;
     if (items_ >= mob_.minLoot && luck < smallLoot()) {
       if (engine::random().shareChance(0.75f))
@@ -136,10 +141,22 @@ class Roll {
     ++weight_;
   }
 
+  // One of two players still has a use for what only the other one has.
+  bool isNews(const Ref<SO_Item>& item) const {
+    return heroes_.empty() ||
+           !std::ranges::all_of(heroes_, [&](const auto& hero) { return hasIt(*hero, item); });
+  }
+
+  bool hasRoom() const {
+    return heroes_.empty() || std::ranges::any_of(heroes_, [](const auto& hero) {
+             return hero->inventory.size() < 12;
+           });
+  }
+
   Ref<SO_Item> findItem() {
     for (int draws = 0; draws < 60; ++draws) {
       const auto item = engine::random().pick(mob_.dropItems);
-      if (item && item->PriceNormal / 10 <= mob_.mobPrice && !(hero_ && hasIt(*hero_, item)) &&
+      if (item && item->PriceNormal / 10 <= mob_.mobPrice && isNews(item) &&
           item->CanGenerateItem())
         return item;
     }
@@ -163,9 +180,8 @@ class Roll {
   }
 
   void dropTrash() {
-    const bool hasRoom =
-        !hero_ || hero_->inventory.size() < 12 || engine::random().shareChance(0.5f);
-    if (mob_.dropTrash.empty() || !engine::random().shareChance(0.025f) || !hasRoom) return;
+    const bool isWanted = hasRoom() || engine::random().shareChance(0.5f);
+    if (mob_.dropTrash.empty() || !engine::random().shareChance(0.025f) || !isWanted) return;
     const auto item = engine::random().pick(mob_.dropTrash);
     if (!item || !keep(mob_, item->CreateDrop(mob_.object().position(), true))) return;
     trash_ = true;
@@ -192,7 +208,8 @@ class Roll {
   }
 
   Mob& mob_;
-  Ref<Character> hero_;
+  std::vector<Ref<Character>> heroes_;
+  float luck_;
   Piles coins_;
   int items_ = 0, weight_ = 0, spent_ = 0;
   bool trash_ = false;

@@ -16,6 +16,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
+#include "game/heroes/gifts.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
@@ -50,17 +51,10 @@ int wholeCoins(float coins) {
 
 // Whole coins after each bonus: bonuses of the hero, of the tower, of his perks.
 int withBonuses(GameManager& run, int coins, bool ownFind) {
-  // Two players on one screen have one purse: the better of their gifts counts.
-  const auto heroes = run.Player_Local();
-  const auto best = [&](auto gift) {
-    float most = heroes.empty() ? 0 : gift(*heroes[0]);
-    for (const Ref<Character>& hero : heroes) most = std::max(most, gift(*hero));
-    return most;
-  };
-  const float gear = best([](const Character& hero) { return float(hero.getGoldModEffect); });
+  const float gear = bestGift([](const Character& hero) { return float(hero.getGoldModEffect); });
   coins = wholeCoins((gear / 100 + 1) * static_cast<float>(coins));
   coins = wholeCoins(run.TowerModifier() * static_cast<float>(coins));
-  const float perk = best([](const Character& hero) {
+  const float perk = bestGift([](const Character& hero) {
     return float(hero.GetPassiveParam(PerkEffectTypes::params_coinsModPercent));
   });
   if (ownFind) coins = wholeCoins((perk * 0.01f + 1) * static_cast<float>(coins));

@@ -18,6 +18,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/gifts.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
 #include "game/persistence/dungeon_saving.h"
@@ -98,10 +99,9 @@ engine::Routine MercenaryController::makeOffer() {
   }
   co_await engine::seconds(0.1);
   co_await engine::until([] { return bool(GameManager::localHero()); });
-  const Character& hero = *GameManager::localHero();
   if (const auto place = GenerationManager::Instance; place && place->isRestored()) {
     engine::destroy(Ref(&object()));  // this brings him no sooner to the next camp
-  } else if (!isOffered(hero)) {
+  } else if (!isOffered()) {
     leave();
   } else if (replaceObject && Prefs::GetInt(keys::curDeep) >= replaceMinFloor &&
              engine::random().shareChance(replaceChance)) {
@@ -110,15 +110,19 @@ engine::Routine MercenaryController::makeOffer() {
     other->angle(object().angle());
     leave();
   } else {
-    prepare(hero);
+    prepare();
   }
 }
 
-bool MercenaryController::isOffered(const Character& hero) const {
+bool MercenaryController::isOffered() const {
   const Creature& creature = *get<Creature>();
-  if (Prefs::GetInt("waterDung") < 1 || hero.get<PlayerController>()->HasPet(creature.creatureID) ||
-      hiredBy(hero) >= mostHired || DungeonSaving::HasSavePrefs(false) ||
-      DungeonSaving::HasStaticPrefs(false))
+  const auto canHire = [&](const Ref<Character>& hero) {
+    return !hero->get<PlayerController>()->HasPet(creature.creatureID) &&
+           hiredBy(*hero) < mostHired;
+  };
+  if (Prefs::GetInt("waterDung") < 1 ||
+      std::ranges::none_of(GameManager::Instance->Player_Local(), canHire) ||
+      DungeonSaving::HasSavePrefs(false) || DungeonSaving::HasStaticPrefs(false))
     return false;
   const bool isEarly =
       std::max(Prefs::GetInt(keys::curDeep, 1), Prefs::GetInt(keys::realDeep, 1)) < minFloor;
@@ -134,7 +138,7 @@ void MercenaryController::leave() {
 }
 
 // Level and price follow the depth.
-void MercenaryController::prepare(const Character& hero) {
+void MercenaryController::prepare() {
   Mob& mob = *get<Mob>();
   Prefs::SetInt(takenAwayKey(mob), 0);
   const auto depth = static_cast<float>(Prefs::GetInt(keys::curDeep));
@@ -149,8 +153,9 @@ void MercenaryController::prepare(const Character& hero) {
 
   float price = static_cast<float>(mob.mobPrice);
   if (mob.upper != MobUppers::normal) price = std::trunc(price * 1.5f);
-  const auto discount =
-      static_cast<float>(hero.GetPassiveParam(PerkEffectTypes::comp_mersenary_priceModReduce));
+  const float discount = bestGift([](const Character& hero) {
+    return float(hero.GetPassiveParam(PerkEffectTypes::comp_mersenary_priceModReduce));
+  });
   mob.mobPrice = engine::toIntTowardZero(RoundToFraction(price, 250) * (1 - discount / 100));
 }
 

@@ -29,8 +29,8 @@ class MercenaryController : public engine::Component {
 
  private:
   engine::Routine makeOffer();
-  bool isOffered(const Character& hero) const;
-  void prepare(const Character& hero);
+  bool isOffered() const;
+  void prepare();
   void leave();
 };
 

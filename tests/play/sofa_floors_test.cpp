@@ -1,0 +1,153 @@
+// Two players on one screen: what a floor holds is there for both, whoever of them comes to it.
+#include <gtest/gtest.h>
+
+#include "engine/assets/resources.h"
+#include "engine/core/log.h"
+#include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/places/camp_place.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
+#include "game/dungeon/usables/cursed_altar.h"
+#include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/heroes/perks/perk_screen.h"
+#include "game/heroes/perks/perk_set.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/items/equipment.h"
+#include "game/items/rules.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/range_trigger.h"
+#include "game/monsters/bosses/boss_paladin.h"
+#include "game/monsters/bosses/paladin_hammer.h"
+#include "game/monsters/mob.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "tests/play/runs/saved_run.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+using Prefs = FileBasedPrefs;
+
+class SofaFloors : public testing::Test {
+ protected:
+  SavedRun saved{4};
+
+  ~SofaFloors() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
+
+  static GameManager& run() { return *GameManager::Instance; }
+  static Character& hero(int player) { return *run().Player_Mine(player); }
+  static Vec2 placeOf(int player) { return hero(player).object().position(); }
+  static Ref<SceneObject> put(const char* path, Vec3 at) {
+    return engine::spawn(engine::resources::find<SceneObject>(path), {at});
+  }
+  static void removeMonsters() {
+    for (const Ref<Mob>& monster : engine::findAll<Mob>()) engine::destroy(Ref(&monster->object()));
+  }
+  void begin(const char* scene) {
+    saved.begin(scene, 3, 2);
+    ASSERT_EQ(run().playerList.size(), 2u);
+    for (const int player : {0, 1}) hero(player).Immortal = true;
+  }
+  void kill(int player) {
+    hero(player).Immortal = false;
+    for (int blow = 0; blow < 5 && hero(player).alive; ++blow) {
+      hero(player).SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
+      saved.game->run(0.1);
+    }
+    ASSERT_FALSE(hero(player).alive);
+  }
+};
+
+TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
+  begin("floor_catacombs");
+  Prefs::SetInt("waterDung", 1);      // from then on there are mercenaries
+  Prefs::SetInt("prisonEndless", 1);  // and ambushes
+  removeMonsters();
+  using Perk = PerkEffectTypes;
+  const Vec3 here = hero(0).object().position(),
+             farOff = engine::findByTag("Stairs").at(0)->position();
+  const auto perk = [](Perk kind, int value) {
+    return [=](Character& hero, int sign) { hero.PassiveSkills().AddParams(kind, sign * value); };
+  };
+  const auto priceOfSellsword = [&] {
+    const auto sellsword = put("People/Hire_Warrior", farOff);
+    sellsword->get<MercenaryController>()->chanceBeforeMinFloor = 1;
+    saved.game->run(0.5);
+    const int price = sellsword->get<Mob>()->mobPrice;
+    engine::destroy(sellsword);
+    return float(price);
+  };
+  const auto coinsOfRats = [&] {
+    int coins = 0;
+    for (int i = 0; i < 20; ++i) {
+      const auto rat = put("Mobs/Rat", farOff);
+      rat->get<Mob>()->_coinsDrop = 0;
+      rat->get<Mob>()->mobPrice = 200;
+      rat->get<Mob>()->GenerateLoot();
+      coins += rat->get<Mob>()->_coinsDrop;
+      engine::destroy(rat);
+    }
+    return float(coins > 0);
+  };
+  const auto areBetterSwords = [] {
+    int better = 0;
+    for (int i = 0; i < 20; ++i) {
+      const auto sword = SO_ItemEquip::Copy(engine::resources::find<SO_ItemEquip>("gladius"));
+      sword->initialized = false;
+      sword->RandomQuality();
+      better += isBetterQuality(sword->Quality);
+    }
+    return float(better == 20);
+  };
+  const auto fetchedCoins = [&] {
+    const int purse = run().curMoney + run().moneyMod;
+    const auto coins = put("Drops/Drop_Coins", farOff);
+    saved.game->run(2);
+    if (coins) engine::destroy(coins);
+    return float(run().curMoney + run().moneyMod > purse);
+  };
+  const struct {
+    const char* name;
+    std::function<void(Character&, int sign)> give;
+    std::function<float()> outcome;
+  } gifts[] = {
+      {"treasuries", perk(Perk::special_location_treasureChance, 50), Fading::TreasuryChance},
+      {"ambushes", perk(Perk::special_location_ambushChanceReduce, 50), Fading::AmbushChance},
+      {"camps", perk(Perk::special_location_campChance, 50),
+       [] { return Fading::TraderChance(0); }},
+      {"mercenaries", perk(Perk::comp_mersenary_priceModReduce, 50), priceOfSellsword},
+      {"coins", perk(Perk::params_coinsGetOnDrop, 100), fetchedCoins},
+      {"clover", [](Character& hero, int sign) { hero.art_itemDropChanceMod += float(sign) * 99; },
+       coinsOfRats},
+      {"ring", [](Character& hero, int sign) { hero.ringEff_qualityChance += sign * 99999; },
+       areBetterSwords}};
+  for (const auto& gift : gifts) {
+    SCOPED_TRACE(gift.name);
+    const float without = gift.outcome();
+    float with[2];
+    for (const int player : {1, 0}) {
+      gift.give(hero(player), 1);
+      with[player] = gift.outcome();
+      gift.give(hero(player), -1);
+    }
+    EXPECT_NE(with[0], without);
+    EXPECT_EQ(with[1], with[0]);
+  }
+
+  for (const int player : {0, 1}) {  // a penalty counts once both have it
+    hero(player).PassiveSkills().AddParams(Perk::penalties_spheresToCoin, -100);
+    const auto sphere = put("Drops/Drop_EatST", farOff)->get<ItemDrop>();
+    sphere->Init(0);
+    saved.game->run(0.1);
+    EXPECT_EQ(sphere->effect == DropEffect::ADD_GOLD, player == 1);
+  }
+}
