@@ -12,7 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
@@ -218,7 +218,8 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
     co_return;
   }
   if (run) {
-    while (PassiveSkillsUI::Instance && (run->perkShowProcess() || PassiveSkillsUI::isActive()))
+    while (PassiveSkillsUI::Instance &&
+           (run->perkShowProcess() || purse::isPerkToCome() || PassiveSkillsUI::isActive()))
       co_await engine::realSeconds(0.1);
     // Cards still pay after the stairs have stored floor and purse.
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);

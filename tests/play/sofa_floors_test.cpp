@@ -151,3 +151,28 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
     EXPECT_EQ(sphere->effect == DropEffect::ADD_GOLD, player == 1);
   }
 }
+
+TEST_F(SofaFloors, theStairsWaitForTheSecondOnesPerk) {
+  begin("floor_catacombs");
+  for (const bool bothChoose : {false, true}) {
+    SCOPED_TRACE(bothChoose);
+    removeMonsters();
+    saved.game->run(0.5);
+    const int before = hero(1).PerksCounter();
+    hero(0).ClearCounterProgress(bothChoose ? hero(0).ClearCounterNextPerk() - 1 : 0);
+    hero(1).ClearCounterProgress(hero(1).ClearCounterNextPerk() - 1);
+    run().FloorCleared();
+    saved.game->run(0.2);
+    const Ref<GameManager> floor = &run();
+    engine::findFirst<UO_Stairs>()->OnUse();
+    for (const int player : {0, 1})  // a place on this floor can be in a wall of the next
+      EXPECT_EQ(hero(player).get<PlayerController>()->lastStablePosition, Vec2{}) << player;
+    for (int frame = 0; frame < 1800 && floor; ++frame) {
+      if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->DecideAtRandom();
+      saved.game->frame();
+    }
+    EXPECT_FALSE(floor);
+    saved.arrive();
+    EXPECT_EQ(hero(1).PerksCounter(), before + 1);
+  }
+}

@@ -259,12 +259,16 @@ void offerPerk(GameManager& run, Ref<Character> hero) {
 
 }  // namespace
 
+static bool hasPerkToChoose(const Ref<Character>& hero) {
+  return hero && hero->ClearCounterProgress() >= hero->ClearCounterNextPerk() &&
+         canLearnMore(*hero);
+}
+
 engine::Routine offerMissedPerks(Ref<GameManager> run) {
   for (const Ref<Character>& hero : run->Player_Local()) {
     do co_await engine::seconds(0.5);  // cards that were saved come first
     while (run->perkShowProcess() || PassiveSkillsUI::isActive());
-    if (hero && hero->ClearCounterProgress() >= hero->ClearCounterNextPerk() && canLearnMore(*hero))
-      run->ShowGetSkillsScreen(hero);
+    if (hasPerkToChoose(hero)) run->ShowGetSkillsScreen(hero);
   }
 }
 
@@ -344,12 +348,20 @@ void GameManager::ClearProgressIncrement(int value) {
   start(ClearProgressIncrementCoroutine(value));
 }
 
+static int perksToCome = 0;
+
+bool purse::isPerkToCome() { return perksToCome > 0; }
+
 engine::Routine GameManager::ClearProgressIncrementCoroutine(int value) {
   // All have it at once: the stairs may end this before the last one's bar is shown.
   std::vector<ValorGain> gains;
   for (const Ref<Character>& hero : Player_Local()) gains.push_back(gainValor(*this, hero, value));
-  for (const ValorGain& gain : gains) {
-    showValor(*this, gain);
+  for (auto gain = gains.begin(); gain != gains.end(); ++gain) {
+    const auto toCome = std::count_if(
+        gain + 1, gains.end(), [](const ValorGain& later) { return hasPerkToChoose(later.hero); });
+    perksToCome += int(toCome);
+    const engine::OnExit passed([toCome] { perksToCome -= int(toCome); });
+    showValor(*this, *gain);
     if (SFXController::Instance) SFXController::Instance->PlaySFX(sfx_OnClearProgress, false);
     co_await engine::realSeconds(3);
     while (_perkShowProcess || PassiveSkillsUI::isActive()) co_await engine::nextFrame();

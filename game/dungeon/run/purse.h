@@ -10,4 +10,7 @@ void receive(int coins);  // sold, given, or a friend's find: his alone, and no 
 void spend(int coins);
 bool earnGathered();  // by a machine of the fortress, on the floors before; false: nothing
 
+// The second player's bar, which is full, is shown after the first one's.
+bool isPerkToCome();
+
 }  // namespace purse
