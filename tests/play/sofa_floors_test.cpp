@@ -152,6 +152,36 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
   }
 }
 
+TEST_F(SofaFloors, nestsWakeForWhoeverIsNear) {
+  begin("floor_catacombs");
+  run().autoClearFloor = false;
+  const Vec3 here = hero(0).object().position(),
+             farOff = engine::findByTag("Stairs").at(0)->position();
+  removeMonsters();  // they are too many for more to come
+  saved.game->run(0.1);
+  run().NormalizeMobsList();
+  put("Mobs/Rat", farOff);
+  const auto hole = put("Objects/WallHoleSpawner", here)->get<Spawner>();
+  const auto stairs = put("Objects/Stairs", here)->get<SpawnerByLocation>();
+  saved.game->run(0.1);
+  stairs->setEnabled(true);
+  hole->maxCreatures_OneTime = stairs->maxCreatures_OneTime = 0;
+  hole->maxCreatures_All = stairs->maxCreatures_All = 0;
+  hole->spawnChance = hole->timer = 1;
+  stairs->incrementNextTimer = stairs->chanceToGenerateFromOtherLocation = 0;
+  for (const int player : {1, 0}) {
+    SCOPED_TRACE(player);
+    hero(player).object().position(here);
+    hero(1 - player).object().position(farOff);
+    stairs->spawnChance = stairs->timer = 1;
+    stairs->next = 0;
+    const int before[] = {hole->spawnedCount, stairs->spawnedCount};
+    saved.game->run(4);
+    EXPECT_GT(hole->spawnedCount, before[0]);
+    EXPECT_GT(stairs->spawnedCount, before[1]);
+  }
+}
+
 TEST_F(SofaFloors, theStairsWaitForTheSecondOnesPerk) {
   begin("floor_catacombs");
   for (const bool bothChoose : {false, true}) {

@@ -174,8 +174,7 @@ void Spawner::physicsStep() {
   if (!engine::net::decides(object())) return;
   const auto run = GameManager::Instance;
   if (!run || run->playerList.empty()) return;
-  if (const auto hero = player ? nullptr : run->Player_Nearest(object().position()))
-    player = &hero->object();
+  player = &run->Player_Nearest(object().position())->object();
   const Ref<Spawner> self = this;
   tick(mobsFriendly);
   if (!self || IsFinished() || isFull(*this) || !isDue(*this, maxDistance)) return;
@@ -276,12 +275,11 @@ void SpawnerByLocation::enabled() {
 void SpawnerByLocation::physicsStep() {
   const auto run = GameManager::Instance;
   if (!run || InEditor_System::exists()) return;
-  if (!player) {
+  if (const auto hero = run->Player_Nearest(object().position())) {
+    player = &hero->object();
+  } else if (!player) {
     const auto tagged = engine::findByTag("Player");
-    if (const auto hero = run->Player_Mine())
-      player = &hero->object();
-    else if (!tagged.empty())
-      player = tagged[0];
+    if (!tagged.empty()) player = tagged[0];
   }
   const Ref<SpawnerByLocation> self = this;
   if (!addToGM) tick(mobsFriendly);
