@@ -182,6 +182,35 @@ TEST_F(SofaFloors, nestsWakeForWhoeverIsNear) {
   }
 }
 
+TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsWhoeverLives) {
+  begin("floor_prisonBoss");
+  const auto ghost = engine::findFirst<BossAI>();
+  const auto isHeld = [](int player) { return hero(player).ctrl->staing == 0; };
+  for (int i = 0; i < 60 && !isHeld(0); ++i) saved.game->run(0.1);
+  for (const int player : {0, 1}) EXPECT_TRUE(isHeld(player)) << player;
+  saved.game->run(5);
+  for (const int player : {0, 1}) EXPECT_FALSE(isHeld(player)) << player;
+
+  kill(0);
+  hero(1).object().position({500, 0, 0});  // where it does not see him
+  saved.game->frame();
+  ghost->_target = nullptr;
+  ghost->CheckOtherTargets();
+  EXPECT_EQ(ghost->_target, &hero(1).object());
+}
+
+TEST_F(SofaFloors, theHammerFliesAtWhomThePaladinFights) {
+  begin("floor_waterDungBoss");
+  const auto paladin = engine::findFirst<BossAI_Paladin>();
+  SceneObject& hammer = paladin->HummerGo->object();
+  for (const int player : {1, 0}) {
+    paladin->_target = &hero(player).object();
+    hammer.setActive(true);
+    EXPECT_EQ(paladin->HummerGo->targetTransform, &hero(player).object());
+    hammer.setActive(false);
+  }
+}
+
 TEST_F(SofaFloors, theStairsWaitForTheSecondOnesPerk) {
   begin("floor_catacombs");
   for (const bool bothChoose : {false, true}) {

@@ -274,22 +274,25 @@ void BossAI::growWithVictories() {
 }
 
 engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
-  // Each game holds its own hero: another player's would walk on.
-  const auto own = GameManager::localHero();
-  const auto hero = own ? own->get<PlayerController>() : engine::findFirst<PlayerController>();
-  if (!hero) co_return;
-  targetPC = hero;
-  hero->playerTarget = _creature;
+  // Each game holds its own heroes: another player's would walk on.
+  std::vector<Ref<PlayerController>> heroes;
+  for (const Ref<Character>& own : GameManager::Instance->Player_Local())
+    heroes.push_back(own->get<PlayerController>());
+  if (heroes.empty()) heroes = engine::findAll<PlayerController>();
+  if (heroes.empty()) co_return;
+  targetPC = heroes[0];
+  for (const auto& hero : heroes) hero->playerTarget = _creature;
   mob = get<Mob>();
   ActivateSpawners(false);
   if (const auto cameras = CameraController::Instance)
     cameras->ShowPoint(engine::Vec2(object().position()) - engine::Vec2{0, 2}, 0.3f, shown);
-  hero->Staing(0);
+  for (const auto& hero : heroes) hero->Staing(0);
   UpdateStatsUI();
   show::soundEverywhere(sounds);
-  // Also when it falls before the fight, or he could never leave.
-  const engine::OnExit release([hero] {
-    if (hero) hero->Staing(1);
+  // Also when it falls before the fight, or they could never leave.
+  const engine::OnExit release([heroes] {
+    for (const auto& hero : heroes)
+      if (hero) hero->Staing(1);
   });
   co_await engine::seconds(pause);
 

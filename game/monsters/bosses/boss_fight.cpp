@@ -80,6 +80,9 @@ void BossAI::CheckOtherTargets() {
     if (!hero) return;
     targetPC = hero->get<PlayerController>();
   }
+  if (targetPC && !isAlive(&targetPC->object()))
+    if (const auto others = GameManager::Instance->Players_Alived(); !others.empty())
+      targetPC = others[0]->get<PlayerController>();
   if (!isAlive(_target)) _target = nullptr;
   if (trigger && trigger->isActiveAndEnabled() && !trigger->targetsList.empty())
     chooseNearest(*this);

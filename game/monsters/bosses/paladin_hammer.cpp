@@ -17,9 +17,18 @@ COMPONENT(PaladinHummer, hummer, parent, targetFaction, timeToActive, follow, ri
 using engine::Ref;
 using engine::Vec2;
 
+// Each game throws it at a hero of its own: of two at the one whom the paladin fights.
+static Ref<Character> victimOf(const Ref<engine::SceneObject>& paladin) {
+  const auto boss = paladin ? paladin->get<BossAI_Paladin>() : nullptr;
+  Ref<Character> chosen = GameManager::localHero();
+  if (!chosen) return engine::findFirst<Character>();
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+    if (!chosen->alive || (boss && boss->_target == &hero->object())) chosen = hero;
+  return chosen;
+}
+
 void PaladinHummer::enabled() {
-  auto hero = GameManager::localHero();
-  if (!hero) hero = engine::findFirst<Character>();
+  const auto hero = victimOf(parent);
   if (hero) {
     targetTransform = &hero->object();
     targetPos = targetTransform->position();
