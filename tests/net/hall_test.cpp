@@ -1,9 +1,13 @@
 // A hall whose doors close behind the first one who enters.
 #include <gtest/gtest.h>
 
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/altars.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/heroes/character.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "tests/meeting.h"
@@ -37,8 +41,39 @@ void enterLast(Partner& partner) {
   partner.meet("all have seen him fall");
 }
 
+// One prays and robs; his friend still stands at the entrance.
+void rob(Partner& partner, int robber) {
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "subLocMini_altarLair", 5);
+  GameManager::localHero()->Immortal = true;
+  partner.run(1.5);
+  const engine::Ref<UO_Altar> altar = engine::findFirst<UO_Altar>();
+  const engine::Vec2 middle = altar->object().position();
+  engine::SceneObject& hero = GameManager::localHero()->object();
+  if (partner.number == robber) {
+    hero.position(altar->object().position() - engine::Vec3{0, 1.5f, 0});
+    partner.run(0.5);
+    altar->UO->OnUse();
+    partner.run(0.5);
+    const auto things = engine::findAll<Container>();
+    const auto chest = std::ranges::find(things, Container::ContainerType::Chest,
+                                         [](const auto& thing) { return thing->containerType; });
+    (*chest)->SetDamage(999, false, false, &hero);
+  }
+  partner.until(
+      "the doors close", [] { return !engine::findFirst<UO_Door>()->opened; }, 10);
+  partner.run(0.2);
+  if (distance(engine::Vec2(hero.position()), middle) > 3)
+    throw std::runtime_error("he stands outside");
+  partner.meet("both are inside");
+}
+
+void hostRobs(Partner& partner) { rob(partner, 0); }
+void guestRobs(Partner& partner) { rob(partner, 1); }
+
 }  // namespace
 
 TEST(SharedHall, leavesNobodyOutside) {
-  EXPECT_EQ(playInStep(options, {enterLast, enterLast}), "");
+  for (const auto deed : {enterLast, hostRobs, guestRobs})
+    EXPECT_EQ(playInStep(options, {deed, deed}), "");
 }

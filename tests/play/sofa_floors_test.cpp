@@ -211,6 +211,35 @@ TEST_F(SofaFloors, theHammerFliesAtWhomThePaladinFights) {
   }
 }
 
+TEST_F(SofaFloors, theRobbedLairClosesBehindBoth) {
+  begin("subLocMini_altarLair");
+  saved.game->run(1);
+  const Vec2 entrance = placeOf(0);
+  const auto altar = engine::findFirst<UO_Altar>();
+  const auto chest = engine::findByName("chest1");
+  hero(1).object().position(chest->position() - Vec3{0, 0.8f, 0});
+  altar->UO->OnUse();
+  saved.game->run(0.1);
+  chest->get<Container>()->SetDamage(999, false, false, &hero(1).object());
+  saved.game->run(0.2);
+  EXPECT_FALSE(engine::findFirst<UO_Door>()->opened);
+  for (const int player : {0, 1})
+    EXPECT_LT(distance(placeOf(player), Vec2(altar->object().position())), 3) << player;
+  EXPECT_GT(distance(entrance, placeOf(0)), 3);
+  EXPECT_EQ(engine::findFirst<UO_Component_CursedAltar>()->tempPlayerCharacter, &hero(1));
+}
+
+TEST_F(SofaFloors, aCursedAltarRewardsBoth) {
+  begin("floor_catacombs");
+  removeMonsters();
+  saved.game->run(0.5);
+  const float before[] = {hero(0).xp_cur, hero(1).xp_cur};
+  engine::createObject("curse")->add<UO_Component_CursedAltar>().OnUse(&hero(1));
+  saved.game->run(3);
+  for (const int player : {0, 1}) EXPECT_GT(hero(player).xp_cur, before[player]) << player;
+}
+
+// One heals himself, then the run is saved and resumed.
 TEST_F(SofaFloors, theStairsWaitForTheSecondOnesPerk) {
   begin("floor_catacombs");
   for (const bool bothChoose : {false, true}) {

@@ -15,6 +15,7 @@
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/location_script.h"
+#include "game/dungeon/places/robbery.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -372,6 +373,7 @@ void Container::showBreaking(Vec2 collOffset) {
 void Container::fallApart() {
   const Vec2 place = placeOf(*this);
   if (GameManager::isOnline()) releaseStuckProjectiles(*this);
+  robbery::note(place);
   if (containerType == ContainerType::TombOpened) GameManager::Instance->OnEveryTombOpened();
   if (containerType == ContainerType::Chest) GameManager::Instance->OnEveryChestDestroy();
   if (DestroySoundsArray.empty())

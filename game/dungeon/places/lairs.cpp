@@ -2,12 +2,14 @@
 
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/spawners.h"
+#include "game/dungeon/places/robbery.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/altars.h"
@@ -62,7 +64,7 @@ void LocationManager_SpawnOnClear::OnLocationCleared() {
 
 engine::Routine LocationManager_SpawnOnClear::sendWave() {
   const int count = engine::random().rangeWith(spawnCount_min, spawnCount_max);
-  const Ref<Character> hero = GameManager::localHero();
+  const Ref<Character> hero = robbery::robber();
   if (spawnCreatures.empty() || count < 1 || !hero) co_return;
   Vec2 point = hero->object().position();
   if (spawnCreaturesPosition >= SpawnCreaturesPosition::Player)
@@ -140,6 +142,7 @@ engine::Routine LocationManager_AltarLair::connect() {
     co_await engine::seconds(0.2);
   }
   ChangeDoorState(true);
+  if (engine::net::isClient()) start(followDoors());
   GameManager& run = *GameManager::Instance;
   for (engine::Event<>* robbery : {&run.OnEveryTombOpened, &run.OnEveryChestDestroy}) {
     robbery->add(this, &LocationManager_AltarLair::OnDestroyChest);
@@ -180,12 +183,27 @@ void LocationManager_AltarLair::OnDestroyChest() {
 
 void LocationManager_AltarLair::ActivateAltarCurse() {
   if (std::exchange(_wasActivated, true)) return;
-  const auto hero = GameManager::localHero();
   cursedAltar->object().position(_altar->object().position());
   cursedAltar->Initialize();
-  cursedAltar->OnUse(hero);
+  cursedAltar->OnUse(robbery::robber());
+  gatherHeroes();
   ChangeDoorState(false);
-  hero->ctrl->SetSpawnedMobsPositions(false, true);  // else they would stand behind the doors
+}
+
+// Whoever stood behind the doors could neither help nor be helped.
+void LocationManager_AltarLair::gatherHeroes() {
+  GameManager& run = *GameManager::Instance;
+  for (const Ref<Character>& hero : run.Player_Local()) {
+    if (hero->alive && run.playerList.size() > 1)
+      hero->object().position(run.GetPositionAround(_altar->object().position(), 1, 2, 0.5f));
+    hero->ctrl->SetSpawnedMobsPositions(false, true);
+  }
+}
+
+// The host closes the doors.
+engine::Routine LocationManager_AltarLair::followDoors() {
+  co_await engine::until([this] { return !_door[0] || !_door[0]->opened; });
+  if (_door[0]) gatherHeroes();
 }
 
 void LocationManager_AltarLair::OnSpawnChest() {

@@ -71,6 +71,8 @@ class LocationManager_AltarLair : public LocationManager_SpawnOnClear {
   bool hasPrayedBefore_ = false;  // on an earlier visit, and he has robbed nobody since
 
   engine::Routine connect();
+  engine::Routine followDoors();
+  void gatherHeroes();
 };
 
 // Two vaults, whose doors the scene's levers and plates unlock.

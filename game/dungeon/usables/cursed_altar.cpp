@@ -72,8 +72,9 @@ bool isBeaten(std::vector<Ref<Mob>>& wave) {
 }
 
 void celebrate(const Curse& curse) {
-  if (const auto hero = GameManager::localHero())
-    hero->AddXP(GameManager::Instance->curDungLvl * 40, false, {}, true);
+  GameManager& run = *GameManager::Instance;
+  for (const Ref<Character>& hero : run.Player_Local())
+    hero->AddXP(run.curDungLvl * 40, false, {}, true);
   show::shake(0.15f, 0.1f);
   show::effect(curse.template_activateOnFinish, curse.object().position(), effectSeconds);
   if (curse.showNotificationOnFinish)

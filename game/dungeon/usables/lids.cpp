@@ -12,6 +12,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/places/robbery.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/notes.h"
 #include "game/foundation/prefs.h"
@@ -109,6 +110,7 @@ void UO_OpenContainer::Anim_ActivateDrop(float offset) {
     targetContainer->ActivateDrop(aside);
   }
   targetContainer->droped.clear();
+  robbery::note(object().position());
   GameManager::Instance->OnEveryTombOpened();
   OnDestroyOrActivateEvent();
 }
