@@ -83,7 +83,7 @@ void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) 
   raid.bag = bag;
   raid.isShared = false;
   raid.floor = place.deep;
-  raid.clearedFloors = place.deepCleared;
+  raid.clearedFloors = own.deepCleared;
   if (player == 0) raid.score = scoreOf(place);
   raid.store();
 }

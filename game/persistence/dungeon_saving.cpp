@@ -23,6 +23,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/maps/placed/object_id.h"
@@ -284,9 +285,14 @@ Dung& beginRecord(DungeonSaving& saving) {
 void saveProgress(const GameManager& run, Dung& record) {
   record.wasCleared = run.floorWasCleared;
   record.maxMobs = run.mobsCount;
-  if (!run.PIM || run.PIM->characterStatsUI.empty() || !run.PIM->characterStatsUI[0]) return;
-  record.healingAvailable = run.PIM->characterStatsUI[0]->IsHealActive();
-  record.teleportAvailable = run.PIM->characterStatsUI[0]->IsPortalActive();
+  if (const auto panel = slots::panelOf(0)) {
+    record.healingAvailable = panel->IsHealActive();
+    record.teleportAvailable = panel->IsPortalActive();
+  }
+  if (const auto panel = slots::panelOf(1)) {
+    record.healingAvailable_2 = panel->IsHealActive();
+    record.teleportAvailable_2 = panel->IsPortalActive();
+  }
 }
 
 void saveUnlocks(GameManager& run, Dung& record) {

@@ -240,6 +240,27 @@ TEST_F(SofaFloors, aCursedAltarRewardsBoth) {
 }
 
 // One heals himself, then the run is saved and resumed.
+TEST_F(SofaFloors, aClearedFloorCountsForBothAndHelpsEachOnce) {
+  begin("floor_catacombs");
+  for (const int player : {1, 0}) {
+    SCOPED_TRACE(player);
+    removeMonsters();
+    saved.game->run(0.5);
+    run().FloorCleared();
+    const auto panel = [&](int one) { return run().PIM->characterStatsUI.at(std::size_t(one)); };
+    panel(player)->Btn_HealMe();
+    panel(player)->Btn_CreatePortal();
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    saved.game->run(0.5);
+    for (const int one : {0, 1}) {
+      EXPECT_EQ(panel(one)->IsHealActive(), one != player) << one;
+      EXPECT_EQ(panel(one)->IsPortalActive(), one != player) << one;
+      EXPECT_EQ(hero(one).get<PlayerController>()->clearedFloors, player == 1 ? 1 : 2) << one;
+    }
+  }
+}
+
 TEST_F(SofaFloors, theStairsWaitForTheSecondOnesPerk) {
   begin("floor_catacombs");
   for (const bool bothChoose : {false, true}) {
@@ -263,4 +284,14 @@ TEST_F(SofaFloors, theStairsWaitForTheSecondOnesPerk) {
     saved.arrive();
     EXPECT_EQ(hero(1).PerksCounter(), before + 1);
   }
+}
+
+TEST_F(SofaFloors, theMysticHearsOfTheSecondHeroToo) {
+  begin("floor_catacombs");
+  for (int tries = 0; tries < 40 && hero(1).PassiveSkills().perkSlots() < 6; ++tries)
+    hero(1).AddPassiveSkill(hero(1).GetRandomPerks(1).at(0));
+  Fading::LoadScene("_shop", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(0.5);
+  EXPECT_TRUE(engine::findFirst<LocationManager_Camp>()->NPC_mystic->isActive());
 }

@@ -57,8 +57,11 @@ constexpr const char* fenceLevel = "bld_petSkills";
 
 void inviteMystic(Camp& camp) {
   constexpr const char* hasMovedIn = "mysticInCamp";
-  if (const auto hero = GameManager::localHero();
-      hero && Prefs::GetInt(hasMovedIn) == 0 && hero->PassiveSkills().perkSlots() >= 6)
+  const auto knowsMuch = [](const Ref<Character>& hero) {
+    return hero->PassiveSkills().perkSlots() >= 6;
+  };
+  if (const auto run = GameManager::Instance;
+      run && Prefs::GetInt(hasMovedIn) == 0 && std::ranges::any_of(run->Player_Local(), knowsMuch))
     Prefs::SetInt(hasMovedIn, 1);
   display::show(camp.NPC_mystic, Prefs::GetInt(hasMovedIn) != 0);
 }

@@ -283,9 +283,8 @@ void GameManager::FloorCleared() {
   ResurrectPlayer();
   CreateDirArrow();
   if (!BossArena && locationType != LocationTypes::generatedSublocation) {
-    const auto hero = Player_Mine();
-    if (const auto controller = hero ? hero->get<PlayerController>() : nullptr)
-      controller->ClearedFloorsIncrement();
+    for (const Ref<Character>& hero : Player_Local())
+      hero->get<PlayerController>()->ClearedFloorsIncrement();
     CheckClearedFloors();
     reportCleanFloor(*this);
   }

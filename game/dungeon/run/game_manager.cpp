@@ -105,15 +105,17 @@ void beginRun(GameManager& run) {
 // Takes in a hero who came from another scene, or whom somebody else made.
 void welcomeHeroes(GameManager& run) {
   run.CheckNewPlayers();
-  for (const auto& one : run.playerList)  // a shield that flew on the last floor is in hand again
-    if (one && one->initialed) one->EquipCheckDefaults();
+  for (const auto& one : run.playerList) {
+    if (!one) continue;
+    if (one->initialed) one->EquipCheckDefaults();  // a shield that flew before is in hand again
+    if (const auto control = one->get<PlayerController>()) control->ResetLastStablePosition();
+  }
   const auto hero = run.Player_Mine();
   if (!hero) return;
   const auto controller = hero->get<PlayerController>();
   if (controller && run.location == Locations::_shop) controller->LoadPets();
   if (!run.BossArena && CameraController::Instance)
     CameraController::Instance->HardUpdatePosition(hero->object().position());
-  if (controller) controller->ResetLastStablePosition();
 }
 
 void makeCamera(const GameManager& run) {

@@ -85,9 +85,8 @@ void calmHeroes() {
 void storeHeroes() {
   run().SaveCounters();
   if (run().veterans > 3) run().HealIfCan();
-  const auto hero = run().Player_Mine();
-  if (const auto controller = hero ? hero->get<PlayerController>() : nullptr)
-    controller->ResetLastStablePosition();
+  for (const Ref<Character>& hero : run().Player_Local())
+    hero->get<PlayerController>()->ResetLastStablePosition();
 }
 
 // No way leads from a player's map into a raid, nor back: it ends there.
