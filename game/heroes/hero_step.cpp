@@ -16,6 +16,7 @@
 #include "game/dungeon/camera/screen_effects.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -317,7 +318,7 @@ void Character::Death() {
   effects::endDebuffs(*this);
 
   const auto run = GameManager::Instance;
-  if (run && (run->isCrossReviving || !run->Players_Alived().empty())) {  // a friend can raise him
+  if (run && !run_end::isLost(*run)) {  // a friend can raise him
     becomeGhost(*this);
   } else {
     stopAllRoutines();

@@ -11,7 +11,7 @@
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/player_input_manager.h"
@@ -187,7 +187,7 @@ void CharacterNetController::OnUpdateDiedState() {
   if (!isAttached() || !run) return;
   character->alive = !state().Died();
   character->SetGhostState();
-  const bool anybodyLives = run->isCrossReviving || !run->Players_Alived().empty();
+  const bool anybodyLives = !run_end::isLost(*run);
   if (!anybodyLives)
     if (const auto mine = soleHero()) mine->Death();
   if (isOwner()) {

@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
@@ -32,18 +32,7 @@ bool CharacterNetController::isInMenu() const { return GameState() != 0; }
 
 bool CharacterNetController::Died() const { return isAttached() && state().Died(); }
 
-// What the host's game rolls for all: chests, and what lies between the floors.
-constexpr PerkEffectTypes partyPerks[] = {
-    PerkEffectTypes::drop_chestQuality, PerkEffectTypes::drop_chestItems,
-    PerkEffectTypes::special_location_campChance, PerkEffectTypes::special_location_treasureChance,
-    PerkEffectTypes::special_location_ambushChanceReduce};
-
-int CharacterNetController::partyPerk(PerkEffectTypes type) const {
-  const auto found = std::ranges::find(partyPerks, type);
-  return isAttached() && found != std::end(partyPerks)
-             ? state().PartyPerks[int(found - partyPerks)]()
-             : 0;
-}
+bool CharacterNetController::CarriesCross() const { return isAttached() && state().CarriesCross(); }
 
 // --- Being shared ---
 
@@ -84,8 +73,8 @@ void CharacterNetController::Detached() {
   const bool staysAlone = isOwner() && !net::connected();  // the session has ended, not he
   if (!staysAlone) run->Player_Remove(character);
   // The last one who lived may have gone: nobody else could bring the ghosts back.
-  const auto mine = net::connected() ? soleHero() : nullptr;
-  if (mine && !mine->alive && !run->isCrossReviving && run->Players_Alived().empty()) mine->Death();
+  const auto mine = net::connected() ? run->Player_Mine() : nullptr;
+  if (mine && !mine->alive && run_end::isLost(*run)) mine->Death();
 }
 
 void CharacterNetController::joinRun() {
@@ -231,11 +220,11 @@ void CharacterNetController::UpdateCharacterStats() {
   stats.Level(character->realLvl);
 }
 
-// No button tells it: hiding also ends by itself.
+// No button tells it: hiding also ends by itself, and a cross may be used up or given away.
 void CharacterNetController::SimulateOwner() {
   state().Hidden(ctrl->stealth);
-  for (int i = 0; i < state().PartyPerks.length(); ++i)
-    state().PartyPerks[i](character->GetPassiveParam(partyPerks[i]));
+  const auto run = GameManager::Instance;
+  state().CarriesCross(run && (run->isCrossReviving || run->CarriesLifeCross(*character)));
 }
 
 void CharacterNetController::OnChangeHidden() {

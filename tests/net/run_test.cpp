@@ -193,20 +193,21 @@ void riseByACompanion(Partner& partner) {
   goOnAfterRising(partner, isSaved);
 }
 
-// Nobody else lives when he dies, yet the ghosts of his friends do not lose the run.
-void riseByALifeCross(Partner& partner) {
+// Nobody lives when the last one has died, yet no ghost has lost the run: who has a cross rises,
+// be he that last one or a ghost himself.
+void riseByALifeCross(Partner& partner, int last) {
   Character& hero = *GameManager::localHero();
   const bool hasCross = partner.number == 2;
-  if (!hasCross) hero.Death();
-  partner.until("one is left", [] { return run().Players_Alived().size() == 1; });
-  partner.meet("one is left");
   if (hasCross) {
     const auto cross = engine::makeAsset<SO_ItemUsable>();
     cross->effect = engine::makeAsset<Buff>();
     cross->effect->buffType = BuffTypes::Ressurection;
     hero.inventory.push_back(cross);
-    hero.Death();
   }
+  if (partner.number != last) hero.Death();
+  partner.until("one is left", [] { return run().Players_Alived().size() == 1; });
+  partner.meet("one is left");
+  if (partner.number == last) hero.Death();
   goOnAfterRising(partner, hasCross);
 }
 
@@ -403,7 +404,7 @@ void raid(Partner& partner) {
   goOn(partner);
   compareFloors(partner);
   if (partner.number == 0) checkBroughtRaid();
-  riseByALifeCross(partner);
+  for (const int last : {2, 1, 0}) riseByALifeCross(partner, last);
   riseByACompanion(partner);
   fallWhileAllVote(partner);
   askToLeave(partner);

@@ -230,6 +230,17 @@ Ref<SO_ItemUsable> lifeCrossOf(const Character& hero) {
 
 bool GameManager::CarriesLifeCross(const Character& hero) { return bool(lifeCrossOf(hero)); }
 
+bool run_end::isLost(GameManager& run) {
+  if (run.isCrossReviving || !run.Players_Alived().empty()) return false;
+  // Only its owner knows a bag, and two with a cross must not wait for each other.
+  const auto mine = run.Player_Mine();
+  if (mine && GameManager::CarriesLifeCross(*mine)) return true;
+  return std::ranges::none_of(run.Players_Other(), [](const Ref<Character>& other) {
+    const auto entity = other->NetEntityCharacter();
+    return entity && entity->CarriesCross();
+  });
+}
+
 bool GameManager::TryConsumeLifeCrossAndRevive(Ref<Character> deadCharacter) {
   Ref<Character> owner = deadCharacter;
   Ref<SO_ItemUsable> cross = lifeCrossOf(*owner);

@@ -17,6 +17,8 @@ void saveRest(GameManager& run);        // what is left of the bonus that the ta
 bool leadsHome(const GameManager& run);
 // What a question about leaving adds when his friends cannot go on without him; else nothing.
 std::string fateOfFriends(bool canGoOn);
+// Nobody lives, nor will rise by a Cross of Life. Whoever has one here uses it now.
+bool isLost(GameManager& run);
 bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
 
 void keepSharedRaid(GameManager& run);   // it outlives a crash
