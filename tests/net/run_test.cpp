@@ -175,8 +175,12 @@ void goOnAfterRising(Partner& partner, bool isRisen) {
   if (DeathScreenNew::isOpen()) throw std::runtime_error("the run is lost");
   if (GameManager::localHero()->alive != isRisen) throw std::runtime_error("the wrong one lives");
   partner.meet("he has risen");
+  Character& hero = *GameManager::localHero();
+  if (!isRisen) hero.HP = 5;  // a friend has found a heart
   run().ResurrectPlayer();
   partner.until("all live", [] { return run().Players_Alived().size() == players; });
+  if (hero.HP < hero.HP_max() / 2)
+    throw std::runtime_error("he gets up with " + std::to_string(hero.HP) + " health");
   partner.meet("all live");
 }
 

@@ -300,7 +300,7 @@ void GameManager::ResurrectPlayer() {
   if (!mine || mine->alive) return;
   show::text(mine->object().position(), engine::texts::translate(term), magenta);
   show::textForPeers(mine->object().position(), term, magenta);
-  if (mine->HP < 1) mine->HP_cur(mine->HP_max() / 2);  // else he would die again at once
+  mine->HP_cur(std::max(mine->HP, mine->HP_max() / 2));  // a heart may have healed the ghost
   if (const auto entity = mine->NetEntityCharacter()) entity->ChangeDiedState(false);
 }
 
