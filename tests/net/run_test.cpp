@@ -21,6 +21,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -30,6 +31,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -159,6 +161,14 @@ void share(Partner& partner) {
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
   partner.until("all have learnt", [&] { return experience() == before + 11; });
   partner.meet("all have shared");
+  const int rich = run().collect_gold_counter;
+  if (partner.number == 0) {
+    Prefs::SetInt(keys::autoLootCoins, 300);
+    purse::earnGathered();
+  }
+  partner.until("all are paid for what was gathered",
+                [&] { return run().collect_gold_counter == rich + 300; });
+  partner.meet("all are paid for what was gathered");
   ChatSystem& chat = *ChatSystem::Instance;
   const auto areShown = [&] {
     return chat.scroll->object().isActiveInHierarchy() &&

@@ -84,7 +84,10 @@ bool purse::earnGathered() {
   const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins);
   const int gems = FileBasedPrefs::GetInt(keys::autoLootGems);
   if (coins > 0) {
-    const int gained = earn(coins);
+    // All friends are paid, and no more travels at once.
+    const int most = GameManager::isOnline() ? 127 : coins;
+    int gained = 0;
+    for (int rest = coins; rest > 0; rest -= most) gained += earn(std::min(rest, most));
     Statistics::AddValue_All(Statistics::StatisticTypes::coins, gained, false);
   }
   if (gems > 0) GameManager::Instance->AddCrystall(gems, true, false);
