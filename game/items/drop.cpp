@@ -179,6 +179,7 @@ void ItemDrop::ShowItem() {
   if (!isPlayerDrop && effect != DropEffect::ITEM_USABLE) {
     TryApplyPendingContainerEquipQuality();
     rollQuality(*item);
+    if (NetEntity && is<SO_ItemTrash>(item)) NetEntity->WriteData();  // they know of a plain one
   }
   itemSprite->picture = item->Icon;
 }

@@ -176,7 +176,7 @@ void DropNetController::ReadData() {
     drop->item->wasCreatedInFortress = s.wasCreatedInFortress();
     drop->item->uniqueID = s.ID();
     if (const auto gem = craftGem(drop->item)) {
-      gem->CraftGem_SetQuality(Qualities(s.Quality()), false);
+      gem->CraftGem_SetQuality(Qualities(s.Quality()), true);
       showGem(*drop, s.Quality());
     } else if (const auto usable = as<SO_ItemUsable>(drop->item)) {
       usable->count = s.Count();

@@ -249,7 +249,7 @@ DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place pl
 // Each friend who leaves a shared run keeps its floor, but what lies there exists only once. What
 // monsters and chests hold is rolled anew by whoever loads it.
 bool isAnothers(const SavingObject& thing) {
-  return thing.get<ItemDrop>() && !engine::net::decides(thing.object());
+  return thing.get<ItemDrop>() && engine::net::isShared(thing.object()) && !engine::net::isHost();
 }
 
 void saveObjects(DungeonSaving& into, Place place) {

@@ -2,11 +2,13 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <map>
 
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
@@ -59,7 +61,7 @@ Character& mine() { return *GameManager::localHero(); }
 std::string recordOf(const Ref<SO_Item>& item) {
   DungItem record = DungeonSaving::bagRecord(item);
   if (as<SO_ItemUsable>(item)) record.uniqueID = 0;  // a piece of a stack gets one of its own
-  return engine::json::save(record);
+  return engine::json::save(record) + " for " + std::to_string(item->PriceSell());
 }
 
 Ref<SO_Item> carried(const std::string& name) {
@@ -117,7 +119,7 @@ int purse() {
   return run->curMoney + run->moneyMod;
 }
 
-// By a player who leaves now.
+// By a player who leaves now: with a guest his gift stays, and with the host the raid ends for all.
 bool saves(const std::string& name) {
   const std::string prefix = "left_";
   GameManager::Instance->get<DungeonSaving>()->SaveStaticLocation(prefix);
@@ -236,6 +238,34 @@ void shareGold(Partner& partner) {
     throw std::runtime_error("he got " + std::to_string(purse() - before) + " coins of 37");
 }
 
+// One in four is better than plain.
+void findGems(Partner& partner) {
+  constexpr int amount = 40;
+  if (partner.number == 0) {
+    std::vector<Ref<engine::SceneObject>> all;
+    for (int i = 0; i < amount; ++i)
+      all.push_back(engine::resources::find<SO_Item>("ruby")->CreateDropOld({}, false));
+    for (const auto& one : all) one->setActive(false);
+    GameManager::Instance->CreateLoot(all, mine().object().position(), true);
+  }
+  const auto rubies = [] {
+    auto drops = engine::findAll<ItemDrop>();
+    std::erase_if(drops, [](const auto& one) { return !one->item || one->item->Name != "ruby"; });
+    return drops;
+  };
+  partner.until("rubies lie there", [&] { return rubies().size() == amount; });
+  partner.run(0.5);
+  std::map<Qualities, int> found;
+  for (const auto& one : rubies()) ++found[as<SO_ItemTrash>(one->item)->Quality];
+  std::string text;
+  for (const auto& [quality, count] : found)
+    text += std::to_string(count) + " of quality " + std::to_string(int(quality)) + ", ";
+  partner.meet("all see the same rubies", text);
+  if (partner.number == 0)
+    for (const auto& one : rubies()) engine::net::destroy(&one->object());
+  partner.until("no ruby is left", [&] { return rubies().empty(); });
+}
+
 void exchange(Partner& partner) {
   meetInRoom(partner, 3);
   goDownTogether(partner, "_shop", 3);
@@ -254,7 +284,8 @@ void exchange(Partner& partner) {
     partner.until(std::string(name) + " lies there", [&] { return !!lying(name); });
     partner.run(1);
     if (!throws) record = recordOf(lying(name)->item);  // one only looks on
-    if (saves(name) != throws) throw std::runtime_error(name + std::string(" is not saved once"));
+    if (saves(name) != (partner.number == 0))
+      throw std::runtime_error(name + std::string(" is not saved once"));
     partner.meet(std::string("all see ") + name);
     if (partner.number == 1 - thrower) {
       pickUp(partner, name);
@@ -281,6 +312,7 @@ void exchange(Partner& partner) {
   }
   if (count("manaPotion") != std::array{2, 1, 0}[std::size_t(partner.number)])
     throw std::runtime_error("he has " + std::to_string(count("manaPotion")) + " potions");
+  findGems(partner);
   shareGold(partner);
   for (const bool isHostAway : {true, false}) gatherGold(partner, isHostAway);
   thinkOfHome(partner);
