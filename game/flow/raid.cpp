@@ -11,6 +11,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
+#include "game/ui/forge/crafting_forge_ui.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -71,7 +72,7 @@ bool goesOntoShelf(const SO_Item& item) {
 }
 
 std::string broughtFromShelves(const Character& hero) {
-  std::vector<Ref<SO_Item>> all = hero.inventory;
+  std::vector<Ref<SO_Item>> all = CraftingForgeUI::inventoryWithSlots(hero);
   for (const Ref<SO_Item>& worn :
        {Ref<SO_Item>(hero.Head), Ref<SO_Item>(hero.Body), Ref<SO_Item>(hero.Weapon),
         Ref<SO_Item>(hero.Shield), Ref<SO_Item>(hero.Art1), Ref<SO_Item>(hero.Art2),

@@ -15,9 +15,11 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
@@ -30,6 +32,7 @@
 #include "game/persistence/records.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
@@ -169,6 +172,21 @@ void leaveInHaste(Partner& partner) {
     const auto mace = Character::ItemCopy(engine::resources::find<SO_Item>("mace"));
     CraftingForgeUI::Instance->Show(0);
     CraftingForgeUI::Instance->ReturnItem(mace, false);
+    run_end::keepSharedRaid(*GameManager::Instance);
+    if (FileBasedPrefs::GetInt(keys::sharedBag) != mace->PriceSell())
+      throw std::runtime_error("after a crash nobody would pay for what lies on the anvil");
+  }
+  if (partner.number == 2) {
+    GameManager& run = *GameManager::Instance;
+    run.Inventory->SetCharacter(&mine());
+    run.Inventory->EquipItem(
+        as<SO_ItemEquip>(Character::ItemCopy(engine::resources::find<SO_Item>("gladius"))));
+    CraftingForgeUI::Instance->Show(0);
+    run.ShowInventory_SelectItem(true);
+    run.Inventory->SellThis(worn::Weapon, false);
+    run.deleteKey = false;  // he goes on after all
+    run.quitting();
+    if (!mine().Weapon) throw std::runtime_error("who closes the game leaves his weapon behind");
   }
   partner.meet("all is in use");
   if (partner.number == 0) {

@@ -19,6 +19,9 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/equipment.h"
+#include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/player/player.h"
@@ -60,32 +63,48 @@ static bool isOneOf(const engine::Ref<IUO>& thing) {
   return (engine::is<Kinds>(thing) || ...);
 }
 
-// By the keyboard, which reaches the game below a window.
-TEST(Camp, noWindowIsLeftOpenWhileTheGameGoesOn) {
-  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+// All that has a window.
+static std::vector<engine::Ref<IUO>> enterCamp(engine::Game& game) {
+  engine::scenes::load("_shop");
+  game.run(1.5);
+  engine::spawn(engine::resources::find<engine::SceneObject>("Usables/SacrificeStatue"))
+      ->position(GameManager::localHero()->object().position());
+  game.run(0.5);
+  auto things = engine::findAll<IUO>();
+  std::erase_if(things, [](const auto& thing) {
+    return !isOneOf<UO_ItemSmelting, UO_CrystalShop, UO_CraftingForge, UO_Chest, UO_PetsTrapper,
+                    UO_RemovePerks, UO_SacrificeCompanion>(thing);
+  });
+  return things;
+}
+
+static void buildCamp() {
   SettingsManager::StaticResetAllSettings();
   storeProgress();
   for (const char* key : {"bld_petTrapper", "mysticInCamp", "dog0"}) FileBasedPrefs::SetInt(key, 1);
   FileBasedPrefs::SetInt("bld_campLevel", 4);
   FileBasedPrefs::SetString("pet0", "dog0");
-  engine::scenes::load("_shop");
-  game.run(1.5);
+}
+
+static std::string innermost() {
+  const auto layer = WindowLayer::innermost();
+  return layer ? layer->object().templateName() : "";
+}
+
+static const std::set<std::string> windows{"ChestScreen", "InventoryGO", "forgeWindow",
+                                           "money_scales", "sacrifice"};
+
+// By the keyboard, which reaches the game below a window.
+TEST(Camp, noWindowIsLeftOpenWhileTheGameGoesOn) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  buildCamp();
+  const auto things = enterCamp(game);
   GameManager& run = *GameManager::Instance;
   const auto hero = GameManager::localHero();
-  engine::spawn(engine::resources::find<engine::SceneObject>("Usables/SacrificeStatue"))
-      ->position(hero->object().position());
-  game.run(0.5);
   Visitor visitor(Visitor::With::Mouse);
-  const auto innermost = [] {
-    const auto layer = WindowLayer::innermost();
-    return layer ? layer->object().templateName() : "";
-  };
 
   std::set<std::string> seen;
-  for (const auto& thing : engine::findAll<IUO>()) {
-    if (!isOneOf<UO_ItemSmelting, UO_CrystalShop, UO_CraftingForge, UO_Chest, UO_PetsTrapper,
-                 UO_RemovePerks, UO_SacrificeCompanion>(thing))
-      continue;
+  for (const auto& thing : things) {
     for (const bool opensBag : {true, false}) {
       thing->target(hero);
       thing->OnUse();
@@ -108,6 +127,42 @@ TEST(Camp, noWindowIsLeftOpenWhileTheGameGoesOn) {
       EXPECT_EQ(engine::time::scale(), 1);
     }
   }
-  EXPECT_EQ(seen, (std::set<std::string>{"ChestScreen", "InventoryGO", "forgeWindow",
-                                         "money_scales", "sacrifice"}));
+  EXPECT_EQ(seen, windows);
+}
+
+// The others can take him along whatever he does. The result is no window, so one that stayed open
+// would hear the presses that skip it.
+TEST(Camp, noWindowIsLeftOpenOnTheWayHome) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
+  buildCamp();
+  std::set<std::string> kinds, seen;
+  for (std::size_t i = 0, count = 1; i < count; ++i) {
+    const auto things = enterCamp(game);
+    count = things.size();
+    while (i < count && !kinds.insert(typeid(*things[i]).name()).second) ++i;
+    if (i == count) break;
+    const auto hero = GameManager::localHero();
+    GameManager& run = *GameManager::Instance;
+    run.Inventory->SetCharacter(hero);
+    run.Inventory->EquipItem(
+        engine::as<SO_ItemEquip>(Character::ItemCopy(engine::resources::find<SO_Item>("gladius"))));
+    things[i]->target(hero);
+    things[i]->OnUse();
+    game.run(0.5);
+    const std::string window = innermost();
+    SCOPED_TRACE(window);
+    seen.insert(window);
+    if (CraftingForgeUI::Instance->IsActive()) {
+      run.ShowInventory_SelectItem(true);
+      run.Inventory->SellThis(worn::Weapon, false);
+      EXPECT_FALSE(hero->Weapon);
+    }
+    run.ShowInventory(true, 0, false);
+    game.run(0.5);
+    run.ReturnToTheFortress();
+    EXPECT_EQ(hero->Weapon->Name, "gladius");
+    game.run(1);
+    EXPECT_EQ(innermost(), "");
+  }
+  EXPECT_EQ(seen, windows);
 }

@@ -335,9 +335,15 @@ void run_end::bringSharedBagHome() {
   forgetSharedBag();
 }
 
+// Nobody comes back for what he has put into a fire, or taken from his hand for the smith.
+static void takeBackAll() {
+  for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->handOver();
+  if (CraftingForgeUI::Instance) CraftingForgeUI::Instance->Hide();
+}
+
 void GameManager::ReturnToTheFortress() {
   if (DeathScreenNew::isOpen()) return;
-  for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->handOver();
+  takeBackAll();
   if (_isConnected && DungeonNetworkManager::Instance) {
     DungeonNetworkManager::Instance->StopNextFloor();
     GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();
@@ -510,7 +516,10 @@ void GameManager::focusChanged(bool focused) {
 void GameManager::quitting() {
   // Windows that overlook the loss of the focus have not saved the floor.
   if (ignoresFocus(*this) && autoSaveEnabled && !IsConnected()) AutoSave(false);
-  if (autoSaveEnabled && IsConnected()) run_end::keepSharedRaid(*this);
+  if (autoSaveEnabled && IsConnected()) {
+    takeBackAll();
+    run_end::keepSharedRaid(*this);
+  }
   SavePrefs();
   if (deleteKey) ExitPrefs();
   Prefs::SaveOnExit();

@@ -26,6 +26,8 @@
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/items/item.h"
+#include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/inventory/chest.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
@@ -76,7 +78,8 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
   if (run_end::isTestPlay(*GameManager::Instance)) return {};
   std::vector<Ref<SO_Item>> goods;
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
-    goods.insert(goods.end(), hero->inventory.begin(), hero->inventory.end());
+    const auto carried = CraftingForgeUI::inventoryWithSlots(*hero);
+    goods.insert(goods.end(), carried.begin(), carried.end());
     if (!GameManager::isOnline() || !KeptRaid::of(static_cast<int>(hero->charClass)).staysHome())
       continue;
     // Here he wears what he could not take along into a raid that waits at home.
@@ -314,9 +317,9 @@ Routine DeathScreenNew::showResults() {
 
 Routine DeathScreenNew::open() {
   GameManager& run = *GameManager::Instance;
-  // What he was still reading would lie over it, and lead back into the game.
-  if (run.screenState == GameManager::ScreenStates::OTHER)
-    run.ChangeState(GameManager::ScreenStates::GAME);
+  // What he still had open would lie over it, lead back into the game, or hear his presses unseen.
+  if (display::isShown(run.ChestScreen)) ChestContainer::Instance->HideChest();
+  run.ChangeState(GameManager::ScreenStates::GAME);
   display::show(run.PauseGO, false);
   display::show(run.InventoryGO, false);
   if (run.WarningPopup && run.WarningPopup->IsActive()) run.WarningPopup->Hide();
