@@ -20,6 +20,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
+#include "game/maps/placed/side.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/feeding.h"
 #include "game/monsters/companion.h"
@@ -84,13 +85,21 @@ static void wearMastersSigns(Mob& companion, const net::Entity& own) {
       hero->ApplyCompanionEquipmentVisualsToMob(&companion);
 }
 
+// From floor to floor, until its owner takes it away.
+static void followMaster(Mob& companion, const net::Entity& own) {
+  engine::scenes::keep(&companion.object());
+  wearMastersSigns(companion, own);
+}
+
 // Whoever is only controlled stays a foe, but one that was fed is a friend for good.
-static void takeSide(Creature& creature, c::Factions side) {
+static void followSide(Creature& creature, c::Factions side) {
   creature.faction = side;
   const auto ai = as<AIController>(creature.ctrl);
-  if (ai && side == c::Factions::Human && !ai->friendly && ai->get<AI_DropItemFriend>() &&
-      GameManager::Instance)
-    uncountFriend(*ai);
+  if (!ai || side != c::Factions::Human || ai->friendly || !ai->get<AI_DropItemFriend>() ||
+      !GameManager::Instance)
+    return;
+  if (auto* pet = dynamic_cast<MobPet*>(&creature)) followMaster(*pet, *pet->get<net::Entity>());
+  uncountFriend(*ai);
 }
 
 void CreatureNetController::Attached() {
@@ -108,14 +117,14 @@ void CreatureNetController::Attached() {
     before_ = object().position();
     const auto mob = as<Mob>(creature);
     if (creature && !creature->initialed && !as<Character>(creature)) creature->Init();
+    if (mob && entity()->owner() == host && s.MobStats.IsExtra()) mob->uncheckInGM = true;
     const bool isMonster =
         entity()->owner() == host && mob &&
         (mob->faction == c::Factions::Monster || mob->faction == c::Factions::Demons);
-    if (isMonster && !mob->uncheckInGM && ai && GameManager::Instance)
-      GameManager::Instance->AddMob(ai, true);
+    if (isMonster && ai && GameManager::Instance) GameManager::Instance->AddMob(ai, true);
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
     s.changed("Faction").add(this, [this](int) {
-      if (creature && creature->initialed) takeSide(*creature, c::Factions(state().Faction()));
+      if (creature && creature->initialed) followSide(*creature, c::Factions(state().Faction()));
     });
     if (mob) {
       s.changed("MobStats").add(this, [this](int) { OnGetMobStats(); });
@@ -128,11 +137,9 @@ void CreatureNetController::Attached() {
           this, [this, person](int) { person->UpdateAtFightState(state().AtFight()); });
     // Heroes walk through what a guest brings: else he could wall them in.
     if (mob && entity()->owner() != host) object().layer = engine::layers::number("Pets");
-    // It goes with its hero from floor to floor, until its owner takes it away.
-    if (as<MobPet>(creature)) {
-      engine::scenes::keep(&object());
-      wearMastersSigns(*mob, *entity());
-    }
+    // A wild one stays on its floor.
+    if (as<MobPet>(creature) && creature->faction == c::Factions::Human)
+      followMaster(*mob, *entity());
   }
   if (ctrl) ctrl->ChangeControlled(isOwner());
 }
@@ -153,7 +160,10 @@ void CreatureNetController::die() {
     creature->OnDie();
 }
 
-void CreatureNetController::noteOwnHit(const Hit& hit) { ownHit_ = std::make_unique<Hit>(hit); }
+void CreatureNetController::noteOwnHit(const Hit& hit) {
+  ownHit_ = std::make_unique<Hit>(hit);
+  ownHitTime_ = engine::time::nowSeconds();
+}
 
 // --- What its owner tells all the time ---
 
@@ -171,6 +181,14 @@ void CreatureNetController::tellSide() {
   if (creature && isAttached()) state().Faction(int(creature->faction));
 }
 
+// What its killer earns by his own gifts is his alone: of a dead one nobody hears it.
+static void tellWorth(MobStats& stats, const Mob& mob) {
+  if (!mob.alive) return;
+  stats.Experience(mob.XP_price);
+  stats.Price(mob.mobPrice);
+  stats.IsExtra(mob.uncheckInGM);
+}
+
 void CreatureNetController::SimulateOwner() {
   if (!creature || !creature->initialed) return;
   CreatureState& s = state();
@@ -182,10 +200,13 @@ void CreatureNetController::SimulateOwner() {
     s.MobStats.Lvl(mob->lvl);
     s.MobStats.Size(object().localScale().x);
     s.MobStats.lockAsTarget(mob->lockAsTarget);
+    tellWorth(s.MobStats, *mob);
     const float most = mob->PoisonMaxFull();
     s.Poison(most > 0 ? engine::toIntNearest(100 * mob->PoisonCur() / most) : 0);
   }
   if (const auto person = as<NPC>(creature)) s.AtFight(person->atFight);
+  if (const auto ai = as<AIController>(ctrl))
+    s.Target(ai->_target ? ai->_target->get<net::Entity>() : nullptr);
 }
 
 void CreatureNetController::forcePosition() {
@@ -217,6 +238,7 @@ void CreatureNetController::SendEvent_MobStats() {
   stats.Upgrade(int(mob->upper));
   stats.Size(object().localScale().x);
   stats.lockAsTarget(mob->lockAsTarget);
+  tellWorth(stats, *mob);
 }
 
 void CreatureNetController::takeStats(int level, float damage, int upgrade) {
@@ -231,10 +253,19 @@ void CreatureNetController::takeStats(int level, float damage, int upgrade) {
   mob->UseUppers();
 }
 
+// Each game rewards its own hero. What a guest brings pays nobody, whatever his program says.
+static void takeWorth(Mob& mob, const MobStats& stats, bool isHosts) {
+  if (!mob.alive) return;
+  mob.XP_price = isHosts ? stats.Experience() : 0;
+  mob.mobPrice = isHosts ? stats.Price() : 0;
+  if (isHosts) countAsEnemy(mob, !stats.IsExtra());
+}
+
 void CreatureNetController::OnGetMobStats() {
   if (!net::connected()) return;
   const auto& stats = state().MobStats;
   takeStats(stats.Lvl(), stats.Damage(), stats.Upgrade());
+  if (const auto mob = as<Mob>(creature)) takeWorth(*mob, stats, entity()->owner() == host);
   object().localScale(stats.Size());
   if (creature) creature->lockAsTarget = stats.lockAsTarget();
   // A companion that nobody attacks lies there until it has recovered.
@@ -463,10 +494,20 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   creature->necroRessurection = callsShadow;  // it rises for the player who has marked it
 }
 
+// Whom it is after. It turns to who strikes it before its owner can say so.
+void CreatureNetController::followTarget() {
+  constexpr float newsTakes = 0.5f;
+  const auto ai = as<AIController>(ctrl);
+  if (!ai || engine::time::nowSeconds() < ownHitTime_ + newsTakes) return;
+  const auto target = state().Target();
+  ai->_target = target ? &target->object() : nullptr;
+}
+
 // The others are told when an effect begins, but not when it ends. And a copy comes back to its
 // place when something runs into it, but not as long as that push goes on.
 void CreatureNetController::physicsStep() {
   if (!net::connected() || !creature || !isAttached() || isOwner()) return;
+  followTarget();
   if (!creature->buffsList.empty()) creature->UpdateBuffs();
   if (!ctrl) return;
   ctrl->ResetVelocity();

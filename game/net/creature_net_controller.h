@@ -66,8 +66,10 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void takeStats(int level, float damage, int upgrade);
   bool isRepeated(bool pressed, bool last);
   void die();
+  void followTarget();
 
   engine::Ref<Controller> lastStriker_;
   std::unique_ptr<Hit> ownHit_;
+  float ownHitTime_ = -1;
   engine::Vec2 before_;  // where a copy was at the last step
 };

@@ -75,6 +75,9 @@ constexpr Deed deeds[] = {
      [](AIController& ai, bool isOn) {
        if (ai._creature) ai._creature->isSummoned = isOn;
      }},
+    // It flees from the floor, and does not die there.
+    {[](AIController& ai) { return ai.escapeFromFloor; },
+     [](AIController& ai, bool isOn) { ai.escapeFromFloor = isOn; }},
     // It charges. A copy is still on its way to the wall when it hears of the end.
     {[](AIController& ai) { return ai.runAttack; },
      [](AIController& ai, bool isOn) {

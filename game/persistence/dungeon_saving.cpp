@@ -206,7 +206,7 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
   DungTrader record(object, path, creature.lvl, creature.HP_cur(), follows(object),
                     mob ? int(mob->upper) : 0, creature.HP_max(), creature.attackDamage);
   if (record.mercenary) saveService(object, record);
-  if (mob && mob->lvl > 0 && engine::net::decides(object)) {  // a friend's is worth less here
+  if (mob && mob->lvl > 0) {  // else he is not dressed yet
     record.experience = mob->XP_price;
     record.price = mob->mobPrice;
   }

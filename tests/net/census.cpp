@@ -6,6 +6,7 @@
 #include "engine/physics/body.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -58,6 +59,10 @@ std::string census() {
     lines.push_back(fmt::format("{} {} level {} size {}", nameOf(*monster), healthOf(*monster),
                                 std::max(monster->lvl, 1),
                                 tenths(monster->object().localScale().x)));
+  if (const auto run = GameManager::Instance) {
+    run->NormalizeMobsList();
+    lines.push_back(fmt::format("{} must fall", run->mobsGo.size()));
+  }
   for (const auto& container : engine::findAll<Container>())
     lines.push_back(fmt::format("{} {} {:.0f}", nameOf(*container), placeOf(container->object()),
                                 std::min(std::ceil(container->hp), most)));

@@ -209,22 +209,30 @@ void Creature::CreateDeadBody(Ref<engine::Object> source) {
 namespace {
 
 // The host took the monster away; here its death is still to be seen.
-void showRemoteDeath(Creature& creature) {
-  const engine::Vec3 at = creature.object().position();
-  if (bloodShown() && creature.cachedBloodParticle) {
-    replay(creature.cachedBloodParticle, overBody(creature));
-    engine::destroy(creature.cachedBloodParticle, 2);
+void showRemoteDeath(Mob& monster) {
+  const engine::Vec3 at = monster.object().position();
+  if (bloodShown() && monster.cachedBloodParticle) {
+    replay(monster.cachedBloodParticle, overBody(monster));
+    engine::destroy(monster.cachedBloodParticle, 2);
   }
-  if (auto* monster = dynamic_cast<Mob*>(&creature)) {
-    GameManager& run = *GameManager::Instance;
-    if (monster->mobClass != MobClassess::undead)
-      show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, run, at, 2);
-    show::effect(monster->deadParticles, {at.x, at.y, at.z - 1}, 25);
-    if (!std::exchange(monster->wasCheckedInGM, true))
-      run.CheckMobsOnFloor(&creature.object(), !monster->uncheckInGM, false);
-  }
-  creature.CreateDeadBody({});
-  show::sound(at, creature.DeathSound, creature.deathSFX_volume);
+  GameManager& run = *GameManager::Instance;
+  if (monster.mobClass != MobClassess::undead)
+    show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, run, at, 2);
+  show::effect(monster.deadParticles, {at.x, at.y, at.z - 1}, 25);
+  if (!std::exchange(monster.wasCheckedInGM, true))
+    run.CheckMobsOnFloor(&monster.object(), !monster.uncheckInGM, false);
+  monster.CreateDeadBody({});
+  show::sound(at, monster.DeathSound, monster.deathSFX_volume);
+}
+
+// Friends only leave, with all that follow them.
+void showEnd(Creature& creature) {
+  auto* monster = dynamic_cast<Mob*>(&creature);
+  if (!monster || monster->faction == c::Factions::Human) return;
+  const auto ai = engine::as<AIController>(monster->ctrl);
+  if (!ai || !ai->escapeFromFloor) return showRemoteDeath(*monster);
+  if (!std::exchange(monster->wasCheckedInGM, true))
+    GameManager::Instance->CheckMobsOnFloor(&monster->object(), true, true);
 }
 
 }  // namespace
@@ -245,5 +253,5 @@ void Creature::destroyed() {
   const bool diesHere = dynamic_cast<Mob*>(this) && HP <= 0;  // it has, or does so as it is parted
   if (run && run->IsConnected() && !run->IsServer() && network && network->DungIsActive() &&
       !goesWithScene && !diesHere)
-    showRemoteDeath(*this);
+    showEnd(*this);
 }

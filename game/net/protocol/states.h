@@ -28,6 +28,9 @@ class MobStats : public net::Properties {
   net::Colours Color{*this, "Color"};           // nobody sets it
   net::Float Size{*this, "Size", {0, 6, 0.1f}};
   net::Bool lockAsTarget{*this, "lockAsTarget"};
+  net::Int Experience{*this, "Experience", {0, 0xffff}};
+  net::Int Price{*this, "Price", {0, 0xfffff}};  // the score for killing it
+  net::Bool IsExtra{*this, "IsExtra"};           // the floor can be cleared without it
 };
 
 // Monsters, and what heroes and bosses have in common with them. The animated ones follow the
@@ -51,6 +54,7 @@ class CreatureState : public net::State {
   net::Int Poison{*this, "Poison", {0, 100}};  // percent of what a monster can bear
   net::Bool AtFight{*this, "AtFight"};         // a person; his side may stay the same
   net::Float RelaxIndex{*this, "RelaxIndex", {0, 3, 0.1f}, {.animated = true}};
+  net::EntityLink Target{*this, "Target"};  // whom it is after
 };
 
 class CharacterState : public CreatureState {
