@@ -4,10 +4,10 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
-#include "game/dungeon/objects/container.h"
+#include "engine/ui/text/label.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/usables/altars.h"
-#include "game/dungeon/usables/doors.h"
+#include "game/foundation/music.h"
 #include "game/heroes/character.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "tests/meeting.h"
@@ -34,6 +34,13 @@ void enterLast(Partner& partner) {
                boss->_creature->lockAsTarget;
       },
       10);
+  const std::string title = FloorMessages::Instance->rich_messageText->text();
+  if (title.find(BossAI::InstanceOnFloor->_creature->creatureLocalizedName.text()) == title.npos)
+    throw std::runtime_error("he reads: " + title);
+  partner.until(
+      "he hears the music of the fight",
+      [] { return MusicController::Instance->MusicState == MusicController::MUSIC_STATE::BOSS; },
+      3);
   partner.meet("all face the boss");
   const auto bar = BossAI::InstanceOnFloor->hp1;
   if (partner.number == 0) BossAI::InstanceOnFloor->_creature->SetDamage(DamageStruct(1e6f));

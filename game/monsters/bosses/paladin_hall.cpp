@@ -25,6 +25,7 @@ using engine::Ref;
 using engine::Vec2;
 
 static constexpr const char* killCounter = "PaladinBoss";  // his level
+static constexpr float introSeconds = 1.5f;
 
 void BossAI_Paladin::showBar(bool isShown) {
   UpdateStatsUI();  // finds it
@@ -101,7 +102,13 @@ void BossAI_Paladin::faceHeroes() {
   showBar(true);
   _creature->lockAsTarget = true;
   placeHeroes(false);
-  for (const auto& hero : GameManager::Instance->Player_Local()) hero->ctrl->playerTarget = mob;
+  if (const auto hero = GameManager::localHero()) hero->ctrl->playerTarget = mob;
+  FloorMessages::ShowMessage(_creature->creatureLocalizedName.text() + "\n",
+                             GameManager::Instance->ShowFloorNameSound, 2.2f);
+  later("music", introSeconds, [this] {
+    if (const auto music = MusicController::Instance; music && _creature->alive)
+      music->ChangeState(MusicController::MUSIC_STATE::BOSS);
+  });
 }
 
 engine::Routine BossAI_Paladin::InitBossRoutine() {
@@ -127,12 +134,8 @@ engine::Routine BossAI_Paladin::InitBossRoutine() {
     one->RemoveEffect(BuffTypes::TeleportPoint);
   }
   UpdateStatsUI();
-  FloorMessages::ShowMessage(_creature->creatureLocalizedName.text() + "\n", run.ShowFloorNameSound,
-                             2.2f);
-  co_await engine::seconds(1.5f);
+  co_await engine::seconds(introSeconds);
 
-  if (const auto music = MusicController::Instance)
-    music->ChangeState(MusicController::MUSIC_STATE::BOSS);
   if (!targetPC) co_return;
   targetPC->Staing(1);
   _target = &targetPC->object();
