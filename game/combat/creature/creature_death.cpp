@@ -21,6 +21,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
+#include "game/maps/placed/side.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
@@ -364,7 +365,7 @@ void befriend(Mob& shadow, const Ref<PlayerController>& master) {
 void Creature::SetAsShadow(Ref<Mob> mob, bool friendly, float hpDamagePerSecond_temp) {
   mob->mobPrice = 0;
   mob->XP_price = 0;
-  mob->uncheckInGM = true;
+  countAsEnemy(*mob, false);  // it has joined those that must die
   mob->mobPriority = MobPriority::normal;
   mob->upperWasUsed = true;
   mob->lvl = lvl;
