@@ -233,6 +233,23 @@ TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
   net::server::use("127.0.0.1" + invitation.substr(invitation.find(':')));
   host.reset(new net::Link(linkBy(ask("/rooms/create", room("")))));
   const std::unique_ptr<net::Link> other = join();
+  const auto mayTell = [&](net::Link& from, net::Link& to, int pieces) {
+    for (int i = 0; i < pieces; ++i) from.post(0, std::string(100000, 'x'));
+    from.post(0, "hello");
+    from.flush();
+    bool isTold = false;
+    return until([&] {
+             from.receive();
+             for (const net::Link::Message& message : to.receive())
+               isTold |= message.bytes == "hello";
+             return isTold || from.isClosed();
+           }) &&
+           isTold;
+  };
+  ASSERT_TRUE(mayTell(*host, *other, 10));  // a large floor, say
+  ASSERT_TRUE(mayTell(*other, *host, 5));   // what a bad line has held up
+  std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+  ASSERT_TRUE(mayTell(*other, *host, 1));  // the past does not count for ever
   const struct {
     const char* name;
     std::size_t length;
