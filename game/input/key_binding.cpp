@@ -182,7 +182,7 @@ void KeyBinding::OnFinishBinding() {
 static void setMotors(int playerID, float power) {
   constexpr float atMost = 1;  // seconds, should nobody switch them off
   for (int i = 0; i < input::playerCount; ++i)
-    if (playerID == i || playerID == KeyBinding::everybody)
+    if (playerID == i || (playerID == KeyBinding::everybody && i < KeyBinding::playersHere()))
       for (int pad : KeyBinding::GetPlayer(i)->pads) input::rumble(pad, power, power, atMost);
 }
 

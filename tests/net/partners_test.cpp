@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/resources.h"
+#include "engine/input/devices.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
@@ -204,14 +205,15 @@ void holdOnToButtons(Partner& partner) {
       return hero->BuffsContainsType(DebuffTypes::Stun);
     });
   };
-  bool& isHeld = KeyBinding::Instance->InputData(0).runButtonPressed;
-  isHeld = true;
+  const bool& isHeld = KeyBinding::Instance->InputData(0).runButtonPressed;
+  engine::input::fake::key("Left Shift", true);
+  partner.until("he holds it", [&] { return isHeld; });
   partner.meet("all hold a button");
   if (partner.number == 1)
     mine().AddEffect(engine::resources::find<Debuff>("Effects/Skills/skillStun"));
   partner.until("a friend is stunned", isStunned);
   if (!isHeld) throw std::runtime_error("he has let go");
-  isHeld = false;
+  engine::input::fake::key("Left Shift", false);
   partner.meet("all have seen him stand still");
 }
 

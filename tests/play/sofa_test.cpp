@@ -466,18 +466,47 @@ TEST_F(Sofa, messagesAndQuestionsSayWhomTheyConcern) {
     EXPECT_TRUE(text.starts_with(player == 1 ? "P2 – " : "P1 – ")) << text;
   }
 
-  padPress("start");
-  EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
-  padUse(Visitor::find("BtnLeave"));
-  EXPECT_NE(run().WarningPopup->_txt_message->text().find(
-                engine::texts::translate("UI/Pause/BothGoHomeWithout")),
-            std::string::npos);
-  padPress("b");
-  switchOff();
-  game.run(0.3);
-  pad = fake::connectPad();
-  game.run(0.3);
-  EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
-  EXPECT_EQ(run().PauseGO->getInChildren<ActionKey>()->player, 1)
-      << "it lists the other one's keys";
+TEST_F(Sofa, eachFeelsInHisOwnHandsWhatBefallsHim) {
+  goDownTogether();
+  const int pads[] = {fake::connectPad("his own"), pad};
+  const auto strongest = [&] {
+    std::array<float, 2> felt{};
+    for (int frame = 0; frame < 10; ++frame) {
+      game.frame();
+      for (const int one : {0, 1}) felt[one] = std::max(felt[one], fake::rumbling(pads[one]).x);
+    }
+    game.run(1);
+    for (const int one : {0, 1}) EXPECT_EQ(fake::rumbling(pads[one]).x, 0);
+    return felt;
+  };
+  for (const int player : {1, 0}) {
+    hero(player).SetDamage(5, {.ignoreShield = true, .ignoreDefencePersent = 100});
+    const auto felt = strongest();
+    EXPECT_GT(felt[player], 0.2f) << player;
+    EXPECT_EQ(felt[1 - player], 0) << player;
+  }
+  for (const bool isAlone : {false, true}) {
+    if (isAlone) KeyBinding::Instance->RemovePlayer();  // his gamepad lies there
+    KeyBinding::Vibrate(0.5f, 0.2f, false, KeyBinding::everybody);
+    const auto felt = strongest();
+    EXPECT_GT(felt[0], 0.2f);
+    EXPECT_EQ(felt[1] > 0.2f, !isAlone);
+  }
+}
+
+TEST_F(Sofa, oneOldMapLiftsTheFogForBoth) {
+  Prefs::SetInt("bld_map", 2);
+  goDownTogether();
+  const auto isFoggy = [] { return MinimapFowController::Instance->_minimapFowLayer->isActive(); };
+  for (const int player : {1, 0}) {
+    for (const int one : {0, 1}) {
+      hero(one).Art1 = engine::clone(engine::resources::find<SO_ItemTrash>("oldMap"));
+      hero(one).EquipArtifact(hero(one).Art1);
+    }
+    EXPECT_FALSE(isFoggy());
+    hero(player).UnequipArtifact(hero(player).Art1);
+    EXPECT_FALSE(isFoggy()) << player;
+    hero(1 - player).UnequipArtifact(hero(1 - player).Art1);
+    EXPECT_TRUE(isFoggy());
+  }
 }

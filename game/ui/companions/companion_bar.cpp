@@ -140,8 +140,9 @@ void Bar::showDetails(bool show) {
 }
 
 void Bar::followTrigger(int order) {
-  if (!KeyBinding::Instance ||
-      std::ranges::none_of(KeyBinding::Instance->_inputData, &InputData::RT_pressed))
+  if (!KeyBinding::Instance) return;
+  const auto first = KeyBinding::Instance->_inputData.begin();
+  if (std::ranges::none_of(first, first + KeyBinding::playersHere(), &InputData::RT_pressed))
     return;
   gamepadBehIndex = order;
   GamepadSelectPet(0);
