@@ -373,6 +373,10 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   enter();
   game.run(0.2);
   ASSERT_TRUE(screen->GetSplitScreenCoop()->isActive());
+  for (const bool joins : {true, false}) {  // who has nothing but the gamepad gets it back
+    pad.press("back");
+    EXPECT_EQ(KeyBinding::isSplitScreen(), joins);
+  }
   pad.use("secondPlayer");
   pad.press("a");
   EXPECT_TRUE(KeyBinding::isSplitScreen()) << "he has left again";

@@ -407,7 +407,10 @@ TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
         {"dpleft", "ArcherButton"}});
   padPress("a");
   padPress("start");
+  for (const char* late : {"a", "back"}) padPress(late);
   ASSERT_TRUE(arrives("world"));
+  EXPECT_TRUE(KeyBinding::isSplitScreen()) << "he has left while it got dark";
+  EXPECT_EQ(Prefs::GetInt("curChar"), 2);
   press("Right");
   const std::string place = Visitor::selected();
   for (const char* arrow : {"dpright", "dpleft", "dpup", "dpdown"}) lead({{arrow, place.c_str()}});

@@ -5,6 +5,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
@@ -358,6 +359,8 @@ void Screen::SaveAll() {
 void Screen::leave(const char* scene, bool useLoadingScreen) {
   BackButton->interactable(false);
   NextButton->interactable(false);
+  // Gamepads still reach what the curtain covers.
+  get<engine::CanvasGroup>()->interactable = false;
   Fading::LoadScene(scene, false, useLoadingScreen, true);
 }
 
