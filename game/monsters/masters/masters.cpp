@@ -13,7 +13,8 @@
 void masters::takeOnHero(BossAI& boss) {
   const auto hero = GameManager::localHero();  // to begin with: he looks around by himself
   boss.targetPC = hero ? hero->get<PlayerController>() : engine::findFirst<PlayerController>();
-  for (const auto& player : engine::findAll<PlayerController>()) player->playerTarget = boss.mob;
+  for (const auto& player : engine::findAll<PlayerController>())
+    if (player->_creature->NetConfirm()) player->playerTarget = boss.mob;
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::BOSS);
 }
