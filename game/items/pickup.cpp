@@ -112,15 +112,16 @@ void takeTowerMod(const TowerMod& mod) {
     FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
   unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
                translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
-  heroOfProgress()->AddUnlockProgress(UnlocksTypes::TowerModifier,
-                                      std::to_string(int(mod.modType)));
+  if (const auto hero = heroOfProgress())  // a friend may find it before he is here
+    hero->AddUnlockProgress(UnlocksTypes::TowerModifier, std::to_string(int(mod.modType)));
 }
 
 void takePetSkill(PetSkill& skill) {
   skill.Activate();
   unlockNotice(skill.skillIcon, "UI/Other/MessagePetSkillUnlocked", upper(skill.GetTitle(-1)),
                Popup_NewUnlocked::Types::PetSkill);
-  heroOfProgress()->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
+  if (const auto hero = heroOfProgress())
+    hero->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
 }
 
 void unlockBy(const SO_Item& questItem) {
