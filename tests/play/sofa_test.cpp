@@ -10,9 +10,11 @@
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/shrines.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/main_menu.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/saves.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/perks/perk_set.h"
@@ -292,6 +294,22 @@ TEST_F(Sofa, whatIsAboutOneHeroFindsHimAndNotTheFirst) {
     run().SavePrefs();
     EXPECT_EQ(Prefs::GetInt(keys::curPoints + std::to_string(int(hero(player).charClass))),
               70 + player);
+  }
+}
+
+TEST_F(Sofa, whatEitherFindsBesideTheWayIsKept) {
+  goDownTogether();
+  auto& gate = engine::createObject("gate")->add<UO_Move_to_Location>();
+  gate.targetSceneID = "subLocMini_altarLair";
+  gate.OnUse();
+  ASSERT_TRUE(arrives("subLocMini_altarLair"));
+  const auto kept = [] { return Prefs::GetString(keys::dungData_invData, ""); };
+  game.run(3);
+  for (const int player : {1, 0}) {
+    const std::string before = kept();
+    hero(player).AddItem(engine::resources::find<SO_Item>("winSword"), {}, false, false);
+    game.run(3);
+    EXPECT_GT(kept().size(), before.size()) << player;
   }
 }
 
