@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view forNobody[] = {"localHero()", "localHero(-1)", "Player_Mine()",
-                                          "Player_Mine(-1)"};
+                                          "Player_Mine(-1)", "Player_Mine(1, -1)"};
 
 // Not looked through yet
 constexpr std::string_view unread[] = {"boss_ai.cpp",         "boss_fight.cpp",

@@ -326,7 +326,7 @@ void GameManager::HealMe(Ref<Character> character) {
 }
 
 void GameManager::HealMe(int value) {
-  if (const auto hero = soleHero()) hero->Creature::AddHP(static_cast<float>(value));
+  if (const auto hero = heroWhoPressed()) hero->Creature::AddHP(static_cast<float>(value));
 }
 
 void GameManager::HealIfCan() {
@@ -337,7 +337,7 @@ void GameManager::HealIfCan() {
 }
 
 void GameManager::HealMeMana(int value) {
-  const auto hero = soleHero();
+  const auto hero = heroWhoPressed();
   if (!hero) return;
   hero->ST = std::min(hero->ST + static_cast<float>(value), hero->ST_max());
   show::text(hero->object().position(), engine::texts::number(value, "F1"), {0, 0, 1, 1});
