@@ -165,4 +165,13 @@ TEST(Camp, noWindowIsLeftOpenOnTheWayHome) {
     EXPECT_EQ(innermost(), "");
   }
   EXPECT_EQ(seen, windows);
+
+  enterCamp(game);
+  GameManager::Instance->ShowPauseMenu(true);
+  GameManager::Instance->ShowSettings(true);
+  game.run(0.5);
+  EXPECT_NE(innermost(), "");
+  GameManager::Instance->ReturnToTheFortress();
+  game.run(1);
+  EXPECT_EQ(innermost(), "");
 }

@@ -319,7 +319,9 @@ Routine DeathScreenNew::open() {
   GameManager& run = *GameManager::Instance;
   // What he still had open would lie over it, lead back into the game, or hear his presses unseen.
   if (display::isShown(run.ChestScreen)) ChestContainer::Instance->HideChest();
-  run.ChangeState(GameManager::ScreenStates::GAME);
+  if (display::isShown(run.SettingsGO)) run.ShowSettings(false);
+  if (run.screenState != GameManager::ScreenStates::PAUSE)
+    run.ChangeState(GameManager::ScreenStates::GAME);
   display::show(run.PauseGO, false);
   display::show(run.InventoryGO, false);
   if (run.WarningPopup && run.WarningPopup->IsActive()) run.WarningPopup->Hide();
