@@ -61,7 +61,15 @@ bool KeptRaid::staysHome() const {
 }
 
 int KeptRaid::skippedFloors() const {
+  if (floor >= 1 && staysHome()) return 0;  // they belong to the one at home
   return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, place));
+}
+
+void KeptRaid::skipFloors(int depth, int record) const {
+  const int skipped = depth > 1 ? std::min(depth, record) : 0;
+  const std::string key = WorldManager::skippedFloorsKey(heroClass, place);
+  const bool isOfThisRaid = isShared || !isWaiting();
+  if (floor < 1 || (isOfThisRaid && skipped < Prefs::GetInt(key))) Prefs::SetInt(key, skipped);
 }
 
 int KeptRaid::scoreOf(const Dung& place) {

@@ -27,6 +27,8 @@ struct KeptRaid {
 
   // Floors that he did not clear there, but that count because he began deeper.
   int skippedFloors() const;
+  // With friends he can begin deeper than he has ever come himself: the record tells.
+  void skipFloors(int depth, int record) const;
 
   // Of the first hero of a saved place, with what he had when the run began.
   static int scoreOf(const Dung& place);

@@ -12,6 +12,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
+#include "game/flow/raid.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
@@ -83,6 +85,10 @@ void arrive(Friend& me) {
   const std::string hero = std::to_string(Prefs::GetInt(keys::curChar));
   require(Prefs::GetInt(keys::curDeep) == 5 && Prefs::GetInt(keys::CurLocation_ + hero) == 1,
           "his records will not know where he is");
+  require(KeptRaid::of(Prefs::GetInt(keys::curChar)).skippedFloors() == 5,
+          "the floors above do not count for his record");
+  require(RaidSessionTracker::HasActiveBaseline(Prefs::GetInt(keys::curChar)),
+          "the result will count what he had before");
   require(Prefs::GetInt(keys::sharedRun) == (net::isHost() ? 2 : 1),
           "after a crash nobody would tell him");
 }
@@ -135,14 +141,15 @@ void missHim(Friend& me) {
   require(GameManager::Instance->PetUI->pets.size() == 1, "his panel stays");
 }
 
+std::string lines() {
+  std::string all;
+  for (engine::SceneObject* line : ChatSystem::Instance->chatMessage_root->children())
+    all += line->get<engine::Label>()->text() + "\n";
+  return all;
+}
+
 // Whoever swears too often has to be silent.
 void swear() {
-  const auto lines = [] {
-    std::string all;
-    for (engine::SceneObject* line : ChatSystem::Instance->chatMessage_root->children())
-      all += line->get<engine::Label>()->text() + "\n";
-    return all;
-  };
   const auto say = [](const std::string& text) {
     ChatSystem::Instance->inputField->text(text);
     ChatSystem::Instance->SendMessageFunction();
@@ -216,6 +223,7 @@ void joinFreeRoom(Friend& me) {
     return !net::sessions().empty() && !RoomProtocolToken::of(net::sessions()[0])->hasPassword;
   });
   me.join();
+  require(lines().empty(), "he still reads the talk of the last room: " + lines());
 }
 
 void unwanted(Partner& partner) {

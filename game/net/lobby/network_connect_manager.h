@@ -197,6 +197,8 @@ class NetworkConnectManager : public GlobalEventListener {
 
   void Btn_StartGame();  // the host asks; a guest says whether he is ready
   void StartGame();
+  // Those above the one where the run begins count for his record, as when he begins alone.
+  static void skipFloorsAbove(int place, int depth);
 
   void frame() override;  // a gamepad's buttons
 

@@ -10,7 +10,10 @@
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
+#include "game/flow/raid.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -96,6 +99,15 @@ void NetworkConnectManager::Btn_StartGame() {
   else if (const auto own = MyEntity ? MyEntity->get<LobbyPlayer>() : nullptr)
     own->Ready(!own->Ready());
   Prefs::SetInt(keys::Endless, 1);
+  RaidSessionTracker::MarkNewRaidPending(Prefs::GetInt(keys::curChar, 0));
+}
+
+void NetworkConnectManager::skipFloorsAbove(int place, int depth) {
+  const auto& places = WorldManager::Instance->locationsList;
+  if (place < 0 || place >= int(places.size())) return;
+  const std::string name = engine::enumName(places[std::size_t(place)]->location);
+  KeptRaid::of(Prefs::GetInt(keys::curChar, 0), place)
+      .skipFloors(depth, Prefs::GetInt(name + "Endless", 0));
 }
 
 // Somebody may have changed his mind, or come in, while the host was asked. From here on nobody
@@ -112,7 +124,10 @@ void NetworkConnectManager::StartGame() {
   Prefs::SetInt(keys::oldCurDeep, depth);
   Prefs::SetInt(keys::curDeep, depth);
   DungeonNetworkManager::Instance->state().FloorDeep(depth);
-  if (InWorldLobby()) Fading::LoadScene_Network("floor_" + chosenPlace(), false, false);
+  if (InWorldLobby()) {
+    skipFloorsAbove(WorldManager::Instance->locationIndex, depth);
+    Fading::LoadScene_Network("floor_" + chosenPlace(), false, false);
+  }
   reportRun(depth);
 }
 

@@ -18,6 +18,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
+#include "game/net/chat.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -239,7 +240,9 @@ static void takePlaceOfHost() {
   if (!room || !room->gameWasStarted || room->locationIndex < 0 ||
       room->locationIndex >= Prefs::GetInt(keys::maxLocationsInWM, 16))
     return;
-  KeptRaid::choosePlace(classOfPlayer(onlyPlayer), room->locationIndex);
+  KeptRaid::choosePlace(Prefs::GetInt(keys::curChar, 0), room->locationIndex);
+  if (NetworkConnectManager::InWorldLobby())
+    NetworkConnectManager::skipFloorsAbove(room->locationIndex, room->startFloor);
 }
 
 void NetworkConnectManager::openRoom() {
@@ -348,6 +351,7 @@ void NetworkConnectManager::SessionListUpdated(const std::vector<net::Session>& 
 
 void NetworkConnectManager::SessionConnected(const net::Session& session) {
   GlobalEventListener::SessionConnected(session);
+  ChatSystem::ClearChatAndDraft();  // what was said in the last room
   ShowProgressText("");
   display::show(CreateRoomGo, false);
   display::show(SetPasswordGo, false);
