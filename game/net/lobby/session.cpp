@@ -240,7 +240,7 @@ static void takePlaceOfHost() {
   if (!room || !room->gameWasStarted || room->locationIndex < 0 ||
       room->locationIndex >= Prefs::GetInt(keys::maxLocationsInWM, 16))
     return;
-  KeptRaid::choosePlace(Prefs::GetInt(keys::curChar, 0), room->locationIndex);
+  KeptRaid::choosePlace(classOfPlayer(onlyPlayer), room->locationIndex);
   if (NetworkConnectManager::InWorldLobby())
     NetworkConnectManager::skipFloorsAbove(room->locationIndex, room->startFloor);
 }
