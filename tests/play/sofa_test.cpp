@@ -9,6 +9,7 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/ressurect_creature.h"
 #include "game/dungeon/usables/shrines.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/kept_raid.h"
@@ -24,7 +25,11 @@
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/ui/companions/companion_choice.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/arrow_to_target.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/minimap.h"
+#include "game/ui/hud/top_bar.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/action_key.h"
 #include "game/ui/popups/notifications_manager.h"
@@ -473,18 +478,111 @@ TEST_F(Sofa, theRestlessBagRestsWhileTheOtherOneHasNothingToPress) {
 TEST_F(Sofa, messagesAndQuestionsSayWhomTheyConcern) {
   goDownTogether();
   const engine::Vec3 here = hero(0).object().position(),
-                     farOff = engine::findByTag("Stairs").at(0)->position();
-  engine::spawn(engine::resources::find<SceneObject>("Usables/SacrificeStatue"),
-                {here + engine::Vec3{0, 0.9f, 0}});
+                     stairs = engine::findByTag("Stairs").at(0)->position();
+  for (const bool bySlayingABoss : {false, true}) {
+    SCOPED_TRACE(bySlayingABoss);
+    const auto arrows = [] { return engine::findAll<UIArrowToTarget>(); };
+    for (const auto& old : arrows()) engine::destroy(Ref(&old->object()));
+    if (bySlayingABoss) {
+      const auto boss = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"), {here});
+      game.run(0.1);
+      boss->get<Mob>()->mobPriority = MobPriority::boss;
+      for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // no perk stops the time
+      run().CheckFloorIsCleared(boss->get<Mob>());
+      engine::destroy(boss);
+    } else {
+      run().CreateDirArrow();
+    }
+    for (const int player : {1, 0}) {
+      hero(player).object().position(here);
+      hero(1 - player).object().position(stairs);
+      game.run(2);
+      EXPECT_EQ(arrows().size(), 2u);
+      for (const auto& arrow : arrows()) {
+        EXPECT_EQ(arrow->object().position(), hero(arrow->player).object().position());
+        EXPECT_EQ(arrow->image->isActive(), arrow->player == player) << "he sees them";
+      }
+    }
+  }
+}
+
+TEST_F(Sofa, whatOneLetsGoWhileTheOtherPausesStaysSo) {
+  goDownTogether();
+  const auto& inverted = PlayerInputManager::Instance->tempInverseLockOn;
+  const InputData& first = KeyBinding::Instance->InputData(0);
+  const auto hold = [&](bool down) {
+    for (const char* key : {"Left Shift", "E"}) fake::key(key, down);
+    game.run(0.1);
+  };
+  const auto isRaised = [&] {
+    return hero(1).object().getInChildren<UO_RessurectCreature>()->_pressed;
+  };
+  hold(true);
+  EXPECT_TRUE(first.runButtonPressed && first.interactPressed);
+  padPress("start");
+  hold(false);
+  padPress("start");
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+  EXPECT_FALSE(first.runButtonPressed || first.interactPressed);
+
+  fake::padButton(pad, "leftshoulder", true);
+  game.run(0.1);
+  EXPECT_TRUE(inverted[1]);
+  press("Escape");
+  fake::padButton(pad, "leftshoulder", false);
+  press("Escape");
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+  EXPECT_FALSE(inverted[1]);
+
+  kill(1);
+  hero(1).object().position(hero(0).object().position());
+  game.run(0.5);
+  hold(true);
+  EXPECT_TRUE(isRaised());
+  padPress("start");
+  hold(false);
+  padPress("start");
+  EXPECT_FALSE(isRaised());
+}
+
+TEST_F(Sofa, whoHoldsTheTriggerHasMapAndCompanions) {
+  Prefs::SetInt("bld_map", 3);
+  Prefs::SetString("pet0", "dog0");
+  Prefs::SetInt("dog0", 1);
+  goDownTogether();
+  const int pads[] = {fake::connectPad("his own"), pad};
+  hero(0).get<PlayerController>()->LoadPets();
+  SettingsManager::Instance->_main_showMapAndPets->value(2);
+  run().rightBar->HasPets(true);
+  PlayerInputManager::Instance->CharacterStats_ShowHeal(true);
+  const engine::Vec3 here = hero(0).object().position();
+  engine::spawn(engine::resources::find<SceneObject>("Usables/CampPot"), {here});
+  const Ref<SceneObject>& shown = CameraController::Instance->customTarget;
+  const PetUI_container& bar = *run().PetUI;
   for (const int player : {1, 0}) {
     hero(player).object().position(here);
     hero(1 - player).object().position(farOff);
     game.run(0.5);
-    player == 1 ? padPress("a") : press("E");
-    const auto messages = NotificationsManager::Instance->contentRoot->children();
-    ASSERT_FALSE(messages.empty());
-    const std::string text = messages.back()->getInChildren<engine::Label>()->text();
-    EXPECT_TRUE(text.starts_with(player == 1 ? "P2 – " : "P1 – ")) << text;
+    const auto holdA = [&](bool down, double seconds) {
+      fake::padButton(pads[player], "a", down);
+      game.run(seconds);
+    };
+    fake::padAxis(pads[player], "righttrigger", 1);
+    game.run(0.1);
+    EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(player).object());
+    holdA(true, 0.8);
+    EXPECT_TRUE(shown && shown->get<MobPet>());
+    EXPECT_TRUE(PlayerInputManager::Instance->characterStatsUI[player]->IsHealActive());
+    holdA(false, 0.1);
+    EXPECT_FALSE(shown);
+    holdA(true, 0.1);
+    holdA(false, 0.1);
+    EXPECT_TRUE(bar.tempSettingsCreature);
+    EXPECT_TRUE(bar.gamepadPreviewContainer->isBelow(*bar.petBehSettingsGo)) << "on his orders";
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME) << "the pot is not meant";
+    fake::padAxis(pads[player], "righttrigger", 0);
+    game.run(0.1);
+    EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(0).object());
   }
 
 TEST_F(Sofa, eachFeelsInHisOwnHandsWhatBefallsHim) {
