@@ -9,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 
 COMPONENT(UIArrowToTarget, needBeVisible, target, showDistance, SkullIcon)
 
@@ -17,7 +18,7 @@ static bool isOutOfSight(const engine::SceneObject& target, int player) {
   const auto tracker = target.getInChildren<ObjectIsVisible>();
   if (!tracker || !tracker->visible) return bool(tracker);
   const auto rig = CameraController::Instance;
-  if (!rig || rig->CamerasCount() < 2 || !rig->IsShowingTwoCameras()) return false;
+  if (KeyBinding::playersHere() == 1 || !rig || !rig->IsShowingTwoCameras()) return false;
   return !rig->GetAllCameras()[std::size_t(player)].camera->seen().contains(target.position());
 }
 
