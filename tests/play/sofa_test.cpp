@@ -167,18 +167,24 @@ TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
   }
 }
 
-TEST_F(Sofa, theSlainRiseForWhoeverSlewThem) {
+TEST_F(Sofa, theSlainRiseForWhoeverSlewThemOrStandsNearest) {
   goDownTogether();
-  for (const int player : {1, 0}) {
-    const auto rat = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"),
-                                   {hero(player).object().position()});
-    game.run(0.1);
-    const auto monster = rat->get<Mob>();
-    monster->necroRessurection = true;
-    monster->hpDamagePerSecond_temp = 60;
-    monster->SetDamage(9999, {.source = hero(player).ctrl, .ignoreDefencePersent = 100});
-    game.run(0.2);
-    EXPECT_EQ(companions(player), 1u) << player;
+  hero(1).object().position(engine::findByTag("Stairs").at(0)->position());
+  std::size_t risen = 0;
+  for (const bool isSlain : {true, false}) {
+    ++risen;
+    for (const int player : {1, 0}) {
+      const auto rat = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"),
+                                     {hero(player).object().position()});
+      game.run(0.1);
+      const auto monster = rat->get<Mob>();
+      monster->necroRessurection = true;
+      monster->hpDamagePerSecond_temp = 60;
+      monster->SetDamage(9999, {.source = isSlain ? hero(player).ctrl : Ref<Controller>(),
+                                .ignoreDefencePersent = 100});
+      game.run(0.2);
+      EXPECT_EQ(companions(player), risen) << player;
+    }
   }
 }
 
