@@ -65,8 +65,14 @@ void WorldManager::ButContinue() {
   if (entry.location == Locations::obsidianTower) return StartObisidianTower();
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   if (entry.Endless) Prefs::SetInt(keys::Endless, 1);
-  const int floor = KeptRaid::of(classOfLeader(), locationIndex).floor;
-  if (floor > 0) Prefs::SetInt(keys::curDeep, floor);
+  const KeptRaid own = KeptRaid::of(classOfLeader(), locationIndex);
+  const int floor = own.floor;
+  if (floor > 0) {
+    Prefs::SetInt(keys::curDeep, floor);
+    for (const int hero : classesHere())
+      if (KeptRaid::of(hero, locationIndex).floor == -1)
+        Prefs::SetInt(skippedFloorsKey(hero, locationIndex), own.skippedFloors());
+  }
   beginRaid(sceneOf(entry));
 
   AnalyticsManager::OnSelectLocation(engine::enumName(entry.location),
@@ -94,13 +100,13 @@ void WorldManager::leave(const std::string& scene) {
 
 void WorldManager::ButtonStartDeep(int floor) {
   if (isLeaving_) return;
+  Prefs::SetInt(keys::oldCurDeep, floor);
+  ButContinue();
   for (const int hero : classesHere()) {
     const std::string skipped = skippedFloorsKey(hero, locationIndex);
     if (KeptRaid::of(hero, locationIndex).floor == -1 || floor < Prefs::GetInt(skipped))
       Prefs::SetInt(skipped, floor);
   }
-  Prefs::SetInt(keys::oldCurDeep, floor);
-  ButContinue();
   // The curtain is still falling: the floor reads these.
   Prefs::SetInt(keys::curDeep, floor);
   Prefs::SetInt("tutorial_wasUseShortcut", 1);

@@ -262,10 +262,25 @@ TEST_F(WorldMap, bothPlayersSkipTheFloorsAboveADeeperStart) {
   open({});
   engine::input::fake::connectPad();
   KeyBinding::Instance->AutoAddSecondPlayer();
-  open({{"catacombsBoss", 1}, {"catacombsEndless", 25}, {"curCharAlt", 2}, {"CurLocation_0", 1}});
-  ASSERT_TRUE(KeyBinding::isSplitScreen());
-  WorldManager::Instance->ButtonStartDeep(10);
-  expect({{"addClearedFloors_0_1", 10}, {"addClearedFloors_2_1", 10}});
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_0",
+                   R"({"locationName":"floor_catacombs","endlessDung":true})");
+  const struct {
+    int own, chosen;  // the first one's floor; where they begin, 0: there
+    int skipped;
+  } cases[] = {{-1, 10, 10}, {46, 10, 10}, {46, 0, 25}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::to_string(c.own) + ", " + std::to_string(c.chosen));
+    open({{"catacombsBoss", 1},
+          {"catacombsEndless", 25},
+          {"curCharAlt", 2},
+          {"CurLocation_0", 1},
+          {"CurDeepChar_0_location_1", c.own},
+          {"addClearedFloors_0_1", 25}});
+    ASSERT_TRUE(KeyBinding::isSplitScreen());
+    WorldManager& map = *WorldManager::Instance;
+    c.chosen ? map.ButtonStartDeep(c.chosen) : map.ButContinue();
+    expect({{"addClearedFloors_0_1", c.skipped}, {"addClearedFloors_2_1", c.skipped}});
+  }
 }
 
 TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
