@@ -73,9 +73,8 @@ class Roll {
   explicit Roll(Mob& mob)
       : mob_(mob),
         heroes_(GameManager::Instance->Player_Local()),
-        luck_(bestGift([](const Character& hero) {
-          return hero.art_itemDropChanceMod * 0.03f + bagLuck(hero);
-        })) {}
+        luck_(bestGift([](const Character& hero) { return hero.art_itemDropChanceMod * 0.03f; }) +
+              bestGift(bagLuck)) {}
 
   void run() {
     SO_ItemExtensions::Shuffle(mob_.dropItems);

@@ -126,7 +126,12 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
        [] { return Fading::TraderChance(0); }},
       {"mercenaries", perk(Perk::comp_mersenary_priceModReduce, 50), priceOfSellsword},
       {"coins", perk(Perk::params_coinsGetOnDrop, 100), fetchedCoins},
-      {"clover", [](Character& hero, int sign) { hero.art_itemDropChanceMod += float(sign) * 99; },
+      {"clover, and the friend's light bag",
+       [](Character& hero, int sign) {
+         hero.art_itemDropChanceMod += float(sign) * 31.95f;  // alone not quite enough
+         const auto thing = engine::resources::find<SO_ItemEquip>("gladius");
+         hero.inventory.assign(sign > 0 ? 16 : 0, thing);
+       },
        coinsOfRats},
       {"ring", [](Character& hero, int sign) { hero.ringEff_qualityChance += sign * 99999; },
        areBetterSwords}};
