@@ -186,8 +186,8 @@ void LocationManager_AltarLair::ActivateAltarCurse() {
   cursedAltar->object().position(_altar->object().position());
   cursedAltar->Initialize();
   cursedAltar->OnUse(robbery::robber());
-  gatherHeroes();
   ChangeDoorState(false);
+  gatherHeroes();
 }
 
 // Whoever stood behind the doors could neither help nor be helped.
