@@ -229,6 +229,7 @@ Dung Dung::CreateDungForSecondCharacter(const Dung& dung) {
   Dung second;
   forEachOfSecond(second, dung, [](auto& own, const auto& kept) { own = kept; });
   second.rotation = SavedRotation::aboutZ(dung.rotSecChar);
+  if (second.deepCleared < 0) second.deepCleared = dung.deepCleared;
   return second;
 }
 

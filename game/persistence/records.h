@@ -300,7 +300,7 @@ struct Dung {
   std::vector<std::string> chosenSkills_2;
   float petHealth = 0;  // share of all, of the first hero's own companion; 0: an older save
 
-  int deepCleared_2 = 0;
+  int deepCleared_2 = -1;  // -1: an older save, as many as the first
   // What a cleared floor still offers the second hero, 0 or 1; -1: an older save, the same as both.
   int healingAvailable_2 = -1;
   int teleportAvailable_2 = -1;

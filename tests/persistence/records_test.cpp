@@ -114,7 +114,7 @@ TEST_F(Records, coloursNeedAllFourChannelsAndNamesFallBack) {
 
 TEST_F(Records, secondHeroGetsHisOwnFieldsAndNothingOfTheFirst) {
   const auto second = Dung::CreateDungForSecondCharacter(recordFrom<Dung>(R"({
-      "hp_cur":9, "score":50, "fullSaving":true, "head":{"path":"hood"}, "showedPerks":[1],
+      "hp_cur":9, "deepCleared":18, "score":50, "fullSaving":true, "head":{"path":"hood"}, "showedPerks":[1],
       "posSecChar":{"x":3,"y":4}, "rotSecChar":270, "usableSlotsSecChar":[1,2,3,4,5],
       "headSecChar":{"path":"a"}, "bodySecChar":{"path":"b"}, "shieldSecChar":{"path":"c"},
       "weaponSecChar":{"path":"d"}, "shieldWeaponSecChar":{"path":"e"}, "art1SecChar":{"path":"f"},
@@ -135,6 +135,7 @@ TEST_F(Records, secondHeroGetsHisOwnFieldsAndNothingOfTheFirst) {
       "killedMobs_bosses":8, "charRerollCounter":10, "perksCounter":11, "clearProgress":12,
       "passiveSkillsList":[13], "skillsLvlsList":[14], "oneTimeBonusesList":[15],
       "bonusesCountList":[16], "showedPerks":[17], "skills":["k"]})");
+  expected.deepCleared = 18;  // older saves count the floors of both as one
   expected.rotation = second.rotation;
   EXPECT_EQ(engine::json::save(second), engine::json::save(expected));
   EXPECT_FLOAT_EQ(second.rotation.degrees(), 270);
