@@ -185,6 +185,10 @@ TEST_F(SofaFloors, nestsWakeForWhoeverIsNear) {
     EXPECT_GT(hole->spawnedCount, before[0]);
     EXPECT_GT(stairs->spawnedCount, before[1]);
   }
+
+  const auto heroes = std::exchange(run().playerList, {nullptr});  // who has left a moment ago
+  hole->physicsStep();
+  run().playerList = heroes;
 }
 
 TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsWhoeverLives) {

@@ -173,8 +173,9 @@ void Spawner::enabled() {
 void Spawner::physicsStep() {
   if (!engine::net::decides(object())) return;
   const auto run = GameManager::Instance;
-  if (!run || run->playerList.empty()) return;
-  player = &run->Player_Nearest(object().position())->object();
+  const auto hero = run ? run->Player_Nearest(object().position()) : nullptr;
+  if (!hero) return;
+  player = &hero->object();
   const Ref<Spawner> self = this;
   tick(mobsFriendly);
   if (!self || IsFinished() || isFull(*this) || !isDue(*this, maxDistance)) return;

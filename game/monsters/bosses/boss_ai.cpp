@@ -276,8 +276,9 @@ void BossAI::growWithVictories() {
 engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
   // Each game holds its own heroes: another player's would walk on.
   std::vector<Ref<PlayerController>> heroes;
-  for (const Ref<Character>& own : GameManager::Instance->Player_Local())
-    heroes.push_back(own->get<PlayerController>());
+  if (const auto run = GameManager::Instance)
+    for (const Ref<Character>& own : run->Player_Local())
+      heroes.push_back(own->get<PlayerController>());
   if (heroes.empty()) heroes = engine::findAll<PlayerController>();
   if (heroes.empty()) co_return;
   targetPC = heroes[0];
