@@ -15,6 +15,7 @@
 #include "game/net/lobby/lobby_player.h"
 #include "game/skills/character_skill.h"
 #include "game/ui/hud/minimap.h"
+#include "game/ui/result/death_screen.h"
 
 COMPONENT(CharacterNetController, directionArrow, cloudTemplate, sleepTemplate)
 
@@ -57,6 +58,7 @@ void CharacterNetController::Attached() {
   hear("GameState", &CharacterNetController::OnChangeGameState);
   hear("PlayerID", &CharacterNetController::OnUpdatePlayerID);
   hear("Hidden", &CharacterNetController::OnChangeHidden);
+  hear("CarriesCross", &CharacterNetController::endLostRun);
   GetPlayerID();
   start(WaitGameManager());
   if (!wasReady && !isOwner()) {
@@ -72,9 +74,14 @@ void CharacterNetController::Detached() {
   if (!run || !character) return;
   const bool staysAlone = isOwner() && !net::connected();  // the session has ended, not he
   if (!staysAlone) run->Player_Remove(character);
-  // The last one who lived may have gone: nobody else could bring the ghosts back.
-  const auto mine = net::connected() ? run->Player_Mine() : nullptr;
-  if (mine && !mine->alive && run_end::isLost(*run)) mine->Death();
+  endLostRun();
+}
+
+// The last one who lived may have gone, or the cross for which the ghosts were waiting.
+void CharacterNetController::endLostRun() {
+  const auto run = GameManager::Instance;
+  const auto mine = run && net::connected() ? run->Player_Mine() : nullptr;
+  if (mine && !mine->alive && !DeathScreenNew::isOpen() && run_end::isLost(*run)) mine->Death();
 }
 
 void CharacterNetController::joinRun() {

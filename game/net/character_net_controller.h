@@ -67,6 +67,7 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   bool findPlayer();
   void makeMarkers();
   void joinRun();
+  void endLostRun();
   void showGameState(int index);
   void sayWhoNeedsHelp();
 

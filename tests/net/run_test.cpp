@@ -207,17 +207,19 @@ void riseByACompanion(Partner& partner) {
   goOnAfterRising(partner, isSaved);
 }
 
+engine::Ref<SO_Item> lifeCross() {
+  const auto cross = engine::makeAsset<SO_ItemUsable>();
+  cross->effect = engine::makeAsset<Buff>();
+  cross->effect->buffType = BuffTypes::Ressurection;
+  return cross;
+}
+
 // Nobody lives when the last one has died, yet no ghost has lost the run: who has a cross rises,
 // be he that last one or a ghost himself.
 void riseByALifeCross(Partner& partner, int last) {
   Character& hero = *GameManager::localHero();
   const bool hasCross = partner.number == 2;
-  if (hasCross) {
-    const auto cross = engine::makeAsset<SO_ItemUsable>();
-    cross->effect = engine::makeAsset<Buff>();
-    cross->effect->buffType = BuffTypes::Ressurection;
-    hero.inventory.push_back(cross);
-  }
+  if (hasCross) hero.inventory.push_back(lifeCross());
   if (partner.number != last) hero.Death();
   partner.until("one is left", [] { return run().Players_Alived().size() == 1; });
   partner.meet("one is left");
@@ -427,8 +429,32 @@ void raid(Partner& partner) {
   goHome(partner);
 }
 
+// A ghost gives his cross away while the last one falls, who still counts on it.
+void loseTheCross(Partner& partner) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "floor_catacombs");
+  Character& hero = *GameManager::localHero();
+  const bool hasCross = partner.number == 1;
+  if (hasCross) hero.inventory.push_back(lifeCross());
+  partner.run(0.5);
+  if (hasCross) hero.Death();
+  partner.until("one is left", [] { return run().Players_Alived().size() == 1; });
+  partner.meet("one is left");
+  if (hasCross)
+    hero.inventory.clear();
+  else
+    hero.Death();
+  partner.until("the run is lost", [] { return DeathScreenNew::isOpen(); });
+  partner.meet("the run is lost");
+}
+
 }  // namespace
 
 TEST(SharedRun, takesAllFromFloorToFloor) {
   EXPECT_EQ(playInStep(options, {raid, raid, raid}), "");
+}
+
+TEST(SharedRun, endsWhenNobodyCanRise) {
+  EXPECT_EQ(playInStep(options, {loseTheCross, loseTheCross}), "");
 }
