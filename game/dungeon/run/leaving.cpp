@@ -341,6 +341,11 @@ static void takeBackAll() {
   if (CraftingForgeUI::Instance) CraftingForgeUI::Instance->Hide();
 }
 
+void run_end::leaveSharedRaid(GameManager& run) {
+  takeBackAll();
+  keepSharedRaid(run);
+}
+
 void GameManager::ReturnToTheFortress() {
   if (DeathScreenNew::isOpen()) return;
   takeBackAll();
@@ -516,10 +521,7 @@ void GameManager::focusChanged(bool focused) {
 void GameManager::quitting() {
   // Windows that overlook the loss of the focus have not saved the floor.
   if (ignoresFocus(*this) && autoSaveEnabled && !IsConnected()) AutoSave(false);
-  if (autoSaveEnabled && IsConnected()) {
-    takeBackAll();
-    run_end::keepSharedRaid(*this);
-  }
+  if (autoSaveEnabled && IsConnected()) run_end::leaveSharedRaid(*this);
   SavePrefs();
   if (deleteKey) ExitPrefs();
   Prefs::SaveOnExit();

@@ -22,6 +22,7 @@ bool isLost(GameManager& run);
 bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
 
 void keepSharedRaid(GameManager& run);   // it outlives a crash
+void leaveSharedRaid(GameManager& run);  // with all that is his
 void forgetKeptRaids(GameManager& run);  // of those who play here
 void forgetSharedBag();
 void bringSharedBagHome();  // after a run that had no other end

@@ -134,7 +134,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     co_await engine::nextFrame();
   }
   if (isBesideHisOwnRaid(*this)) {
-    run_end::keepSharedRaid(*this);
+    run_end::leaveSharedRaid(*this);
     co_return engine::Game::current()->quit();
   }
   try {
