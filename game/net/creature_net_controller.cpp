@@ -23,6 +23,7 @@
 #include "game/maps/placed/side.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/feeding.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/companion.h"
 #include "game/monsters/looks.h"
 #include "game/monsters/mob.h"
@@ -121,7 +122,9 @@ void CreatureNetController::Attached() {
     const bool isMonster =
         entity()->owner() == host && mob &&
         (mob->faction == c::Factions::Monster || mob->faction == c::Factions::Demons);
-    if (isMonster && ai && GameManager::Instance) GameManager::Instance->AddMob(ai, true);
+    // Most bosses step by themselves, and hold the floor by their mere presence.
+    const bool isListed = isMonster && ai && (ai->autoAddToGM || !is<BossAI>(ai));
+    if (isListed && GameManager::Instance) GameManager::Instance->AddMob(ai, true);
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
     s.changed("Faction").add(this, [this](int) {
       if (creature && creature->initialed) followSide(*creature, c::Factions(state().Faction()));
