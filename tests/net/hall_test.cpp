@@ -41,7 +41,8 @@ void enterLast(Partner& partner) {
       "he hears the music of the fight",
       [] { return MusicController::Instance->MusicState == MusicController::MUSIC_STATE::BOSS; },
       3);
-  partner.meet("all face the boss");
+  partner.meet("all face the boss",
+               std::to_string(GameManager::Instance->mobsGo.size()) + " must fall");
   const auto bar = BossAI::InstanceOnFloor->hp1;
   if (partner.number == 0) BossAI::InstanceOnFloor->_creature->SetDamage(DamageStruct(1e6f));
   partner.until("his bar goes with him", [&] { return !bar->object().isActiveInHierarchy(); });
