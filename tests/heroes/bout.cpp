@@ -54,10 +54,22 @@ Bout::Bout() {
   aim({6, 0});
 }
 
+void Bout::sitDownSecond() {
+  pad = fake::connectPad();
+  frames();
+  keys.AutoAddSecondPlayer();
+  frames();
+  ASSERT_TRUE(KeyBinding::isSplitScreen());
+}
+
 void Bout::newHero(const char* name) {
   if (hero) clear();
   engine::random().seed(1);
-  player = enter(name);
+  if (pad) {  // an empty bag would make the first one's hero lucky
+    const auto other = enter("CharacterWarrior", {-4, -4});
+    engine::as<Character>(other->_creature)->inventory.assign(8, find<SO_Item>("gladius"));
+  }
+  player = enter(name, {}, pad ? 1 : 0);
   hero = engine::as<Character>(player->_creature);
   player->object().angle(0);
   for (const auto& row : usual)
@@ -76,8 +88,7 @@ void Bout::clear() {
   for (const auto& arrow : engine::findAll<ArrowController>()) engine::destroy(&arrow->object());
   for (const auto& drop : engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include))
     engine::destroy(&drop->object());
-  engine::destroy(&hero->object());
-  run.playerList.clear();
+  for (const auto& one : std::exchange(run.playerList, {})) engine::destroy(&one->object());
   run.mobsAI.clear();
   run.mobsGo.clear();
   frames();
@@ -140,10 +151,25 @@ void Bout::sendAway() {
 
 void Bout::aim(engine::Vec2 at) { fake::mouseMove(engine::CameraView::main()->toScreen(at)); }
 
+void Bout::hold(SkillType slot, bool down) const {
+  constexpr const char* buttons[] = {"x", "y", "b"};
+  pad ? fake::padButton(*pad, buttons[int(slot)], down) : fake::mouseButton(int(slot), down);
+}
+
+void Bout::walk(bool on, bool sprinting) const {
+  if (pad) {
+    fake::padAxis(*pad, "leftx", on ? 1.f : 0.f);
+    fake::padButton(*pad, "leftstick", on && sprinting);
+  } else {
+    fake::key("D", on);
+    fake::key("Left Shift", on && sprinting);
+  }
+}
+
 void Bout::press(SkillType slot, int steps) {
-  fake::mouseButton(int(slot), true);
+  hold(slot, true);
   frames(steps);
-  fake::mouseButton(int(slot), false);
+  hold(slot, false);
   frames(25);
   const auto goesOn = [&] {
     return player->IsSkillActive(slot) || engine::time::nowSeconds() <= player->nextAttack ||
@@ -159,11 +185,11 @@ float Bout::strike(Mob& victim, SkillType slot, int steps) {
 }
 
 float Bout::pace() {
-  fake::key("D", true);
+  walk(true);
   frames(30);
   const engine::Vec2 from = place(player);
   frames(10);
-  fake::key("D", false);
+  walk(false);
   return (place(player) - from).length();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/input/duel.h"
 
@@ -14,12 +16,14 @@ class Bout : public Duel {
   InventoryManager& bag = services->add<InventoryManager>();
   engine::Ref<PlayerController> player;
   engine::Ref<Character> hero;
+  std::optional<int> pad;  // his, when he is the second player's and the first one's stands aside
 
   // What the number on a card is, between a measure without its line and one with it.
   enum class Says { Plus, PercentMore, PercentLess, Times, Itself, OnlyThatItRises };
   static void expect(Says says, float without, float with, float promised, float scatter);
 
   Bout();
+  void sitDownSecond();            // from now on all is about the second player's hero
   void newHero(const char* name);  // alone on the field
   void putOn(const engine::Ref<SO_Item>& item);
   void learn(SkillType slot, const char* skill, int lvl = 1);
@@ -35,6 +39,8 @@ class Bout : public Duel {
   void sendAway();                                       // whoever came last
 
   static void aim(engine::Vec2 at);  // with the pointer; else he looks to the right
+  void hold(SkillType slot, bool down) const;
+  void walk(bool on, bool sprinting = false) const;  // to the right
   // Until the skill is over and what it threw has arrived.
   void press(SkillType slot = SkillType::SpeedAttack, int steps = 2);
   float strike(Mob& victim, SkillType slot = SkillType::SpeedAttack, int steps = 2);  // his loss

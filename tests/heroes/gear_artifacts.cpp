@@ -81,21 +81,21 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
            [this] {
              Mob& enemy = foe();
              learn(SkillType::StrengthSkill, "skill_strAtck");
-             fake::mouseButton(1, true);
+             hold(SkillType::StrengthSkill, true);
              frames(200);
              const float lost = enemy.HP_max() - enemy.HP;
-             fake::mouseButton(1, false);
+             hold(SkillType::StrengthSkill, false);
              frames(20);
              return lost;
            }},
           {"Tempo", OnlyThatItRises,
            [this] {
              learn(SkillType::StrengthSkill, "skill_strAtck");
-             fake::mouseButton(1, true);
+             hold(SkillType::StrengthSkill, true);
              int charging = 0;
              while (player->characterSkillHolder_Str.chargeCounter != -1 && charging < 400)
                frames(), ++charging;
-             fake::mouseButton(1, false);
+             hold(SkillType::StrengthSkill, false);
              frames(20);
              return -float(charging);
            }},

@@ -20,6 +20,11 @@ TEST_F(GearPowers, ofRingsAreWhatTheirCardsSay) { check("Ring Effect"); }
 
 TEST_F(GearPowers, ofArtifactsAreWhatTheirCardsSay) { check("Artifact Effect"); }
 
+TEST_F(GearPowers, ofRingsAndArtifactsServeTheSecondPlayerToo) {
+  sitDownSecond();
+  for (const char* family : {"Ring Effect", "Artifact Effect"}) check(family);
+}
+
 // What is not in the tables is measured in another way.
 TEST_F(GearPowers, haveARowEach) {
   std::set<std::string> known = {

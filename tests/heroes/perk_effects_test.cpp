@@ -10,6 +10,11 @@ TEST_F(PerkEffects, areWhatTheirCardsSayAtTheirLastLevel) {
   for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) check(*perk, perk->maxLvl());
 }
 
+TEST_F(PerkEffects, helpTheSecondPlayerAsMuch) {
+  sitDownSecond();
+  for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) check(*perk, perk->maxLvl());
+}
+
 // Those of their own kinds make things dearer and hits worse; the others take a number away.
 TEST_F(PerkEffects, drawbacksAreWhatTheirCardsSay) {
   for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) {

@@ -117,15 +117,13 @@ float PerkGauges::manaAfter(int steps) {
 
 // In one step, at his full speed.
 float PerkGauges::walked(bool sprinting) {
-  fake::key("D", true);
-  fake::key("Left Shift", sprinting);
+  walk(true, sprinting);
   frames(80);
   const engine::Vec2 from = place(player);
   hero->ST = 500;
   frames();
   const float way = (place(player) - from).length();
-  fake::key("D", false);
-  fake::key("Left Shift", false);
+  walk(false);
   return way;
 }
 
@@ -385,12 +383,19 @@ void PerkGauges::addManaAndSpeedGauges() {
 
 void PerkGauges::addRewardGauges() {
   using enum Says;
-  const auto sword = [] { return find<SO_Item>("winSword"); };
+  const auto atTheTrader = [this](int (SO_Item::*price)() const) {
+    return [this, price] {
+      bag.SetCharacter(hero);
+      run.InventoryGO = services;
+      const engine::OnExit close([this] { run.InventoryGO = {}; });
+      return float((*find<SO_Item>("winSword").*price)());
+    };
+  };
   const auto pickUp = [this](int coins) {
     const auto object = engine::createObject("coins");
     object->setActive(false);
     others.push_back(object);
-    return [coins, drop = Ref(&object->add<ItemDrop>())] { drop->GetGoldEvent(coins); };
+    return [coins, this, drop = Ref(&object->add<ItemDrop>())] { drop->GetGoldEvent(coins, hero); };
   };
   gauges.insert({
       {special_undeadAndElemKillMp, {Plus, [this] { return kill(foe(Kind::undead)), hero->ST; }}},
@@ -399,10 +404,8 @@ void PerkGauges::addRewardGauges() {
       {special_location_campChance, {Plus, [] { return 100 * Fading::TraderChance(1); }}},
       {special_location_treasureChance, {Plus, [] { return 100 * Fading::TreasuryChance(); }}},
       {special_location_ambushChanceReduce, {PercentLess, Fading::AmbushChance}},
-      {items_sellPricePercentMod,
-       {PercentMore, [=] { return float(sword()->PriceSell()); }, 0.01f}},
-      {items_buyPricePercentMod,
-       {PercentLess, [=] { return float(sword()->PriceTrade()); }, 0.01f}},
+      {items_sellPricePercentMod, {PercentMore, atTheTrader(&SO_Item::PriceSell), 0.01f}},
+      {items_buyPricePercentMod, {PercentLess, atTheTrader(&SO_Item::PriceTrade), 0.01f}},
   });
   gauges[special_buffOnGetLvl_def] = {Itself, [this] {
                                         levelUp();

@@ -147,7 +147,7 @@ void PerkGauges::addRecoveryGauges() {
                                  const auto object = engine::createObject("coins");
                                  object->setActive(false);
                                  others.push_back(object);
-                                 object->add<ItemDrop>().GetGoldEvent(10);
+                                 object->add<ItemDrop>().GetGoldEvent(10, hero);
                                  return float(run.coinsCounter - before);
                                }};
   gauges[params_coinsGetOnDrop] = {
