@@ -18,6 +18,8 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/flow/kept_raid.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/settings.h"
 #include "game/input/key_binding.h"
@@ -215,6 +217,8 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   game.run(1);
   EXPECT_EQ(run().screenState, States::GAME) << "once is enough";
 
+  const int second = int(hero(1)->charClass);
+  Prefs::SetInt(WorldManager::skippedFloorsKey(second, KeptRaid::placeOf(second)), 7);
   for (const char* window : {"back", "start"}) {
     SCOPED_TRACE(window);
     pad = fake::connectPad("another");
@@ -223,6 +227,7 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
     padPress(window);
     if (run().screenState == States::PAUSE) {
       EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
+      EXPECT_TRUE(run().locationCleared->text().ends_with("(+7)</size>")) << "hers, not his";
     }
     fake::disconnectPad(pad);
     game.run(0.2);
