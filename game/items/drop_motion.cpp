@@ -158,7 +158,7 @@ void ItemDrop::PlayDropAnimation() {
 void ItemDrop::Stop() {
   if (stoped || InEditor_System::exists()) return;
   const auto run = GM();
-  const auto hero = run ? run->Player_Mine() : engine::Ref<Character>();
+  const auto hero = run ? run->Player_Nearest(object().position()) : engine::Ref<Character>();
   // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.
   constexpr double turnSeconds = 0.75;
   const bool flies = IsPile() && run && fliesIntoPurse(fetcher(*run)) &&

@@ -112,7 +112,7 @@ void takeTowerMod(const TowerMod& mod) {
     FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
   unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
                translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
-  if (const auto hero = heroOfProgress())  // a friend may find it before he is here
+  if (const auto hero = heroOfLeader())  // a friend may find it before he is here
     hero->AddUnlockProgress(UnlocksTypes::TowerModifier, std::to_string(int(mod.modType)));
 }
 
@@ -120,7 +120,7 @@ void takePetSkill(PetSkill& skill) {
   skill.Activate();
   unlockNotice(skill.skillIcon, "UI/Other/MessagePetSkillUnlocked", upper(skill.GetTitle(-1)),
                Popup_NewUnlocked::Types::PetSkill);
-  if (const auto hero = heroOfProgress())
+  if (const auto hero = heroOfLeader())
     hero->AddUnlockProgress(UnlocksTypes::PetSkill, skill.GetIdentifier());
 }
 
@@ -443,7 +443,7 @@ void ItemDrop::GetRecipe(engine::Ref<SO_Item> item) {
   if (as<SO_ItemUsable>(item) || as<SO_ItemTrash>(item)) FileBasedPrefs::SetInt(keys::NewUsable, 1);
   if (as<SO_ItemTrash>(item)) FileBasedPrefs::SetInt(keys::NewArts, 1);
   FileBasedPrefs::SetInt(item->Name, 1);
-  if (const auto hero = heroOfProgress())
+  if (const auto hero = heroOfLeader())
     hero->AddUnlockProgress(UnlocksTypes::ItemRecipe, item->savingObjectPath);
 }
 

@@ -47,7 +47,7 @@ int bargained(int price, const engine::Ref<Character>& hero) {
 engine::Ref<Character> trader() {
   const auto run = GameManager::Instance;
   const bool isTrading = run && display::isShown(run->InventoryGO) && run->Inventory->character;
-  return isTrading ? run->Inventory->character : heroOfProgress();
+  return isTrading ? run->Inventory->character : heroOfLeader();
 }
 
 std::string priceText(const SO_Item& item) {

@@ -1,4 +1,5 @@
 #include "game/persistence/dungeon_saving.h"
+#include "game/dungeon/run/local_hero.h"
 
 #include "engine/core/log.h"
 #include "engine/core/types/enums.h"
@@ -272,8 +273,7 @@ void saveObjects(DungeonSaving& into, Place place) {
 Dung& beginRecord(DungeonSaving& saving) {
   if (!saving.GM) saving.GM = GameManager::Instance;
   if (!saving.Gen) saving.Gen = GenerationManager::Instance;
-  if (const auto control = engine::findFirst<PlayerController>();
-      control && !saving.GM->Player_Mine())
+  if (const auto control = engine::findFirst<PlayerController>(); control && !hasHero())
     saving.GM->Player_Add(control->get<Character>());
   saving.dung = std::make_shared<Dung>();
   saving.dung->location = int(saving.GM->location);

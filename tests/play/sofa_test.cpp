@@ -635,3 +635,112 @@ TEST_F(Sofa, oneOldMapLiftsTheFogForBoth) {
     EXPECT_TRUE(isFoggy());
   }
 }
+
+TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
+  Prefs::SetInt("bld_hunt", 0);
+  pad = fake::connectPad();
+  engine::scenes::load("characters");
+  ASSERT_TRUE(arrives("characters"));
+  const auto screen = engine::findFirst<ChoseCharsManager>();
+  const auto lead = [&](std::initializer_list<std::pair<const char*, const char*>> steps) {
+    for (const auto& [button, hero] : steps) {
+      padPress(button);
+      EXPECT_EQ(Visitor::selected(), hero) << button;
+    }
+  };
+  padPress("back");
+  ASSERT_TRUE(KeyBinding::isSplitScreen());
+  lead({{"dpright", "WarriorButton"}, {"start", "WarriorButton"}});
+  press("Right");
+  press("Right");
+  padPress("a");
+  EXPECT_EQ(screen->classIndex, 0) << "the second has chosen for the first";
+  press("Return");
+  EXPECT_EQ(screen->classIndex, 2);
+  click("NextButton");
+  // One is taken, and the building of the next one does not stand.
+  lead({{"dpright", "ArcherButton"},
+        {"dpright", "BerserkerButton"},
+        {"dpright", "NecromButton"},
+        {"dpleft", "BerserkerButton"},
+        {"dpleft", "ArcherButton"}});
+  padPress("a");
+  padPress("start");
+  for (const char* late : {"a", "back"}) padPress(late);
+  ASSERT_TRUE(arrives("world"));
+  EXPECT_TRUE(KeyBinding::isSplitScreen()) << "he has left while it got dark";
+  EXPECT_EQ(Prefs::GetInt("curChar"), 2);
+  press("Right");
+  const std::string place = Visitor::selected();
+  for (const char* arrow : {"dpright", "dpleft", "dpup", "dpdown"}) lead({{arrow, place.c_str()}});
+}
+
+TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
+  for (const auto& [key, value] : std::map<std::string, int>{{"bld_petTrapper", 1},
+                                                             {"bld_animals", 4},
+                                                             {"metTrapper", 1},
+                                                             {"dog0", -1},
+                                                             {"dog1", -1}})
+    Prefs::SetInt(key, value);
+  goDownTogether();
+  for (const int player : {0, 1})
+    Prefs::SetInt("curPoints" + std::to_string(player), hero(player).lvl = 40);
+  engine::spawn(engine::resources::find<SceneObject>("People/NPC_Trapper"),
+                {hero(1).object().position() + engine::Vec3{0, 0.6f, 0}});
+  game.run(0.5);
+  padPress("a");
+  padUse(Visitor::find("btn_showPetsList"));
+  padUse(engine::findFirst<SelectCompanionUI>()->root_petsList->child(0));
+  EXPECT_EQ(companions(0), 1u);
+  EXPECT_EQ(companions(1), 0u);
+  padUse(Visitor::find("raiseDamage/raise"));
+  EXPECT_EQ(hero(0).lvl, 39);
+  EXPECT_EQ(Prefs::GetInt("curPoints1"), 40);
+  EXPECT_FALSE(Prefs::HasKey("all_1_dog")) << "what it has learnt went to the second one's class";
+}
+
+TEST_F(Sofa, theRestlessBagRestsWhileTheOtherOneHasNothingToPress) {
+  goDownTogether();
+  Prefs::SetInt("ObsidianTowerMode", 1);
+  Prefs::SetInt("towerMods_DisableInvPause", 3);
+  for (const int player : {1, 0}) {
+    player == 1 ? padPress("back") : press("Tab");
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::INVENTORY);
+    EXPECT_EQ(engine::time::scale(), 0) << player;
+    player == 1 ? padPress("b") : press("Escape");
+    EXPECT_EQ(engine::time::scale(), 1) << player;
+  }
+}
+
+TEST_F(Sofa, messagesAndQuestionsSayWhomTheyConcern) {
+  goDownTogether();
+  const engine::Vec3 here = hero(0).object().position(),
+                     farOff = engine::findByTag("Stairs").at(0)->position();
+  engine::spawn(engine::resources::find<SceneObject>("Usables/SacrificeStatue"),
+                {here + engine::Vec3{0, 0.9f, 0}});
+  for (const int player : {1, 0}) {
+    hero(player).object().position(here);
+    hero(1 - player).object().position(farOff);
+    game.run(0.5);
+    player == 1 ? padPress("a") : press("E");
+    const auto messages = NotificationsManager::Instance->contentRoot->children();
+    ASSERT_FALSE(messages.empty());
+    const std::string text = messages.back()->getInChildren<engine::Label>()->text();
+    EXPECT_TRUE(text.starts_with(player == 1 ? "P2 – " : "P1 – ")) << text;
+  }
+
+  padPress("start");
+  EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
+  padUse(Visitor::find("BtnLeave"));
+  EXPECT_NE(run().WarningPopup->_txt_message->text().find(
+                engine::texts::translate("UI/Pause/BothGoHomeWithout")),
+            std::string::npos);
+  padPress("b");
+  switchOff();
+  game.run(0.3);
+  pad = fake::connectPad();
+  game.run(0.3);
+  EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));
+  EXPECT_EQ(run().PauseGO->getInChildren<ActionKey>()->player, 1)
+      << "it lists the other one's keys";
+}

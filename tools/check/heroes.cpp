@@ -5,7 +5,6 @@
 
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
-#include "game/foundation/lists.h"
 
 namespace fs = std::filesystem;
 
@@ -13,18 +12,6 @@ namespace {
 
 constexpr std::string_view forNobody[] = {"localHero()", "localHero(-1)", "Player_Mine()",
                                           "Player_Mine(-1)", "Player_Mine(1, -1)"};
-
-// Not looked through yet
-constexpr std::string_view unread[] = {"boss_ai.cpp",         "boss_fight.cpp",
-                                       "paladin_hammer.cpp",  "mob_loot.cpp",
-                                       "spawners.cpp",        "camp_place.cpp",
-                                       "lairs.cpp",           "floor_clear.cpp",
-                                       "stairs.cpp",          "game_manager.cpp",
-                                       "cursed_altar.cpp",    "hiring.cpp",
-                                       "fading.cpp",          "drop.cpp",
-                                       "drop_motion.cpp",     "quality.cpp",
-                                       "arrow_to_target.cpp", "pet_ui_controller.cpp",
-                                       "dungeon_saving.cpp"};
 
 bool asksForNobody(std::string_view code) {
   return std::ranges::any_of(forNobody, [&](auto call) { return code.find(call) != code.npos; });
@@ -56,7 +43,6 @@ void readSource(const fs::path& file) {
 void checkHeroes() {
   const std::string net = engine::besideProgram("src/game/net");  // each game has one hero there
   for (const auto& entry : fs::recursive_directory_iterator(engine::besideProgram("src/game")))
-    if (entry.path().extension() == ".cpp" && !entry.path().string().starts_with(net) &&
-        !contains(unread, entry.path().filename().string()))
+    if (entry.path().extension() == ".cpp" && !entry.path().string().starts_with(net))
       readSource(entry.path());
 }

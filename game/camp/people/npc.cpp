@@ -108,7 +108,7 @@ void NPC::RefreshDialogueNodes() {
     const auto line = graph->GetStartNode();
     if (!line) continue;
     std::erase(NodesList, line);
-    if (!line->IsPerformed(heroOfProgress())) continue;
+    if (!line->IsPerformed(heroOfLeader())) continue;
     NodesList.insert(NodesList.begin(), line);
     if (graph->showAlert) ShowAlert();
   }
@@ -129,7 +129,7 @@ void NPC::CheckRandomNodes() {
 
 void NPC::CheckContextNodes() {
   for (const ContextDialogueNode& entry : ContextNodes) {
-    if (!entry.CheckCondition(*this, heroOfProgress())) continue;
+    if (!entry.CheckCondition(*this, heroOfLeader())) continue;
     std::erase(NodesList, entry.nodes);
     NodesList.insert(NodesList.begin(), entry.nodes);
     if (entry.showAlert) ShowAlert();

@@ -128,7 +128,7 @@ namespace {
 
 // He may have brought it from another scene.
 Ref<SceneObject> follower(Pets kind) {
-  const auto hero = GameManager::localHero();
+  const auto hero = heroOfLeader();
   if (!hero || !hero->ctrl || int(hero->charClass) != classOfLeader()) return {};
   for (const Ref<SceneObject>& object : hero->ctrl->Pets)
     if (const auto pet = object ? object->get<MobPet>() : nullptr;

@@ -181,7 +181,7 @@ engine::Date QuestManager::now() {
 void QuestManager::created() {
   if (Instance && Instance != this) return engine::destroy(&object());
   Instance = this;
-  Char = heroOfProgress();
+  Char = heroOfLeader();
   if (!QL) QL = get<QuestList>();
 }
 
@@ -342,7 +342,7 @@ void countDay() {
 }  // namespace
 
 void QuestManager::SendCondition(QuestTypes type, const std::string& value, int valueINT) {
-  const auto hero = heroOfProgress();
+  const auto hero = heroOfLeader();
   if (!hero) return;
   if (!Char) Char = hero;
 

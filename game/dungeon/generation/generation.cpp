@@ -48,7 +48,7 @@ bool mayAppear(const ManualRoomChances& entry, int depth) {
   if (!room || depth < entry.minFloor) return false;
   if (std::max({room->DoorNorth, room->DoorEst, room->DoorSouth, room->DoorWest}) < 0) return false;
   if (!room->useCondition) return true;
-  const auto hero = heroOfProgress();
+  const auto hero = heroOfLeader();
   return hero && room->condition.Check(hero) != room->conditionInverse;
 }
 

@@ -202,7 +202,7 @@ void Camp::UpdatePetsInFence(Ref<Character> hero) {
 
 engine::Routine Camp::fillFence(Ref<Character> hero) {
   const double deadline = engine::time::unscaledNow() + 3;
-  while (!hero && !(hero = heroOfProgress())) {
+  while (!hero && !(hero = heroOfLeader())) {
     if (engine::time::unscaledNow() > deadline) co_return;
     co_await engine::nextFrame();
   }

@@ -61,7 +61,7 @@ COMPONENT(LocationManager_TutorialLight, _genManager, _wallsAutotile, tilemap_wa
 
 namespace {
 
-Ref<Character> hero() { return heroOfProgress(); }
+Ref<Character> hero() { return heroOfLeader(); }
 
 Vec2 placeOf(const engine::Component& thing) { return thing.object().position(); }
 

@@ -17,5 +17,5 @@ void LocationManager_Tutorial::created() {
 
 void LocationManager_Tutorial::talkTo(engine::Ref<NPC> teacher) {
   DS->target = teacher;
-  DS->StartDialogue(teacher, heroOfProgress());
+  DS->StartDialogue(teacher, heroOfLeader());
 }

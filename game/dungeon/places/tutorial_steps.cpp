@@ -152,7 +152,7 @@ void Script::sendToMentor() {
   NewAim("Quests/Tutorial/GoToMentor", QuestEventTypes::GetQuest);
   later("InvokeIfPlayerDontMove", 2.6, [this] {
     constexpr Vec2 beginning{22.5f, 15};
-    const auto hero = heroOfProgress();
+    const auto hero = heroOfLeader();
     if (state != States::MoveToMe || !hero ||
         distance(Vec2(hero->object().position()), beginning) > 0.2f)
       return;
@@ -176,7 +176,7 @@ void Script::teachStriking() {
     settings->Main_OnChangeAutotarget();
   }
   InventoryManager& bag = *GameManager::Instance->Inventory;
-  bag.SetCharacter(heroOfProgress());
+  bag.SetCharacter(heroOfLeader());
   bag.EquipItem(DefaultSword);
 }
 
@@ -219,7 +219,7 @@ void Script::teachChoosing() {
   showAll({RightUpMask, StatsAndInvMask}, true);
 
   InventoryManager& bag = *GameManager::Instance->Inventory;
-  auto& carried = heroOfProgress()->inventory;
+  auto& carried = heroOfLeader()->inventory;
   const auto axe = std::ranges::find_if(
       carried, [&](const auto& item) { return item && item->Name == AxeItem->Name; });
   if (axe != carried.end()) std::iter_swap(carried.begin(), axe);
@@ -295,7 +295,7 @@ void Script::presentBoss() {
   display::show(DisableBoss, false);
   display::show(EnableBoss, true);
   GameManager::Instance->BossArena = true;
-  const auto hero = heroOfProgress();
+  const auto hero = heroOfLeader();
   hero->ctrl->attackRotateRange = 6;
   hero->ctrl->playerTarget = Boss;
   display::show(BossStats, true);
@@ -380,7 +380,7 @@ void Script::beginBattle() {
 void Script::winBattle() {
   hideHint();
   FileBasedPrefs::SetInt(keys::tutorialCheck, 1);
-  heroOfProgress()->ctrl->attackRotateRange = 4;
+  heroOfLeader()->ctrl->attackRotateRange = 4;
   Mentor->get<AIController>()->OverlapTargets(false);
   Mentor->UpdateAtFightState(false);
   StatsHeader->object().localPosition({});

@@ -14,6 +14,7 @@
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/scores.h"
 #include "game/flow/analytics.h"
 #include "game/flow/kept_raid.h"
@@ -23,6 +24,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
@@ -324,11 +326,10 @@ engine::Routine GameManager::LightAfterFloorCleared() {
 }
 
 void GameManager::CheckClearedFloors() {
-  const auto hero = Player_Mine();
+  const auto hero = heroOfLeader();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   if (!controller) return;
-  const int floors =
-      controller->clearedFloors + KeptRaid::of(Prefs::GetInt(keys::curChar)).skippedFloors();
+  const int floors = controller->clearedFloors + KeptRaid::of(classOfLeader()).skippedFloors();
   const bool tower = isTower();
   const std::string name = tower ? "obsidianTower" : engine::enumName(location);
   const std::string record = name + "Endless";

@@ -94,7 +94,7 @@ int chosenDifficulty() {
 // The first floor of a run remembers what the hero brought along, to tell at the end what he won.
 void beginRun(GameManager& run) {
   if (FileBasedPrefs::GetInt(keys::newDungeon) != 0) return;
-  if (const auto hero = heroOfProgress()) FileBasedPrefs::SetInt("skillsDefault", hero->lvl);
+  if (const auto hero = heroOfLeader()) FileBasedPrefs::SetInt("skillsDefault", hero->lvl);
   run.moneyDefault = run.curMoney;
   run.curGems = run.gemsDefault = FileBasedPrefs::GetInt(keys::gems);
   FileBasedPrefs::SetInt("moneyDefault", run.curMoney);
@@ -110,7 +110,7 @@ void welcomeHeroes(GameManager& run) {
     if (one->initialed) one->EquipCheckDefaults();  // a shield that flew before is in hand again
     if (const auto control = one->get<PlayerController>()) control->ResetLastStablePosition();
   }
-  const auto hero = run.Player_Mine();
+  const auto hero = heroOfLeader();
   if (!hero) return;
   const auto controller = hero->get<PlayerController>();
   if (controller && run.location == Locations::_shop) controller->LoadPets();

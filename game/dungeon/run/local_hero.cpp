@@ -11,7 +11,7 @@ bool hasHero() { return bool(soleHero()); }
 Ref<Character> soleHero() { return GameManager::localHero(); }  // there is no other
 
 // The first player leads the menus at home, where all this is chosen.
-Ref<Character> heroOfProgress() { return GameManager::localHero(); }
+Ref<Character> heroOfLeader() { return GameManager::localHero(); }
 
 Ref<Character> heroWhoPressed() {
   return GameManager::localHero(

@@ -8,5 +8,5 @@ class Character;
 // hero; these say why it is he, or find the other.
 bool hasHero();                           // the floor makes him after the scene
 engine::Ref<Character> soleHero();        // online and on players' maps nobody plays beside him
-engine::Ref<Character> heroOfProgress();  // of two, whose fortress, story and records it is
+engine::Ref<Character> heroOfLeader();    // of two, whose fortress, story and records it is
 engine::Ref<Character> heroWhoPressed();  // of two, whose player acted last

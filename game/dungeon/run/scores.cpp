@@ -23,7 +23,7 @@ namespace {
 using Kind = Statistics::StatisticTypesChilds;
 
 int heroScore(GameManager& run) {
-  const auto hero = heroOfProgress();
+  const auto hero = heroOfLeader();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   return controller ? controller->GetScore() : 0;
 }

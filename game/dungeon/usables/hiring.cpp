@@ -98,7 +98,7 @@ engine::Routine MercenaryController::makeOffer() {
     co_return;
   }
   co_await engine::seconds(0.1);
-  co_await engine::until([] { return bool(GameManager::localHero()); });
+  co_await engine::until(hasHero);
   if (const auto place = GenerationManager::Instance; place && place->isRestored()) {
     engine::destroy(Ref(&object()));  // this brings him no sooner to the next camp
   } else if (!isOffered()) {

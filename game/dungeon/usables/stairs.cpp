@@ -236,7 +236,7 @@ void UO_Stairs::goDown() {
   if (run().location == Locations::tutorial) {
     Prefs::SetInt(keys::tutorialComplete, 1);
     if (const auto screen = PassiveSkillsUI::Instance) {
-      screen->SetData(heroOfProgress(), screen->customCards_characters,
+      screen->SetData(heroOfLeader(), screen->customCards_characters,
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass"),
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass_descr"));
       screen->ShowUI();

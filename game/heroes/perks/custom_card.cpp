@@ -53,7 +53,7 @@ void replaceHero(Character& old, const engine::Ref<engine::SceneObject>& model) 
 }  // namespace
 
 void CustomCardDataSelectClass::OnActivate() {
-  const auto hero = heroOfProgress();
+  const auto hero = heroOfLeader();
   const auto bag = GameManager::Instance->Inventory;
   bag->SetCharacter(hero);
   if (characterIndex < 0 || characterIndex >= std::ssize(classBuildings)) return;

@@ -137,7 +137,7 @@ bool isTowerBoss() { return GameManager::isTower() && Prefs::GetInt(keys::helloF
 
 int BossAI::GetLvl(bool hero) {
   const float realLvl = float(ofLeader(keys::realLvl_, 0));
-  const auto local = GameManager::localHero();
+  const auto local = heroOfLeader();
   const auto player = local ? local->get<PlayerController>() : nullptr;
   const float cleared = player ? float(player->clearedFloors) : 0;
   if (hero) {
@@ -152,7 +152,7 @@ int BossAI::GetLvl(bool hero) {
 int BossAI::ComputeFreshSpawnLvl() {
   if (get<ChosenLevel>()) return _creature->lvl;
   const int step = isHero ? 200 : 60;
-  if (const auto hero = heroOfProgress(); hero && hero->realLvl > step)
+  if (const auto hero = heroOfLeader(); hero && hero->realLvl > step)
     lvlMod += hero->realLvl / step;
   if (!isHero && TryInitTower()) return _creature->lvl;
   return GetLvl(isHero) + lvlMod;

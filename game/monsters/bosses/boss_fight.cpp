@@ -16,6 +16,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/flow/places.h"
@@ -76,7 +77,7 @@ void chooseNearest(BossAI& boss) {
 
 void BossAI::CheckOtherTargets() {
   if (!isHero && !targetPC) {
-    const auto hero = GameManager::localHero();
+    const auto hero = GameManager::localHero();  // any, until it has seen somebody
     if (!hero) return;
     targetPC = hero->get<PlayerController>();
   }
@@ -341,7 +342,7 @@ struct Tremor {
 };
 
 void tremble(const BossAI& boss, const Tremor& tremor, float value) {
-  if (!GameManager::localHero() || (boss.isHero && !boss._target)) return;
+  if (!hasHero() || (boss.isHero && !boss._target)) return;
   if (SettingsManager::NeedVibration(false)) engine::input::phoneVibration(tremor.phoneSeconds);
   KeyBinding::Vibrate(tremor.padStrength, tremor.padSeconds, false, KeyBinding::everybody);
   show::shake(tremor.cameraSeconds, value * 0.4f);

@@ -1,4 +1,5 @@
 #include "game/ui/companions/pet_ui_controller.h"
+#include "game/dungeon/run/local_hero.h"
 
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
@@ -165,7 +166,7 @@ void Screen::ResetCurrentPet() {
 
 void Screen::refreshPoints(const Ref<ChoseCharsManager>& screen, int heroClass) {
   if (screen) return screen->UpdateSkillPoints();
-  const auto hero = GameManager::localHero();
+  const auto hero = heroOfLeader();
   if (!hero) return;
   DungeonSaving::noteExchange();
   hero->lvl = Prefs::GetInt(pointsKey(heroClass), 0);

@@ -41,7 +41,7 @@ namespace {
 constexpr Colour white{1, 1, 1, 1}, clear{1, 1, 1, 0};
 
 int clearedFloors() {
-  const auto hero = heroOfProgress();
+  const auto hero = heroOfLeader();
   const auto controller = hero ? hero->get<PlayerController>() : nullptr;
   return (controller ? controller->clearedFloors : 0) +
          KeptRaid::of(classOfLeader()).skippedFloors();
