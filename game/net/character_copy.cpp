@@ -11,6 +11,7 @@
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

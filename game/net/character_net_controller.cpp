@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -32,6 +33,19 @@ int CharacterNetController::GameState() const { return isAttached() ? state().Ga
 bool CharacterNetController::isInMenu() const { return GameState() != 0; }
 
 bool CharacterNetController::Died() const { return isAttached() && state().Died(); }
+
+// What the host's game rolls for all: chests, and what lies between the floors.
+constexpr PerkEffectTypes partyPerks[] = {
+    PerkEffectTypes::drop_chestQuality, PerkEffectTypes::drop_chestItems,
+    PerkEffectTypes::special_location_campChance, PerkEffectTypes::special_location_treasureChance,
+    PerkEffectTypes::special_location_ambushChanceReduce};
+
+int CharacterNetController::partyPerk(PerkEffectTypes type) const {
+  const auto found = std::ranges::find(partyPerks, type);
+  return isAttached() && found != std::end(partyPerks)
+             ? state().PartyPerks[int(found - partyPerks)]()
+             : 0;
+}
 
 bool CharacterNetController::CarriesCross() const { return isAttached() && state().CarriesCross(); }
 
@@ -80,7 +94,7 @@ void CharacterNetController::Detached() {
 // The last one who lived may have gone, or the cross for which the ghosts were waiting.
 void CharacterNetController::endLostRun() {
   const auto run = GameManager::Instance;
-  const auto mine = run && net::connected() ? run->Player_Mine() : nullptr;
+  const auto mine = run && net::connected() ? soleHero() : nullptr;
   if (mine && !mine->alive && !DeathScreenNew::isOpen() && run_end::isLost(*run)) mine->Death();
 }
 
@@ -230,6 +244,8 @@ void CharacterNetController::UpdateCharacterStats() {
 // No button tells it: hiding also ends by itself, and a cross may be used up or given away.
 void CharacterNetController::SimulateOwner() {
   state().Hidden(ctrl->stealth);
+  for (int i = 0; i < state().PartyPerks.length(); ++i)
+    state().PartyPerks[i](character->GetPassiveParam(partyPerks[i]));
   const auto run = GameManager::Instance;
   state().CarriesCross(run && (run->isCrossReviving || run->CarriesLifeCross(*character)));
 }

@@ -30,9 +30,10 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   engine::Ref<engine::SceneObject> networkSleep;
 
   std::uint64_t networkId() const;
-  int GameState() const;  // as last given to ChangeGameState
-  bool isInMenu() const;  // his player looks at a menu
-  bool Died() const;      // as his owner says
+  int GameState() const;                      // as last given to ChangeGameState
+  bool isInMenu() const;                      // his player looks at a menu
+  bool Died() const;                          // as his owner says
+  int partyPerk(PerkEffectTypes type) const;  // 0: it helps nobody but him
   bool CarriesCross() const;
 
   void Attached() override;

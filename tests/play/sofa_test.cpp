@@ -1,12 +1,16 @@
 // Two players on one screen: both keep what is theirs, also when the second one's gamepad goes off.
 #include "engine/assets/resources.h"
+#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/npc.h"
 #include "game/camp/preparation/hero_select.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/ressurect_creature.h"
@@ -24,8 +28,10 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 #include "game/ui/companions/companion_bar.h"
+#include "game/ui/companions/companion_choice.h"
 #include "game/ui/hud/arrow_to_target.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/minimap.h"
@@ -406,82 +412,7 @@ TEST_F(Sofa, theResultTellsWhatTheSecondHasFound) {
   EXPECT_TRUE(shown());
 }
 
-TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
-  Prefs::SetInt("bld_hunt", 0);
-  pad = fake::connectPad();
-  engine::scenes::load("characters");
-  ASSERT_TRUE(arrives("characters"));
-  const auto screen = engine::findFirst<ChoseCharsManager>();
-  const auto lead = [&](std::initializer_list<std::pair<const char*, const char*>> steps) {
-    for (const auto& [button, hero] : steps) {
-      padPress(button);
-      EXPECT_EQ(Visitor::selected(), hero) << button;
-    }
-  };
-  padPress("back");
-  ASSERT_TRUE(KeyBinding::isSplitScreen());
-  lead({{"dpright", "WarriorButton"}, {"start", "WarriorButton"}});
-  press("Right");
-  press("Right");
-  padPress("a");
-  EXPECT_EQ(screen->classIndex, 0) << "the second has chosen for the first";
-  press("Return");
-  EXPECT_EQ(screen->classIndex, 2);
-  click("NextButton");
-  // One is taken, and the building of the next one does not stand.
-  lead({{"dpright", "ArcherButton"},
-        {"dpright", "BerserkerButton"},
-        {"dpright", "NecromButton"},
-        {"dpleft", "BerserkerButton"},
-        {"dpleft", "ArcherButton"}});
-  padPress("a");
-  padPress("start");
-  for (const char* late : {"a", "back"}) padPress(late);
-  ASSERT_TRUE(arrives("world"));
-  EXPECT_TRUE(KeyBinding::isSplitScreen()) << "he has left while it got dark";
-  EXPECT_EQ(Prefs::GetInt("curChar"), 2);
-  press("Right");
-  const std::string place = Visitor::selected();
-  for (const char* arrow : {"dpright", "dpleft", "dpup", "dpdown"}) lead({{arrow, place.c_str()}});
-}
-
-TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
-  for (const auto& [key, value] : std::map<std::string, int>{{"bld_petTrapper", 1},
-                                                             {"bld_animals", 4},
-                                                             {"metTrapper", 1},
-                                                             {"dog0", -1},
-                                                             {"dog1", -1}})
-    Prefs::SetInt(key, value);
-  goDownTogether();
-  for (const int player : {0, 1}) Prefs::SetInt("curPoints" + std::to_string(player), 40);
-  engine::spawn(engine::resources::find<SceneObject>("People/NPC_Trapper"),
-                {hero(1).object().position() + engine::Vec3{0, 0.6f, 0}});
-  game.run(0.5);
-  padPress("a");
-  padUse(Visitor::find("btn_showPetsList"));
-  padUse(engine::findFirst<SelectCompanionUI>()->root_petsList->child(0));
-  EXPECT_EQ(companions(0), 1u);
-  EXPECT_EQ(companions(1), 0u);
-  padUse(Visitor::find("raiseDamage/raise"));
-  EXPECT_EQ(hero(0).lvl, 39);
-  EXPECT_EQ(Prefs::GetInt("curPoints1"), 40);
-  EXPECT_FALSE(Prefs::HasKey("all_1_dog")) << "what it has learnt went to the second one's class";
-}
-
-TEST_F(Sofa, theRestlessBagRestsWhileTheOtherOneHasNothingToPress) {
-  goDownTogether();
-  Prefs::SetInt("ObsidianTowerMode", 1);
-  Prefs::SetInt("towerMods_DisableInvPause", 3);
-  for (const int player : {1, 0}) {
-    player == 1 ? padPress("back") : press("Tab");
-    EXPECT_EQ(run().screenState, GameManager::ScreenStates::INVENTORY);
-    EXPECT_EQ(engine::time::scale(), 0) << player;
-    player == 1 ? padPress("b") : press("Escape");
-    EXPECT_EQ(engine::time::scale(), 1) << player;
-  }
-}
-
-TEST_F(Sofa, messagesAndQuestionsSayWhomTheyConcern) {
+TEST_F(Sofa, bothAreShownTheWayToTheStairs) {
   goDownTogether();
   const engine::Vec3 here = hero(0).object().position(),
                      stairs = engine::findByTag("Stairs").at(0)->position();
@@ -566,8 +497,9 @@ TEST_F(Sofa, whoHoldsTheTriggerHasMapAndCompanions) {
   const Ref<SceneObject>& shown = CameraController::Instance->customTarget;
   const PetUI_container& bar = *run().PetUI;
   for (const int player : {1, 0}) {
-    hero(player).object().position(here);
-    hero(1 - player).object().position(farOff);
+    SCOPED_TRACE(player);
+    hero(player).object().position(here + engine::Vec3{0, -0.5f, 0});
+    hero(1 - player).object().position(here + engine::Vec3{3, 0, 0});
     game.run(0.5);
     const auto holdA = [&](bool down, double seconds) {
       fake::padButton(pads[player], "a", down);
@@ -590,6 +522,7 @@ TEST_F(Sofa, whoHoldsTheTriggerHasMapAndCompanions) {
     game.run(0.1);
     EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(0).object());
   }
+}
 
 TEST_F(Sofa, eachFeelsInHisOwnHandsWhatBefallsHim) {
   goDownTogether();

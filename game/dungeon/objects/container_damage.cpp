@@ -305,11 +305,12 @@ void Container::showHit(Vec2 sourcePoint) {
 
 void Container::DamageReaction(float damage, bool notPlayerDamage, Vec2 sourcePoint) {
   const Vec2 offset = struckOffset(*this, sourcePoint);
-  if (const auto hero = GameManager::localHero();  // who plays beside him does not hold the phone
-      hero && !notPlayerDamage && playDamageAnimation &&
-      (placeOf(*hero) - placeOf(*this)).squaredLength() < 6 &&
-      SettingsManager::NeedVibration(false))
-    engine::input::phoneVibration(0.03f);
+  const bool isFelt =
+      !notPlayerDamage && playDamageAnimation && SettingsManager::NeedVibration(false);
+  for (int player = 0; isFelt && player < KeyBinding::playersHere(); ++player)
+    if (const auto hero = GameManager::localHero(player);
+        hero && (placeOf(*hero) - placeOf(*this)).squaredLength() < 6)
+      engine::input::phoneVibration(0.03f, player);
   showHit(sourcePoint);
   if (damage < hp) return CreateDebrisOnDamage(offset);
 

@@ -203,7 +203,9 @@ std::string whose(int player) {
 
 void display::describePause(GameManager& run) {
   write(run.locationCleared, clearedLine());
-  headPause(run, KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0);
+  const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
+  const std::string custom = run.customTitleIDLocalized.text();
+  write(run.locationName, whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
 }
 
 namespace {

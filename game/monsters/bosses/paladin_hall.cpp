@@ -102,7 +102,7 @@ void BossAI_Paladin::faceHeroes() {
   showBar(true);
   _creature->lockAsTarget = true;
   placeHeroes(false);
-  if (const auto hero = GameManager::localHero()) hero->ctrl->playerTarget = mob;
+  for (const auto& hero : GameManager::Instance->Player_Local()) hero->ctrl->playerTarget = mob;
   FloorMessages::ShowMessage(_creature->creatureLocalizedName.text() + "\n",
                              GameManager::Instance->ShowFloorNameSound, 2.2f);
   later("music", introSeconds, [this] {

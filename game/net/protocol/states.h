@@ -97,7 +97,9 @@ class CharacterState : public CreatureState {
   net::Bool charge_crossbow{*this, "charge_crossbow", {.animated = true}};
   net::Bool charge_shieldThrow{*this, "charge_shieldThrow", {.animated = true}};
   net::Bool charge_crossbowVolley{*this, "charge_crossbowVolley", {.animated = true}};
-  net::Bool Hidden{*this, "Hidden"};              // by the skill that is a switch
+  net::Bool Hidden{*this, "Hidden"};  // by the skill that is a switch
+  // Percent by which all find more, in the order of `partyPerks`.
+  net::Array<net::Int> PartyPerks{*this, "PartyPerks", 5, engine::Int2{0, 127}};
   net::Bool CarriesCross{*this, "CarriesCross"};  // of Life: he can rise by himself
 };
 
