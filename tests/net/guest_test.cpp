@@ -157,14 +157,21 @@ void explodeRat(Partner& partner) {
   const std::string neighbour = "fatMan";
   const float before = monster(neighbour).HP;
   partner.meet("they are there");
-  if (partner.number == 0) monster(neighbour).object().position(monster("rat").object().position());
+  const engine::Vec3 there = monster("rat").object().position();
+  const auto guest =
+      partner.number == 1 ? &mine() : GameManager::Instance->Players_Other()[0].get();
+  // A critical blow, or one from behind, would make the blast stronger.
+  for (const std::string& kind : {std::string("rat"), neighbour}) {
+    Mob& one = monster(kind);
+    one.critChanceDefenceMod = 100;
+    one.get<AIController>()->_enableAI = false;
+    if (partner.number == 0) one.object().position(there);
+    one.object().angle(engine::Vec2(guest->object().position() - there).angle());
+  }
   partner.run(0.15);
   if (partner.number == 1) {
     mine().eff_bum = 1;  // per cent of the blow
-    // Neither taken by surprise nor struck from behind: that would make the blast stronger.
-    Mob& rat = monster("rat");
-    rat.object().angle(engine::Vec2(mine().object().position() - rat.object().position()).angle());
-    rat.SetDamage(DamageStruct(1000), {.notPlayerDamage = true, .source = mine().ctrl});
+    monster("rat").SetDamage(DamageStruct(1000), {.notPlayerDamage = true, .source = mine().ctrl});
   }
   partner.until("he sees the blast", sawBlast, 1);
   partner.run(1);

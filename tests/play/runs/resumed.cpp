@@ -52,7 +52,8 @@ void equip(const Ref<Character>& hero) {
 static Lines strengths() {
   Lines lines;
   for (const auto& mob : engine::findAll<Mob>())
-    if (mob->alive && mob->lvl > 0 && mob->get<SavingObject>())  // else he is not dressed yet
+    if (const auto saving = mob->get<SavingObject>();
+        saving && saving->active && mob->alive && mob->lvl > 0)  // else he is not dressed yet
       lines.push_back(fmt::format("{} of level {}: {:.3f} {:.3f} {:.1f} {} {}", mob->creatureID,
                                   mob->lvl, mob->hp_reg, mob->st_reg, mob->ST_max(), mob->XP_price,
                                   mob->Armor));
