@@ -73,8 +73,7 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
   Prefs::SetInt("prisonEndless", 1);  // and ambushes
   removeMonsters();
   using Perk = PerkEffectTypes;
-  const Vec3 here = hero(0).object().position(),
-             farOff = engine::findByTag("Stairs").at(0)->position();
+  const Vec3 farOff = engine::findByTag("Stairs").at(0)->position();
   const auto perk = [](Perk kind, int value) {
     return [=](Character& hero, int sign) { hero.PassiveSkills().AddParams(kind, sign * value); };
   };
