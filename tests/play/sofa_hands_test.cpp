@@ -1,0 +1,264 @@
+// Two players on one screen: what each has in his hands, also when a gamepad goes off.
+#include "engine/assets/resources.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/text/label.h"
+#include "game/camp/preparation/hero_select.h"
+#include "game/dungeon/camera/camera_controller.h"
+#include "game/dungeon/camera/minimap_camera.h"
+#include "game/dungeon/usables/ressurect_creature.h"
+#include "game/flow/kept_raid.h"
+#include "game/flow/main_menu.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/monsters/companion.h"
+#include "game/ui/companions/companion_bar.h"
+#include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/top_bar.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/play/runs/sofa.h"
+
+using engine::Ref;
+using engine::SceneObject;
+
+TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
+  goDownTogether();
+  run().ReturnToTheFortress();
+  ASSERT_TRUE(goesHome());
+  beginRaid({.second = CharacterClasses::ARCHER});
+  switchOff();  // while the curtain falls
+  goDown();
+  EXPECT_EQ(heroes(), 1);
+  EXPECT_FALSE(KeyBinding::isSplitScreen());
+  EXPECT_TRUE(hero(0).Weapon);
+  kill(0);
+  ASSERT_TRUE(goesHome());
+  EXPECT_FALSE(KeptRaid::of(0).isWaiting());
+  EXPECT_TRUE(KeptRaid::of(1).isWaiting()) << "his raid is not lost with the other's";
+
+  goDownTogether();
+  run().ShowInventory(1);
+  switchOff();
+  game.run(0.5);
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::PAUSE) << "says that he is missing";
+  EXPECT_FALSE(run().InventoryGO->isActive()) << "the other one can use up what is in it";
+  press("Escape");
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+  run().ShowGetSkillsScreen(&hero(1));
+  game.run(4);
+  press("Return");
+  EXPECT_EQ(hero(1).PerksCounter(), 1);
+  game.run(4);
+  kill(1);
+  kill(0);
+  ASSERT_TRUE(goesHome());
+  goDown();
+  EXPECT_EQ(heroes(), 1);
+}
+
+TEST_F(Sofa, aGamepadThatSleepsForAWhileCostsNobodyTheRaid) {
+  pad = fake::connectPad();
+  game.run(0.1);
+  KeyBinding::Instance->TrySetGamepadAsSecondPlayer();
+  KeyBinding::Instance->AddPlayer();
+  engine::scenes::load("world");
+  ASSERT_TRUE(arrives("world"));
+  switchOff();
+  game.run(0.2);
+  EXPECT_FALSE(KeyBinding::isSplitScreen());
+  pad = fake::connectPad();
+  game.run(0.2);
+  click("Btn_Start");
+  goDown();
+  ASSERT_EQ(heroes(), 2);
+
+  ASSERT_TRUE(run().AutoSave(false));
+  switchOff();
+  engine::scenes::load("mainMenu");
+  game.run(4);
+  const auto question = engine::findFirst<MainMenuManager>()->LoadDungWarn;
+  const auto names = [&] {
+    return question->getInChildren<engine::Label>()->text().find("P2 – Gamepad") !=
+           std::string::npos;
+  };
+  ASSERT_TRUE(question->isActive());
+  EXPECT_TRUE(names()) << "he goes home if they go on without him";
+  pad = fake::connectPad();
+  game.run(0.2);
+  EXPECT_FALSE(names());
+}
+
+TEST_F(Sofa, aWindowIsItsOpenersAgainOnceHisGamepadIsBack) {
+  goDownTogether();
+  const engine::Vec3 here = hero(1).object().position() + engine::Vec3{0, 0.6f, 0};
+  const auto use = [&](const char* thing) {
+    engine::spawn(engine::resources::find<SceneObject>(thing), {here});
+    game.run(0.5);
+    padPress("a");
+  };
+  const std::pair<const char*, std::function<void()>> windows[] = {
+      {"chest", [&] { use("Objects/CharacterChest"); }},
+      {"forge", [&] { use("Objects/Forge_table"); }}};
+  for (const auto& [name, open] : windows) {
+    SCOPED_TRACE(name);
+    open();
+    const auto state = run().screenState;
+    EXPECT_NE(state, GameManager::ScreenStates::GAME);
+    switchOff();
+    game.run(0.3);
+    pad = fake::connectPad();
+    game.run(0.3);
+    press("Escape");
+    EXPECT_EQ(run().screenState, state) << "the other one has closed it";
+    padPress("b");
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+    game.run(0.5);
+  }
+}
+
+TEST_F(Sofa, whatOneLetsGoWhileTheOtherPausesStaysSo) {
+  goDownTogether();
+  const auto& inverted = PlayerInputManager::Instance->tempInverseLockOn;
+  const InputData& first = KeyBinding::Instance->InputData(0);
+  const auto hold = [&](bool down) {
+    for (const char* key : {"Left Shift", "E"}) fake::key(key, down);
+    game.run(0.1);
+  };
+  const auto isRaised = [&] {
+    return hero(1).object().getInChildren<UO_RessurectCreature>()->_pressed;
+  };
+  hold(true);
+  EXPECT_TRUE(first.runButtonPressed && first.interactPressed);
+  padPress("start");
+  hold(false);
+  padPress("start");
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+  EXPECT_FALSE(first.runButtonPressed || first.interactPressed);
+
+  fake::padButton(pad, "leftshoulder", true);
+  game.run(0.1);
+  EXPECT_TRUE(inverted[1]);
+  press("Escape");
+  fake::padButton(pad, "leftshoulder", false);
+  press("Escape");
+  EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
+  EXPECT_FALSE(inverted[1]);
+
+  kill(1);
+  hero(1).object().position(hero(0).object().position());
+  game.run(0.5);
+  hold(true);
+  EXPECT_TRUE(isRaised());
+  padPress("start");
+  hold(false);
+  padPress("start");
+  EXPECT_FALSE(isRaised());
+}
+
+TEST_F(Sofa, whoHoldsTheTriggerHasMapAndCompanions) {
+  Prefs::SetInt("bld_map", 3);
+  Prefs::SetString("pet0", "dog0");
+  Prefs::SetInt("dog0", 1);
+  goDownTogether();
+  const int pads[] = {fake::connectPad("his own"), pad};
+  hero(0).get<PlayerController>()->LoadPets();
+  SettingsManager::Instance->_main_showMapAndPets->value(2);
+  run().rightBar->HasPets(true);
+  PlayerInputManager::Instance->CharacterStats_ShowHeal(true);
+  const engine::Vec3 here = hero(0).object().position();
+  engine::spawn(engine::resources::find<SceneObject>("Usables/CampPot"), {here});
+  const Ref<SceneObject>& shown = CameraController::Instance->customTarget;
+  const PetUI_container& bar = *run().PetUI;
+  for (const int player : {1, 0}) {
+    SCOPED_TRACE(player);
+    hero(player).object().position(here + engine::Vec3{0, -0.5f, 0});
+    hero(1 - player).object().position(here + engine::Vec3{3, 0, 0});
+    game.run(0.5);
+    const auto holdA = [&](bool down, double seconds) {
+      fake::padButton(pads[player], "a", down);
+      game.run(seconds);
+    };
+    fake::padAxis(pads[player], "righttrigger", 1);
+    game.run(0.1);
+    EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(player).object());
+    holdA(true, 0.8);
+    EXPECT_TRUE(shown && shown->get<MobPet>());
+    EXPECT_TRUE(PlayerInputManager::Instance->characterStatsUI[player]->IsHealActive());
+    holdA(false, 0.1);
+    EXPECT_FALSE(shown);
+    holdA(true, 0.1);
+    holdA(false, 0.1);
+    EXPECT_TRUE(bar.tempSettingsCreature);
+    EXPECT_TRUE(bar.gamepadPreviewContainer->isBelow(*bar.petBehSettingsGo)) << "on his orders";
+    EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME) << "the pot is not meant";
+    fake::padAxis(pads[player], "righttrigger", 0);
+    game.run(0.1);
+    EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(0).object());
+  }
+}
+
+TEST_F(Sofa, eachFeelsInHisOwnHandsWhatBefallsHim) {
+  goDownTogether();
+  const int pads[] = {fake::connectPad("his own"), pad};
+  const auto strongest = [&] {
+    std::array<float, 2> felt{};
+    for (int frame = 0; frame < 10; ++frame) {
+      game.frame();
+      for (const int one : {0, 1}) felt[one] = std::max(felt[one], fake::rumbling(pads[one]).x);
+    }
+    game.run(1);
+    for (const int one : {0, 1}) EXPECT_EQ(fake::rumbling(pads[one]).x, 0);
+    return felt;
+  };
+  for (const int player : {1, 0}) {
+    hero(player).SetDamage(5, {.ignoreShield = true, .ignoreDefencePersent = 100});
+    const auto felt = strongest();
+    EXPECT_GT(felt[player], 0.2f) << player;
+    EXPECT_EQ(felt[1 - player], 0) << player;
+  }
+  for (const bool isAlone : {false, true}) {
+    if (isAlone) KeyBinding::Instance->RemovePlayer();  // his gamepad lies there
+    KeyBinding::Vibrate(0.5f, 0.2f, false, KeyBinding::everybody);
+    const auto felt = strongest();
+    EXPECT_GT(felt[0], 0.2f);
+    EXPECT_EQ(felt[1] > 0.2f, !isAlone);
+  }
+}
+
+TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
+  Prefs::SetInt("bld_hunt", 0);
+  pad = fake::connectPad();
+  engine::scenes::load("characters");
+  ASSERT_TRUE(arrives("characters"));
+  const auto screen = engine::findFirst<ChoseCharsManager>();
+  const auto lead = [&](std::initializer_list<std::pair<const char*, const char*>> steps) {
+    for (const auto& [button, hero] : steps) {
+      padPress(button);
+      EXPECT_EQ(Visitor::selected(), hero) << button;
+    }
+  };
+  padPress("back");
+  ASSERT_TRUE(KeyBinding::isSplitScreen());
+  lead({{"dpright", "WarriorButton"}, {"start", "WarriorButton"}});
+  press("Right");
+  press("Right");
+  padPress("a");
+  EXPECT_EQ(screen->classIndex, 0) << "the second has chosen for the first";
+  press("Return");
+  EXPECT_EQ(screen->classIndex, 2);
+  click("NextButton");
+  // One is taken, and the building of the next one does not stand.
+  lead({{"dpright", "ArcherButton"},
+        {"dpright", "BerserkerButton"},
+        {"dpright", "NecromButton"},
+        {"dpleft", "BerserkerButton"},
+        {"dpleft", "ArcherButton"}});
+  padPress("a");
+  padPress("start");
+  for (const char* late : {"a", "back"}) padPress(late);
+  ASSERT_TRUE(arrives("world"));
+  EXPECT_TRUE(KeyBinding::isSplitScreen()) << "he has left while it got dark";
+  EXPECT_EQ(Prefs::GetInt("curChar"), 2);
+  press("Right");
+  const std::string place = Visitor::selected();
+  for (const char* arrow : {"dpright", "dpleft", "dpup", "dpdown"}) lead({{arrow, place.c_str()}});
+}
