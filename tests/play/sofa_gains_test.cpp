@@ -61,7 +61,7 @@ TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
   ASSERT_GT(atHome, 1);
   for (const int player : {1, 0}) {
     hero(player).usables.at(0) = SO_ItemUsable::Copy(potion);
-    player == 1 ? padPress("dpup") : press("1");
+    press(player, "1", "dpup");
     EXPECT_FALSE(hero(player).usables.at(0)) << player;
     EXPECT_EQ(Prefs::GetInt("healthPotion"), atHome - (player == 0)) << player;
   }
@@ -120,7 +120,7 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
         engine::spawn(engine::resources::find<SceneObject>("People/Hire_Warrior"), {here});
     sellsword->get<MercenaryController>()->chanceBeforeMinFloor = 1;
     game.run(0.5);
-    player == 1 ? padPress("a") : press("E");
+    press(player, "E", "a");
     ASSERT_EQ(run().screenState, GameManager::ScreenStates::OTHER);
     run().HiringBuy();
     EXPECT_EQ(companions(player), 1u);
@@ -197,9 +197,9 @@ TEST_F(Sofa, whatIsAboutOneHeroFindsHimAndNotTheFirst) {
     engine::destroy(Ref(&next->object()));
 
     hero(player).get<PlayerController>()->clearedFloors = 40 + player;
-    player == 1 ? padPress("start") : press("Escape");
+    press(player, "Escape", "start");
     EXPECT_NE(run().locationCleared->text().find(std::to_string(40 + player)), std::string::npos);
-    player == 1 ? padPress("start") : press("Escape");
+    press(player, "Escape", "start");
 
     hero(player).lvl = 70 + player;
     run().SavePrefs();

@@ -17,4 +17,17 @@ class Sofa : public RunEnd {
       button = way;
     }
   }
+  using RunEnd::press;
+  void press(int player, const char* key, const char* button) {
+    player == 1 ? padPress(button) : press(key);
+  }
+  // By mouse, or by steering there; a button of the gamepad can take its place.
+  void choose(int player, const char* control, const char* button = nullptr) {
+    const auto goal = Visitor::find(control);
+    ASSERT_TRUE(goal) << control << " is not shown";
+    if (player == 0)
+      click(*goal);
+    else
+      button ? padPress(button) : padUse(goal);
+  }
 };

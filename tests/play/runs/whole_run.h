@@ -48,12 +48,14 @@ class RunEnd : public testing::Test {
     fake::padButton(pad, button, false);
     game.run(0.4);
   }
-  engine::Vec2 placeOf(const char* name) {
-    return engine::findByName(name)->get<engine::RectTransform>()->onScreen().centre();
+  engine::Vec2 placeOf(const engine::SceneObject& control) {
+    return control.get<engine::RectTransform>()->onScreen().centre();
   }
-  void click(const char* name) {
+  engine::Vec2 placeOf(const char* name) { return placeOf(*engine::findByName(name)); }
+  void click(const char* name) { click(*engine::findByName(name)); }
+  void click(const engine::SceneObject& control) {
     Visitor::readQuestion();
-    fake::mouseMove(placeOf(name));
+    fake::mouseMove(placeOf(control));
     fake::mouseButton(0, true);
     game.run(0.1);
     fake::mouseButton(0, false);
