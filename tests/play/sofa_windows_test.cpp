@@ -27,6 +27,8 @@ static void expectSignsFor(int player) {
   for (const auto& sign : engine::findAll<KeyIconObject>())
     if (sign->autoHide && sign->object().isBelow(window))
       EXPECT_EQ(sign->_image->isEnabled(), player == 1) << sign->object().parent()->name;
+  if (const auto skill = Visitor::find("about/description"))  // begins beside such a button
+    EXPECT_EQ(skill->get<engine::Label>()->text().starts_with("  "), player == 1);
 }
 
 TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
@@ -169,7 +171,7 @@ TEST_F(Sofa, whatOneDoesInAWindowIsForHimAlone) {
     std::size_t (*changes)(const Character&);
   } deeds[] = {
       {nullptr, {{"butUse", "a"}}, things},
-      {nullptr, {{"sheetTab"}, {"strength"}, {"ButtonApply", "y"}}, strength},
+      {nullptr, {{"sheetTab"}, {"strength"}, {"fastSkill"}, {"ButtonApply", "y"}}, strength},
       {"Objects/CharacterChest", {{"place1/GetItemButton"}, {"butSell", "x"}}, things},
       {"Objects/Forge_table",
        {{"forgeSlot1"}, {"butSell", "x"}, {"forgeSlot2"}, {"butSell", "x"}, {"btn_buy_gold", "x"}},

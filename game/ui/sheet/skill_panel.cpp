@@ -22,7 +22,6 @@
 #include "game/skills/holder.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/text_helpers.h"
-#include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/sheet.h"
 #include "game/ui/sheet/skill_price.h"
 #include "game/ui/sheet/skill_text.h"
@@ -101,8 +100,7 @@ void CharSkillDetails::drawHeader(int lvl) {
                                ? "<link=skill_descr>" + skill.Description() + "</link>"
                                : " <color=white><u><link=skill_descr>" +
                                      translate("UI/Words/Description") + "</link></u></color>";
-  const std::string roomForButton =
-      SettingsManager::input_type() == InputTypes::GAMEPAD ? "   " : "";
+  const std::string roomForButton = KeyBinding::menusUseGamepad() ? "   " : "";
   description->text(roomForButton + text);
   description->align =
       showFullDescription ? engine::Label::Align::Centre : engine::Label::Align::Left;
