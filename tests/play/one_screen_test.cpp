@@ -30,6 +30,7 @@
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/companions/companion_panel.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/quick_slots_ui.h"
 #include "game/ui/hud/target_frame.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -384,6 +385,14 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
       EXPECT_LT(dog.x + dog.width,
                 Visitor::find("minimapBar")->get<engine::RectTransform>()->onScreen().x);
     }
+    run().rightBar->ShowObjectives();
+    const auto quests = Visitor::find("questsBar");
+    for (const auto& line : quests->children()) line->setActive(true);
+    game.run(0.1);
+    const auto slot = hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>();
+    for (const auto& line : quests->children())
+      EXPECT_GT(line->get<engine::RectTransform>()->onScreen().x,
+                slot->onScreen().x + slot->onScreen().width);
     engine::scenes::load("floor_catacombs");
     game.run(3);
   }

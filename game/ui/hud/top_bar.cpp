@@ -115,8 +115,11 @@ void UI_RightTopBar::moveToCorner() {
     RectTransform& panel = *bar->get<RectTransform>();  // from there it grows upwards
     panel.anchorMin = panel.anchorMax = panel.pivot = {1, 0};
     panel.anchored.y = std::abs(panel.anchored.x);
-    if (const auto lines = bar->get<engine::LayoutGroup>())
-      lines->align = engine::LayoutGroup::Align::LowerRight;  // clear of what he can use
+    const auto lines = bar->get<engine::LayoutGroup>();
+    if (!lines) continue;
+    lines->align = engine::LayoutGroup::Align::LowerRight;  // clear of what he can use
+    constexpr float besideSlots = 260;
+    for (const auto& line : bar->children()) line->get<RectTransform>()->size.x = besideSlots;
   }
 }
 
