@@ -163,6 +163,13 @@ int RaidSessionTracker::GetSkillPointsSpent(int charIndex) {
 
 // --- Results ---
 
+Tracker::Kills& Tracker::Kills::operator+=(const Kills& others) {
+  for (const auto rank :
+       {&Kills::normal, &Kills::upper, &Kills::elite, &Kills::champions, &Kills::bosses})
+    this->*rank += others.*rank;
+  return *this;
+}
+
 int RaidSessionTracker::GetCoinsForResults(int charIndex, bool raidOnly) {
   return result(statistic(Statistics::StatisticTypes::coins, charIndex), charIndex, "coins",
                 raidOnly);

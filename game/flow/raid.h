@@ -22,6 +22,7 @@ class RaidSessionTracker {
     int normal = 0, upper = 0, elite = 0, champions = 0, bosses = 0;
 
     int total() const { return normal + upper + elite + champions + bosses; }
+    Kills& operator+=(const Kills& others);
   };
 
   static std::string Key(int charIndex, const std::string& field);

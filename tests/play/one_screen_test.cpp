@@ -37,6 +37,7 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/action_key.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/play/runs/result.h"
 #include "tests/play/runs/whole_run.h"
 #include "tests/visitor.h"
 
@@ -408,5 +409,27 @@ TEST_F(OneScreen, aBagLeavesTheSharedViewAsItWas) {
     padPress("back");
     EXPECT_FALSE(rig.IsShowingTwoCameras()) << when;
     EXPECT_LT(engine::distance(view, engine::Vec2(rig.cam()->object().position())), 0.3f) << when;
+  }
+}
+
+TEST_F(OneScreen, theResultCountsWhatBothHaveDone) {
+  for (const bool comesHome : {false, true}) {
+    goDownTogether();
+    hero(0)->killedMobs_normal += 2;
+    hero(1)->killedMobs_normal += 3;
+    hero(1)->killedMobs_elite += 1;
+    for (const int player : {0, 1})
+      hero(player)->AddXP(int(hero(player)->xp_max) + 1, false, {}, false);
+    game.run(3);
+    if (comesHome) {
+      run().ReturnToTheFortress();
+    } else {
+      for (const int player : {0, 1}) kill(player);
+    }
+    ASSERT_TRUE(skipsResult());
+    const ResultLines lines = resultLines();
+    EXPECT_EQ(lines.at(DeathResultLine::ResultType::KilledMonsters), "6") << comesHome;
+    EXPECT_EQ(lines.at(DeathResultLine::ResultType::SkillPoints), "2") << comesHome;
+    ASSERT_TRUE(goesHome());
   }
 }

@@ -100,7 +100,7 @@ std::string receiptFor(const Ref<SO_Item>& item, int price) {
   return text + ": <color=yellow>+" + to_string(price) + "</color>";
 }
 
-// Tells what a hero has won.
+// Tells what a hero has won. Two at one screen have one result, which counts what both have done.
 class Tally {
  public:
   Tally(DeathScreenNew& screen, Ref<Character> hero)
@@ -156,10 +156,15 @@ class Tally {
 
   Routine skillPoints() {
     using Statistics = CharacterStatisticDatabase;
-    const int gained =
-        raidOnly_ ? Tracker::GetSkillPointsGained(index_)
-                  : Statistics::GetValue_CurrentRaid(Statistics::StatisticTypes::skillPoints);
-    const int spent = raidOnly_ ? Tracker::GetSkillPointsSpent(index_) : 0;
+    int gained = Statistics::GetValue_CurrentRaid(Statistics::StatisticTypes::skillPoints);
+    int spent = 0;
+    if (raidOnly_) {
+      gained = 0;
+      for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
+        gained += Tracker::GetSkillPointsGained(Tracker::GetCharPrefsIndex(hero));
+        spent += Tracker::GetSkillPointsSpent(Tracker::GetCharPrefsIndex(hero));
+      }
+    }
     if (gained < 1 && spent < 1) co_return;
     co_await show(Line::SkillPoints,
                   to_string(gained) + (spent >= 1 ? " (-" + to_string(spent) + ")" : ""));
@@ -168,7 +173,9 @@ class Tally {
   Routine kills() {
     using enum DeathResultPopup::PopupTypes;
     forgetPress();
-    const Tracker::Kills all = Tracker::GetKilledMobsForResults(*hero_, index_, raidOnly_);
+    Tracker::Kills all;
+    for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+      all += Tracker::GetKilledMobsForResults(*hero, Tracker::GetCharPrefsIndex(hero), raidOnly_);
     if (all.total() <= 0) co_return;
     co_await show(Line::KilledMonsters, to_string(all.normal), 0.7f);
     const std::pair<DeathResultPopup::PopupTypes, int> ranks[] = {
