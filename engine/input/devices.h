@@ -102,8 +102,7 @@ Player& player(int index);
 extern float deadZone;  // share of a stick's way
 // Waits for the next key, button or moved axis; none after the time-out, in real seconds. Meanwhile
 // all actions rest, and what was pressed counts for none until it is let go.
-void capture(int player, std::vector<Device> devices, float seconds,
-             std::function<void(const Binding*)> done);
+void capture(std::vector<Device> devices, float seconds, std::function<void(const Binding*)> done);
 bool isCapturing();
 void stopCapture();                                  // as if the time were over
 std::string elementCaption(const Binding& binding);  // as players read it

@@ -29,7 +29,6 @@ struct StoredBindings {
 
 struct Players {
   struct Capture {
-    int player;
     std::vector<Device> devices;
     double end;
     std::function<void(const Binding*)> done;
@@ -200,8 +199,8 @@ std::optional<Binding> Players::captured() const {
     if (device == Device::Keyboard) button = raw().keys.anyPressed();
     if (device == Device::Mouse) button = raw().mouse.anyPressed();
     if (device == Device::Gamepad)
-      for (int id : players[std::size_t(capture->player)].pads)
-        if (const Pad* pad = findPad(id); pad && button < 0) button = pad->buttons.anyPressed();
+      for (const Pad& pad : pads())
+        if (button < 0) button = pad.buttons.anyPressed();
     if (Binding found = bindingOf(device, button); !found.element.empty()) return found;
   }
   return {};
@@ -290,11 +289,9 @@ void Player::virtualButton(std::string_view action, bool held) {
   if (ActionState* a = Players::find(*this, action)) a->virtualHeld = held;
 }
 
-void capture(int player, std::vector<Device> devices, float seconds,
-             std::function<void(const Binding*)> done) {
+void capture(std::vector<Device> devices, float seconds, std::function<void(const Binding*)> done) {
   stopCapture();
-  Players::all().capture = {player, std::move(devices), clockState.unscaledNow + seconds,
-                            std::move(done)};
+  Players::all().capture = {std::move(devices), clockState.unscaledNow + seconds, std::move(done)};
 }
 bool isCapturing() { return bool(Players::all().capture); }
 void stopCapture() {

@@ -149,16 +149,15 @@ std::string KeyBinding::GetButtonTitle(int id) {
   return titles[id - first][int(style)];
 }
 
-// --- Stored bindings: a line for each player ---
+// --- Stored bindings: a line for each player, all the same ---
 
 void KeyBinding::LoadBindings() {
   const std::string stored = FileBasedPrefs::GetString(keys::Bindings, "");
   if (stored.empty()) return;
   saveData = stored;
-  std::istringstream lines(stored);
-  std::string line;
-  for (int i = 0; i < playersCount() && std::getline(lines, line); ++i)
-    GetPlayer(i)->bindingsText(line);
+  // Older games changed only the first one.
+  const std::string first = stored.substr(0, stored.find('\n'));
+  for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->bindingsText(first);
 }
 
 void KeyBinding::SaveBindings() {

@@ -102,7 +102,7 @@ void KeyContainer::listen(Device device, const Ref<Button>& button) {
 engine::Routine KeyContainer::InputTimer(Ref<Button> button, Device device) {
   showOn(button, {}, std::string(patience, '.'));
   co_await engine::nextFrame();  // the press that asked is not the answer
-  input::capture(0, {device}, patience, [row = Ref(this)](const Binding* captured) {
+  input::capture({device}, patience, [row = Ref(this)](const Binding* captured) {
     if (row && captured) row->OnInputMapped(*captured);
     if (row) row->OnStopped();
   });
@@ -125,7 +125,8 @@ void KeyContainer::OnInputMapped(Binding captured) {
            (isOfRow(old) || (isStick(captured) && old.action == action));
   });
   bindings.push_back(std::move(captured));
-  input::player(0).bind(std::move(bindings));
+  // The list stands for both: a second player has no other one for the gamepad in his hands.
+  for (int i = 0; i < input::playerCount; ++i) input::player(i).bind(bindings);
   show::click();
   if (!KeyBinding::Instance) return;
   KeyBinding::Instance->SaveBindings();

@@ -123,7 +123,7 @@ TEST_F(DevicesTest, aNewBindingIsCapturedStoredAndReset) {
   int answers = 0;
   auto capture = [&](std::vector<Device> devices) {
     found.reset();
-    engine::input::capture(0, std::move(devices), 5, [&](const Binding* b) {
+    engine::input::capture(std::move(devices), 5, [&](const Binding* b) {
       ++answers;
       if (b) found = *b;
     });

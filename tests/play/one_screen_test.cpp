@@ -22,8 +22,10 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/settings.h"
+#include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/input/rebinding.h"
 #include "game/items/equipment.h"
 #include "game/items/item.h"
 #include "game/maps/play.h"
@@ -251,6 +253,28 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   game.run(0.2);
   run()._isConnected = false;
   EXPECT_EQ(run().screenState, States::GAME);
+}
+
+TEST_F(OneScreen, theSecondPlayerCanChooseTheButtonsOfHerGamepad) {
+  goDownTogether();
+  KeyBinding& keys = *KeyBinding::Instance;
+  const auto rollsWith = [](int player) {
+    const auto button = glyphs::bindingOf(player, "ActionDush", true);
+    return button ? button->element : "";
+  };
+  for (const char* button : {"start", "dpdown", "a"}) padPress(button);
+  SettingsManager::Instance->Inp_ButKeyBinding();
+  game.run(0.2);
+  for (const auto& row : engine::findAll<KeyContainer>())
+    if (row->action == "ActionDush") row->OnBindingButtonClickedForJoystick();
+  game.run(0.1);
+  padPress("leftshoulder");
+  EXPECT_EQ(rollsWith(1), "leftshoulder");
+
+  KeyBinding::GetPlayer(1)->resetBindings();  // as it was stored once
+  keys.SaveBindings();
+  keys.LoadBindings();
+  EXPECT_EQ(rollsWith(1), "leftshoulder") << "whoever has changed it alone keeps it for two";
 }
 
 TEST_F(OneScreen, theFirstOfTwoIsMissedOnlyIfHePlaysWithAGamepad) {
