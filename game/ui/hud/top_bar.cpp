@@ -199,7 +199,9 @@ void UI_RightTopBar::UpdateTabs() {
     if (const auto image =
             face.getInChildren<engine::Image>(engine::SceneObject::Inactive::Include))
       image->colour = {light, light, light, 1};
-    if (face.childCount() > 1) face.child(1)->setActive(isOpen && KeyBinding::menusUseGamepad());
+    // It names the first player's button, whoever acts.
+    const bool showsHint = KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(0);
+    if (face.childCount() > 1) face.child(1)->setActive(isOpen && showsHint);
   }
 }
 
