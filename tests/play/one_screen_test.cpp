@@ -38,6 +38,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/action_key.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/runs/result.h"
 #include "tests/play/runs/whole_run.h"
@@ -165,6 +166,35 @@ TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
   EXPECT_EQ(DialogueSystem::Instance->currentNode, line);
   padPress("a");
   EXPECT_TRUE(!DialogueSystem::isOpen() || DialogueSystem::Instance->currentNode != line);
+}
+
+TEST_F(OneScreen, nobodyEndsHisFriendsTalkOrRaidByOnePress) {
+  goDownTogether();
+  engine::scenes::load("_shop");
+  game.run(3);
+  const auto goTo = [this](int player, const char* thing) {
+    hero(player)->object().position(engine::findByName(thing)->position() -
+                                    engine::Vec3{0, 0.7f, 0});
+    game.run(1);
+  };
+  goTo(0, "NPC_StrangeMerchant");
+  goTo(1, "_Trader");
+  padPress("a");
+  ASSERT_TRUE(DialogueSystem::isOpenFor(1));
+  press("E");
+  EXPECT_TRUE(DialogueSystem::isOpenFor(1));
+  DialogueSystem::Instance->CloseDialog();
+  game.run(1);
+  press("E");  // now it is his turn
+  EXPECT_TRUE(DialogueSystem::isOpenFor(0));
+
+  goTo(1, "WayHome");
+  padPress("a");
+  EXPECT_TRUE(run().WarningPopup->IsActive());
+  press("Escape");  // it is not his question
+  EXPECT_TRUE(run().WarningPopup->IsActive());
+  for (int layer = 0; layer < 2; ++layer) padPress("b");
+  EXPECT_EQ(run().screenState, States::GAME);
 }
 
 TEST_F(OneScreen, aBossBarFadesOverEitherHeroWhereHisOwnViewShowsHim) {

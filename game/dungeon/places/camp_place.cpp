@@ -28,6 +28,7 @@
 #include "game/foundation/variable.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
 #include "game/monsters/companion.h"
 #include "game/monsters/looks.h"
 #include "game/net/protocol/floor_events.h"
@@ -221,10 +222,14 @@ void Camp::Event_TraderChestOnHit() {
   _traderChestMessages.erase(_traderChestMessages.begin());
 }
 
-// Nobody takes his friends home by one press.
+// Nobody takes his friends home by one press. A question of one of two players needs his menu, or
+// the other one could answer it.
 void Camp::ReturnToTheFortress() {
   GameManager& run = *GameManager::Instance;
-  engine::net::peers() > 0 ? run.ButtonLeaveWarning() : run.ReturnToTheFortress();
+  const bool isSplit = KeyBinding::playersHere() > 1;
+  if (engine::net::peers() == 0 && !isSplit) return run.ReturnToTheFortress();
+  if (isSplit) run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
+  run.ButtonLeaveWarning();
 }
 
 void WayHome::OnUse() {

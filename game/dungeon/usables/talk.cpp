@@ -26,6 +26,9 @@ bool UO_Dialogue::Condition(Ref<Creature> hero) {
          npc->dialogueIndex >= 0 && npc->dialogueIndex < std::ssize(npc->NodesList);
 }
 
+// There is one speech box. The button comes back when it is free.
+bool UO_Dialogue::refuses() { return DialogueSystem::isOpen(); }
+
 void UO_Dialogue::OnUse() {
   if (!DialogueSystem::Instance) return;
   const auto hero = engine::as<Character>(target());
