@@ -84,6 +84,29 @@ TEST_F(OneScreen, aBagHoldsTheTimeAndObeysItsOwnerAlone) {
   }
 }
 
+TEST_F(OneScreen, whoStandsBesideHisFriendCanUseTheSameThing) {
+  goDownTogether();
+  const engine::Vec3 here = hero(0)->object().position();
+  const auto pot =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Usables/CampPot"), {here})
+          ->getInChildren<UsableObject>();
+  for (const int player : {0, 1}) {
+    hero(player)->object().position(here + engine::Vec3{player - 0.5f, -0.5f, 0});
+    game.run(0.3);
+  }
+  for (const int player : {0, 1, 0, 0, 1, 1}) {
+    player == 0 ? press("E") : padPress("a");
+    ASSERT_EQ(run().screenState, States::INVENTORY) << player;
+    EXPECT_EQ(run().Inventory->playerID(), player);
+    player == 0 ? press("Escape") : padPress("b");
+    game.run(0.3);
+  }
+  hero(0)->object().position(engine::findByTag("Stairs").at(0)->position());
+  game.run(0.3);
+  EXPECT_FALSE(run().PIM->characterStatsUI[0]->CheckUsableObject(pot)) << "it lies far behind him";
+  EXPECT_TRUE(run().PIM->characterStatsUI[1]->CheckUsableObject(pot));
+}
+
 TEST_F(OneScreen, thePauseNamesTheKeysOfHisOwnQuickSlots) {
   goDown();
   for (const int slots : {1, 3}) {

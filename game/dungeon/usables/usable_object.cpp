@@ -20,6 +20,7 @@
 #include "game/monsters/saveable.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/usable.h"
+#include "game/ui/hud/character_stats_ui.h"
 
 COMPONENT(IUO, UO, titleLocalized, NetController)
 COMPONENT(IUOPress, pressTimeRequired)
@@ -58,6 +59,27 @@ void releaseButton(UsableObject& host, int player) {
 bool isVetoed(const UsableObject& host) {
   return std::ranges::any_of(host.object().getAll<IUO_Component>(),
                              [](const Ref<IUO_Component>& part) { return !part->Condition(); });
+}
+
+// Who was here first can press, too. Only what is held serves one alone.
+void offerBeside(UsableObject& host, const Ref<Creature>& hero) {
+  const auto input = PlayerInputManager::Instance;
+  const int player = playerOf(hero->object());
+  if (input && hero->alive && !engine::is<IUOPress>(host._IUO) &&
+      !DialogueSystem::isOpenFor(player) && !input->OffersObject(player) &&
+      host._IUO->Condition(hero))
+    input->SetUsableObject(&host, player);
+}
+
+// Whose button offers it, too.
+Ref<Creature> friendBeside(UsableObject& host, const Ref<Creature>& hero) {
+  const auto input = PlayerInputManager::Instance;
+  if (!input || !GameManager::Instance) return {};
+  for (const Ref<Character>& other : GameManager::Instance->Player_Local())
+    if (other != hero && input->characterStatsUI.at(std::size_t(playerOf(other->object())))
+                             ->CheckUsableObject(&host))
+      return other;
+  return {};
 }
 
 // Scenarios of players' maps can wait for it.
@@ -180,13 +202,16 @@ void UsableObject::bind(Ref<Creature> hero) {
     PlayerInputManager::Instance->SetUsableObject(this, playerOf(hero->object()));
   const auto before = _IUO->target();
   if (before && before != hero && engine::is<Character>(before)) {
-    if (const auto held = engine::as<IUOPress>(_IUO)) held->OnPress(false);  // it was his press
-    releaseButton(*this, playerOf(before->object()));
+    if (const auto held = engine::as<IUOPress>(_IUO)) {
+      held->OnPress(false);  // it was his press
+      releaseButton(*this, playerOf(before->object()));
+    }
     displaced_ = before;
   } else if (hero == displaced_) {
     displaced_ = {};
   }
   _IUO->target(hero);
+  if (displaced_) offerBeside(*this, displaced_);
 }
 
 void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
@@ -217,6 +242,8 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
                 (!_IUO->comesFirst() && input->OffersObject(playerOf(hero->object()))));
   if (!isLate)
     bind(hero);
+  else if (hero == displaced_ && _IUO->target() && _IUO->target() != hero)
+    offerBeside(*this, hero);
   else if (const auto user = _IUO->target(); !user || user == displaced_)
     _IUO->target(hero);  // it is offered when the other is gone
 }
@@ -225,7 +252,10 @@ void UsableObject::triggerLeft(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || !isHero(other)) return;
   const auto hero = other.get<Creature>();
   if (!hero) return;
-  if (hero == displaced_) displaced_ = {};
+  if (hero == displaced_) {
+    displaced_ = {};
+    releaseButton(*this, playerOf(other.object()));
+  }
   if (hero == waiting_) {
     stop(turn_);
     waiting_ = {};
@@ -243,6 +273,7 @@ void UsableObject::triggerLeft(engine::Collider& other) {
 void UsableObject::OnUse() {
   if (EDITOR_OBJECT || !scenarioInteractionEnabled) return;
   if (_IUO && _IUO->target()) {
+    if (_IUO->target() == displaced_) displaced_ = friendBeside(*this, displaced_);  // his turn now
     constexpr double turnOfOthers = 0.001;  // one frame: a friend may have fallen beside it
     if (_IUO->servesAgain()) offerAgain(_IUO->target(), turnOfOthers);
     if (_IUO->refuses()) return tellScenario(*this);
