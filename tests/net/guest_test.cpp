@@ -7,6 +7,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
+#include "engine/input/devices.h"
 #include "engine/net/session.h"
 #include "engine/platform/game_services.h"
 #include "engine/render/particles.h"
@@ -428,6 +429,28 @@ engine::Routine digOn() {
   }
 }
 
+// They dig side by side, each with a gamepad in his hands.
+void feelOwnBlows(Partner& partner) {
+  const int pad = engine::input::fake::connectPad();
+  mine().Immortal = true;  // what lives in the rock would be felt, too
+  for (const int digger : {0, 1}) {
+    const bool isHis = partner.number == digger;
+    const Ref<DestroyableWall> wall = walls().begin()->second;
+    mine().object().position(wall->object().position() + engine::Vec3{isHis ? 1 : 0.5f, 0, 0});
+    partner.run(1);
+    partner.meet("both stand at a wall");
+    const float before = wall->HP;
+    if (isHis) wall->strike(mine().object(), 0.1f, true);
+    float felt = 0;
+    for (int moment = 0; moment < 10; ++moment) {
+      partner.run(0.02);
+      felt = std::max(felt, engine::input::fake::rumbling(pad).x);
+    }
+    expect(wall->HP < before, "the wall has not been struck");
+    expect((felt > 0) == isHis, fmt::format("he feels {} of the blow of {}", felt, digger));
+  }
+}
+
 void arriveWhileOthersDig(Partner& partner) {
   meetInRoom(partner, 2);
   if (partner.number == 0) DungeonNetworkManager::Instance->start(digOn());
@@ -435,6 +458,7 @@ void arriveWhileOthersDig(Partner& partner) {
   goDownTogether(partner, softRock, 2);
   partner.until("all doors are broken", [] { return falseDoors().empty(); });
   agree(partner, "they have the same ground", ground);
+  feelOwnBlows(partner);
 }
 
 }  // namespace

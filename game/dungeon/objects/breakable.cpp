@@ -69,14 +69,15 @@ void openWall(Int2 cell) {
     paths->scanLater({float(cell.x) - 1, float(cell.y) - 1, 2, 2});
 }
 
-// Of two players it is the one who stands there.
-void vibrate(Vec2 place, float phoneSeconds, float intensity, float seconds) {
-  if (!SettingsManager::NeedVibration(false)) return;
+// By the player whose hero strikes, or stands beside whoever does. A friend has a game of his own.
+void feelBlow(Vec2 from, bool breaks) {
   const auto run = GameManager::Instance;
-  const auto hero = run ? run->Player_Nearest(place) : nullptr;
-  const int player = hero ? hero->playerID() : 0;
-  engine::input::phoneVibration(phoneSeconds, player);
-  KeyBinding::Vibrate(intensity, seconds, false, player);
+  const auto hero = run ? run->Player_Nearest(from) : nullptr;
+  if (!hero || !hero->NetConfirm()) return;
+  if (SettingsManager::NeedVibration(false))
+    engine::input::phoneVibration(breaks ? 0.1f : 0.03f, hero->playerID());
+  KeyBinding::Vibrate(breaks ? 0.5f : 0.2f, breaks ? 0.2f : 0.12f, false, hero->playerID());
+  breaks ? show::shake(0.3f, 0.14f) : show::shake(0.1f, 0.08f);
 }
 
 Vec2 near(const SceneObject& wall) {
@@ -129,9 +130,10 @@ static constexpr float reach = 2.5f;  // squared
 void DestroyableWall::strike(const SceneObject& attacker, float damage, bool ignoreSpawnOnDestroy) {
   if (!engine::net::decides(attacker)) return;
   const engine::Vec3 from = attacker.position();
-  if (HP > 0 && (from - object().position()).squaredLength() < reach)
-    GlobalEventListener_Dungeon::SendEvent_WallDamage(object().position(), damage,
-                                                      ignoreSpawnOnDestroy);
+  if (HP <= 0 || (from - object().position()).squaredLength() >= reach) return;
+  GlobalEventListener_Dungeon::SendEvent_WallDamage(object().position(), damage,
+                                                    ignoreSpawnOnDestroy);
+  feelBlow(from, damage >= HP);
   SetDamage(damage, from, ignoreSpawnOnDestroy);
 }
 
@@ -145,8 +147,6 @@ void DestroyableWall::SetDamage(float damage, engine::Vec3 sourcePosition,
   show::sound(place, SFX_OnHit);
   for (const auto& particles : damageParticles)
     show::effect(particles, Vec2(place) + Vec2(toSource).unit() * 0.4f, 1);
-  vibrate(place, 0.03f, 0.2f, 0.12f);
-  show::shake(0.1f, 0.08f);
   for (const CustomHealthSprite& state : destrStates)
     if (SR && state.hpValue <= HP) SR->picture = state.sprite;
 }
@@ -157,8 +157,6 @@ void DestroyableWall::collapse(bool ignoreSpawnOnDestroy) {
   show::sound(place, SFX_OnDestroy);
   show::effect(destroyParticles, place, 10);
   if (!ignoreSpawnOnDestroy && !engine::net::isClient()) SpawnOnDestroy();  // all see the host's
-  vibrate(place, 0.1f, 0.5f, 0.2f);
-  show::shake(0.3f, 0.14f);
   engine::destroy(Ref(&object()));
 }
 

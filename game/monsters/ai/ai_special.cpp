@@ -306,7 +306,8 @@ void AIController::contactBegan(engine::Collider& other) {
     rammed.push_back(victim);
     show::shake(0.15f, 0.12f);
     const auto hero = as<Character>(victim);
-    KeyBinding::Vibrate(0.4f, 0.07f, false, hero ? hero->playerID() : KeyBinding::everybody);
+    if (!hero || hero->NetConfirm())  // a friend feels it in his own game
+      KeyBinding::Vibrate(0.4f, 0.07f, false, hero ? hero->playerID() : KeyBinding::everybody);
     // Another player's game believes only the charger's own.
     const auto source = victim->NetConfirm() ? Ref<AIController>() : Ref(this);
     victim->SetDamage(RA_collisionDamage,

@@ -9,6 +9,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/foundation/show.h"
+#include "game/input/key_binding.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/beam.h"
 #include "game/monsters/bosses/boss_reach.h"
@@ -223,6 +224,7 @@ void BossAI_M_DarkWizard::ChangeState_DestroyWall() {
     for (const auto* side : {&walls_Left, &walls_Right})
       if (k < side->size() && (*side)[k] && (*side)[k]->object().isActive())
         DestroyWall(*(*side)[k]);
+    KeyBinding::Vibrate(0.5f, 0.2f, false, KeyBinding::everybody);
     show::shake(0.3f, 0.45f);
     show::menuSound(wallDestroySFX);
   }
