@@ -876,6 +876,8 @@ void slayTogether(Partner& partner) {
   agree(partner, "all have come", census);
   expectToFall(1);
   expect(savedWorth("HobGoblinHunter") == hunter->get<Mob>()->XP_price, "he saves another hunter");
+  if (partner.number == 0) named(called)->_enableAI = false;
+  beHunted(partner, *named(called));
   slay(partner, called, false);
   slay(partner, "HobGoblinHunter", true);
   letThiefGo(partner);

@@ -205,9 +205,15 @@ void GameManager::ResetTargets(Ref<SceneObject> target) {
 }
 
 bool GameManager::InBattle(Ref<Creature> creature) {
-  return creature && std::ranges::any_of(mobsAI, [&](const Ref<AIController>& ai) {
-           return ai && ai->object().isActiveInHierarchy() && ai->_target == &creature->object();
-         });
+  const auto hunts = [&](const Ref<AIController>& ai) {
+    return ai && ai->object().isActiveInHierarchy() && ai->_target == &creature->object();
+  };
+  // Whoever was called thinks when his master does, and is only in the other list.
+  const auto wasCalledAndHunts = [&](const Ref<SceneObject>& one) {
+    return one && hunts(one->get<AIController>());
+  };
+  return creature &&
+         (std::ranges::any_of(mobsAI, hunts) || std::ranges::any_of(mobsGoAlt, wasCalledAndHunts));
 }
 
 void GameManager::CheckNewPlayers() {
