@@ -228,6 +228,7 @@ TEST_F(SofaFloors, theRobbedLairClosesBehindBoth) {
   hero(1).object().position(chest->position() - Vec3{0, 0.8f, 0});
   altar->UO->OnUse();
   saved.game->run(0.1);
+  kill(0);  // his friend has to reach the ghost
   chest->get<Container>()->SetDamage(999, false, false, &hero(1).object());
   saved.game->run(0.2);
   EXPECT_FALSE(engine::findFirst<UO_Door>()->opened);

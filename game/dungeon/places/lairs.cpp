@@ -190,11 +190,11 @@ void LocationManager_AltarLair::ActivateAltarCurse() {
   gatherHeroes();
 }
 
-// Whoever stood behind the doors could neither help nor be helped.
+// Whoever stood behind the doors could neither help nor be helped. A ghost is raised inside.
 void LocationManager_AltarLair::gatherHeroes() {
   GameManager& run = *GameManager::Instance;
   for (const Ref<Character>& hero : run.Player_Local()) {
-    if (hero->alive && run.playerList.size() > 1)
+    if (run.playerList.size() > 1)
       hero->object().position(run.GetPositionAround(_altar->object().position(), 1, 2, 0.5f));
     hero->ctrl->SetSpawnedMobsPositions(false, true);
   }
