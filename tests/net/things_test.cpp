@@ -173,8 +173,9 @@ void leaveInHaste(Partner& partner) {
     CraftingForgeUI::Instance->Show(0);
     CraftingForgeUI::Instance->ReturnItem(mace, false);
     run_end::keepSharedRaid(*GameManager::Instance);
-    if (FileBasedPrefs::GetInt(keys::sharedBag) != mace->PriceSell())
-      throw std::runtime_error("after a crash nobody would pay for what lies on the anvil");
+    const int roast = as<SO_ItemUsable>(engine::resources::find<SO_Item>("roast"))->PriceSell();
+    if (FileBasedPrefs::GetInt(keys::sharedBag) != mace->PriceSell() + 2 * roast)
+      throw std::runtime_error("after a crash nobody would pay for what lies on anvil and fire");
   }
   if (partner.number == 2) {
     GameManager& run = *GameManager::Instance;

@@ -212,20 +212,28 @@ void UO_ItemSmelting::SpawnDrop(const Item& item) {
   drop->DefInit(true);
 }
 
-void UO_ItemSmelting::handOver() {
+std::vector<Item> UO_ItemSmelting::content() const {
   const SmeltingRecipe* recipe = activeRecipe();
+  if (!recipe || _pendingOutputCount == 0) return {};
+  std::vector<Item> things{Character::ItemCopy(recipe->outputItem)};
+  if (const auto stack = as<SO_ItemUsable>(things[0]))
+    stack->count = _pendingOutputCount;
+  else
+    while (std::ssize(things) < _pendingOutputCount)
+      things.push_back(Character::ItemCopy(recipe->outputItem));
+  return things;
+}
+
+void UO_ItemSmelting::handOver() {
   const auto hero = GameManager::localHero();  // at home the bags of both go into one purse
-  if (!recipe || !hero || _pendingOutputCount == 0) return;
-  const Item thing = Character::ItemCopy(recipe->outputItem);
-  const auto stack = as<SO_ItemUsable>(thing);
-  if (stack) stack->count = _pendingOutputCount;
-  const int entries = stack ? 1 : _pendingOutputCount;
+  const std::vector<Item> things = content();
+  if (!hero || things.empty()) return;
   clear();
-  for (int i = 0; i < entries; ++i)
+  for (const Item& thing : things)
     if (carried::roomFor(*hero, thing) >= carried::pieces(thing))
       hero->AddItem(thing, {}, false, false);
     else  // what lay at his feet would stay behind
-      hero->inventory.push_back(Character::ItemCopy(thing));
+      hero->inventory.push_back(thing);
 }
 
 // --- In saves ---

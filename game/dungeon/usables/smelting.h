@@ -49,6 +49,7 @@ class UO_ItemSmelting : public IUO {
   void HandleInventorySelection(engine::Ref<Character> hero, int inventoryIndex, int count);
   void RefreshSmeltingInventoryUI();
 
+  std::vector<engine::Ref<SO_Item>> content() const;  // what will become of what a hero put in
   void handOver();  // whoever leaves takes along what is on the fire
 
   // For saves

@@ -2,7 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/dungeon/usables/smelting.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/raid.h"
@@ -85,6 +86,10 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
     // Here he wears what he could not take along into a raid that waits at home.
     goods.insert(goods.end(), hero->equiped.begin(), hero->equiped.end());
     std::erase_if(goods, [](const auto& item) { return item && goesOntoShelf(*item); });
+  }
+  for (const auto& fire : engine::findAll<UO_ItemSmelting>()) {
+    const auto things = fire->content();  // after a crash nobody comes back for it
+    goods.insert(goods.end(), things.begin(), things.end());
   }
   // What he took along into a player's map is still at home.
   if (isOnPlayersMap())
