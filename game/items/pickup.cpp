@@ -105,11 +105,12 @@ void takeCoins(ItemDrop& drop, Character& hero) {
 
 // --- Unlocks ---
 
+// Among friends things fall that only the host lacks, and one on a saved floor may have been bought
+// meanwhile: that is no news.
 void takeTowerMod(const TowerMod& mod) {
+  if (mod.IsOpened()) return;
   const std::string name = engine::enumName(mod.modType);
-  // One that lay on a saved floor may have been bought meanwhile.
-  if (!mod.IsOpened())
-    FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
+  FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
   unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
                translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
   if (const auto hero = heroOfLeader())  // a friend may find it before he is here
@@ -117,6 +118,7 @@ void takeTowerMod(const TowerMod& mod) {
 }
 
 void takePetSkill(PetSkill& skill) {
+  if (skill.IsAvailable()) return;
   skill.Activate();
   unlockNotice(skill.skillIcon, "UI/Other/MessagePetSkillUnlocked", upper(skill.GetTitle(-1)),
                Popup_NewUnlocked::Types::PetSkill);

@@ -293,7 +293,10 @@ void learnTogether(Partner& partner) {
   const auto skill = find<PetSkill>("DB/PetSkills/guardian");
   const auto modifier = find<TowerMod>("TowerMods/Ambushes");
   const auto note = find<Note>("Notes/MasonsDiary");
+  // Each knows one of them already.
+  if (partner.number == 1) skill->Activate();
   if (partner.number == 0) {
+    Prefs::SetInt("towerMods_Ambushes", int(TowerMod::ModState::CanBuy));
     std::vector<Ref<SceneObject>> loot = {
         find<SO_Item>("cryptEndless")->CreateDrop(DropEffect::EVENT)};
     for (const auto& [model, brought] :
@@ -322,6 +325,8 @@ void learnTogether(Partner& partner) {
   if (!skill->IsAvailable() || !modifier->IsOpened() || !note->WasFounded() ||
       Prefs::GetInt("cryptEndless") != 1)
     throw std::runtime_error("he has learnt less than his friend");
+  if (const auto news = mine().GetUnlocksProgress().size(); news != 1)
+    throw std::runtime_error("he is told of news: " + std::to_string(news));
 }
 
 // The end of a boss unlocks his doors for all.
