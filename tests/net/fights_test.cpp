@@ -876,7 +876,10 @@ void slayTogether(Partner& partner) {
   agree(partner, "all have come", census);
   expectToFall(1);
   expect(savedWorth("HobGoblinHunter") == hunter->get<Mob>()->XP_price, "he saves another hunter");
-  if (partner.number == 0) named(called)->_enableAI = false;
+  if (partner.number == 0) {
+    expect(!std::ranges::count(GameManager::Instance->mobsAI, named(called)), "it lives twice");
+    named(called)->_enableAI = false;
+  }
   beHunted(partner, *named(called));
   slay(partner, called, false);
   slay(partner, "HobGoblinHunter", true);

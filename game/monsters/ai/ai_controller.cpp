@@ -102,6 +102,13 @@ void brain::leaveRun(AIController& ai) {
   std::erase(run->mobsGoAlt, Ref(&ai.object()));
 }
 
+// Among friends it would join the run again as soon as it is shared, and live twice as fast.
+void brain::followMaster(AIController& ai) {
+  ai.SetAutoAdd(false);
+  leaveRun(ai);
+  if (GameManager::Instance) GameManager::Instance->mobsGoAlt.push_back(&ai.object());
+}
+
 // --- Life ---
 
 namespace {

@@ -354,8 +354,9 @@ void summonAt(AIController& master, Vec2 point) {
   if (const auto saving = made->get<SavingObject>()) saving->active = false;
   if (const auto mob = made->get<Mob>()) prepare(master, *mob);
   master.spawnList.push_back(made);
-  if (GameManager::Instance) GameManager::Instance->mobsGoAlt.push_back(made);
-  if (mind) mind->OverlapTargets(false);
+  if (!mind) return;
+  brain::followMaster(*mind);
+  mind->OverlapTargets(false);
 }
 
 }  // namespace

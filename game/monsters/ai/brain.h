@@ -24,6 +24,7 @@ float soon(float least, float most);  // game time; least and most seconds from 
 
 // Most templates join the run by themselves; who spawns one says how it counts and who leads it.
 void leaveRun(AIController& ai);
+void followMaster(AIController& ai);  // who lets its time pass; it need not fall
 
 constexpr float chargeSpeedMod = 10;
 

@@ -190,8 +190,7 @@ void BossAI_Slime::splitOff() {
   ai->RemoveBehavior(BEHAVIORS::COMBAT_DISTANCE);
   ai->RemoveBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE);
   ai->_target = _target;
-  GameManager::Instance->RemoveMob(ai);  // else it would be ticked twice
-  GameManager::Instance->mobsGoAlt.push_back(made);
+  brain::followMaster(*ai);
   const auto small = made->get<Mob>();
   small->mobPrice = 0;
   small->XP_price = 1;

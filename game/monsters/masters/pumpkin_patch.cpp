@@ -91,8 +91,7 @@ void BossAI_M_PumpkinHead::ArchEvent_Pumpkin() {
 // --- What grows ---
 
 void BossAI_M_PumpkinHead::lead(AIController& pumpkin) {
-  brain::leaveRun(pumpkin);
-  if (GameManager::Instance) GameManager::Instance->mobsGoAlt.push_back(&pumpkin.object());
+  brain::followMaster(pumpkin);
   pumpkin._creature->faction = _creature->faction;
   pumpkin._target = _target;
   pumpkins.push_back(&pumpkin);
