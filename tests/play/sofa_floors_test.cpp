@@ -207,7 +207,7 @@ TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsWhoeverLives) {
   EXPECT_EQ(ghost->_target, &hero(1).object());
 }
 
-TEST_F(SofaFloors, theHammerFliesAtWhomThePaladinFights) {
+TEST_F(SofaFloors, bothFaceThePaladinWhoseHammerFliesAtWhomHeFights) {
   begin("floor_waterDungBoss");
   const auto paladin = engine::findFirst<BossAI_Paladin>();
   SceneObject& hammer = paladin->HummerGo->object();
@@ -217,6 +217,8 @@ TEST_F(SofaFloors, theHammerFliesAtWhomThePaladinFights) {
     EXPECT_EQ(paladin->HummerGo->targetTransform, &hero(player).object());
     hammer.setActive(false);
   }
+  paladin->InitBoss();
+  for (const int player : {0, 1}) EXPECT_EQ(hero(player).ctrl->playerTarget, paladin->mob);
 }
 
 TEST_F(SofaFloors, theRobbedLairClosesBehindBoth) {
