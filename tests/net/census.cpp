@@ -2,19 +2,26 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/physics/body.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/json.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
-#include "game/items/item.h"
+#include "game/items/equipment.h"
 #include "game/monsters/mob.h"
+#include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
 #include "tests/party.h"
 
+using engine::Ref;
 using engine::SceneObject;
 
 namespace {
@@ -41,6 +48,27 @@ std::string healthOf(Creature& creature) {
   const float all = creature.HP_max();
   if (all >= most) return fmt::format("{:.0f} %", 100 * creature.HP / all);
   return fmt::format("{}/{}", (tenths(creature.HP) + 5) / 10, (tenths(all) + 5) / 10);
+}
+
+// Health travels in tenths: 73.46 is 73.5 elsewhere, and both are 74.
+int whole(float value) { return int(std::lround(value * 10) + 5) / 10; }
+
+// A hero as everybody sees him.
+std::string portrait(const Character& hero) {
+  const auto player = engine::as<PlayerController>(hero.ctrl);
+  std::string all = engine::enumName(hero.charClass);
+  for (const SkillType slot :
+       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill})
+    if (const auto* holder = player->GetSkill(slot); holder && holder->skill)
+      all += " " + holder->skill->name + "/" + std::to_string(holder->lvl);
+  const auto wears = [&](const Ref<SO_Item>& item) { all += " " + (item ? item->Name : "-"); };
+  wears(hero.Head);
+  wears(hero.Body);
+  wears(hero.Weapon);
+  wears(hero.Shield);
+  return all + fmt::format(" {}/{} {}/{} of level {}, {}", whole(hero.HP), whole(hero.HP_max()),
+                           whole(hero.ST), whole(hero.ST_max()), hero.realLvl,
+                           hero.alive ? "alive" : "dead");
 }
 
 }  // namespace
@@ -78,6 +106,18 @@ std::string census() {
   for (const auto& used : engine::findAll<UsableObject>())
     lines.push_back("usable " + nameOf(*used) + " " + placeOf(used->object()));
   return sortedLines(std::move(lines));
+}
+
+std::string party() {
+  std::vector<std::string> lines;
+  for (const auto& hero : GameManager::Instance->playerList) lines.push_back(portrait(*hero));
+  return sortedLines(lines);
+}
+
+std::string recordOf(const Ref<SO_Item>& item) {
+  DungItem record = DungeonSaving::bagRecord(item);
+  if (engine::is<SO_ItemUsable>(item)) record.uniqueID = 0;  // a piece of a stack gets its own
+  return engine::json::save(record) + " for " + std::to_string(item->PriceSell());
 }
 
 void agree(Partner& partner, const std::string& what, std::string (*view)()) {

@@ -52,33 +52,6 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .baked = engine::besideProgram("baked"),
                                   .headless = true};
 
-// Health travels in tenths: 73.46 is 73.5 elsewhere, and both are 74.
-int whole(float value) { return int(std::lround(value * 10) + 5) / 10; }
-
-// A hero as everybody sees him.
-std::string portrait(const Character& hero) {
-  const auto player = engine::as<PlayerController>(hero.ctrl);
-  std::string all = engine::enumName(hero.charClass);
-  for (const SkillType slot :
-       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill})
-    if (const auto* holder = player->GetSkill(slot); holder && holder->skill)
-      all += " " + holder->skill->name + "/" + std::to_string(holder->lvl);
-  const auto wears = [&](const Ref<SO_Item>& item) { all += " " + (item ? item->Name : "-"); };
-  wears(hero.Head);
-  wears(hero.Body);
-  wears(hero.Weapon);
-  wears(hero.Shield);
-  return all + fmt::format(" {}/{} {}/{} of level {}, {}", whole(hero.HP), whole(hero.HP_max()),
-                           whole(hero.ST), whole(hero.ST_max()), hero.realLvl,
-                           hero.alive ? "alive" : "dead");
-}
-
-std::string party() {
-  std::vector<std::string> lines;
-  for (const auto& hero : GameManager::Instance->playerList) lines.push_back(portrait(*hero));
-  return sortedLines(lines);
-}
-
 Character& mine() { return *GameManager::localHero(); }
 
 // He finds something to wear, and puts it on.

@@ -36,6 +36,7 @@
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
+#include "tests/net/census.h"
 #include "tests/party.h"
 
 using engine::as;
@@ -60,12 +61,6 @@ constexpr struct {
               {"silver", Qualities::COMMON1}};
 
 Character& mine() { return *GameManager::localHero(); }
-
-std::string recordOf(const Ref<SO_Item>& item) {
-  DungItem record = DungeonSaving::bagRecord(item);
-  if (as<SO_ItemUsable>(item)) record.uniqueID = 0;  // a piece of a stack gets one of its own
-  return engine::json::save(record) + " for " + std::to_string(item->PriceSell());
-}
 
 Ref<SO_Item> carried(const std::string& name) {
   for (const auto& item : mine().inventory)
