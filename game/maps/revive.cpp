@@ -129,7 +129,9 @@ void QD_CharacterReviveUtility::ApplyCrossReviveMobBurst(Ref<Character> characte
                                              static_cast<float>(character->WeaponDamage())));
   const engine::Vec2 at = character->object().position();
   for (const auto& found : engine::physics::inCircle(at, radius, engine::LayerMask::all()))
-    if (const auto monster = found ? found->get<Mob>() : nullptr) monster->SetDamage(amount);
+    if (const auto monster = found ? found->get<Mob>() : nullptr;
+        monster && monster->faction != character->faction)  // his companions stand beside him
+      monster->SetDamage(amount);
 }
 
 void QD_CharacterReviveUtility::RestoreGameplayTime() {

@@ -10,7 +10,7 @@ class Partner;
 
 // What there is to meet on a floor, as the game in this process knows it.
 std::string census();
-std::string party();  // the heroes as everybody sees them
+std::string party();                                     // the heroes as everybody sees them
 std::string recordOf(const engine::Ref<SO_Item>& item);  // with all that it is worth
 
 std::string sortedLines(std::vector<std::string> lines);

@@ -2,6 +2,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <map>
+#include <regex>
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -10,10 +12,12 @@
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
@@ -24,7 +28,7 @@
 #include "game/net/custom_network.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
-#include "game/ui/result/death_screen.h"
+#include "game/ui/inventory/worn.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
 #include "tests/party.h"
@@ -58,8 +62,10 @@ std::string nameOf(const Ref<SceneObject>& creature) {
 }
 
 void addRecords(std::vector<std::string>& lines) {
+  // How often he himself has fallen.
+  const auto isOwn = [](std::string_view name) { return name.starts_with("heroesDied"); };
   const auto add = [&](const std::string& name, int value) {
-    if (value != 0) lines.push_back(name + ": " + std::to_string(value));
+    if (value != 0 && !isOwn(name)) lines.push_back(name + ": " + std::to_string(value));
   };
   for (const auto& kind : engine::enumTable<Statistics::StatisticTypes>().members)
     add(std::string(kind.name),
@@ -139,17 +145,17 @@ class Company {
       for (std::string line; std::getline(lines, line);) now.insert(line);
     }
     for (const std::string& name : spent) {
-      const auto gone = std::ranges::find_if(
-          things_, [&](const std::string& thing) { return thing.find("/" + name + "\"") != std::string::npos;
-          });
+      const auto gone = std::ranges::find_if(things_, [&](const std::string& thing) {
+        return thing.find("/" + name + "\"") != std::string::npos;
+      });
       expect(gone != things_.end(), when + ": nobody had " + name);
       things_.erase(gone);
     }
     const Riches riches;
     if (!things_.empty()) {
       std::string changes;
-      for (const auto& [from, to, what] : {std::tuple(&things_, &now, "lost: "),
-                                           std::tuple(&now, &things_, "doubled: ")}) {
+      for (const auto& [from, to, what] :
+           {std::tuple(&things_, &now, "lost: "), std::tuple(&now, &things_, "doubled: ")}) {
         std::vector<std::string> rest;
         std::ranges::set_difference(*from, *to, std::back_inserter(rest));
         for (const std::string& thing : rest) changes += what + thing + "\n";
@@ -173,10 +179,28 @@ class Company {
 
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
-Ref<AIController> named(const std::string& name) {
+// The last that has come: a floor has some of its own.
+Ref<AIController> last(const std::string& name) {
+  std::map<engine::net::EntityId, Ref<AIController>> all;
   for (const auto& one : engine::findAll<AIController>())
-    if (one->object().templateName() == name) return one;
-  return {};
+    if (one->object().templateName() == name) all[one->get<engine::net::Entity>()->id()] = one;
+  return all.empty() ? Ref<AIController>() : all.rbegin()->second;
+}
+
+Ref<AIController> meetMonster(Partner& partner, const std::string& name, engine::Vec2 place) {
+  const Ref<AIController> before = last(name);
+  partner.meet("both await " + name);
+  if (partner.number == 0)
+    CustomNetwork::Instantiate(name, place)->get<AIController>()->_enableAI = false;
+  partner.until(name + " comes", [&] { return last(name) != before; });
+  partner.run(0.5);
+  partner.meet("both see " + name);
+  return last(name);
+}
+
+// In the host's game, which thinks for it.
+void letThink(Partner& partner, AIController& monster, bool thinks = true) {
+  if (partner.number == 0) monster._enableAI = thinks;
 }
 
 void carry(const char* name, int count = 1) {
@@ -186,10 +210,24 @@ void carry(const char* name, int count = 1) {
   mine().inventory.push_back(item);
 }
 
+int placeInBag(const std::string& name) {
+  const auto& bag = mine().inventory;
+  return int(std::ranges::find(bag, name, &SO_Item::Name) - bag.begin());
+}
+
 void throwAway(const std::string& name) {
   run().Inventory->SetCharacter(&mine());
-  const auto item = *std::ranges::find(mine().inventory, name, &SO_Item::Name);
-  run().Inventory->Drop(item, 1);
+  run().Inventory->Drop(mine().inventory.at(std::size_t(placeInBag(name))), 1);
+}
+
+// Nobody but those who act is hurt, takes what he has not come for, or meets whom chance sends.
+void settleDown(Partner& partner) {
+  partner.run(1);
+  mine().Immortal = true;
+  mine().inv_mod = 1000;
+  canTake(false);
+  if (partner.number == 0)
+    for (const auto& monster : engine::findAll<AIController>()) monster->_enableAI = false;
 }
 
 std::size_t finds() { return engine::findAll<ItemDrop>().size(); }
@@ -198,44 +236,175 @@ constexpr const char* loot[] = {"mace", "visoredHelm", "warAxe", "winSword", "ru
 
 // One of each quality, and riches for both.
 void slayTheRich(Partner& partner, bool isDoer) {
+  const auto troll = meetMonster(partner, "Troll", mine().object().position());
   if (partner.number == 0) {
-    const auto troll = CustomNetwork::Instantiate("Troll", mine().object().position());
-    troll->get<AIController>()->_enableAI = false;
-    partner.run(0.2);
     const auto rich = troll->get<Mob>();
     rich->useGuaranteedDeathLootOverride = true;
     for (int quality = 0; quality < int(std::size(loot)); ++quality)
       rich->guaranteedDeathLootEntries.push_back(
           {.itemName = loot[quality], .equipQuality = quality});
     rich->RegenerateRuntimeDeathLoot();
+    const auto gold = engine::spawn(find<SceneObject>("Drops/Drop_Coins"));
+    gold->get<ItemDrop>()->UpgradeCoinsState(100);
+    run().CreateLoot({gold, engine::spawn(find<SceneObject>("Drops/Drop_Gems"))},
+                     mine().object().position(), false);
   }
-  partner.until("a troll comes", [] { return !!named("Troll"); });
-  partner.run(0.5);
-  partner.meet("both see the troll");
-  if (isDoer) named("Troll")->_creature->SetDamage(DamageStruct(10000), {.source = mine().ctrl});
-  partner.until("its loot lies there", [] { return finds() >= std::size(loot); });
+  if (isDoer) troll->_creature->SetDamage(DamageStruct(10000), {.source = mine().ctrl});
+  partner.until("its loot lies there", [] { return finds() == std::size(loot) + 2; });
   partner.run(1);
+}
+
+void giveAway(Partner& partner, bool isDoer, const char* gift) {
+  const std::size_t before = finds();
+  partner.meet("both have counted what lies there");
+  if (isDoer) throwAway(gift);
+  partner.until(std::string(gift) + " lies there", [&] { return finds() > before; });
+  partner.run(1);
+}
+
+// Fed by a hero, it follows him, and nobody has to slay it.
+Ref<AIController> feedTheBeetle(Partner& partner, bool isDoer) {
+  const auto beetle = meetMonster(partner, "BugFireYoung", mine().object().position());
+  for (int meal = 0; meal < 2; ++meal) giveAway(partner, isDoer, "meat");
+  partner.meet("its meal lies there");
+  letThink(partner, *beetle);
+  partner.until("it is a friend", [&] { return beetle->_creature->faction == c::Factions::Human; });
+  letThink(partner, *beetle, false);  // whom it would fight is chance
+  partner.run(1);
+  return beetle;
+}
+
+// With all that it has. It stands still as long as no hero is near.
+void letTheThiefFlee(Partner& partner) {
+  const engine::Vec2 stairs = engine::findByTag("Stairs").at(0)->position();
+  const engine::Vec2 before = mine().object().position();
+  mine().object().position(stairs);
+  if (partner.number == 0)  // it would break what is in its way, with all that is in it
+    for (const auto& thing : engine::findAll<Container>())
+      if (distance(stairs, engine::Vec2(thing->object().position())) < 5)
+        engine::net::destroy(&thing->object());
+  const auto thief = meetMonster(partner, "GoblinThief", run().GetPositionAround(stairs, 2, 3, 1));
+  if (partner.number == 0) thief->escapeFromFloor = true;
+  letThink(partner, *thief);
+  partner.until("the thief flees", [&] { return !thief; });
+  mine().object().position(before);
+  partner.run(1);
+}
+
+void fall(Partner& partner, bool isHis) {
+  const std::size_t living = run().Players_Alived().size();
+  partner.meet("both have counted who lives");
+  mine().Immortal = false;
+  partner.until("one falls", [&] {
+    if (isHis && mine().alive) mine().SetDamage(DamageStruct(10000));
+    return run().Players_Alived().size() < living;
+  });
+}
+
+// It saves him when nobody is left, and he can raise his friend.
+void riseByTheCross(Partner& partner, bool isDoer) {
+  fall(partner, !isDoer);
+  partner.until("the cross raises him", [&] { return mine().alive == isDoer; });
+  partner.until("both know it", [] { return run().Players_Alived().size() == 1; });
+  partner.run(4);
+  partner.meet("the cross has raised him");
+  run().ResurrectPlayer();
+  partner.until("both live", [] { return run().Players_Alived().size() == 2; });
+  mine().Immortal = true;
+  partner.run(1);
+}
+
+// Both step on each thing.
+void gather(Partner& partner) {
+  partner.until("nothing is left", [] {
+    const auto left = engine::findAll<ItemDrop>();
+    if (left.empty()) return true;
+    canTake(!mine().get<engine::Collider>()->isEnabled());
+    mine().object().position(left.front()->object().position());
+    return false;
+  });
+  canTake(false);
+  partner.run(1);
+}
+
+// The smith works on his sword when his friend takes both home: he pays nothing, and has it again.
+void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
+  std::string worn;
+  for (const auto& item : mine().equiped) worn += recordOf(item) + "\n";
+  int money = run().curMoney + run().moneyMod;
+  for (const auto& item : mine().inventory)
+    if (const auto stack = as<SO_ItemUsable>(item); !stack || !stack->passive)
+      money += stack ? stack->PriceSellAll() : item->PriceSell();
+  if (isDoer) {
+    const auto forge = CraftingForgeUI::Instance;
+    forge->Show(0);
+    for (const bool first : {true, false}) {
+      partner.run(0.6);
+      forge->SelectForgeItem(first);
+      run().Inventory->SellThis(first ? worn::Weapon : placeInBag("silver"), false);
+    }
+    forge->Btn_CreateNewItem(true);
+    partner.run(0.1);
+    expect(forge->isWorking() && !mine().Weapon, "the smith has nothing to do");
+  }
+  partner.meet("the smith works");
+  if (!isDoer) run().ReturnToTheFortress();
+  comeHome(partner);
+  expect(Prefs::GetInt(keys::money) == money,
+         fmt::format("at home he has {} gold, not {}", Prefs::GetInt(keys::money), money));
+  partner.meet("both are at home");
+
+  meetInRoom(partner, 2,
+             {.hero = isDoer ? CharacterClasses::WARRIOR : CharacterClasses::BERSERKER});
+  goDownTogether(partner, "floor_catacombs", 3);
+  std::string now;
+  for (const auto& item : mine().equiped) now += recordOf(item) + "\n";
+  expect(now == worn, "he wore\n" + worn + "and wears\n" + now);
+}
+
+// The numbers of all that can be told apart.
+std::multiset<std::string> numbersIn(const std::string& text) {
+  static const std::regex number(R"(uniqueID\\*":([1-9]\d*))");
+  std::multiset<std::string> all;
+  for (std::sregex_iterator found(text.begin(), text.end(), number), end; found != end; ++found)
+    all.insert((*found)[1]);
+  return all;
+}
+
+// He has his things there, and of the floor only what the others don't go on with.
+void saveAndLeave(Partner& partner, bool isDoer) {
+  const std::string all = goods();
+  partner.meet("one leaves");
+  if (!isDoer) return partner.until("he is missed", [&] { return engine::net::peers() == 0; });
+  run().ButtonSaveAndExit();
+  partner.run(1);
+  std::string saved;
+  for (const char* key : {keys::dungData_data, keys::dungData_invData, keys::dungData_objData})
+    saved += Prefs::GetString(key, "");
+  expect(numbersIn(saved) == numbersIn(all), "he had\n" + all + "and has saved\n" + saved);
 }
 
 void setOut(Partner& partner, bool isDoer) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
+  Prefs::SetInt(keys::bld_campForge, 1);
   Prefs::SetString(keys::radiantToday, hunt);
   Prefs::SetInt(hunt, 50);
   meetInRoom(partner, 2,
              {.hero = isDoer ? CharacterClasses::WARRIOR : CharacterClasses::BERSERKER});
   goDownTogether(partner, "floor_catacombs", 2);
   partner.pause = 4;
-  partner.run(1);
-  mine().Immortal = true;
-  mine().inv_mod = 1000;
-  canTake(false);
-  // Whom they would meet is chance.
-  if (partner.number == 0)
-    for (const auto& monster : engine::findAll<AIController>()) monster->_enableAI = false;
+  settleDown(partner);
+  run().AddMoney(1000, false, true, false);
   mine().inventory.clear();
-  if (isDoer) carry("diamondRing");
-  if (isDoer) carry("meat", 2);
-  if (isDoer) carry("lifeCross");
+  run().Inventory->SetCharacter(&mine());
+  for (const char* name : {"gladius", "hood"}) {
+    const auto gear = as<SO_ItemEquip>(Character::ItemCopy(find<SO_Item>(name)));
+    gear->CreateUniqueID();
+    run().Inventory->EquipItem(gear);
+  }
+  if (!isDoer) return;
+  for (const char* name : {"diamondRing", "lifeCross", "silver"}) carry(name);
+  carry("meat", 2);
 }
 
 void journey(Partner& partner, int doer) {
@@ -244,6 +413,33 @@ void journey(Partner& partner, int doer) {
   Company company(partner);
   slayTheRich(partner, isDoer);
   company.compare("loot of every quality lies there");
+  giveAway(partner, isDoer, "diamondRing");
+  company.compare("a gift lies there");
+  const Ref<AIController> beetle = feedTheBeetle(partner, isDoer);
+  company.compare("a beetle lives", {"meat", "meat"});
+  letTheThiefFlee(partner);
+  company.compare("a thief has fled");
+  fall(partner, isDoer);
+  company.compare("one has fallen with a cross in his bag");
+  riseByTheCross(partner, isDoer);
+  expect(bool(beetle), "his cross has killed the beetle");
+  company.compare("the cross has saved him", {"lifeCross"});
+  gather(partner);
+  company.compare("they have gathered everything");
+  goDownTogether(partner, "_shop", 3);
+  settleDown(partner);
+  company.compare("they are in the camp");
+  goHomeFromTheAnvil(partner, isDoer);
+
+  settleDown(partner);
+  if (isDoer) carry("diamondRing");
+  Company next(partner);
+  slayTheRich(partner, isDoer);
+  next.compare("there is loot again");
+  gather(partner);
+  giveAway(partner, isDoer, "diamondRing");
+  next.compare("a gift lies there again");
+  saveAndLeave(partner, isDoer);
 }
 
 }  // namespace
