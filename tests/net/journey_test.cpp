@@ -29,6 +29,7 @@
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
 #include "tests/party.h"
@@ -62,8 +63,10 @@ std::string nameOf(const Ref<SceneObject>& creature) {
 }
 
 void addRecords(std::vector<std::string>& lines) {
-  // How often he himself has fallen.
-  const auto isOwn = [](std::string_view name) { return name.starts_with("heroesDied"); };
+  // How often he himself has fallen, and what he has sold of his own.
+  const auto isOwn = [](std::string_view name) {
+    return name.starts_with("heroesDied") || name.starts_with("itemsSell");
+  };
   const auto add = [&](const std::string& name, int value) {
     if (value != 0 && !isOwn(name)) lines.push_back(name + ": " + std::to_string(value));
   };
@@ -239,6 +242,7 @@ void slayTheRich(Partner& partner, bool isDoer) {
   const auto troll = meetMonster(partner, "Troll", mine().object().position());
   if (partner.number == 0) {
     const auto rich = troll->get<Mob>();
+    rich->lvl = 5;
     rich->useGuaranteedDeathLootOverride = true;
     for (int quality = 0; quality < int(std::size(loot)); ++quality)
       rich->guaranteedDeathLootEntries.push_back(
@@ -249,6 +253,8 @@ void slayTheRich(Partner& partner, bool isDoer) {
     run().CreateLoot({gold, engine::spawn(find<SceneObject>("Drops/Drop_Gems"))},
                      mine().object().position(), false);
   }
+  partner.run(0.5);
+  partner.meet("the troll is rich");
   if (isDoer) troll->_creature->SetDamage(DamageStruct(10000), {.source = mine().ctrl});
   partner.until("its loot lies there", [] { return finds() == std::size(loot) + 2; });
   partner.run(1);
@@ -327,10 +333,15 @@ void gather(Partner& partner) {
   partner.run(1);
 }
 
+std::string gear() {
+  std::vector<std::string> things;
+  for (const auto& item : mine().equiped) add(things, item);
+  return sortedLines(std::move(things));
+}
+
 // The smith works on his sword when his friend takes both home: he pays nothing, and has it again.
 void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
-  std::string worn;
-  for (const auto& item : mine().equiped) worn += recordOf(item) + "\n";
+  const std::string before = gear();
   int money = run().curMoney + run().moneyMod;
   for (const auto& item : mine().inventory)
     if (const auto stack = as<SO_ItemUsable>(item); !stack || !stack->passive)
@@ -349,7 +360,11 @@ void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
   }
   partner.meet("the smith works");
   if (!isDoer) run().ReturnToTheFortress();
+  partner.afterFrame = [] {  // he has read what his result says
+    if (DeathScreenNew::isOpen()) DeathScreenNew::Instance->_pressButton = true;
+  };
   comeHome(partner);
+  partner.afterFrame = {};
   expect(Prefs::GetInt(keys::money) == money,
          fmt::format("at home he has {} gold, not {}", Prefs::GetInt(keys::money), money));
   partner.meet("both are at home");
@@ -357,9 +372,7 @@ void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
   meetInRoom(partner, 2,
              {.hero = isDoer ? CharacterClasses::WARRIOR : CharacterClasses::BERSERKER});
   goDownTogether(partner, "floor_catacombs", 3);
-  std::string now;
-  for (const auto& item : mine().equiped) now += recordOf(item) + "\n";
-  expect(now == worn, "he wore\n" + worn + "and wears\n" + now);
+  expect(gear() == before, "he wore\n" + before + "and wears\n" + gear());
 }
 
 // The numbers of all that can be told apart.

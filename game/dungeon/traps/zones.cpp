@@ -247,7 +247,8 @@ void RegenZone::FixedUpdateFunction() {
     return !hero || !hero->object().isActive() || squaredGap(*this, *hero) >= _maxDistanceSqrt;
   });
   for (const Ref<Creature>& hero : std::vector(playerTargets))
-    if (hero->alive) give(*hero, engine::time::step() * speed);
+    if (hero->alive && hero->NetConfirm())  // a friend's own game heals him
+      give(*hero, engine::time::step() * speed);
 }
 
 void RegenZone::disabled() {
