@@ -407,6 +407,9 @@ void setOut(Partner& partner, bool isDoer) {
   goDownTogether(partner, "floor_catacombs", 2);
   partner.pause = 4;
   settleDown(partner);
+  const auto monsters = engine::findAll<AIController>();
+  for (std::size_t i = 0; partner.number == 0 && i < monsters.size(); ++i)
+    monsters[i]->_target = &run().playerList.at(i % 2)->object();  // until he falls
   run().AddMoney(1000, false, true, false);
   mine().inventory.clear();
   run().Inventory->SetCharacter(&mine());
