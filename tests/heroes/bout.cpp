@@ -2,7 +2,10 @@
 
 #include "engine/core/random.h"
 #include "engine/core/time.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
 #include "engine/render/camera.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/items/drop.h"
@@ -44,10 +47,16 @@ void Bout::expect(Says says, float without, float with, float promised, float sc
                          : says == Says::Times       ? with / without
                          : says == Says::Itself      ? with
                                                      : with - without;
+  // What travels is rounded: of a small blow, that is a percent.
+  if (Partner::present) scatter = std::max(scatter, 1 + promised / 20);
   EXPECT_NEAR(measured, promised, scatter) << without << " without, " << with << " with it";
 }
 
 Bout::Bout() {
+  if (isAmongFriends) {
+    hero = GameManager::localHero();
+    return;
+  }
   run.Inventory = &bag;
   game.draws = false;
   engine::createObject("camera")->add<engine::CameraView>();
@@ -69,7 +78,7 @@ void Bout::newHero(const char* name) {
     const auto other = enter("CharacterWarrior", {-4, -4});
     engine::as<Character>(other->_creature)->inventory.assign(8, find<SO_Item>("gladius"));
   }
-  player = enter(name, {}, pad ? 1 : 0);
+  player = enter(name, start, pad ? 1 : 0);
   hero = engine::as<Character>(player->_creature);
   player->object().angle(0);
   for (const auto& row : usual)
@@ -82,6 +91,13 @@ void Bout::newHero(const char* name) {
 }
 
 void Bout::clear() {
+  if (isAmongFriends) {
+    friends_game::clear();
+    for (const auto& own : std::exchange(others, {}))
+      if (own) engine::net::destroy(own);
+    engine::net::destroy(&hero->object());
+    return frames(5);
+  }
   for (const auto& other : std::exchange(others, {}))
     if (other) engine::destroy(other);
   for (const auto& risen : engine::findAll<Mob>()) engine::destroy(&risen->object());
@@ -116,6 +132,11 @@ void Bout::drink(const char* usable) {
 }
 
 Mob& Bout::foe(engine::Vec2 at, MobClassess kind) {
+  if (isAmongFriends) {
+    Mob& mob = friends_game::foe(start + at, kind);
+    others.push_back(&mob.object());
+    return mob;
+  }
   const auto object =
       engine::spawn(find<engine::SceneObject>("Mobs/OrkWarrior"), engine::Place{at, 180});
   object->get<engine::Body>()->kind(engine::Body::Kind::Static);
@@ -144,12 +165,14 @@ TrapObject& Bout::trap() {
 }
 
 void Bout::sendAway() {
-  engine::destroy(others.back());
+  isAmongFriends ? friends_game::sendAway(*others.back()) : engine::destroy(others.back());
   others.pop_back();
   frames();
 }
 
-void Bout::aim(engine::Vec2 at) { fake::mouseMove(engine::CameraView::main()->toScreen(at)); }
+void Bout::aim(engine::Vec2 at) const {
+  fake::mouseMove(engine::CameraView::main()->toScreen(start + at));
+}
 
 void Bout::hold(SkillType slot, bool down) const {
   constexpr const char* buttons[] = {"x", "y", "b"};
@@ -167,6 +190,9 @@ void Bout::walk(bool on, bool sprinting) const {
 }
 
 void Bout::press(SkillType slot, int steps) {
+  for (const auto& other : others)
+    if (const auto mob = other && isAmongFriends ? other->get<Mob>() : nullptr)
+      if (harm::isAnothers(*mob)) friends_game::change(*mob);
   hold(slot, true);
   frames(steps);
   hold(slot, false);
@@ -178,10 +204,14 @@ void Bout::press(SkillType slot, int steps) {
   for (int i = 0; i < 60 && goesOn(); ++i) frames();
 }
 
+float Bout::healthOf(Mob& mob) const {
+  return isAmongFriends ? friends_game::healthOf(mob) : mob.HP;
+}
+
 float Bout::strike(Mob& victim, SkillType slot, int steps) {
   const float before = victim.HP;
   press(slot, steps);
-  return before - victim.HP;
+  return before - healthOf(victim);
 }
 
 float Bout::pace() {
@@ -200,7 +230,9 @@ float Bout::learns() {
 }
 
 float Bout::picksUp(const char* drop, int value, float Character::*what) {
-  others.push_back(engine::spawn(find<engine::SceneObject>(drop), engine::Place{{0.3f, 0}}));
+  others.push_back(isAmongFriends
+                       ? friends_game::make(drop, start + engine::Vec2(0.3f, 0))
+                       : engine::spawn(find<engine::SceneObject>(drop), engine::Place{{0.3f, 0}}));
   if (value > 0) others.back()->get<ItemDrop>()->Value = value;
   const int coins = run.coinsCounter;
   frames(150);

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/ui/inventory/inventory_manager.h"
+#include "tests/heroes/friends_game.h"
 #include "tests/input/duel.h"
 
 class TrapObject;
@@ -13,7 +14,8 @@ float firstNumberOf(const std::string& text);
 // does: the button goes down, the clip strikes, the button goes up.
 class Bout : public Duel {
  protected:
-  InventoryManager& bag = services->add<InventoryManager>();
+  InventoryManager& bag = service<InventoryManager>();
+  const engine::Vec2 start = isAmongFriends ? friends_game::centre : engine::Vec2();
   engine::Ref<PlayerController> player;
   engine::Ref<Character> hero;
   std::optional<int> pad;  // his, when he is the second player's and the first one's stands aside
@@ -38,11 +40,12 @@ class Bout : public Duel {
   std::vector<engine::Ref<engine::SceneObject>> others;  // gone before the next hero
   void sendAway();                                       // whoever came last
 
-  static void aim(engine::Vec2 at);  // with the pointer; else he looks to the right
+  void aim(engine::Vec2 at) const;  // with the pointer; else he looks to the right
   void hold(SkillType slot, bool down) const;
   void walk(bool on, bool sprinting = false) const;  // to the right
   // Until the skill is over and what it threw has arrived.
   void press(SkillType slot = SkillType::SpeedAttack, int steps = 2);
+  float healthOf(Mob& mob) const;
   float strike(Mob& victim, SkillType slot = SkillType::SpeedAttack, int steps = 2);  // his loss
   float pace();  // of a few steps
   float learns();

@@ -7,6 +7,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/monsters/companion.h"
+#include "game/net/scene_copies.h"
 #include "measures.h"
 
 using engine::Ref;
@@ -23,6 +24,7 @@ class CompanionSkills : public Bout {
   };
 
   std::vector<Row> rows();
+  void check(const Row& row, int lvl);
 
   MobPet& dog(const Row& row, int lvl) {
     newHero("CharacterWarrior");
@@ -32,8 +34,9 @@ class CompanionSkills : public Bout {
     dog.DisableAllSkills();
     if (lvl >= 0) dog.SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier(row.skill), lvl);
     kennel.LoadPet(Pets::dog);
+    if (isAmongFriends) sharing::attach(dog.object());
     dog.object().setActive(true);
-    dog.object().position({3, 0});
+    dog.object().position(start + engine::Vec2(3, 0));
     frames(2);
     player->AddPet(&dog.object(), false, false);
     dog.HP_max(1000);
@@ -43,13 +46,13 @@ class CompanionSkills : public Bout {
   }
   // Its own clip strikes.
   float bite(MobPet& dog, Mob& victim) {
-    const float before = victim.HP;
-    dog.object().position({3, 0});
+    const float before = healthOf(victim);
+    dog.object().position(start + engine::Vec2(3, 0));
     dog.object().angle(0);
     dog.ctrl->nextAttack = 0;
     dog.ctrl->Attack(0);
     for (int i = 0; i < 200 && victim.HP == before; ++i) frames();
-    return before - victim.HP;
+    return before - healthOf(victim);
   }
   static float hit(Creature& victim, const Ref<engine::Object>& by, float damage = 100) {
     return measures::lossOf(victim, damage, {.critical = -100, .source = by});
@@ -152,20 +155,33 @@ std::vector<CompanionSkills::Row> CompanionSkills::rows() {
            1}};
 }
 
+void CompanionSkills::check(const Row& row, int lvl) {
+  SCOPED_TRACE(std::string(row.skill) + ", number " + std::to_string(row.number) + " at level " +
+               std::to_string(lvl + 1));
+  const float without = row.measure(dog(row, -1)), with = row.measure(dog(row, lvl));
+  const auto skill = PetSkillsDB::Instance()->GetByIdentifier(row.skill);
+  const auto& effects = skill->effectLvls[std::size_t(lvl)].effects;
+  const float promised = row.number < 0 ? 0 : float(effects[std::size_t(row.number)].GetValue());
+  expect(row.says, without, with, promised, row.scatter);
+}
+
 TEST_F(CompanionSkills, areWhatTheirCardsSay) {
   assets.eff_d_stun = find<Debuff>("eff_d_stun");
   assets.eff_d_hunterSign = find<Debuff>("Effects/Shared/eff_d_hunterSign");
   for (const Row& row : rows())
-    for (const int lvl : {0, 1, 2}) {
-      SCOPED_TRACE(std::string(row.skill) + ", number " + std::to_string(row.number) +
-                   " at level " + std::to_string(lvl + 1));
-      const float without = row.measure(dog(row, -1)), with = row.measure(dog(row, lvl));
-      const auto skill = PetSkillsDB::Instance()->GetByIdentifier(row.skill);
-      const auto& effects = skill->effectLvls[std::size_t(lvl)].effects;
-      const float promised =
-          row.number < 0 ? 0 : float(effects[std::size_t(row.number)].GetValue());
-      expect(row.says, without, with, promised, row.scatter);
+    for (const int lvl : {0, 1, 2}) check(row, lvl);
+}
+
+void checkCompanionOfGuest() {
+  struct Guest : CompanionSkills {
+    void TestBody() override {
+      const std::set<std::pair<std::string, int>> sample = {
+          {"sharpClaws", 1}, {"ferocity", -1}, {"bloodthirst", 0}};
+      for (const Row& row : rows())
+        if (sample.contains({row.skill, row.number})) check(row, 2);
     }
+  };
+  Guest().TestBody();
 }
 
 // The others are seen at work in a whole pack.

@@ -102,22 +102,23 @@ float GearPowers::measure(const Power& power, const Ref<SO_Item>& worn) {
   return power.measure();
 }
 
+void GearPowers::check(const std::string& family, const Power& power) {
+  SCOPED_TRACE(power.name);
+  const auto effect = find<ItemEffect>(family + " - " + power.name);
+  ASSERT_TRUE(effect);
+  newHero(power.wearer);
+  const auto carrier = carrierOf(effect, hero->charClass);
+  ASSERT_TRUE(carrier) << "nothing has it";
+  const float without = measure(power, with(carrier, {}));
+  const float now = measure(power, with(carrier, effect));
+  const float promised = power.promised != 0 ? power.promised : numberOnCard(effect);
+  expect(power.says, without, now, promised,
+         power.scatter > 0 ? power.scatter : 0.1f + promised / 100);
+}
+
 void GearPowers::check(const std::string& family) {
   for (const auto& powers : families.at(family))
-    for (const Power& power : powers) {
-      SCOPED_TRACE(power.name);
-      const auto effect = find<ItemEffect>(family + " - " + power.name);
-      ASSERT_TRUE(effect);
-      newHero(power.wearer);
-      const auto carrier = carrierOf(effect, hero->charClass);
-      EXPECT_TRUE(carrier) << "nothing has it";
-      if (!carrier) continue;
-      const float without = measure(power, with(carrier, {}));
-      const float now = measure(power, with(carrier, effect));
-      const float promised = power.promised != 0 ? power.promised : numberOnCard(effect);
-      expect(power.says, without, now, promised,
-             power.scatter > 0 ? power.scatter : 0.1f + promised / 100);
-    }
+    for (const Power& power : powers) check(family, power);
 }
 
 // --- What they do ---
@@ -132,7 +133,12 @@ float GearPowers::taken(const DamageStruct& damage, float critical) {
 }
 
 void GearPowers::slay(Mob& victim) {
+  if (isAmongFriends) {  // no blow that travels is strong enough
+    victim.HP = 1;
+    friends_game::change(victim);
+  }
   victim.SetDamage(1e6f, {.source = player, .effects = hero->Weapon->effects});
+  if (isAmongFriends) frames(10);
 }
 
 float GearPowers::reach() {

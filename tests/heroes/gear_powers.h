@@ -26,6 +26,7 @@ class GearPowers : public Bout {
 
   // Finds things of the game that can have these powers, and wears them with and without.
   void check(const std::string& family);
+  void check(const std::string& family, const Power& power);
 
   float hit(Creature& victim, const DamageStruct& damage, HitTerms terms);  // and heals it again
   float taken(const DamageStruct& damage = 100, float critical = -100);     // by a blow from ahead

@@ -3,6 +3,8 @@
 #include "game/combat/hit/hit.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
+#include "tests/heroes/friends_game.h"
+#include "tests/party.h"
 
 // What the tables of cards have in common.
 namespace measures {
@@ -23,6 +25,7 @@ inline Mob& unarmoured(Mob& mob) {
 }
 
 inline float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+  if (Partner::present) return friends_game::lossOf(victim, damage, terms);
   victim._defenceAfterDamage = false;
   const float before = victim.HP;
   victim.SetDamage(damage, terms);

@@ -6,10 +6,10 @@
 class PerkEffects : public PerkGauges {
  protected:
   void check(const PassiveSkill& perk, int lvl);
+  void check(const PassiveSkill& perk, int lvl, std::size_t line);
 
  private:
   float measure(const Gauge& gauge, const PassiveSkill& perk, int lvl, std::size_t lines);
-  void check(const PassiveSkill& perk, int lvl, std::size_t line);
 };
 
 const char* heroFor(const std::string& perk);

@@ -258,6 +258,21 @@ TEST_F(SkillUpgrades, areWhatTheirCardsSay) {
   for (const Row& row : rows()) check(row);
 }
 
+void checkSkillsOfGuest() {
+  struct Guest : SkillUpgrades {
+    void TestBody() override {
+      const std::set<std::pair<std::string, int>> sample = {{"skill_strArchThrough", 8},
+                                                            {"skill_huntAtckBlood", 12},
+                                                            {"skill_bersAtckDefence", 8},
+                                                            {"skill_wizFireball", 12},
+                                                            {"skill_wizLightball", 6}};
+      for (const Row& row : rows())
+        if (sample.contains({row.skill, row.lvl})) check(row);
+    }
+  };
+  Guest().TestBody();
+}
+
 // The others are measured in tests/play/skill_growth_test.cpp and tests/skills/spells_test.cpp.
 TEST_F(SkillUpgrades, haveARowEach) {
   std::set<std::pair<std::string, int>> known = {

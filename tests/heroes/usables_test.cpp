@@ -149,6 +149,18 @@ TEST_F(Usables, areWhatTheirCardsSay) {
   for (const Row& row : rows()) check(row);
 }
 
+void checkUsablesOfGuest() {
+  struct Guest : Usables {
+    void TestBody() override {
+      const std::set<std::string> sample = {"bread",      "manaPotion", "ragePotion",
+                                            "ironPotion", "fireOil",    "luckyCoin"};
+      for (const Row& row : rows())
+        if (sample.contains(row.item)) check(row);
+    }
+  };
+  Guest().TestBody();
+}
+
 // The others light or lead the way, or work on what is not in this field.
 TEST_F(Usables, haveARowEach) {
   std::set<std::string> known = {"torch",         "lantern",   "RuneReturn",   "RunePortal_Camp",

@@ -2,6 +2,8 @@
 
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
@@ -10,15 +12,17 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
 #include "tests/input/table.h"
 
 // Heroes in an open place, played by events of devices alone.
 class Duel : public Table {
  protected:
-  AssetsContainerManager& assets = services->add<AssetsContainerManager>();
+  AssetsContainerManager& assets = service<AssetsContainerManager>();
 
   explicit Duel(Device device = Device::PC, double frameSeconds = 0.02)
       : Table(device, frameSeconds) {
+    if (isAmongFriends) return;
     run.started();
     run.veterans = 1;
     frames(10);  // presses count only some time after a change of the screen
@@ -26,7 +30,7 @@ class Duel : public Table {
 
   engine::Ref<PlayerController> enter(const char* name, engine::Vec2 at = {}, int player = 0) {
     const auto model = engine::resources::find<engine::SceneObject>(std::string("Heroes/") + name);
-    const auto hero = engine::spawn(model, engine::Place{at});
+    const auto hero = CustomNetwork::Instantiate(model, at);
     const auto controller = hero->get<PlayerController>();
     controller->SetPlayerID(player);
     run.Player_Add(hero->get<Character>());

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -12,6 +14,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/ui/settings/settings_manager.h"
+#include "tests/party.h"
 
 namespace fake = engine::input::fake;
 
@@ -20,19 +23,24 @@ class Table : public testing::Test {
  protected:
   using Device = engine::platform::Device;
 
-  engine::Game game;
+  // In a process that plays with others already, they sit down in that game.
+  const bool isAmongFriends = Partner::present != nullptr;
+  std::optional<engine::Game> ownGame;
+  engine::Game& game;
   engine::Ref<engine::SceneObject> services = engine::createObject("services");
-  GameManager& run = services->add<GameManager>();
-  SettingsManager& settings = services->add<SettingsManager>();
-  PlayerInputManager& dispatcher = services->add<PlayerInputManager>();
-  KeyBinding& keys = engine::createObject("keys")->add<KeyBinding>();
+  GameManager& run = service<GameManager>();
+  SettingsManager& settings = service<SettingsManager>();
+  PlayerInputManager& dispatcher = service<PlayerInputManager>();
+  KeyBinding& keys = service<KeyBinding>(engine::createObject("keys"));
 
   explicit Table(Device device = Device::PC, double frameSeconds = 0.02)
-      : game({.content = "content",
-              .baked = "baked",
-              .headless = true,
-              .frameSeconds = frameSeconds,
-              .device = device}) {
+      : game(isAmongFriends ? *engine::Game::current()
+                            : ownGame.emplace(engine::GameOptions{.content = "content",
+                                                                  .baked = "baked",
+                                                                  .headless = true,
+                                                                  .frameSeconds = frameSeconds,
+                                                                  .device = device})) {
+    if (isAmongFriends) return;
     FileBasedPrefs::SetInt("inp_autoSwitch", 1);
     run.screenState = GameManager::ScreenStates::GAME;
     engine::Image& curtain = engine::createObject("curtain")->add<engine::Image>();
@@ -43,6 +51,18 @@ class Table : public testing::Test {
   }
 
   void frames(int n = 1) {
-    for (int i = 0; i < n; ++i) game.frame();
+    for (int i = 0; i < n; ++i) isAmongFriends ? Partner::present->frame() : void(game.frame());
+  }
+
+  template <class Service>
+  Service& service(const engine::Ref<engine::SceneObject>& carrier) {
+    using enum engine::SceneObject::Inactive;
+    const auto known =
+        isAmongFriends ? engine::findAll<Service>(Include) : std::vector<engine::Ref<Service>>();
+    return known.empty() ? carrier->add<Service>() : *known.front();
+  }
+  template <class Service>
+  Service& service() {
+    return service<Service>(services);
   }
 };

@@ -210,7 +210,7 @@ void Creature::ModifyEffect(BuffTypes originalEffect, BuffTypes effectType) {
   grown->time(driver->time());
   grown->timeReal(driver->timeReal());
   grown->value(driver->value());
-  AddEffect(grown, {.pop = false});
+  AddEffect(grown, {.pop = false, .fromNet = true});  // the other games see the same event
 }
 
 void Creature::ResetOnEventBuffModifier(BuffTypes type) { effectModificationCounters[type] = 0; }

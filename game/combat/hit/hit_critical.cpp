@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/prefs.h"
@@ -57,6 +58,8 @@ HitStep stunningAttackers(Creature& victim, Hit& hit) {
   if (!ai || (hit.monster && hit.monster->mobPriority >= MobPriority::hero) ||
       !ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::STUN_CHANCE))
     return HitStep::Go;
+  if (!hit.attackerCreature || harm::isAnothers(*hit.attackerCreature))
+    return HitStep::Go;  // its own game throws the dice, and tells what came of them
   const bool companion = static_cast<bool>(hit.attackerCompanion);
   const float percent =
       companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Chance) : 6.5f;

@@ -1,0 +1,231 @@
+#include "friends_game.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "engine/assets/resources.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
+#include "engine/physics/body.h"
+#include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/items/drop.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/net/creature_net_controller.h"
+#include "game/net/custom_network.h"
+#include "tests/meeting.h"
+#include "tests/party.h"
+
+using engine::Ref;
+using engine::SceneObject;
+
+namespace {
+
+constexpr float health = 2000;  // more would travel as a share only
+
+Partner& partner() { return *Partner::present; }
+
+// --- The host's side ---
+
+engine::net::EntityId idIn(std::istream& wish) {
+  engine::net::EntityId id;
+  wish >> id;
+  return id;
+}
+
+Mob& known(std::istream& wish) { return *engine::net::find(idIn(wish))->get<Mob>(); }
+
+// Only the heroes and the run's own stay.
+void tidy() {
+  for (const auto& entity : engine::net::entities())
+    if (entity && entity->isOwner() && (entity->get<Mob>() || entity->get<ItemDrop>()))
+      engine::net::destroy(&entity->object());
+}
+
+std::string make(std::istream& wish) {
+  std::string name;
+  engine::Vec2 at;
+  float angle;
+  wish >> name >> at.x >> at.y >> angle;
+  const auto made = CustomNetwork::Instantiate(name, at, angle);
+  return std::to_string(made->get<engine::net::Entity>()->id());
+}
+
+void calm(Mob& mob, const Ref<Character>& hero, MobClassess kind) {
+  mob.get<engine::Body>()->kind(engine::Body::Kind::Static);
+  mob.mobClass = kind;
+  const auto ai = mob.get<AIController>();
+  ai->_target = &hero->object();  // so he is not surprised
+  ai->nextAttack = 1e6f;
+  mob.hpMax = health;
+  mob.HP = mob.HP_max();
+}
+
+void calmHere(std::istream& wish) {
+  Mob& mob = known(wish);
+  int kind;
+  wish >> kind;
+  mob.upperWasUsed = true;  // no gift that would change his armour
+  mob.get<AIController>()->_enableAI = false;
+  calm(mob, GameManager::Instance->Players_Other()[0], MobClassess(kind));
+}
+
+void change(std::istream& wish) {
+  Mob& mob = known(wish);
+  float left;
+  int type;
+  wish >> left >> mob.Armor >> type >> mob.PoisonMax >> mob.BleedMax;
+  mob.ArmorType = c::ArmorTypes(type);
+  for (const auto kind : {&ResistStruct::magic, &ResistStruct::fire})
+    wish >> mob.ResistStruct.*kind;
+  mob._defenceAfterDamage = false;
+  if (left > 0) mob.HP = left;
+}
+
+std::string tell(std::istream& wish) {
+  const Mob& mob = known(wish);
+  return std::to_string(mob.HP) + " " + std::to_string(mob.Armor);
+}
+
+void strike(std::istream& wish) {
+  Mob& attacker = known(wish);
+  DamageStruct damage;
+  for (int type = 0; type < int(c::DamageTypes::_none); ++type) {
+    float amount;
+    wish >> amount;
+    damage.SetDamageType(c::DamageTypes(type), amount);
+  }
+  GameManager::Instance->Players_Other()[0]->SetDamage(damage,
+                                                       {.critical = -100, .source = attacker.ctrl});
+}
+
+std::string fulfil(const std::string& text) {
+  std::istringstream wish(text);
+  std::string what;
+  wish >> what;
+  if (what == "make") return make(wish);
+  if (what == "tell") return tell(wish);
+  if (what == "change") change(wish);
+  if (what == "calm") calmHere(wish);
+  if (what == "strike") strike(wish);
+  if (what == "away") engine::net::destroy(&engine::net::find(idIn(wish))->object());
+  if (what == "clear") tidy();
+  return {};
+}
+
+// --- The guest's side ---
+
+void wish(const auto&... words) {
+  std::ostringstream text;
+  ((text << words << ' '), ...);
+  partner().exchange("a wish", text.str());
+}
+
+std::string ask(const auto&... words) {
+  wish(words...);
+  return partner().exchange("an answer", "")[0];
+}
+
+engine::net::EntityId idOf(const Creature& creature) {
+  return creature.get<engine::net::Entity>()->id();
+}
+
+// By the host's monster, as its game does it. What he has recovered meanwhile does not count.
+float lossBy(Creature& attacker, Creature& hero, const DamageStruct& damage) {
+  hero._defenceAfterDamage = false;
+  hero.critChanceDefenceMod = 100;
+  std::ostringstream amounts;
+  for (int type = 0; type < int(c::DamageTypes::_none); ++type)
+    amounts << damage.GetDamageType(c::DamageTypes(type)) << ' ';
+  friends_game::change(*engine::as<Mob>(Ref(&attacker)));
+  const float before = hero.HP;
+  float lost = 0, last = before;
+  const auto watch = std::exchange(partner().afterFrame, [&] {
+    lost += std::max(last - hero.HP, 0.f);
+    last = hero.HP;
+  });
+  wish("strike", idOf(attacker), amounts.str());
+  for (int i = 0; i < 10; ++i) partner().frame();
+  partner().afterFrame = watch;
+  hero.HP = before;
+  return lost;
+}
+
+}  // namespace
+
+void friends_game::enter(Partner& partner) {
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "_miniBoss_SUN_MONK", 5);
+  if (partner.number == 0) tidy();
+  partner.run(0.5);
+  partner.meet("the place is bare");
+}
+
+void friends_game::serve(Partner& partner) {
+  for (std::string wish; wish != "leave ";) {
+    wish = partner.exchange("a wish", "")[1];
+    if (const std::string answer = fulfil(wish); !answer.empty())
+      partner.exchange("an answer", answer);
+  }
+}
+
+void friends_game::leave() { wish("leave"); }
+
+void friends_game::clear() { wish("clear"); }
+
+Ref<SceneObject> friends_game::make(const std::string& name, engine::Vec2 at, float angle) {
+  const auto id = engine::net::EntityId(std::stoull(ask("make", name, at.x, at.y, angle)));
+  partner().until(
+      name + " is there", [&] { return !!engine::net::find(id); }, 2);
+  return &engine::net::find(id)->object();
+}
+
+Mob& friends_game::foe(engine::Vec2 at, MobClassess kind) {
+  Mob& mob = *make("OrkWarrior", at, 180)->get<Mob>();
+  wish("calm", idOf(mob), int(kind));
+  for (int i = 0; i < 5; ++i) partner().frame();
+  calm(mob, GameManager::localHero(), kind);
+  return mob;
+}
+
+void friends_game::sendAway(SceneObject& object) {
+  wish("away", object.get<engine::net::Entity>()->id());
+  partner().run(0.1);
+}
+
+void friends_game::change(const Mob& mob) {
+  const float told = mob.get<CreatureNetController>()->state().Attributes.HP_cur();
+  const bool isChanged = std::abs(mob.HP - told) > 0.2f;
+  wish("change", idOf(mob), isChanged ? mob.HP : 0, mob.Armor, int(mob.ArmorType), mob.PoisonMax,
+       mob.BleedMax, mob.ResistStruct.magic, mob.ResistStruct.fire);
+}
+
+float friends_game::healthOf(Mob& mob) {
+  std::istringstream truth(ask("tell", idOf(mob)));
+  float left;
+  truth >> left >> mob.Armor;
+  partner().until(
+      "he sees what it has lost", [&] { return std::abs(mob.HP - left) < 0.2f; }, 1);
+  return left;
+}
+
+float friends_game::lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+  const auto attacker = engine::as<Controller>(terms.source);
+  if (attacker && !attacker->_creature->NetConfirm())
+    return lossBy(*attacker->_creature, victim, damage);
+  victim._defenceAfterDamage = false;
+  if (victim.OwnsHealth()) {
+    const float before = victim.HP;
+    victim.SetDamage(damage, terms);
+    return before - std::exchange(victim.HP, before);
+  }
+  Mob& mob = *engine::as<Mob>(Ref(&victim));
+  change(mob);
+  const float before = healthOf(mob);
+  mob.SetDamage(damage, terms);
+  for (int i = 0; i < 5; ++i) partner().frame();
+  return before - healthOf(mob);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/maths.h"
+#include "game/combat/creature/creature.h"
+#include "game/monsters/mob.h"
+
+class Partner;
+
+// Where a guest's cards are measured: a bare place in the game of his friend, who makes the
+// monsters, lets them strike, and tells what they have lost.
+namespace friends_game {
+
+constexpr engine::Vec2 centre{18, 13};
+
+// The host does what the guest asks for, until he has seen enough.
+void enter(Partner& partner);
+void serve(Partner& partner);
+void leave();
+
+// The guest's side
+engine::Ref<engine::SceneObject> make(const std::string& name, engine::Vec2 at, float angle = 0);
+Mob& foe(engine::Vec2 at, MobClassess kind);  // awake, but he bides his time
+void sendAway(engine::SceneObject& object);
+void clear();                 // away with all of them
+void change(const Mob& mob);  // what a test has set holds in the host's game too
+float healthOf(Mob& mob);     // and armour: the host's, which the guest must see
+
+float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms);
+
+}  // namespace friends_game
+
+// Samples of tables that stand beside their tests.
+void checkUsablesOfGuest();
+void checkSkillsOfGuest();
+void checkCompanionOfGuest();

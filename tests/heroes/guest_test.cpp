@@ -1,0 +1,108 @@
+// A sample of all tables, with a guest in a friend's game as the bearer.
+#include "engine/scene/game.h"
+#include "friends_game.h"
+#include "game/combat/effects/effect_asset.h"
+#include "gear_powers.h"
+#include "perk_cards.h"
+#include "perk_effects.h"
+#include "tests/party.h"
+
+namespace {
+
+using enum PerkEffectTypes;
+
+const engine::GameOptions options{
+    .content = "content", .baked = "baked", .headless = true, .frameSeconds = 0.02};
+
+// By what they do; the first card that has such a line is drawn.
+constexpr PerkEffectTypes lines[] = {
+    dmg_mType_undead,
+    stats_critDamageMod,
+    special_dmg_lowHP,
+    def_mType_undead,
+    stats_MirrorDamage_OnlyMelee,
+    special_undeadAndElemKillMp,
+    special_demonAndMutantKillHp,
+    special_critRestoreHP_percent,
+    items_onAttackPoison,
+    params_coinsModPercent,
+    stats_arrowShortDist_Dmg,
+    perk_war_blockThunder_debuff,
+    perk_wiz_arcaneOverload_magicKill,
+    perk_necr_summonHpMod,
+    perk_bers_autoRage_reduceDmgLowHp,
+};
+
+constexpr std::pair<const char*, const char*> powers[] = {
+    {"Weapon Effect", "Humanoids"},  {"Weapon Effect", "Life Thief"}, {"Weapon Effect", "Chisel"},
+    {"Weapon Effect", "Mana Thief"}, {"Armor Effect", "Undead"},      {"Armor Effect", "Mirror"},
+    {"Armor Effect", "Asceticism"},  {"Ring Effect", "Gold"},         {"Ring Effect", "Flames"},
+    {"Ring Effect", "Spheres"},      {"Artifact Effect", "Thorns"}};
+
+class Perks : public PerkEffects {
+ public:
+  void checkSample() {
+    for (const PerkEffectTypes line : lines) check(line);
+  }
+
+  // The host's game has thrown the dice for its monsters already.
+  void checkThatNobodyStunsHimTwice() {
+    newHero("CharacterWarrior");
+    Mob& enemy = foe();
+    enemy.get<AIController>()->AddAdditionalBehavior(ADDITIONAL_BEHAVIORS::STUN_CHANCE);
+    int times = 0;
+    for (int i = 0; i < 300; ++i) {
+      hero->HP = hero->HP_max();
+      hero->SetDamageRPC(10, {.source = enemy.ctrl});
+      times += hero->BuffsContainsType(DebuffTypes::Stun);
+      hero->RemoveEffect(DebuffTypes::Stun);
+    }
+    EXPECT_EQ(times, 0);
+  }
+
+ private:
+  void TestBody() override {}
+  using PerkEffects::check;
+  void check(PerkEffectTypes type) {
+    for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) {
+      const auto& effects = perk->skillLvls[std::size_t(perk->maxLvl())].effects;
+      const auto found = std::ranges::find(effects, type, &PassiveSkillEffect::type);
+      if (found == effects.end()) continue;
+      SCOPED_TRACE(perk->name);
+      return check(*perk, perk->maxLvl(), std::size_t(found - effects.begin()));
+    }
+    ADD_FAILURE() << "no card has " << engine::enumName(type);
+  }
+};
+
+class Gear : public GearPowers {
+ public:
+  void checkSample() {
+    for (const auto& [family, name] : powers)
+      for (const auto& table : families.at(family))
+        for (const Power& power : table)
+          if (std::string_view(power.name) == name) check(family, power);
+  }
+
+ private:
+  void TestBody() override {}
+};
+
+void play(Partner& partner) {
+  friends_game::enter(partner);
+  partner.pause = 2;
+  if (partner.number == 0) return friends_game::serve(partner);
+  Perks perks;
+  perks.checkSample();
+  perks.checkThatNobodyStunsHimTwice();
+  Gear().checkSample();
+  checkUsablesOfGuest();
+  checkSkillsOfGuest();
+  checkCompanionOfGuest();
+  friends_game::leave();
+  if (testing::Test::HasFailure()) throw std::runtime_error("not all is what his cards say");
+}
+
+}  // namespace
+
+TEST(Guest, getsWhatTheTablesPromise) { EXPECT_EQ(playInStep(options, {play, play}), ""); }
