@@ -206,18 +206,26 @@ TEST_F(OneScreen, nobodyEndsHisFriendsTalkOrRaidByOnePress) {
   ASSERT_TRUE(DialogueSystem::isOpenFor(1));
   press("E");
   EXPECT_TRUE(DialogueSystem::isOpenFor(1));
-  DialogueSystem::Instance->CloseDialog();
+  fake::disconnectPad(pad);  // nobody could end this talk
   game.run(1);
-  press("E");  // now it is his turn
+  for (const char* key : {"Escape", "E"}) press(key);
   EXPECT_TRUE(DialogueSystem::isOpenFor(0));
 
+  pad = fake::connectPad();
   goTo(1, "WayHome");
   padPress("a");
   EXPECT_TRUE(run().WarningPopup->IsActive());
   press("Escape");  // it is not his question
   EXPECT_TRUE(run().WarningPopup->IsActive());
-  for (int layer = 0; layer < 2; ++layer) padPress("b");
+  padPress("b");
+  fake::padButton(pad, "b", true);
+  game.run(0.1);
+  fake::padButton(pad, "b", false);
+  padPress("a");  // too soon for another menu
   EXPECT_EQ(run().screenState, States::GAME);
+  EXPECT_FALSE(run().WarningPopup->IsActive());
+  padPress("a");
+  EXPECT_TRUE(run().WarningPopup->IsActive());
 }
 
 TEST_F(OneScreen, aBossBarFadesOverEitherHeroWhereHisOwnViewShowsHim) {

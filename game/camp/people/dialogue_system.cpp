@@ -66,6 +66,12 @@ void setCursor(Cursor kind) {
   if (CustomCursorManager::Instance) CustomCursorManager::Instance->UpdateType(kind);
 }
 
+// The second of two players has nothing but his gamepad.
+bool canAnswer(int player) {
+  const engine::input::Player* talker = KeyBinding::GetPlayer(player);
+  return !talker || talker->usesMouse || !talker->pads.empty();
+}
+
 void place(const DialogueButton& button, float x) {
   button.get<engine::RectTransform>()->anchored.x = x;
 }
@@ -194,7 +200,9 @@ void DialogueSystem::CloseDialog(Ref<NPC> npc) {
 }
 
 void DialogueSystem::physicsStep() {
-  if (show && (!player || !target || squaredDistance(*player, target->object()) > 5)) CloseDialog();
+  if (!show) return;
+  const bool isFar = !player || !target || squaredDistance(*player, target->object()) > 5;
+  if (isFar || !canAnswer(playerIndex)) CloseDialog();  // or his friend would wait for ever
 }
 
 // A line that is left while it appears must not bring its answers later.
@@ -261,7 +269,7 @@ bool DialogueSystem::pointerClicked(const engine::PointerEvent&) { return _force
 
 bool DialogueSystem::accepts(engine::Vec2) const {
   const engine::input::Player* talker = KeyBinding::GetPlayer(playerIndex);
-  return !talker || talker->usesMouse || talker->pads.empty();
+  return !talker || talker->usesMouse;
 }
 
 // --- Answers ---

@@ -33,7 +33,7 @@ class IUO : public engine::Component, public IUObject {
   virtual bool servesAgain() const { return true; }  // whoever stays after a use, once it can
   virtual bool comesFirst() const { return false; }  // before all else where the hero stands
   virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for his button
-  virtual bool refuses() { return false; }  // the hero at it, and has told him why
+  virtual bool refuses() { return false; }  // the hero at it, who can see why
   virtual void DisableIUO() {}
   virtual void OnEnter(engine::Ref<engine::SceneObject> hero) {}
   virtual void OnStay() {}
