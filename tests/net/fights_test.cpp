@@ -35,6 +35,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/bosses/boss_slime.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/net/custom_network.h"
@@ -839,6 +840,25 @@ void letThiefGo(Partner& partner) {
   agree(partner, "it has got away", census);
 }
 
+// A boss leads its young, too: nobody has to find them when it has fallen.
+void splitSlime(Partner& partner) {
+  if (partner.number == 0) {
+    const Ref<SceneObject> slime =
+        CustomNetwork::Instantiate("Boss_Slime", mine().object().position());
+    slime->get<BossAI_Slime>()->BossPhase = BossAI_Slime::BOSS_SLIME_PHASES::POISONED;
+    partner.run(0.5);
+    slime->get<BossAI_Slime>()->OnDamage();
+  }
+  partner.until("it splits", [] { return !!named("SlimeSmall"); });
+  partner.run(0.5);
+  expectToFall(0);
+  partner.meet("its young need not fall");
+  if (partner.number == 0)
+    for (const char* one : {"SlimeSmall", "Boss_Slime"})
+      engine::net::destroy(&named(one)->object());
+  partner.until("they go", [] { return !named("SlimeSmall") && !named("Boss_Slime"); });
+}
+
 void slayTogether(Partner& partner) {
   meetInRoom(partner, 3);
   goDownTogether(partner, "_shop");
@@ -884,6 +904,7 @@ void slayTogether(Partner& partner) {
   slay(partner, called, false);
   slay(partner, "HobGoblinHunter", true);
   letThiefGo(partner);
+  splitSlime(partner);
 
   // A wild companion stays behind, and nobody takes that for its death.
   if (partner.number == 0) CustomNetwork::Instantiate("BugFireYoung", here);

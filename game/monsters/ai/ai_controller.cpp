@@ -106,6 +106,7 @@ void brain::leaveRun(AIController& ai) {
 void brain::followMaster(AIController& ai) {
   ai.SetAutoAdd(false);
   leaveRun(ai);
+  if (const auto mob = as<Mob>(ai._creature)) mob->uncheckInGM = true;  // friends are told
   if (GameManager::Instance) GameManager::Instance->mobsGoAlt.push_back(&ai.object());
 }
 
