@@ -221,6 +221,22 @@ TEST_F(SofaFloors, bothFaceThePaladinWhoseHammerFliesAtWhomHeFights) {
   for (const int player : {0, 1}) EXPECT_EQ(hero(player).ctrl->playerTarget, paladin->mob);
 }
 
+TEST_F(SofaFloors, whoeverWasCalledLetsGoOfAGhost) {
+  begin("floor_catacombs");
+  removeMonsters();
+  const auto hunter = put("Mobs/HobGoblinHunter", placeOf(0) + Vec2{0, 1})->get<AIController>();
+  hunter->_enableAI = false;
+  hunter->Necr_SpawnPet();
+  saved.game->run(2);
+  ASSERT_FALSE(hunter->spawnList.empty());
+  const auto called = hunter->spawnList[0]->get<AIController>();
+  called->object().position(placeOf(0) + Vec2{7, 0});
+  called->_target = &hero(0).object();
+  EXPECT_TRUE(run().InBattle(&hero(0)));
+  kill(0);
+  EXPECT_NE(called->_target, &hero(0).object());
+}
+
 TEST_F(SofaFloors, theRobbedLairClosesBehindBoth) {
   begin("subLocMini_altarLair");
   saved.game->run(1);

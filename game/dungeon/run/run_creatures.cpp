@@ -193,11 +193,22 @@ void GameManager::CoopActivatePlayer(bool playerOne, bool playerTwo) {
   KeyBinding::Instance->ActivatePlayer(1, playerTwo);
 }
 
+// Whoever was called thinks when his master does, and is only in the second list.
+static std::vector<Ref<AIController>> huntersOf(const GameManager& run,
+                                                const Ref<SceneObject>& target) {
+  std::vector<Ref<AIController>> hunters;
+  const auto add = [&](const Ref<AIController>& ai) {
+    if (ai && ai->_target == target) hunters.push_back(ai);
+  };
+  for (const Ref<AIController>& ai : run.mobsAI) add(ai);
+  for (const Ref<SceneObject>& one : run.mobsGoAlt)
+    if (one) add(one->get<AIController>());
+  return hunters;
+}
+
 void GameManager::ResetTargets(Ref<SceneObject> target) {
   const auto creature = target ? target->get<Creature>() : Ref<Creature>();
-  const auto list = mobsAI;
-  for (const Ref<AIController>& ai : list) {
-    if (!ai || ai->_target != target) continue;
+  for (const Ref<AIController>& ai : huntersOf(*this, target)) {
     ai->_target = {};
     if (ai->trigger) std::erase(ai->trigger->targetsList, creature);
     ai->UpdateTarget();
@@ -205,15 +216,9 @@ void GameManager::ResetTargets(Ref<SceneObject> target) {
 }
 
 bool GameManager::InBattle(Ref<Creature> creature) {
-  const auto hunts = [&](const Ref<AIController>& ai) {
-    return ai && ai->object().isActiveInHierarchy() && ai->_target == &creature->object();
-  };
-  // Whoever was called thinks when his master does, and is only in the other list.
-  const auto wasCalledAndHunts = [&](const Ref<SceneObject>& one) {
-    return one && hunts(one->get<AIController>());
-  };
-  return creature &&
-         (std::ranges::any_of(mobsAI, hunts) || std::ranges::any_of(mobsGoAlt, wasCalledAndHunts));
+  return creature && std::ranges::any_of(huntersOf(*this, &creature->object()), [](const auto& ai) {
+           return ai->object().isActiveInHierarchy();
+         });
 }
 
 void GameManager::CheckNewPlayers() {
