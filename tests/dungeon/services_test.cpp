@@ -169,6 +169,7 @@ TEST_F(Services, aFireLeavesNothingBehindWhenTheBagIsFull) {
   engine::findFirst<UO_Stairs>()->goDown();  // to a boss of the tower
   ASSERT_TRUE(hero->HasItem("roast"));
   EXPECT_EQ(as<SO_ItemUsable>(hero->inventory.back())->count, 3);
+  EXPECT_TRUE(fire->content().empty()) << "it would be sold twice";
 }
 
 TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
