@@ -258,20 +258,23 @@ TEST_F(Sofa, anAltarServesBothOrOnlyWhoHasPressed) {
 }
 
 TEST_F(Sofa, eitherLeadsBothDownTheStairs) {
-  goDownTogether();
   for (const int player : {1, 0}) {
     SCOPED_TRACE(player);
+    goDownTogether();
+    // Straight on, whatever the dice say.
+    hero(0).PassiveSkills().AddParams(PerkEffectTypes::special_location_treasureChance, -5);
     const int depth = run().curDungLvl;
-    hero(1 - player).object().position(hero(player).object().position());
     hero(player).object().position(engine::findByTag("Stairs").at(0)->position());
     game.run(0.5);
     const Ref<GameManager> floor = &run();
     press(player, "E", "a");
     for (int i = 0; i < 100 && floor; ++i) game.run(0.1);
     ASSERT_FALSE(floor);
-    game.run(2);
+    ASSERT_TRUE(arrives("floor_catacombs"));
     EXPECT_EQ(heroes(), 2);
     EXPECT_EQ(run().curDungLvl, depth + 1);
     EXPECT_NE(hero(0).charClass, hero(1).charClass);
+    run().FinishGame();
+    ASSERT_TRUE(goesHome());
   }
 }
