@@ -129,6 +129,8 @@ void giveUp(Friend& me) {
   require(verdict == "Wizard has given up", verdict);
   me.until("he has left them", [] { return !net::connected(); });
   require(Prefs::GetInt(keys::sharedRun) == 0, "the next start will pity him");
+  require(GameManager::Instance->Player_Local().size() == 1,
+          "the result counts his friends' deeds");
 }
 
 void missHim(Friend& me) {

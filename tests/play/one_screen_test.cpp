@@ -498,7 +498,7 @@ TEST_F(OneScreen, aBagLeavesTheSharedViewAsItWas) {
 }
 
 TEST_F(OneScreen, theResultCountsWhatBothHaveDone) {
-  for (const bool comesHome : {false, true}) {
+  for (const bool comesHome : {false, true, true}) {  // at last they go on with their raid
     goDownTogether();
     hero(0)->killedMobs_normal += 2;
     hero(1)->killedMobs_normal += 3;

@@ -110,7 +110,6 @@ class Tally {
  public:
   Tally(DeathScreenNew& screen, Ref<Character> hero)
       : screen_(screen),
-        hero_(hero),
         player_(hero->get<PlayerController>()),
         index_(Tracker::GetCharPrefsIndex(hero)),
         raidOnly_((Tracker::IsSurvivalGameOver(screen.gameOverType) || isOnPlayersMap()) &&
@@ -285,7 +284,6 @@ class Tally {
   }
 
   DeathScreenNew& screen_;
-  Ref<Character> hero_;
   Ref<PlayerController> player_;
   int index_;
   bool raidOnly_;
