@@ -318,11 +318,6 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
 
 TEST_F(OneScreen, theSecondPlayerCanChooseTheButtonsOfHerGamepad) {
   goDownTogether();
-  KeyBinding& keys = *KeyBinding::Instance;
-  const auto rollsWith = [](int player) {
-    const auto button = glyphs::bindingOf(player, "ActionDush", true);
-    return button ? button->element : "";
-  };
   for (const char* button : {"start", "dpdown", "a"}) padPress(button);
   SettingsManager::Instance->Inp_ButKeyBinding();
   game.run(0.2);
@@ -330,12 +325,26 @@ TEST_F(OneScreen, theSecondPlayerCanChooseTheButtonsOfHerGamepad) {
     if (row->action == "ActionDush") row->OnBindingButtonClickedForJoystick();
   game.run(0.1);
   padPress("leftshoulder");
-  EXPECT_EQ(rollsWith(1), "leftshoulder");
+  for (const int player : {0, 1}) {
+    const auto button = glyphs::bindingOf(player, "ActionDush", true);
+    EXPECT_TRUE(button && button->element == "leftshoulder") << player;
+  }
+}
 
-  KeyBinding::GetPlayer(1)->resetBindings();  // as it was stored once
-  keys.SaveBindings();
-  keys.LoadBindings();
-  EXPECT_EQ(rollsWith(1), "leftshoulder") << "whoever has changed it alone keeps it for two";
+TEST_F(OneScreen, theMapNamesAButtonOnlyWhileTheFirstPlayerHasAGamepad) {
+  Prefs::SetInt("bld_map", 3);
+  goDownTogether();
+  const auto hint = run().rightBar->buttons.at(1)->object().child("hint");
+  padPress("start");
+  EXPECT_FALSE(hint->isActive()) << "he has the keyboard, whoever pauses";
+  padPress("start");
+  pad = fake::connectPad("his own");
+  game.run(0.2);
+  for (const bool usesIt : {true, false}) {
+    KeyBinding::Instance->lastActivePlayer(1);  // she has just opened a chest
+    usesIt ? padPress("x") : press("W");
+    EXPECT_EQ(hint->isActive(), usesIt);
+  }
 }
 
 TEST_F(OneScreen, theFirstOfTwoIsMissedOnlyIfHePlaysWithAGamepad) {

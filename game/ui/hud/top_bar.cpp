@@ -56,6 +56,8 @@ void changeScreen(Screen screen) {
   if (GameManager::Instance) GameManager::Instance->ChangeState(screen);
 }
 
+bool firstUsesGamepad() { return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(0); }
+
 }  // namespace
 
 bool UI_RightTopBar::somebodyWearsTheMap() {
@@ -127,10 +129,8 @@ void UI_RightTopBar::frame() {
   // The bag may take the map's place, and in a shared game a death.
   const auto run = GameManager::Instance;
   if (minimap->fullscreen && run && run->screenState != Screen::OTHER) CloseMap();
-  if (hintsForGamepad_ != KeyBinding::menusUseGamepad()) {
-    ShowTriggerHints();
-    UpdateTabs();
-  }
+  if (hintsForGamepad_ != KeyBinding::menusUseGamepad()) ShowTriggerHints();
+  if (tabNamesButton_ != firstUsesGamepad()) UpdateTabs();
   MakeRoom();
 }
 
@@ -181,6 +181,7 @@ void UI_RightTopBar::UpdMinimapLvl() {
 }
 
 void UI_RightTopBar::UpdateTabs() {
+  tabNamesButton_ = firstUsesGamepad();
   const bool combined = IsCombined();
   const auto isShared = [&](Tab tab) {
     return combined && (tab == Tab::minimap || tab == Tab::pets);
@@ -199,9 +200,7 @@ void UI_RightTopBar::UpdateTabs() {
     if (const auto image =
             face.getInChildren<engine::Image>(engine::SceneObject::Inactive::Include))
       image->colour = {light, light, light, 1};
-    // It names the first player's button, whoever acts.
-    const bool showsHint = KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(0);
-    if (face.childCount() > 1) face.child(1)->setActive(isOpen && showsHint);
+    if (face.childCount() > 1) face.child(1)->setActive(isOpen && tabNamesButton_);
   }
 }
 

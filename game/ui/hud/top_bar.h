@@ -61,5 +61,6 @@ class UI_RightTopBar : public engine::Component {
   engine::Routine ResetZoom();
 
   bool hintsForGamepad_ = false;
+  bool tabNamesButton_ = false;  // the first player's, whoever acts
   engine::Vec2 besideHome_, belowHome_, companionsHome_;
 };
