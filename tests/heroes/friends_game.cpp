@@ -165,7 +165,7 @@ void friends_game::enter(Partner& partner) {
 }
 
 void friends_game::serve(Partner& partner) {
-  for (std::string wish; wish != "leave ";) {
+  for (std::string wish; wish != "leave " && !partner.isGone(1);) {
     wish = partner.exchange("a wish", "")[1];
     if (const std::string answer = fulfil(wish); !answer.empty())
       partner.exchange("an answer", answer);

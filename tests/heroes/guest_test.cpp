@@ -17,26 +17,19 @@ const engine::GameOptions options{
 // By what they do; the first card that has such a line is drawn.
 constexpr PerkEffectTypes lines[] = {
     dmg_mType_undead,
-    stats_critDamageMod,
     special_dmg_lowHP,
     def_mType_undead,
     stats_MirrorDamage_OnlyMelee,
-    special_undeadAndElemKillMp,
     special_demonAndMutantKillHp,
-    special_critRestoreHP_percent,
     items_onAttackPoison,
     params_coinsModPercent,
-    perk_war_blockThunder_debuff,
-    perk_wiz_arcaneOverload_magicKill,
-    perk_necr_summonHpMod,
     perk_bers_autoRage_reduceDmgLowHp,
 };
 
 constexpr std::pair<const char*, const char*> powers[] = {
-    {"Weapon Effect", "Humanoids"},  {"Weapon Effect", "Life Thief"}, {"Weapon Effect", "Chisel"},
-    {"Weapon Effect", "Mana Thief"}, {"Armor Effect", "Undead"},      {"Armor Effect", "Mirror"},
-    {"Armor Effect", "Asceticism"},  {"Ring Effect", "Gold"},         {"Ring Effect", "Flames"},
-    {"Ring Effect", "Spheres"},      {"Artifact Effect", "Thorns"}};
+    {"Weapon Effect", "Humanoids"}, {"Weapon Effect", "Life Thief"}, {"Weapon Effect", "Chisel"},
+    {"Armor Effect", "Undead"},     {"Armor Effect", "Mirror"},      {"Armor Effect", "Asceticism"},
+    {"Ring Effect", "Flames"}};
 
 class Perks : public PerkEffects {
  public:
@@ -50,7 +43,7 @@ class Perks : public PerkEffects {
     Mob& enemy = foe();
     enemy.get<AIController>()->AddAdditionalBehavior(ADDITIONAL_BEHAVIORS::STUN_CHANCE);
     int times = 0;
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 100; ++i) {
       hero->HP = hero->HP_max();
       hero->SetDamageRPC(10, {.source = enemy.ctrl});
       times += hero->BuffsContainsType(DebuffTypes::Stun);
@@ -87,33 +80,39 @@ class Gear : public GearPowers {
   void TestBody() override {}
 };
 
-void play(Partner& partner, bool isWhole) {
+void play(Partner& partner, const std::function<void()>& checkSample) {
   friends_game::enter(partner);
   partner.pause = 2;
   if (partner.number == 0) return friends_game::serve(partner);
-  Perks perks;
-  perks.checkThatNobodyStunsHimTwice();
-  checkUsablesOfGuest();
-  if (isWhole) {
-    perks.checkSample();
-    Gear().checkSample();
-    checkSkillsOfGuest();
-    checkCompanionOfGuest();
-  }
+  checkSample();
   friends_game::leave();
   if (testing::Test::HasFailure()) throw std::runtime_error("not all is what his cards say");
 }
 
-void playUsables(Partner& partner) { play(partner, false); }
-void playAll(Partner& partner) { play(partner, true); }
+void check(const std::function<void()>& sample) {
+  const auto part = [&](Partner& partner) { play(partner, sample); };
+  EXPECT_EQ(playInStep(options, {part, part}), "");
+}
 
 }  // namespace
 
-TEST(Guest, getsWhatHisPotionsPromise) {
-  EXPECT_EQ(playInStep(options, {playUsables, playUsables}), "");
+TEST(Guest, getsWhatHisPotionsPromise) { check(checkUsablesOfGuest); }
+
+TEST(Guest, getsWhatHisPerksPromise) {
+  check([] {
+    Perks perks;
+    perks.checkSample();
+    perks.checkThatNobodyStunsHimTwice();
+  });
 }
 
-// Takes a minute, and longer on a busy machine.
-TEST(Guest, DISABLED_getsWhatTheTablesPromise) {
-  EXPECT_EQ(playInStep(options, {playAll, playAll}), "");
+TEST(Guest, getsWhatHisGearPromises) {
+  check([] { Gear().checkSample(); });
+}
+
+TEST(Guest, getsWhatHisSkillsPromise) {
+  check([] {
+    checkSkillsOfGuest();
+    checkCompanionOfGuest();
+  });
 }

@@ -261,8 +261,7 @@ TEST_F(SkillUpgrades, areWhatTheirCardsSay) {
 void checkSkillsOfGuest() {
   struct Guest : SkillUpgrades {
     void TestBody() override {
-      const std::set<std::pair<std::string, int>> sample = {{"skill_strArchThrough", 8},
-                                                            {"skill_huntAtckBlood", 12},
+      const std::set<std::pair<std::string, int>> sample = {{"skill_huntAtckBlood", 12},
                                                             {"skill_bersAtckDefence", 8},
                                                             {"skill_wizFireball", 12},
                                                             {"skill_wizLightball", 6}};

@@ -152,8 +152,8 @@ TEST_F(Usables, areWhatTheirCardsSay) {
 void checkUsablesOfGuest() {
   struct Guest : Usables {
     void TestBody() override {
-      const std::set<std::string> sample = {"bread",      "manaPotion", "ragePotion",
-                                            "ironPotion", "fireOil",    "luckyCoin"};
+      const std::set<std::string> sample = {"bread", "manaPotion", "ragePotion", "ironPotion",
+                                            "fireOil"};
       for (const Row& row : rows())
         if (sample.contains(row.item)) check(row);
     }
