@@ -101,10 +101,17 @@ TEST_F(OneScreen, whoStandsBesideHisFriendCanUseTheSameThing) {
     player == 0 ? press("Escape") : padPress("b");
     game.run(0.3);
   }
+  const auto& panels = run().PIM->characterStatsUI;
+  FileBasedPrefs::SetInt(keys::autoloot, 0);
+  engine::resources::find<SO_Item>("gladius")->CreateDrop(hero(0)->object().position(), false);
+  game.run(2);
+  ASSERT_TRUE(panels[0]->CanGetItem());
+  press("E");
+  EXPECT_TRUE(panels[0]->CheckUsableObject(pot)) << "it is his turn again after a find";
   hero(0)->object().position(engine::findByTag("Stairs").at(0)->position());
   game.run(0.3);
-  EXPECT_FALSE(run().PIM->characterStatsUI[0]->CheckUsableObject(pot)) << "it lies far behind him";
-  EXPECT_TRUE(run().PIM->characterStatsUI[1]->CheckUsableObject(pot));
+  EXPECT_FALSE(panels[0]->CheckUsableObject(pot)) << "it lies far behind him";
+  EXPECT_TRUE(panels[1]->CheckUsableObject(pot));
 }
 
 TEST_F(OneScreen, thePauseNamesTheKeysOfHisOwnQuickSlots) {
@@ -189,6 +196,12 @@ TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
   EXPECT_EQ(DialogueSystem::Instance->currentNode, line);
   padPress("a");
   EXPECT_TRUE(!DialogueSystem::isOpen() || DialogueSystem::Instance->currentNode != line);
+
+  hero(0)->object().position(beside);
+  game.run(0.3);
+  DialogueSystem::Instance->CloseDialog();
+  for (int i = 0; i < 2; ++i) padPress("a");
+  EXPECT_FALSE(DialogueSystem::isOpen()) << "who presses on begins no other talk";
 }
 
 TEST_F(OneScreen, nobodyEndsHisFriendsTalkOrRaidByOnePress) {

@@ -61,13 +61,12 @@ bool isVetoed(const UsableObject& host) {
                              [](const Ref<IUO_Component>& part) { return !part->Condition(); });
 }
 
-// Who was here first can press, too. Only what is held serves one alone.
+// Who was here first can press, too.
 void offerBeside(UsableObject& host, const Ref<Creature>& hero) {
   const auto input = PlayerInputManager::Instance;
   const int player = playerOf(hero->object());
-  if (input && hero->alive && !engine::is<IUOPress>(host._IUO) &&
-      !DialogueSystem::isOpenFor(player) && !input->OffersObject(player) &&
-      host._IUO->Condition(hero))
+  if (input && hero->alive && host.serves(hero) && !DialogueSystem::isOpenFor(player) &&
+      !input->OffersObject(player) && host._IUO->Condition(hero))
     input->SetUsableObject(&host, player);
 }
 
@@ -201,7 +200,7 @@ void UsableObject::bind(Ref<Creature> hero) {
   if (PlayerInputManager::Instance)
     PlayerInputManager::Instance->SetUsableObject(this, playerOf(hero->object()));
   const auto before = _IUO->target();
-  if (before && before != hero && engine::is<Character>(before)) {
+  if (before && before != hero && engine::is<Character>(before) && before->NetConfirm()) {
     if (const auto held = engine::as<IUOPress>(_IUO)) {
       held->OnPress(false);  // it was his press
       releaseButton(*this, playerOf(before->object()));
@@ -214,12 +213,19 @@ void UsableObject::bind(Ref<Creature> hero) {
   if (displaced_) offerBeside(*this, displaced_);
 }
 
+// Only what is held serves one alone.
+bool UsableObject::serves(Ref<Creature> hero) const {
+  return hero == _IUO->target() || (hero == displaced_ && !engine::is<IUOPress>(_IUO));
+}
+
 void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
   if (hero && !hero->NetConfirm()) return;  // his own game does
   stop(turn_);
   const auto before = std::exchange(waiting_, hero);
   if (!hero) return;
   if (before && before != hero) displaced_ = before;
+  if (before) pause = std::max(pause, pause_);  // it holds for both, whoever comes meanwhile
+  pause_ = pause;
   turn_ = start(awaitTurn(hero, pause));
 }
 
@@ -234,6 +240,7 @@ engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
     co_await engine::until(isFree);
     if (pause > 0) co_await engine::seconds(pause);
   } while (!isFree());
+  pause_ = 0;
   if (!hero || !_IUO) co_return;
   // Meanwhile his button may offer something else, or this one serve his friend.
   const auto input = PlayerInputManager::Instance;

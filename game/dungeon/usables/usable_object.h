@@ -125,6 +125,7 @@ class UsableObject : public engine::Component {
   void OverlapTarget();
   // To a hero who stays, so many seconds after windows and talks are closed and it can serve him.
   void offerAgain(engine::Ref<Creature> hero, double pause = 0);
+  bool serves(engine::Ref<Creature> hero) const;  // who stands at it, perhaps beside his friend
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
 
@@ -134,6 +135,7 @@ class UsableObject : public engine::Component {
 
   bool isPrepared_ = false;
   engine::Ref<Creature> waiting_;    // for his turn, or was the last to do so
-  engine::Ref<Creature> displaced_;  // stands here, too, but somebody else has the button
+  engine::Ref<Creature> displaced_;  // stands here, too, but somebody else is its target
   engine::RoutineHandle turn_;
+  double pause_ = 0;  // before that turn
 };

@@ -75,16 +75,16 @@ bool comesFirst(const Ref<UsableObject>& object) {
 }
 
 // What waits for the hero where he stands, besides the one that has just gone.
-Ref<UsableObject> objectAt(const Character& hero, const Ref<UsableObject>& gone = {}) {
-  const float reach = hero.coll ? hero.coll->radius() : 0;
+Ref<UsableObject> objectAt(const Ref<Character>& hero, const Ref<UsableObject>& gone = {}) {
+  const float reach = hero->coll ? hero->coll->radius() : 0;
   Ref<UsableObject> found;
   for (const auto& area :
-       engine::physics::inCircle(hero.object().position(), reach, engine::LayerMask::all())) {
+       engine::physics::inCircle(hero->object().position(), reach, engine::LayerMask::all())) {
     const auto object = area->get<UsableObject>();
     const auto use = object && object != gone ? object->_IUO : nullptr;
     if (!use || (found && !use->comesFirst())) continue;
     // A spent altar still knows him.
-    if (use->target() == &hero && use->Condition(use->target())) found = object;
+    if (object->serves(hero) && use->Condition(hero)) found = object;
   }
   return found;
 }
@@ -308,7 +308,7 @@ void CharacterStatsUI::ReleaseUsableObject(Ref<UsableObject> uo) {
   ActivateUseObjectButton({}, "");
   if (!character || !character->alive) return;
   if (find) PlayerInputManager::Instance->SetGetItem(find, playerID);
-  if (const auto other = objectAt(*character, uo)) other->offerAgain(character);
+  if (const auto other = objectAt(character, uo)) other->offerAgain(character);
 }
 
 void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& tip) {
@@ -336,7 +336,7 @@ void CharacterStatsUI::ActivateGetItem(Ref<ItemDrop> drop, const std::string& ti
   usableObjectTarget = {};
   const Ref<ItemDrop> before = std::exchange(tempItem, drop);
   if (drop || !character || !PlayerInputManager::Instance) return;
-  const auto object = objectAt(*character);
+  const auto object = objectAt(character);
   if (!object) return;
   PlayerInputManager::Instance->SetUsableObject(object, playerID);
   if (before && !comesFirst(object)) rest(*btn_useObject);  // his press was meant for the find
