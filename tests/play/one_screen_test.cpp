@@ -31,10 +31,12 @@
 #include "game/maps/play.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/companions/companion_panel.h"
+#include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/quick_slots_ui.h"
 #include "game/ui/hud/target_frame.h"
 #include "game/ui/hud/top_bar.h"
+#include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/action_key.h"
@@ -112,6 +114,31 @@ TEST_F(OneScreen, whoStandsBesideHisFriendCanUseTheSameThing) {
   game.run(0.3);
   EXPECT_FALSE(panels[0]->CheckUsableObject(pot)) << "it lies far behind him";
   EXPECT_TRUE(panels[1]->CheckUsableObject(pot));
+}
+
+TEST_F(OneScreen, forgeAndChestTellWhoseTheyAre) {
+  goDownTogether();
+  for (const int player : {1, 0}) {
+    const std::string mark = "P" + std::to_string(player + 1);
+    CraftingForgeUI::Instance->Show(player);
+    game.run(0.5);
+    EXPECT_TRUE(Visitor::find("forgeAnvil")
+                    ->child("title")
+                    ->get<engine::Label>()
+                    ->text()
+                    .starts_with(mark));
+    CraftingForgeUI::Instance->Hide();
+    game.run(1);
+    run().ShowChestScreen("", player);
+    game.run(0.5);
+    EXPECT_TRUE(Visitor::find("chestPanel")
+                    ->child("title")
+                    ->get<engine::Label>()
+                    ->text()
+                    .starts_with(mark));
+    run().ChestScreen->get<ChestContainer>()->HideChest();
+    game.run(1);
+  }
 }
 
 TEST_F(OneScreen, thePauseNamesTheKeysOfHisOwnQuickSlots) {

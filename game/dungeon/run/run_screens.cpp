@@ -5,6 +5,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/selection.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/run/game_manager.h"
@@ -41,6 +42,10 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
   if (!ChestScreen) return;
   ChestScreen->setActive(false);
   display::open(ChestScreen);
+  if (KeyBinding::playersHere() > 1) {
+    const auto title = ChestScreen->child("UI/chestPanel/title")->get<engine::Label>();
+    title->text(display::playerMark(playerID) + title->term.text());
+  }
   CoopActivatePlayer(playerID == 0, playerID == 1);
   const auto hero = Player_Mine(playerID);
   Inventory->SetCharacter(hero);
