@@ -191,6 +191,23 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   EXPECT_TRUE(panel->CheckUsableObject(lever->getInChildren<UsableObject>()));
 }
 
+TEST_F(OneScreen, whoPressesOnAfterATalkBeginsNoOtherWhenHisFriendHasCome) {
+  goDownTogether();
+  engine::scenes::load("_shop");
+  game.run(3);
+  const engine::Vec3 at = engine::findByName("NPC_StrangeMerchant")->position();
+  hero(1)->object().position(at - engine::Vec3{0, 9, 0});
+  hero(0)->object().position(at - engine::Vec3{0.3f, 0.7f, 0});
+  game.run(1);
+  press("E");
+  hero(1)->object().position(at - engine::Vec3{-0.3f, 0.7f, 0});
+  game.run(0.5);
+  ASSERT_TRUE(DialogueSystem::isOpenFor(0));
+  DialogueSystem::Instance->CloseDialog();
+  for (int i = 0; i < 2; ++i) press("E");
+  EXPECT_FALSE(DialogueSystem::isOpen());
+}
+
 TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
   goDownTogether();
   engine::scenes::load("_shop");
@@ -223,12 +240,6 @@ TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
   EXPECT_EQ(DialogueSystem::Instance->currentNode, line);
   padPress("a");
   EXPECT_TRUE(!DialogueSystem::isOpen() || DialogueSystem::Instance->currentNode != line);
-
-  hero(0)->object().position(beside);
-  game.run(0.3);
-  DialogueSystem::Instance->CloseDialog();
-  for (int i = 0; i < 2; ++i) padPress("a");
-  EXPECT_FALSE(DialogueSystem::isOpen()) << "who presses on begins no other talk";
 }
 
 TEST_F(OneScreen, nobodyEndsHisFriendsTalkOrRaidByOnePress) {
