@@ -20,7 +20,6 @@
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
