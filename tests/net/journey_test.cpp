@@ -339,13 +339,29 @@ std::string gear() {
   return sortedLines(std::move(things));
 }
 
-// The smith works on his sword when his friend takes both home: he pays nothing, and has it again.
-void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
-  const std::string before = gear();
-  int money = run().curMoney + run().moneyMod;
+// What he has at home when his bag is sold.
+std::string wealth() {
+  int gold = run().curMoney + run().moneyMod;
   for (const auto& item : mine().inventory)
     if (const auto stack = as<SO_ItemUsable>(item); !stack || !stack->passive)
-      money += stack ? stack->PriceSellAll() : item->PriceSell();
+      gold += stack ? stack->PriceSellAll() : item->PriceSell();
+  return fmt::format("{} gold and {} gems", gold, Prefs::GetInt(keys::gems));
+}
+
+void comeHomeWith(Partner& partner, const std::string& all) {
+  partner.afterFrame = [] {  // he has read what his result says
+    if (DeathScreenNew::isOpen()) DeathScreenNew::Instance->_pressButton = true;
+  };
+  comeHome(partner);
+  partner.afterFrame = {};
+  const std::string now =
+      fmt::format("{} gold and {} gems", Prefs::GetInt(keys::money), Prefs::GetInt(keys::gems));
+  expect(now == all, "at home he has " + now + ", not " + all);
+}
+
+// The smith works on his sword when his friend takes both home: he pays nothing, and has it again.
+void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
+  const std::string before = gear(), all = wealth();
   if (isDoer) {
     const auto forge = CraftingForgeUI::Instance;
     forge->Show(0);
@@ -360,13 +376,7 @@ void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
   }
   partner.meet("the smith works");
   if (!isDoer) run().ReturnToTheFortress();
-  partner.afterFrame = [] {  // he has read what his result says
-    if (DeathScreenNew::isOpen()) DeathScreenNew::Instance->_pressButton = true;
-  };
-  comeHome(partner);
-  partner.afterFrame = {};
-  expect(Prefs::GetInt(keys::money) == money,
-         fmt::format("at home he has {} gold, not {}", Prefs::GetInt(keys::money), money));
+  comeHomeWith(partner, all);
   partner.meet("both are at home");
 
   meetInRoom(partner, 2,
@@ -384,11 +394,18 @@ std::multiset<std::string> numbersIn(const std::string& text) {
   return all;
 }
 
-// He has his things there, and of the floor only what the others don't go on with.
+// He has his things there, and of the floor only what the others don't go on with. A host goes on,
+// and a guest without one goes home.
 void saveAndLeave(Partner& partner, bool isDoer) {
-  const std::string all = goods();
+  const std::string all = goods(), owned = wealth();
+  const bool goesOn = engine::net::isHost();
   partner.meet("one leaves");
-  if (!isDoer) return partner.until("he is missed", [&] { return engine::net::peers() == 0; });
+  if (!isDoer) {
+    partner.until("he is missed", [&] { return engine::net::peers() == 0; });
+    if (!goesOn) return comeHomeWith(partner, owned);
+    partner.run(1);
+    return expect(goods() == all, "there was\n" + all + "and now\n" + goods());
+  }
   run().ButtonSaveAndExit();
   partner.run(1);
   std::string saved;
