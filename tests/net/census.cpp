@@ -121,9 +121,10 @@ std::string recordOf(const Ref<SO_Item>& item) {
 }
 
 void agree(Partner& partner, const std::string& what, std::string (*view)()) {
-  for (int tries = 15;; partner.run(0.4)) try {
-      return partner.meet(what, view());
-    } catch (const std::exception&) {
-      if (--tries == 0) throw;
-    }
+  for (int tries = 14; tries > 0; --tries, partner.run(0.4)) {
+    const std::string text = view();
+    const auto said = partner.exchange(what, text);
+    if (std::ranges::all_of(said, [&](const auto& each) { return each.second == text; })) return;
+  }
+  partner.meet(what, view());
 }
