@@ -215,7 +215,9 @@ void carry(const char* name, int count = 1) {
 
 int placeInBag(const std::string& name) {
   const auto& bag = mine().inventory;
-  return int(std::ranges::find(bag, name, &SO_Item::Name) - bag.begin());
+  const auto place = std::ranges::find(bag, name, &SO_Item::Name);
+  expect(place != bag.end(), "he has no " + name);
+  return int(place - bag.begin());
 }
 
 void throwAway(const std::string& name) {
