@@ -139,7 +139,8 @@ TEST(Camp, noWindowIsLeftOpenOnTheWayHome) {
   for (std::size_t i = 0, count = 1; i < count; ++i) {
     const auto things = enterCamp(game);
     count = things.size();
-    while (i < count && !kinds.insert(typeid(*things[i].get()).name()).second) ++i;
+    const auto isNew = [&](const IUO& thing) { return kinds.insert(typeid(thing).name()).second; };
+    while (i < count && !isNew(*things[i])) ++i;
     if (i == count) break;
     const auto hero = GameManager::localHero();
     GameManager& run = *GameManager::Instance;

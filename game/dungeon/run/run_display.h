@@ -27,7 +27,8 @@ std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", n
 
 // Before a text that concerns one of two players: "P2 – ".
 std::string playerMark(int player);
-std::string lostGamepad();  // "Gamepad: not connected"
+std::string whose(int player);  // the same, and nothing for who plays alone
+std::string lostGamepad();      // "Gamepad: not connected"
 
 void describePause(GameManager& run);    // where it was opened, and how far he has come
 void readMenuButtons(GameManager& run);  // as the screen state wants

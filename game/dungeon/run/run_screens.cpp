@@ -42,10 +42,8 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
   if (!ChestScreen) return;
   ChestScreen->setActive(false);
   display::open(ChestScreen);
-  if (KeyBinding::playersHere() > 1) {
-    const auto title = ChestScreen->child("UI/chestPanel/title")->get<engine::Label>();
-    title->text(display::playerMark(playerID) + title->term.text());
-  }
+  const auto title = ChestScreen->child("UI/chestPanel/title")->get<engine::Label>();
+  title->text(display::whose(playerID) + title->term.text());
   CoopActivatePlayer(playerID == 0, playerID == 1);
   const auto hero = Player_Mine(playerID);
   Inventory->SetCharacter(hero);

@@ -195,17 +195,14 @@ std::string clearedLine() {
   return line;
 }
 
-std::string whose(int player) {
-  return KeyBinding::playersHere() > 1 ? display::playerMark(player) : "";
-}
-
 }  // namespace
 
 void display::describePause(GameManager& run) {
   write(run.locationCleared, clearedLine());
   const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
   const std::string custom = run.customTitleIDLocalized.text();
-  write(run.locationName, whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
+  write(run.locationName,
+        display::whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
 }
 
 namespace {
@@ -364,6 +361,10 @@ std::string display::playerMark(int player) {
   return format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – ";
 }
 
+std::string display::whose(int player) {
+  return KeyBinding::playersHere() > 1 ? playerMark(player) : "";
+}
+
 std::string display::lostGamepad() {
   using namespace engine::texts;
   return translate("Settings/Input/Gamepad") + ": " +
@@ -383,7 +384,7 @@ static void closeBagOf(int player, GameManager& run) {
 bool display::tellOfLostGamepad(GameManager& run, int player) {
   closeBagOf(player, run);
   if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // later
-  const std::string what = whose(player) + lostGamepad();
+  const std::string what = display::whose(player) + lostGamepad();
   if (run.screenState == States::GAME && run.IsConnected()) {
     // No menu stops the time there; it would only hide the fight.
     show::notice(what, {1, 0.4f, 0.3f, 1}, nullptr, 4);
@@ -399,7 +400,8 @@ bool display::tellOfLostGamepad(GameManager& run, int player) {
 
 // The pause that its loss began may still be open.
 void display::tellOfFoundGamepad(GameManager& run, int player) {
-  if (!run.locationName || run.locationName->text() != whose(player) + lostGamepad()) return;
+  if (!run.locationName || run.locationName->text() != display::whose(player) + lostGamepad())
+    return;
   KeyBinding::Instance->lastActivePlayer(player);  // it lists his keys
   describePause(run);
 }

@@ -123,10 +123,8 @@ void Forge::Show(int playerID) {
   _playerID = playerID;
   stopWork();
   UI->Show();
-  if (KeyBinding::playersHere() > 1) {
-    const auto title = UI->object().child("UI/forgeAnvil/title")->get<engine::Label>();
-    title->text(display::playerMark(playerID) + title->term.text());
-  }
+  const auto title = UI->object().child("UI/forgeAnvil/title")->get<engine::Label>();
+  title->text(display::whose(playerID) + title->term.text());
   putAway(*combinePotionWarning_UI);
   UpdateStats();
   pauseInput();
