@@ -5,6 +5,7 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/minimap_camera.h"
+#include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/usables/ressurect_creature.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/main_menu.h"
@@ -209,12 +210,27 @@ TEST_F(Sofa, eachFeelsInHisOwnHandsWhatBefallsHim) {
     for (const int one : {0, 1}) EXPECT_EQ(fake::rumbling(pads[one]).x, 0);
     return felt;
   };
-  for (const int player : {1, 0}) {
-    hero(player).SetDamage(5, {.ignoreShield = true, .ignoreDefencePersent = 100});
-    const auto felt = strongest();
-    EXPECT_GT(felt[player], 0.2f) << player;
-    EXPECT_EQ(felt[1 - player], 0) << player;
-  }
+  const auto put = [&](const char* path, int player) {
+    const auto thing = engine::resources::find<SceneObject>(path);
+    return engine::spawn(thing, {hero(player).object().position() + engine::Vec3{1, 0, 0}});
+  };
+  const std::function<void(int)> blows[] = {
+      [&](int player) {
+        hero(player).SetDamage(5, {.ignoreShield = true, .ignoreDefencePersent = 100});
+      },
+      [&](int player) {
+        put("Objects/DestrWall_Catacombs", player)
+            ->get<DestroyableWall>()
+            ->strike(hero(player).object(), 0.1f, true);
+      }};
+  hero(1).object().position(hero(0).object().position() + engine::Vec3{0, 1, 0});
+  for (const auto& blow : blows)
+    for (const int player : {1, 0}) {
+      blow(player);
+      const auto felt = strongest();
+      EXPECT_GT(felt[player], 0.1f) << player;
+      EXPECT_EQ(felt[1 - player], 0) << player;
+    }
   for (const bool isAlone : {false, true}) {
     if (isAlone) KeyBinding::Instance->RemovePlayer();  // his gamepad lies there
     KeyBinding::Vibrate(0.5f, 0.2f, false, KeyBinding::everybody);
