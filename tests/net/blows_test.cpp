@@ -1,0 +1,318 @@
+// What harms a guest, and what he does to the host's monsters.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
+#include "engine/core/time.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/scene/scene.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/trap_arrows.h"
+#include "game/items/item.h"
+#include "game/items/item_effect.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "game/skills/effects/injections.h"
+#include "tests/meeting.h"
+#include "tests/net/fights.h"
+#include "tests/party.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using namespace fights;
+
+namespace {
+
+// A guest is hurt by whatever runs him down.
+void beRammed(Partner& partner) {
+  const auto victim =
+      partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
+  const float before = victim->HP;
+  if (partner.number == 0) {
+    const engine::Vec3 place = victim->object().position() - engine::Vec3{1, 0, 0};
+    const auto bies = CustomNetwork::Instantiate("Bies", place)->get<AIController>();
+    bies->_enableAI = false;
+    bies->runAttack = true;
+    bies->contactBegan(*victim->get<engine::Collider>());
+  }
+  partner.until(
+      "it has rammed him", [&] { return victim->HP < before - 2; }, 2);
+  partner.meet("he has been rammed");
+  if (partner.number == 0) engine::net::destroy(&named("Bies")->object());
+}
+
+// A guest's terror lasts on. Begun anew, it would forget how often he was struck under it.
+void frighten(Partner& partner) {
+  if (partner.number == 0) {
+    const auto guest = GameManager::Instance->Players_Other()[0];
+    CustomNetwork::Instantiate("Wolf", guest->object().position() + engine::Vec3{1, 0, 0})
+        ->get<AIController>()
+        ->_enableAI = false;
+  } else {
+    mine().terrorValue = 1;
+  }
+  const auto terror = [] {
+    const auto wolf = named("Wolf");
+    return wolf ? wolf->_creature->BuffsGet(DebuffTypes::TerrorDebuff) : nullptr;
+  };
+  partner.until(
+      "a wolf fears him", [&] { return !!terror(); }, 5);
+  const auto first = terror();
+  partner.run(5);
+  expect(terror() == first, "its terror begins anew");
+  mine().terrorValue = 0;
+  partner.meet("it has been afraid");
+  if (partner.number == 0) engine::net::destroy(&named("Wolf")->object());
+  partner.until(
+      "it goes", [] { return !named("Wolf"); }, 2);
+}
+
+// An arrow moves with whom it struck, also when he has run on before the others know.
+void beShot(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
+  const engine::Vec3 place = victim->object().position();
+  partner.meet("before the shot");
+  if (isHost) mine().Immortal = true;  // else it may stick in him, who stands close by
+  engine::net::EntityId shot = 0;      // others may lie about
+  if (isHost) {
+    const auto arrow = CustomNetwork::Instantiate("Arrow", place);
+    arrow->get<ArrowController>()->Init(1.f, {.parent = c::Factions::Monster, .direction = {1, 0}});
+    shot = arrow->get<engine::net::Entity>()->id();
+  } else {
+    partner.stall(0.2);
+    mine().object().position(place + engine::Vec3{0, 2});
+  }
+  shot = engine::net::EntityId(std::stoul(partner.exchange("a shot", std::to_string(shot)).at(0)));
+  const auto arrow = [&] { return engine::net::find(shot); };
+  partner.until(
+      "an arrow comes", [&] { return !!arrow(); }, 2);
+  partner.until(
+      "it sticks in him", [&] { return arrow()->object().getInParents<Character>() == victim; }, 2);
+  partner.run(0.5);
+  expect(distance(engine::Vec2(arrow()->object().position()),
+                  engine::Vec2(victim->object().position())) < 0.8f,
+         "his arrow hangs in the air");
+  partner.meet("it sticks in him");
+  if (isHost) engine::net::destroy(&arrow()->object());
+  partner.until(
+      "it is gone", [&] { return !arrow(); }, 2);
+}
+
+// All see the smoke that circles round a guest, and it harms the host's monsters.
+void circleWithSmoke(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const auto ring = engine::makeAsset<SO_ItemTrash>();
+  ring->Artifact = true;
+  ring->ArtEffects = {engine::resources::find<ItemEffectArtifact>("Ring Effect - Smoke")};
+  if (!isHost) mine().EquipArtifact(ring);
+  partner.until(
+      "smoke circles round him", [] { return !!engine::findFirst<ArrowForTrap>(); }, 4);
+  partner.meet("all see it");
+  if (isHost) {
+    const auto bearer = GameManager::Instance->Players_Other()[0];
+    const auto troll =
+        CustomNetwork::Instantiate("Troll", bearer->object().position() + engine::Vec3{0.95f, 0});
+    troll->get<AIController>()->_enableAI = false;
+    troll->get<engine::Body>()->kind(engine::Body::Kind::Static);
+  }
+  partner.until(
+      "a troll comes", [] { return !!named("Troll"); }, 2);
+  partner.run(0.5);
+  const auto troll = named("Troll")->_creature;
+  troll->HP_reg(0);  // its wounds would close
+  partner.until(
+      "it strikes the troll", [&, unhurt = troll->HP] { return troll->HP < unhurt; }, 12);
+  partner.meet("it has struck");
+  if (!isHost) mine().UnequipArtifact(ring);
+  partner.until(
+      "the smoke is gone",
+      [] { return !engine::findFirst<ArrowForTrap>(SceneObject::Inactive::Include); }, 2);
+  if (isHost) engine::net::destroy(&troll->object());
+  partner.until(
+      "the troll goes", [] { return !named("Troll"); }, 2);
+}
+
+// What a boss throws at a guest costs him as much as the host, and the spear pulls him in.
+constexpr struct {
+  const char *boss, *throws;
+  bool pulls;
+} throwers[] = {{"H_ZombieGuardian", "AttackThrowSpear", true},
+                {"H_SkeletonGiant", "AttackThrow", false}};
+
+// The one with the most room on both sides.
+engine::Vec2 freeWayFrom(engine::Vec2 place, float cells) {
+  engine::Vec2 best;
+  float most = 0;
+  for (float angle = 0; angle < 360; angle += 10) {
+    const auto way = engine::Vec2::fromAngle(angle);
+    float room = 0;
+    for (const float radius : {0.3f, 0.6f, 0.9f}) {
+      const auto met = engine::physics::castCircle(
+          place, radius, way, cells + 1, engine::LayerMask::all(), engine::physics::Triggers::Skip);
+      room += met ? met.distance : cells + 1;
+    }
+    if (room > most) best = way * cells, most = room;
+  }
+  return best;
+}
+
+void beThrownAt(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
+  const auto place = [](const auto& one) { return engine::Vec2(one->object().position()); };
+  for (const auto& [name, throws, pulls] : throwers) {
+    const engine::Vec2 stand = place(victim) + freeWayFrom(place(victim), 4);
+    if (isHost)
+      CustomNetwork::Instantiate(name, stand);
+    else
+      mine().HP = mine().HP_max();
+    partner.until(
+        std::string(name) + " comes", [&] { return !!named(name); }, 2);
+    const auto boss = named(name);
+    // He does nothing else meanwhile.
+    const auto aim = [&] {
+      if (!isHost) return;
+      boss->nextAttack = engine::time::nowSeconds() + 1;
+      boss->_target = &victim->object();
+      boss->object().position(stand);
+      boss->object().angle((place(victim) - stand).angle());
+    };
+    for (int frame = 0; frame < 30; ++frame) {
+      aim();
+      partner.frame();
+    }
+    partner.meet(std::string("before ") + throws);
+    float health = victim->HP;
+    if (isHost) boss->anim->trigger(throws);
+    const auto isStruck = [&] {
+      aim();
+      return victim->HP < std::exchange(health, victim->HP) - 2;  // old wounds may still bleed
+    };
+    partner.until(std::string(throws) + " hits him hard", isStruck, 4);
+    expect(distance(place(victim), place(boss)) > 3, "it was no throw");
+    if (pulls)
+      partner.until(
+          "he is pulled in", [&] { return distance(place(victim), place(boss)) < 3; }, 2);
+    partner.meet(std::string("after ") + throws);
+    if (isHost) engine::net::destroy(&boss->object());
+    partner.until(
+        std::string(name) + " goes", [&] { return !boss; }, 2);
+  }
+}
+
+constexpr struct {
+  const char* name;
+  c::DamageTypes type;
+  float ignoredArmour;  // percent
+} blows[] = {{"a sword", c::DamageTypes::Phys_slash, 0},
+             {"a pick", c::DamageTypes::Phys_slash, 80},
+             {"a spell", c::DamageTypes::Magic, 0},
+             {"a fist", c::DamageTypes::_none, 0}};
+
+// On the host's screen it loses what the guest reads on his.
+void strike(Partner& partner, Mob& victim) {
+  victim.ArmorType = c::ArmorTypes::Heavy;
+  victim.Armor = 200;
+  victim.canRegen = false;
+  if (partner.number == 0) {
+    victim.HP_max(1500);
+    victim.HP = victim.HP_max();
+  }
+  partner.run(0.5);
+  for (const auto& [name, type, ignoredArmour] : blows) {
+    partner.meet(std::string("before ") + name);
+    const float health = victim.HP;
+    float dealt = 0;
+    victim.OnDamageWithParamsEvent.add(
+        &victim, std::function([&](DamageStruct damage) { dealt += float(damage); }));
+    for (int i = 0; i < 6; ++i) {
+      if (partner.number == 1)
+        victim.SetDamage(
+            {type, 20},
+            {.critical = 50, .source = mine().ctrl, .ignoreDefencePersent = ignoredArmour});
+      partner.run(0.2);
+    }
+    victim.OnDamageWithParamsEvent.removeAll(&victim);
+    const float read = std::stof(partner.exchange(name, std::to_string(dealt)).at(1));
+    expect(std::abs(health - victim.HP - read) < 1,
+           fmt::format("{} takes {}, not {}", name, health - victim.HP, read));
+  }
+}
+
+void burnByRing(Partner& partner, Mob& victim) {
+  victim.mobClass = MobClassess::undead;
+  partner.meet("before he wears a ring");
+  const float health = victim.HP;
+  const engine::Vec2 stand = mine().object().position(), place = victim.object().position();
+  if (partner.number == 1) {
+    mine().object().position(place + freeWayFrom(place, 1));
+    mine().ring_Aura_dmgPercentForUndead = 50;
+  }
+  partner.until(
+      "his ring burns it", [&] { return victim.HP < health; }, 10);
+  mine().ring_Aura_dmgPercentForUndead = 0;
+  mine().object().position(stand);
+  partner.meet("he has burnt it");
+}
+
+// His blow does to the host's monster what the host's own would.
+void pushBack(Partner& partner) {
+  partner.meet("the last one has gone");
+  if (partner.number == 0)
+    CustomNetwork::Instantiate("Troll", mine().object().position())
+        ->get<AIController>()
+        ->_enableAI = false;
+  partner.until(
+      "a troll comes", [] { return !!named("Troll"); }, 2);
+  partner.run(0.5);
+  const auto troll = engine::as<Mob>(named("Troll")->_creature);
+  const engine::Vec2 before = troll->object().position();
+  troll->Armor = 50;
+  partner.meet("before the blow");
+  if (partner.number == 1) {
+    const engine::Vec2 from = before - freeWayFrom(before, 1);
+    harm::push(*troll, from, 5);
+    injections::wearArmour(*troll, 7, from, 1);
+    injections::chisel(*troll, 5);
+  }
+  partner.run(0.7);
+  const float pushed = distance(engine::Vec2(troll->object().position()), before);
+  expect(pushed > 0.4f, fmt::format("the troll is pushed only {} cells", pushed));
+  expect(troll->armorDamage == 7 && troll->Armor == 45, "its armour is whole");
+  partner.meet("after the blow");
+  strike(partner, *troll);
+  burnByRing(partner, *troll);
+  if (partner.number == 0) engine::net::destroy(&troll->object());
+  partner.until(
+      "the troll goes", [] { return !named("Troll"); }, 2);
+}
+
+void harmEachOther(Partner& partner) {
+  meetInRoom(partner, 2,
+             {.hero = partner.number == 1 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR});
+  goDownTogether(partner, "_shop");
+  mine().Immortal = true;
+  sendPeopleAway(partner);
+  circleWithSmoke(partner);
+  pushBack(partner);
+  frighten(partner);
+  mine().Immortal = false;
+  partner.meet("all can be hurt");
+  beRammed(partner);
+  beShot(partner);
+  beThrownAt(partner);
+}
+
+}  // namespace
+
+TEST(SharedFights, hurtTheSameInAllGames) {
+  EXPECT_EQ(playInStep(options, {harmEachOther, harmEachOther}), "");
+}

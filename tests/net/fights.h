@@ -1,0 +1,31 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "engine/scene/game.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/heroes/character.h"
+#include "game/monsters/ai/ai_controller.h"
+
+class Partner;
+
+// What the tests of fights among friends have in common.
+namespace fights {
+
+const engine::GameOptions options{.content = engine::besideProgram("content"),
+                                  .baked = engine::besideProgram("baked"),
+                                  .headless = true};
+
+inline Character& mine() { return *GameManager::localHero(); }
+
+inline void expect(bool isTrue, const std::string& what) {
+  if (!isTrue) throw std::runtime_error(what);
+}
+
+engine::Ref<AIController> named(const std::string& name);  // the first of its kind
+
+// They would fight whatever comes now, and whoever they reach first is chance.
+void sendPeopleAway(Partner& partner);
+
+}  // namespace fights
