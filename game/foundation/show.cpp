@@ -8,6 +8,7 @@
 #include "game/net/run_events.h"
 #include "game/ui/hud/popup_text_manager.h"
 #include "game/ui/popups/notifications_manager.h"
+#include "game/ui/settings/settings_manager.h"
 
 namespace show {
 
@@ -87,6 +88,11 @@ engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*po
   const auto assets = AssetsContainerManager::Instance();
   if (!assets || !((*assets).*pool).template_) return {};
   return ((*assets).*pool).Spawn(&runner, at, angle, seconds);
+}
+
+void blood(engine::Component& runner, engine::Vec3 at, float seconds) {
+  if (SettingsManager::Instance && SettingsManager::main_blood())
+    pooled(&AssetsContainerManager::pool_fx_blood_onDie, runner, at, seconds);
 }
 
 void lightning(engine::Vec2 from, engine::Vec2 to, const Bolts& bolts) {

@@ -45,6 +45,8 @@ engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& 
 engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*pool,
                                         engine::Component& runner, engine::Vec3 at, float seconds,
                                         float angle = 0);
+// Drops fly, unless the player wants to see no blood.
+void blood(engine::Component& runner, engine::Vec3 at, float seconds);
 
 // The lightning between two points.
 struct Bolts {

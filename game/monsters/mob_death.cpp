@@ -49,7 +49,7 @@ void bleedOut(Mob& dead) {
   if (dead.dieAltParticles)
     show::effect(dead.dieAltParticles, here, 3);
   else if (dead.IsAlivedCreature())
-    show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, *GameManager::Instance, here, 2);
+    show::blood(*GameManager::Instance, here, 2);
   show::effect(dead.deadParticles, {here.x, here.y, here.z - 1}, 25);
 }
 

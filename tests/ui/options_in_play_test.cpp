@@ -9,6 +9,7 @@
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/frame_rate.h"
+#include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -73,6 +74,15 @@ const struct {
        goblin().CreateBlood(true);
        EXPECT_TRUE(puddle->isActive()) << "powers soak it up, seen or not";
        return puddle->getInChildren<engine::Sprite>()->isEnabled();
+     }},
+    {"main_blood",
+     [] {
+       hero().debuffDamageBleeding = 1;
+       hero().nextBleeding = 0;
+       wait(0.5);
+       hero().debuffDamageBleeding = 0;
+       return std::ranges::any_of(AssetsContainerManager::Instance()->pool_fx_blood_onDie.GetAll(),
+                                  [](const auto& drops) { return drops->isActive(); });
      }},
     {"main_autoGetDrop",
      [] {

@@ -216,8 +216,7 @@ void showRemoteDeath(Mob& monster) {
     engine::destroy(monster.cachedBloodParticle, 2);
   }
   GameManager& run = *GameManager::Instance;
-  if (monster.mobClass != MobClassess::undead)
-    show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, run, at, 2);
+  if (monster.mobClass != MobClassess::undead) show::blood(run, at, 2);
   show::effect(monster.deadParticles, {at.x, at.y, at.z - 1}, 25);
   if (!std::exchange(monster.wasCheckedInGM, true))
     run.CheckMobsOnFloor(&monster.object(), !monster.uncheckInGM, false);

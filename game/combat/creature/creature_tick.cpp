@@ -143,7 +143,7 @@ void bleedTick(Creature& creature, IronWill will) {
   terms.ignoreDefencePersent = 100;
   if (assets) terms.source = assets->eff_d_damageBleeding;
   creature.SetDamage(damage, terms);
-  show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, creature, at, 1);
+  show::blood(creature, at, 1);
   if (assets) show::sound(at, assets->sfx_dmg_bleed);
 }
 

@@ -127,7 +127,7 @@ void feast(Creature& eater, const Creature& victim) {
   engine::log::info("feastFactor: " + engine::texts::number(appetite), &eater);
   const engine::Vec3 at = victim.object().position();
   eater.VampireHP(eater.HP_max() * 0.3f * appetite, at);
-  show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, eater, at, 2);
+  show::blood(eater, at, 2);
 }
 
 }  // namespace

@@ -162,7 +162,7 @@ engine::Routine UO_SacrificeCompanion::WaitWhileCreatureDie(Ref<Creature> creatu
                                     true, 1);
   hero->AddXP(victimLevel * 100, false, {}, true);
   show::shake(0.25f, 0.3f);
-  show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, *this, place, 0.7f);
+  show::blood(*this, place, 0.7f);
   announce(hero, "Secret/UI/SacrificeDone", magenta, sfx_onSuccess);
   finish();
   RewardPlayer();

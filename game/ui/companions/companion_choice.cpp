@@ -152,8 +152,7 @@ void SacrificeCompanionUI::SelectCompanion(int index) {
     turnOn(*_character, victim);
     warn(_character, "Secret/UI/SacrificeFight", statue);
     strike(*victim, victim->HP_cur() * 0.1f);
-    show::pooled(&AssetsContainerManager::pool_fx_blood_onDie, statue, victim->object().position(),
-                 1);
+    show::blood(statue, victim->object().position(), 1);
   } else {
     strike(*victim, victim->HP_max());
   }
