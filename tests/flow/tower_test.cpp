@@ -10,6 +10,7 @@
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/fading.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/prefs.h"
@@ -178,6 +179,7 @@ TEST_F(Tower, beginsWhereTheHeroHasBeen) {
     SCOPED_TRACE(c.own * 10 + c.chosen);
     open({{"towerBossLvlCounter0", 3},
           {"tower_locationSize", 7},
+          {"towerMods_RareCamp", 3},
           {"tower_locationStartFloor", c.own < 0 ? c.chosen : 0}});
     Prefs::SetInt("CurDeepChar_0_location_15", c.own);
     Prefs::SetInt("addClearedFloors_0_15", 4);
@@ -192,11 +194,13 @@ TEST_F(Tower, beginsWhereTheHeroHasBeen) {
             {"ObsidianTowerMode_NextDeep", c.floor - 1 + 3}});
     if (c.own > 0 && c.chosen == 0) continue;
     ASSERT_TRUE(arrivesAt("floor_catacombs"));
+    EXPECT_EQ(Fading::TraderChance(0), 0) << "ten floors without a camp have just begun";
     Prefs::SetInt("CurDeepChar_0_location_15", -1);
     Prefs::SetInt("reloadDung", 1);  // the run is restarted
     engine::scenes::load("world");
     ASSERT_TRUE(arrivesAt("floor_catacombs"));
     EXPECT_EQ(GameManager::Instance->curDungLvl, c.floor);
+    EXPECT_EQ(Fading::TraderChance(0), 0) << "restarted";
   }
 }
 

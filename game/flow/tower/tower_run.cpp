@@ -75,14 +75,17 @@ void TowerMapManagerUI::But_StartGame() {
   const Locations first = WorldManager::GetNextLocation();
   Prefs::SetInt(keys::tower_oldLocation, int(first));
   SelectLocationStartFloor();
-  Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, Prefs::GetInt(keys::curDeep, 1) - 1);
+  const int skipped = Prefs::GetInt(keys::curDeep, 1) - 1;
+  // Else its ten floors without a camp would be over before a run that begins deeper.
+  if (TowerMod::isActive(TowerMod::ModTypes::RareCamp)) Prefs::SetInt(keys::lastShopFloor, skipped);
+  Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, skipped);
   Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
   SelectLocationSize();
 
   btn_startGame->interactable(false);
   WorldManager& map = *WorldManager::Instance;
   map.beginRaid("floor_" + engine::enumName(first));
-  AnalyticsManager::OnSelectLocation("obsidian_tower", Prefs::GetInt(keys::curDeep, 1) - 1,
+  AnalyticsManager::OnSelectLocation("obsidian_tower", skipped,
                                      KeptRaid::of(classOfLeader(), map.locationIndex).floor < 1);
 }
 
