@@ -1,37 +1,42 @@
-// What the last level of a building promises in the fortress is what a hero gets below.
+// What the fortress promises for each level of a building is what a player gets by it.
+#include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/flow/fading.h"
 #include "game/heroes/carried.h"
+#include "game/heroes/hero_values.h"
 #include "tests/heroes/heroes.h"
 #include "tests/heroes/perk_cards.h"
 #include "tests/start.h"
 
 namespace {
 
-struct Promise {
-  int level = 0;
-  float value = 0;
-};
+// The figure that stands out in a line of the window.
+std::optional<float> figureIn(const std::string& line) {
+  const auto marked = line.find("<color=yellow>");
+  if (marked == std::string::npos) return {};
+  return std::stof(line.substr(line.find_first_of("0123456789", marked)));
+}
 
-// By the key of the building. The fortress has a game of its own, that ends before the fight
-// begins.
+// What the window shows for each level, by the key of the building. The fortress has a game of its
+// own, that ends before the fight begins.
 struct Promises {
-  std::map<std::string, Promise> promises;
+  std::map<std::string, std::vector<std::optional<float>>> promises;
 
   Promises() {
     engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
     skipLessons();
     engine::scenes::load("Base");
     EXPECT_TRUE(arrivesAt("Base"));
-    for (const auto& building : BaseManager::Instance->buildingsDB) {
-      Promise& promise = promises["bld_" + building->nameID];
-      promise = {building->highestLevel(),
-                 building->autoLvl_lvlBonusStep * float(building->highestLevel())};
-      if (building->updType == Building::UpdTypes::auto_) continue;
-      for (const auto& level : building->levels)
-        if (!level.upgradeValue.empty()) promise.value = std::stof(level.upgradeValue);
+    BaseManager& fortress = *BaseManager::Instance;
+    for (const auto& building : fortress.buildingsDB) {
+      fortress.temp = building;
+      for (int level = 0; level < building->highestLevel(); ++level) {
+        fortress.tempLvl = level;
+        fortress.UpdateUpgText();
+        promises["bld_" + building->nameID].push_back(figureIn(fortress.updText->text()));
+      }
     }
   }
 };
@@ -52,71 +57,88 @@ struct BuildingGains : Promises, HeroArena {
     const auto isCritical = [&](float blow) { return blow > 1.2f * plain; };
     return {100 * float(std::ranges::count_if(blows, isCritical)) / count, 100 * critical / plain};
   }
+
+  // Gold for a thing that he destroys, whatever the dice say.
+  float scrap() {
+    Character& owner = hero();
+    bag.character = &owner;
+    const auto ware = ofWorth(100000);
+    owner.inventory = {ware};
+    run.moneyMod = 0;
+    engine::random().seed(1);
+    bag.DestroyThis(ware, 0);
+    return float(run.moneyMod);
+  }
+  static engine::Ref<SO_Item> ofWorth(int gold) {
+    const auto sword = engine::makeAsset<SO_ItemWeapon>();
+    sword->PriceNormal = gold;
+    return sword;
+  }
+  // Of a perk that is offered again and again.
+  int highestPerkLevel() {
+    int highest = 0;
+    for (int lvl = 0; lvl < 4; ++lvl) {
+      Character& student = hero();
+      student.AddPassiveSkill(perkCard(PassiveSkillTypes::AttackDamage, lvl));
+      for (int draw = 0; draw < 40; ++draw)
+        for (const auto& card : student.GetRandomPerks(3))
+          if (const auto perk = engine::as<PassiveSkill>(card);
+              perk && perk->type == PassiveSkillTypes::AttackDamage)
+            highest = std::max(highest, perk->lvl() + 1);
+    }
+    return highest;
+  }
 };
 
 }  // namespace
 
 TEST_F(BuildingGains, areWhatTheFortressPromises) {
-  const auto price = [] {
-    const auto sword = engine::makeAsset<SO_ItemWeapon>();
-    sword->PriceNormal = 1000;
-    return float(sword->Price());
-  };
-  constexpr bool share = true;  // of what it was: the promise is in percent
+  // He has learnt something already, as whoever can pay for the higher levels.
+  for (const char* attribute : {"WARRIOR_endurance", "WARRIOR_intelegence", "WARRIOR_strength"})
+    FileBasedPrefs::SetInt(attribute, 20);
+  FileBasedPrefs::SetInt("bld_trader", 6);
+  FileBasedPrefs::SetInt("lastShopFloor", -3);
+  enum Kind { Whole, More, Percent };
   const struct {
     const char* building;
+    Kind kind;
     std::function<float()> measure;
-    bool isShare;
+    int step = 1;  // levels from one measurement to the next
     float tolerance = 0.1f;
   } gains[] = {
-      {"bld_hsptl", [&] { return hero().hpMax; }, share},
-      {"bld_crit", [&] { return hero().stMax; }, share},
-      {"bld_fght", [&, bare = hero().attackDamage] { return hero().attackDamage - bare; }, false},
-      {"bld_shop", price, share},
-      {"bld_landfill", [&] { return bag.GetLandfillBonus(); }, share},
-      {"bld_defence", [&, bare = hero().armorMod_phys] { return hero().armorMod_phys - bare; },
-       false},
-      {"bld_critChance",
-       [&, bare = criticalBlows().chance] { return criticalBlows().chance - bare; }, false, 2},
-      {"bld_critDmg", [&, bare = criticalBlows().damage] { return criticalBlows().damage - bare; },
-       false},
-      {"bld_blacksmith",
+      {"bld_hsptl", More, [&] { return hero().HP_max(); }},
+      {"bld_crit", More, [&] { return hero().ST_max(); }},
+      {"bld_fght", More, [&] { return float(blowDamage(hero())); }},
+      {"bld_defence", More, [&] { return float(armourAgainstHits(hero())); }},
+      {"bld_critChance", More, [&] { return criticalBlows().chance; }, 35, 2},
+      {"bld_critDmg", More, [&] { return criticalBlows().damage; }, 35},
+      {"bld_shop", Percent, [&] { return float(ofWorth(100000)->PriceSell()); }},
+      {"bld_landfill", Percent, [&] { return scrap(); }},
+      {"bld_blacksmith", More,
        [sword = item<SO_ItemEquip>("winSword")] {
-         return float(shelves::durability(*sword) - sword->maxDurability);
-       },
-       false},
-      {"bld_boat", [&] { return float(hero().invSize); }, false},
-      {"bld_pockets", [&] { return float(hero().usablesSize); }, false},
-      {"bld_stacks", [] { return float(carried::stackLimit()); }, false},
-      {"bld_perkSlots", [&] { return float(hero().GetAvailablePassiveSlotsCount()); }, false},
-      {"bld_perkLvls",
-       [&] {  // the highest that is ever offered
-         int highest = 0;
-         for (int lvl = 0; lvl < 4; ++lvl) {
-           Character& student = hero();
-           student.AddPassiveSkill(perkCard(PassiveSkillTypes::AttackDamage, lvl));
-           for (int draw = 0; draw < 40; ++draw)
-             for (const auto& card : student.GetRandomPerks(3))
-               if (const auto perk = engine::as<PassiveSkill>(card);
-                   perk && perk->type == PassiveSkillTypes::AttackDamage)
-                 highest = std::max(highest, perk->lvl() + 1);
-         }
-         return float(highest);
-       },
-       false},
-      {"bld_campChance",
-       [] {
-         FileBasedPrefs::SetInt("lastShopFloor", -3);
-         return 100 * Fading::TraderChance(FileBasedPrefs::GetInt("bld_campChance"));
-       },
-       false},
+         return float(std::max(shelves::durability(*sword), sword->maxDurability));
+       }},
+      {"bld_boat", Whole, [&] { return float(hero().invSize); }},
+      {"bld_pockets", Whole, [&] { return float(hero().usablesSize); }},
+      {"bld_stacks", Whole, [] { return float(carried::stackLimit()); }},
+      {"bld_perkSlots", Whole, [&] { return float(hero().GetAvailablePassiveSlotsCount()); }},
+      {"bld_perkLvls", Whole, [&] { return float(highestPerkLevel()); }},
+      {"bld_campChance", Whole,
+       [] { return 100 * Fading::TraderChance(FileBasedPrefs::GetInt("bld_campChance")); }},
   };
   for (const auto& gain : gains) {
-    const Promise& promise = promises.at(gain.building);
+    const auto& promised = promises.at(gain.building);
     const float before = gain.measure();
-    FileBasedPrefs::SetInt(gain.building, promise.level);
-    const float after = gain.measure();
-    EXPECT_NEAR(gain.isShare ? 100 * (after / before - 1) : after, promise.value, gain.tolerance)
-        << gain.building;
+    for (int level = gain.step; level <= int(promised.size()); level += gain.step) {
+      const auto figure = promised[std::size_t(level - 1)];
+      if (!figure) continue;
+      FileBasedPrefs::SetInt(gain.building, level);
+      const float after = gain.measure();
+      EXPECT_NEAR(gain.kind == Whole  ? after
+                  : gain.kind == More ? after - before
+                                      : 100 * (after / before - 1),
+                  *figure, gain.tolerance)
+          << gain.building << " " << level;
+    }
   }
 }
