@@ -114,6 +114,7 @@ void WorldManager::resetRaidCounters() {
        {keys::counter_coins, keys::counter_gems, keys::counter_skillPoints, keys::towerScoreOnStart,
         keys::towerScoreOnStart_2, keys::tragerAngry, keys::trapperAngry, keys::lastShopFloor})
     Prefs::SetInt(key, 0);
+  Prefs::SetInt(keys::helloFromGates, 0);  // the last raid may have ended behind one
   Prefs::SetInt(keys::maxLocationsInWM, int(locationsList.size()));
   // A run that was closed without being left, as on its result, would count again in the next one.
   if (!KeptRaid::of(classOfLeader()).isWaiting())

@@ -64,8 +64,9 @@ TEST_F(WorldMap, aNewHeroGoesDownWithAnyDevice) {
           {"curDeep", 1},
           {"counter_coins", 9},
           {"0_raidBaselineActive", 1},  // a run that was closed on its result
+          {"helloFromGates", 1},        // and ended behind a gate
           {"Endless", 1}});
-    expect({{"0_raidBaselineActive", 0}});
+    expect({{"0_raidBaselineActive", 0}, {"helloFromGates", 0}});
     EXPECT_EQ(text("locationsCounter"), "Locations found 1 of 15");
     Visitor(device).use("Btn_Start");
     expect({{"CurLocation_0", 0}, {"Endless", 0}, {"counter_coins", 0}, {"ObsidianTowerMode", 0}});
