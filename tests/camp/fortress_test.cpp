@@ -224,9 +224,14 @@ TEST(Fortress, goldFromTheExchangeCanBeSpentAtOnce) {
 
 TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
   Fortress fortress(0);
-  Prefs::SetInt("bld_mine", 10);
-  fortress.enter();
-  EXPECT_EQ(fortress.camp().curGold, 8000);
+  const auto mine = fortress.camp().buildingsDB[0];
+  for (const auto& level : mine->levels) {
+    mine->TestLvl_Plus();
+    fortress.camp().lastGoldUpdateTime = -1;
+    fortress.camp().UpdateGold();
+    fortress.game.run(0.1);
+    EXPECT_EQ(fortress.camp().curGold, 8 * std::stoi(level.upgradeValue)) << mine->lvl;
+  }
   fortress.camp().GetCurGold();
   EXPECT_EQ(fortress.camp().curGold, 0);
   fortress.game.run(3);

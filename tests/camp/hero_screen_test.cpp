@@ -228,19 +228,34 @@ TEST_F(HeroScreen, growsWithTheBuildingsOfTheFortress) {
 }
 
 TEST_F(HeroScreen, showsTheBuildingThatASkillNeeds) {
-  Prefs::SetInt("bld_war", 1);
-  Prefs::SetInt("curPoints0", 50);
-  enter();
-  screen->ChoseSkillButton(0);  // he starts with it, and may raise it to the third level at once
-  for (int i = 0; i < 2; ++i) screen->BuyButton->click();
-  EXPECT_EQ(screen->skillsUI[0]->lvl(), 3);
-  EXPECT_EQ(points(0), 45);
-  screen->ChoseSkillButton(4);
-  screen->BuyButton->click();
-  EXPECT_EQ(points(0), 45);
-  EXPECT_EQ(Prefs::GetInt("showBuildForced"), 1);
-  game.run(2);
-  EXPECT_EQ(engine::scenes::active()->name(), "Base");
+  const struct {
+    int building, skill, reached;
+  } cases[] = {{1, 0, 3},  // he starts with it, and may raise it to the third level at once
+               {1, 1, -1},
+               {2, 1, 2},
+               {3, 1, 3},
+               {25, 1, 25}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.building);
+    Prefs::SetInt("bld_war", c.building);
+    Prefs::SetInt("curPoints0", 500);
+    Prefs::DeleteKey("showBuildForced");
+    enter();
+    screen->ChoseSkillButton(c.skill);
+    const auto shown = [&] { return screen->skillsUI[std::size_t(c.skill)]->lvl(); };
+    while (shown() < c.reached) {
+      const int before = shown();
+      screen->BuyButton->click();
+      ASSERT_EQ(shown(), before + 1);
+    }
+    if (c.reached == 25) continue;  // no building leads further
+    const int left = points(0);
+    screen->BuyButton->click();
+    EXPECT_EQ(points(0), left);
+    EXPECT_EQ(Prefs::GetInt("showBuildForced"), 1);
+    game.run(2);
+    EXPECT_EQ(engine::scenes::active()->name(), "Base");
+  }
 }
 
 TEST_F(HeroScreen, givesBackThePointsOfChangedSkillsOnce) {
