@@ -4,6 +4,7 @@
 #include "game/camp/fortress/building.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/flow/fading.h"
+#include "game/flow/rest.h"
 #include "game/heroes/carried.h"
 #include "game/heroes/hero_values.h"
 #include "tests/heroes/heroes.h"
@@ -140,5 +141,30 @@ TEST_F(BuildingGains, areWhatTheFortressPromises) {
                   *figure, gain.tolerance)
           << gain.building << " " << level;
     }
+  }
+}
+
+TEST_F(BuildingGains, restedHeroesLearnAsTheTavernSays) {
+  auto& clock = services->add<TimeService>();
+  clock.setEnabled(false);  // it asks nobody
+  clock.IsInitialized = clock.IsOnline = true;
+  assets.eff_b_xpModRest = engine::resources::find<Buff>("eff_b_xpModRest");
+  const struct {
+    int tavern;
+    bool restedAtHome;  // or stayed away while his raid waited
+    float experience, minutes;
+  } cases[] = {{1, true, 140, 10},  {2, true, 170, 10}, {4, true, 170, 15}, {4, false, 100, 0},
+               {5, false, 170, 15}, {6, true, 200, 15}, {8, true, 200, 20}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.tavern);
+    FileBasedPrefs::SetInt("bld_tavern", c.tavern);
+    TimePrefs::SaveRestBuffRemaining(0, c.restedAtHome ? TimePrefs::RestBuffMinutes() : 0);
+    TimePrefs::SaveLastPlayedTime(0, clock.UtcNow() + 10 * ticksPerHour);
+    Character& rested = hero();
+    frames(10);
+    const auto rest = rested.BuffsGet(BuffTypes::XP_mod_rest);
+    EXPECT_NEAR(rest ? rest->timeReal() / 60 : 0, c.minutes, 0.1);
+    rested.AddXP(100, false, {}, false);
+    EXPECT_NEAR(rested.xp_cur + rested.xp_localCounter, c.experience, 0.1);
   }
 }
