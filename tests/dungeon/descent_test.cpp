@@ -456,4 +456,12 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
   EXPECT_EQ(gather(1), before + 8) << "from the ground, too";
   coins->setActive(false);  // somebody has taken them
   EXPECT_EQ(gather(1), before);
+
+  for (const int veterans : {3, 4}) {
+    clearWith(veterans, 0);
+    const auto hero = run().Player_Mine();
+    hero->HP = 1;
+    GenerationManager::Instance->GEN->stairsOnThisFloor->get<UsableObject>()->OnUse();
+    EXPECT_EQ(hero->HP > hero->HP_max() / 2, veterans == 4) << "who forgot to heal";
+  }
 }
