@@ -101,6 +101,29 @@ TEST_F(Rewards, coinsGoByRankAndMergedPilesKeepTheirWorth) {
   }
 }
 
+// As a floor has them: mostly common ones. The great ones are rich in any run.
+TEST_F(Rewards, monstersOfHarderRunsLeaveAtLeastTheGoldThatIsPromised) {
+  Mob& mob = rat();
+  mob.Init();
+  const auto goldOfAFloor = [&](int difficulty) {
+    run.ActualDifficulty(DifficultySettings::Levels(difficulty));
+    float gold = 0;
+    for (int i = 0; i < 400; ++i) {
+      mob.mobPriority = i % 20 < 14   ? MobPriority::normal
+                        : i % 20 < 18 ? MobPriority::upper
+                                      : MobPriority::elite;
+      mob.ClearRuntimeDeathLootDrops();
+      mob.GenerateLoot();
+      for (const auto& pile : carried(mob, DropEffect::ADD_GOLD)) gold += float(pile->Value);
+    }
+    return gold;
+  };
+  const float usual = goldOfAFloor(0);
+  for (const int difficulty : {1, 2})
+    EXPECT_GE(goldOfAFloor(difficulty) / usual,
+              DifficultySettings::GetLootGoldCountModifier(difficulty));
+}
+
 TEST_F(Rewards, noThingFallsTwiceNorOneThatTheHeroCarries) {
   warrior.AddItem(item("cheese"), {}, false, false);
   Mob& mob = rat();
