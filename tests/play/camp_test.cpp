@@ -52,7 +52,8 @@ TEST(Camp, aVeteranWearsHisBestFindSellsTheRestBuysPotionsAndGoesOn) {
   EXPECT_EQ(witness.faults, std::vector<std::string>{});
   EXPECT_EQ(player.doing(), "going down");
   EXPECT_EQ(hero->Weapon->Name, "warAxe");
-  EXPECT_EQ(trader->GetInventory(), std::vector<std::string>{"Items/Heads/hood"});
+  ASSERT_EQ(trader->ItemsForTrade().size(), 1u);
+  EXPECT_EQ(trader->ItemsForTrade()[0]->Name, "hood");
   // 65 % of 100, 280 and 480, all of 150; three potions at twice 60.
   EXPECT_EQ(GameManager::Instance->curMoney + GameManager::Instance->moneyMod,
             65 + 182 + 312 + 150 - 360);

@@ -460,12 +460,21 @@ TEST_F(Trade, theStockFollowsDepthAndBuildingsAndAlwaysComesToAnEnd) {
 }
 
 TEST_F(Trade, theStockComesBackFromItsTextsWithItsMarkup) {
-  const Names saved{"Items/Weapons/mace", "Items/Food/bread:3"};
-  stranger->SetInventory({saved[0], "Items/gone", "Mobs/Rat", "Items/Food/meat:-4", saved[1]});
-  stranger->SetMarkup(2);
-  EXPECT_EQ(stranger->GetInventory(), saved);
-  EXPECT_EQ(stranger->ItemsForTrade()[0]->gemsPrice, 240);
-  EXPECT_EQ(stranger->ItemsForTrade()[1]->gemsPrice, 150);
+  stranger->_chanceOfRareQuality = 1;
+  stranger->SetInventory(
+      {"Items/Weapons/mace", "Items/gone", "Mobs/Rat", "Items/Food/meat:-4", "Items/Food/bread:3"});
+  for (int visit = 0; visit < 5; ++visit) {  // the qualities of his gear as well
+    const Names saved = stranger->GetInventory();
+    const auto quality = as<SO_ItemEquip>(stranger->ItemsForTrade()[0])->Quality;
+    stranger->SetInventory(saved);
+    stranger->SetMarkup(2);
+    EXPECT_EQ(stranger->GetInventory(), saved);
+    EXPECT_EQ(listed(stranger->ItemsForTrade()), (Names{"mace:1", "bread:3"}));
+    EXPECT_EQ(as<SO_ItemEquip>(stranger->ItemsForTrade()[0])->Quality, quality);
+    EXPECT_TRUE(stranger->ItemsForTrade()[0]->isHidden);
+    EXPECT_EQ(stranger->ItemsForTrade()[0]->gemsPrice, 240);
+    EXPECT_EQ(stranger->ItemsForTrade()[1]->gemsPrice, 150);
+  }
 }
 
 TEST_F(Trade, hisBuildingsOpenHisWaresAndTheQuickSale) {

@@ -19,6 +19,7 @@
 #include "game/items/equipment.h"
 #include "game/maps/play.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/ui/inventory/chest_slot.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/window_layer.h"
 
@@ -128,15 +129,18 @@ void UO_Shop::InitializeShop() {
 }
 
 void UO_Shop::AddItemToShop(Item item) {
-  const auto gear = as<SO_ItemEquip>(item);
-  if (_itemsHiddenQuality) {
-    item->gemsPrice = gemsFor(item);
-    if (gear) gear->isHidden = true;
-  }
   // Plain gear gets its own effects this way too.
-  if (gear) {
+  if (const auto gear = as<SO_ItemEquip>(item)) {
     const bool isBetter = gear->canBeRare && engine::random().shareChance(_chanceOfRareQuality);
     gear->ChangeQuality(isBetter ? betterQuality() : gear->Quality, true, isBetter);
+  }
+  offer(item);
+}
+
+void UO_Shop::offer(const Item& item) {
+  if (_itemsHiddenQuality) {
+    item->gemsPrice = gemsFor(item);
+    item->isHidden = is<SO_ItemEquip>(item);
   }
   _itemsForTrade_current.push_back(item);
 }
@@ -168,7 +172,9 @@ std::vector<std::string> UO_Shop::GetInventory() const {
   std::vector<std::string> strings;
   for (const Item& item : _itemsForTrade_current) {
     const auto stack = as<SO_ItemUsable>(item);
-    strings.push_back(item->savingObjectPath + (stack ? ":" + std::to_string(stack->count) : ""));
+    strings.push_back(is<SO_ItemEquip>(item) ? ChestItemSlot::saveStringOf(item)
+                      : stack ? item->savingObjectPath + ":" + std::to_string(stack->count)
+                              : item->savingObjectPath);
   }
   return strings;
 }
@@ -179,6 +185,11 @@ void UO_Shop::SetInventory(const std::vector<std::string>& strings) {
     const std::size_t colon = text.find(':');
     const Item model = DungeonSaving::ResourcesLoad_Item(text.substr(0, colon));
     if (!model) continue;
+    // Of older saves only the names of gear are known.
+    if (is<SO_ItemEquip>(model) && colon != text.npos) {
+      if (const Item ware = ChestItemSlot::LoadItemFromSaveString(text)) offer(ware);
+      continue;
+    }
     const int count =
         colon == text.npos ? 1 : engine::texts::wholeNumber(text.substr(colon + 1)).value_or(1);
     const int most = is<SO_ItemUsable>(model) ? 9999 : 99;  // of a damaged save

@@ -44,10 +44,14 @@ class UO_Shop : public IUO_NPC {
   void GetItemFromPlayer(engine::Ref<SO_Item> item);
   void RemovePlayerSoldItems() { _itemsPlayerSold.clear(); }
 
-  // For saves: "path", and "path:count" of what is used up. The markup is set after the stock.
+  // For saves: "path", "path:count" of what is used up, and gear as in a chest. The markup is set
+  // after the stock.
   std::vector<std::string> GetInventory() const;
   void SetInventory(const std::vector<std::string>& strings);
   void SetMarkup(int markup);
+
+ private:
+  void offer(const engine::Ref<SO_Item>& item);
 };
 
 // Opens the screen on which gems are exchanged.
