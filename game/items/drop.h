@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -114,7 +115,9 @@ class ItemDrop : public engine::Component {
   void DisableMe(engine::Ref<Character> picker = {});
   void TeachFriend();  // what another player has found here
   void PrepareItemForPickup();
-  void GetGoldEvent(int value, engine::Ref<Character> finder = {});  // none: the first player
+  // No finder: the first player. No bonus makes more than the most of it.
+  void GetGoldEvent(int value, engine::Ref<Character> finder = {},
+                    int most = std::numeric_limits<int>::max());
   void GetGemEvent();
   void ShowPopup(const std::string& text, DropEffect kind);
   static void GetRecipe(engine::Ref<SO_Item> item);

@@ -39,6 +39,7 @@
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kinds.h"
 #include "game/ui/popups/event_popup.h"
 #include "game/ui/settings/settings_manager.h"
@@ -142,10 +143,11 @@ void takeQuestItem(ItemDrop& drop, Character& hero) {
 
 void sell(ItemDrop& drop, Character& hero) {
   reportFind(drop);
-  int coins =
-      engine::toIntTowardZero(engine::random().range(0.1f, 0.3f) * float(drop.item->PriceSell()));
+  const int price = drop.item->PriceSell();
+  int coins = engine::toIntTowardZero(engine::random().range(0.1f, 0.3f) *
+                                      InventoryManager::GetLandfillBonus() * float(price));
   if (is<SO_ItemEquip>(drop.item)) coins /= 5;
-  drop.GetGoldEvent(coins, &hero);
+  drop.GetGoldEvent(coins, &hero, price);
   show::sound(drop.object().position(), drop.SFX_OnAutoDestroy);
 }
 
@@ -375,11 +377,11 @@ void ItemDrop::PrepareItemForPickup() {
 
 // --- Gold, gems, texts ---
 
-void ItemDrop::GetGoldEvent(int value, engine::Ref<Character> finder) {
+void ItemDrop::GetGoldEvent(int value, engine::Ref<Character> finder, int most) {
   const auto hero = finder ? finder : GameManager::localHero();  // the purse is everybody's
   const int amount =
       std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
-  const int gained = purse::earn(amount);
+  const int gained = purse::earn(amount, most);
   const engine::Vec2 at = object().position();
   show::text(at, "+" + std::to_string(amount), white);
   show::textForPeers(at, "+" + std::to_string(amount), white);

@@ -238,11 +238,13 @@ TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
   FileBasedPrefs::SetInt("set_destrFiltEquip_price", 1000);
   const struct {
     const char* item;
-    int price, least, most;
+    int price, least, most, scrapyard = 0;
   } cases[] = {{"silver", 1000, 50, 150},  // as an artifact; a trader would pay 500
                {"hood", 2000, 13, 39},     // he would pay 650; equipment brings a fifth
-               {"hood", 10, 0, 0}};
+               {"hood", 10, 0, 0},
+               {"silver", 1000, 60, 180, 5}};
   for (const auto& c : cases) {
+    FileBasedPrefs::SetInt("bld_landfill", c.scrapyard);
     const auto found = Character::ItemCopy(item(c.item));
     found->PriceNormal = c.price;
     if (const auto trash = engine::as<SO_ItemTrash>(found)) trash->Artifact = true;

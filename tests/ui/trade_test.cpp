@@ -403,6 +403,19 @@ TEST_F(Trade, nothingIsBoughtToBeSoldAgain) {
     EXPECT_LE(std::reduce(each.begin(), each.end()) / double(each.size()), gem * gems) << gems;
 }
 
+TEST_F(Trade, noBonusMakesScrapDearerThanASale) {
+  bag->SetCharacter(hero);
+  Prefs::SetInt(keys::bld_landfill, 5);
+  hero->getGoldModEffect = 900;
+  for (const char* name : {"silver", "clover", "runeSword"}) {
+    const Item item = give(name);
+    const int before = gold(), worth = item->PriceSell();
+    bag->DestroyThis(item, 0);
+    EXPECT_LE(gold() - before, worth) << name;
+    EXPECT_GT(gold() - before, worth * 0.08) << name;
+  }
+}
+
 TEST_F(Trade, sellingAllOfAKindLeavesTheRunsOfTheOneThatHeBought) {
   constexpr int ownedForThreeRuns = 103;
   Prefs::SetInt("gladius", ownedForThreeRuns);

@@ -65,8 +65,10 @@ int withBonuses(GameManager& run, int coins, bool ownFind) {
 
 // --- Gold and gems ---
 
-int purse::earn(int coins) {
+int purse::earn(int coins, int most) {
   GameManager& run = *GameManager::Instance;
+  for (int gain = 0; coins > 0 && (gain = withBonuses(run, coins, true)) > most;)
+    coins = std::min(coins - 1, int(std::int64_t(coins) * most / gain));
   const int before = run.moneyMod;
   run.AddMoney(coins, true, false, false);
   return run.moneyMod - before;

@@ -254,7 +254,7 @@ void InventoryManager::DestroyThis(Item item, int index) {
   if (!item || !character) return;
   if (item->isLocked) return LockIconPlayAnim();
   const auto [low, high] = rewardFor(item);
-  purse::earn(engine::random().rangeWith(low, high));
+  purse::earn(engine::random().rangeWith(low, high), item->PriceSell());
   if (index < 0)
     worn::remove(*character, index);
   else
