@@ -62,6 +62,12 @@ bool isGear(const Item& item) {
 
 // --- From the fortress ---
 
+// What he had dropped or laid into a chest, and has again.
+void putBackOntoShelf(const Character& hero, SO_ItemUsable& item) {
+  if (!std::exchange(item.wasCreatedInFortress, false) || hero.playerID() > 0) return;
+  if (stock(item) > 0) stock(item, stock(item) + item.count);
+}
+
 // What finds no room stays at home.
 int toBring(const Character& hero, const Item& item) {
   return std::min(stock(*item) - 1, carried::roomFor(hero, item));
@@ -318,7 +324,10 @@ void Character::AddItem(engine::Ref<SO_Item> item, engine::Ref<engine::Sound> SF
   show::sound(object().position(), SFX_OnGet);
   if (showPoput) announce(*this, copy);
   if (isGear(copy)) lightNewItemMark(*this);
-  if (const auto usable = consumable(copy)) return carryStacks(*this, usable);
+  if (const auto usable = consumable(copy)) {
+    putBackOntoShelf(*this, *usable);
+    return carryStacks(*this, usable);
+  }
   if (const auto passive = as<SO_ItemUsable>(copy)) {
     usePassive(*this, *passive, showPoput);
     if (passive->destroyOnUsePassive) return;

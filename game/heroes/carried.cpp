@@ -53,11 +53,21 @@ Item carried::giveAway(Character& hero, const Item& item, int count) {
   return take(hero, item, count);
 }
 
+Item carried::putDown(Character& hero, const Item& item, int count) {
+  count = std::min(count, pieces(item));
+  const bool areFromShelf = countOff(hero, item, count) == count;
+  const Item part = take(hero, item, count);
+  if (areFromShelf) part->wasCreatedInFortress = true;
+  return part;
+}
+
 // All but consumables left their shelves as he set out. Only the first of two players brings any.
-void carried::countOff(const Character& hero, const Item& item, int count) {
+int carried::countOff(const Character& hero, const Item& item, int count) {
   const auto usable = as<SO_ItemUsable>(item);
-  if (!usable || usable->passive || hero.playerID() > 0) return;
+  if (!usable || usable->passive || hero.playerID() > 0) return 0;
   // From 1 on the fortress's shop knows the item.
-  if (const int stock = FileBasedPrefs::GetInt(item->Name, 0); stock > 1)
-    FileBasedPrefs::SetInt(item->Name, std::max(stock - count, 1));
+  const int stock = FileBasedPrefs::GetInt(item->Name, 0);
+  const int left = std::clamp(count, 0, std::max(stock - 1, 0));
+  if (left > 0) FileBasedPrefs::SetInt(item->Name, stock - left);
+  return left;
 }

@@ -17,7 +17,9 @@ int roomFor(const Character& hero, const engine::Ref<SO_Item>& item);
 engine::Ref<SO_Item> take(Character& hero, engine::Ref<SO_Item> item, int count);
 // Takes them for good: what he has brought from home leaves its shelf there, too.
 engine::Ref<SO_Item> giveAway(Character& hero, const engine::Ref<SO_Item>& item, int count);
-// Only the shelf, for what has left the bag already.
-void countOff(const Character& hero, const engine::Ref<SO_Item>& item, int count);
+// The same, but what came from a shelf is marked, and goes back there if he takes it again.
+engine::Ref<SO_Item> putDown(Character& hero, const engine::Ref<SO_Item>& item, int count);
+// Only the shelf, for what has left the bag already. How many came from there.
+int countOff(const Character& hero, const engine::Ref<SO_Item>& item, int count);
 
 }  // namespace carried

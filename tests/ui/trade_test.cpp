@@ -22,6 +22,7 @@
 #include "game/heroes/statistics.h"
 #include "game/items/item_effect.h"
 #include "game/items/items_data_base.h"
+#include "game/ui/inventory/chest_slot.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
@@ -401,6 +402,34 @@ TEST_F(Trade, nothingIsBoughtToBeSoldAgain) {
     }
   for (const auto& [gems, each] : gains)
     EXPECT_LE(std::reduce(each.begin(), each.end()) / double(each.size()), gem * gems) << gems;
+}
+
+TEST_F(Trade, whatHePutsDownIsBackOnItsShelfOnceHeHasItAgain) {
+  using Way = std::function<Item(const Item&)>;
+  const Way ways[] = {[&](const Item& potion) {
+                        bag->Drop(potion, 1);
+                        const auto drop = engine::findFirst<ItemDrop>();
+                        const Item piece = drop->item;
+                        engine::destroy(&drop->object());
+                        game.frame();
+                        return piece;
+                      },
+                      [&](const Item& potion) {
+                        return ChestItemSlot::LoadItemFromSaveString(
+                            ChestItemSlot::saveStringOf(carried::putDown(*hero, potion, 1)));
+                      }};
+  bag->SetCharacter(hero);
+  for (const Way& putDown : ways)
+    for (const int shelf : {3, 1}) {  // two from home; all were found
+      hero->inventory.clear();
+      const Item potion = give("healthPotion", 0, 2);
+      Prefs::SetInt("healthPotion", shelf);
+      const Item piece = putDown(potion);
+      EXPECT_EQ(Prefs::GetInt("healthPotion"), std::max(shelf - 1, 1));
+      hero->AddItem(piece, {}, false, false);
+      EXPECT_EQ(Prefs::GetInt("healthPotion"), shelf);
+      EXPECT_EQ(listed(hero->inventory), Names{"healthPotion:2"});
+    }
 }
 
 TEST_F(Trade, noBonusMakesScrapDearerThanASale) {

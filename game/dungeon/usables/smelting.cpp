@@ -147,7 +147,7 @@ void UO_ItemSmelting::HandleInventorySelection(Ref<Character> hero, int inventor
   const Item item = hero->inventory[std::size_t(inventoryIndex)];
   if (!item) return;
   const int units = std::clamp(count, 1, std::max(carried::pieces(item), 1));
-  const Item given = carried::giveAway(*hero, item, units);
+  const Item given = carried::putDown(*hero, item, units);
   if (const int recipe = FindRecipe(item); recipe >= 0) {
     _activeRecipe = recipe;
     _pendingOutputCount = units;

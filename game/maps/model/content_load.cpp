@@ -57,8 +57,10 @@ Ref<SceneObject> makeDrop(const DungObject& record) {
 void finishDrop(SceneObject& object, const DungObject& record) {
   const auto drop = object.get<ItemDrop>();
   drop->wasLoaded = true;
-  if (const auto stack = engine::as<SO_ItemUsable>(drop->item))
+  if (const auto stack = engine::as<SO_ItemUsable>(drop->item)) {
     stack->count = std::clamp(record.dropItem.count, 1, 999);
+    stack->wasCreatedInFortress = false;  // or it would fill a shelf there
+  }
   if (drop->item->uniqueID == 0) drop->item->CreateUniqueID();
   if (const auto sprite = object.getInChildren<engine::Sprite>())
     sprite->picture = drop->item->Icon;

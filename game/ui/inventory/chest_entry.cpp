@@ -122,6 +122,7 @@ void readHead(const Item& item, const Texts& head, const Texts& sections) {
   const std::string& kind = head.size() > 1 ? head[1] : "";
   if (const auto stack = as<SO_ItemUsable>(item); stack && kind == "u") {
     if (const int count = number(head.at(2)); count >= 0) stack->count = count;
+    if (head.size() > 3) readFlag(stack->wasCreatedInFortress, head[3]);
   } else if (const auto gear = as<SO_ItemEquip>(item); gear && kind == "e") {
     readGear(gear, head, sections);
   } else if (const auto trash = as<SO_ItemTrash>(item); trash && kind == "t") {
@@ -164,7 +165,7 @@ std::string ChestItemSlot::saveStringOf(const Item& item) {
   if (is<SO_ItemEquip>(item))
     text += gearText(saved);
   else if (is<SO_ItemUsable>(item))
-    text += ":u:" + std::to_string(saved.count);
+    text += ":u:" + std::to_string(saved.count) + (saved.wasCreatedInFortress ? ":1" : "");
   else if (is<SO_ItemTrash>(item))
     text += trashText(saved);
   else

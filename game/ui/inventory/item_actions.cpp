@@ -156,7 +156,8 @@ void InventoryManager::Drop(Item item, float dropDistanceModifier) {
   if (place)
     worn::remove(hero, *place);
   else
-    carried::giveAway(hero, item, 1);
+    drop->get<ItemDrop>()->item->wasCreatedInFortress =
+        carried::putDown(hero, item, 1)->wasCreatedInFortress;
   DropFunction(drop, dropDistanceModifier);
   if (place) return afterChangeOfGear();
   if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());

@@ -73,7 +73,7 @@ void InventoryManager::transfer(int index) {
 
 void InventoryManager::PutInChestConsumable(int count) {
   if (const Item item = carriedAt(selectedIndex))
-    ChestContainer::Instance->PutInTheChest_Item(carried::giveAway(*character, item, count));
+    ChestContainer::Instance->PutInTheChest_Item(carried::putDown(*character, item, count));
   refresh(*this);
   close(*this);
 }
