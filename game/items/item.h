@@ -88,6 +88,7 @@ class SO_Item : public engine::Asset, public IUnlockData {
   int Price() const;
   void Price(int value) { PriceNormal = value; }
   int PriceSell() const;          // what a trader pays
+  int PriceSellMost() const;      // whoever bargains gets no more, and no trader asks for less
   int PriceTrade() const;         // what a shop in the dungeon asks
   int PriceTradeBuyback() const;  // what a sold item costs to get back
   int GetPriceCalculated() const { return priceCalculated; }

@@ -2,6 +2,7 @@
 #include "engine/assets/resources.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
+#include "game/camp/preparation/shelves.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
@@ -14,6 +15,8 @@
 #include "game/ui/inventory/inventory_manager.h"
 
 namespace {
+
+constexpr float buybackFactor = 1.2f;
 
 // What part of its price a trader pays for a thing, and the level from which he pays it in full.
 struct SaleTerms {
@@ -50,6 +53,40 @@ engine::Ref<Character> trader() {
   return isTrading ? run->Inventory->character : heroOfLeader();
 }
 
+int withShop(int price) {
+  const auto shop = float(FileBasedPrefs::GetInt("bld_shop", 0));
+  return engine::toIntFloor((1 + 0.05f * shop) * float(price));
+}
+
+// The fortress lends its gear anew for each of the runs that were paid for. So a copy is worth one
+// of them, and whatever the smith has made of it.
+int ownPrice(const SO_Item& item) {
+  const auto* gear = dynamic_cast<const SO_ItemEquip*>(&item);
+  const auto model =
+      gear && item.wasCreatedInFortress ? gear->LoadResourcesEquipTemplate() : nullptr;
+  if (!model) return item.PriceNormal;
+  const int runs = std::max(shelves::durability(*gear), 1);
+  return std::max(item.PriceNormal - model->PriceNormal * (runs - 1) / runs, 0);
+}
+
+// On a player's map it stays on its shelf at home, too.
+bool isOnlyLent(const SO_Item& item) {
+  const auto run = GameManager::Instance;
+  return item.wasCreatedInFortress && run && run->location == Locations::CUSTOM_MAP;
+}
+
+// Before anybody bargains
+int plainSale(const SO_Item& item) {
+  const SaleTerms terms = saleTerms(item);
+  const int price =
+      dynamic_cast<const SO_ItemUsable*>(&item) ? item.PriceNormal : withShop(ownPrice(item));
+  return engine::toIntTowardZero(float(price) * terms.share);
+}
+
+bool isPaidInFull(const SO_Item& item) {
+  return FileBasedPrefs::GetInt(keys::bld_trader, 0) >= saleTerms(item).traderLevel;
+}
+
 std::string priceText(const SO_Item& item) {
   return engine::texts::translate("UI/Inventory/Price") + ": " + std::to_string(item.PriceSell()) +
          " " + engine::texts::translate("UI/Words/forCoins");
@@ -58,27 +95,33 @@ std::string priceText(const SO_Item& item) {
 }  // namespace
 
 int SO_Item::Price() const {
-  if (dynamic_cast<const SO_ItemUsable*>(this)) return PriceNormal;
-  const auto shop = float(FileBasedPrefs::GetInt("bld_shop", 0));
-  return engine::toIntFloor((1 + 0.05f * shop) * float(PriceNormal));
+  return dynamic_cast<const SO_ItemUsable*>(this) ? PriceNormal : withShop(PriceNormal);
 }
 
 int SO_Item::PriceSell() const {
-  const SaleTerms terms = saleTerms(*this);
-  int price = engine::toIntTowardZero(float(Price()) * terms.share);
+  if (isOnlyLent(*this)) return 0;
+  int price = plainSale(*this);
   if (const auto hero = trader()) price = bargained(price, hero);
-  const bool full = FileBasedPrefs::GetInt(keys::bld_trader, 0) >= terms.traderLevel;
-  return full ? price : engine::toIntTowardZero(float(price) * 0.5f);
+  if (!isPaidInFull(*this)) price = engine::toIntTowardZero(float(price) * 0.5f);
+  return std::min(price, PriceSellMost());
+}
+
+int SO_Item::PriceSellMost() const {
+  if (isOnlyLent(*this)) return 0;
+  const int price = engine::toIntTowardZero(float(plainSale(*this)) * buybackFactor *
+                                            (isPaidInFull(*this) ? 1 : 0.5f));
+  // The Shop makes treasures dear, but his wares no dearer.
+  return dynamic_cast<const SO_ItemTrash*>(this) ? std::min(price, 2 * PriceNormal) : price;
 }
 
 int SO_Item::PriceTrade() const {
   const auto hero = trader();
   const int discount = hero ? hero->GetPassiveParam(PerkEffectTypes::items_buyPricePercentMod) : 0;
-  return engine::toIntTowardZero((1 - 0.01f * float(discount)) * 2 * float(Price()));
+  return engine::toIntTowardZero((1 - 0.01f * float(discount)) * 2 * float(PriceNormal));
 }
 
 int SO_Item::PriceTradeBuyback() const {
-  return engine::toIntTowardZero(float(PriceSell()) * 1.2f);
+  return engine::toIntTowardZero(float(PriceSell()) * buybackFactor);
 }
 
 std::string SO_ItemEquip::ItemPrice() const { return priceText(*this); }

@@ -22,8 +22,8 @@ TEST_F(ItemTest, tradersPayMoreWhenTheirHouseGrows) {
     engine::Ref<SO_Item> item;
     int shop, trader, price, sells, asked;
   } cases[] = {
-      {"weapon", weapon, 4, 2, 120, 39, 240},
-      {"weapon, good trader", weapon, 4, 3, 120, 78, 240},
+      {"weapon", weapon, 4, 2, 120, 39, 200},
+      {"weapon, good trader", weapon, 4, 3, 120, 78, 200},
       {"ring", ring, 0, 2, 100, 35, 200},
       {"ring, good trader", ring, 0, 3, 100, 70, 200},
       {"potion", usable(60, false), 4, 1, 60, 15, 120},

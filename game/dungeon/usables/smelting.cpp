@@ -17,7 +17,7 @@
 #include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
-#include "game/items/item.h"
+#include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -34,6 +34,7 @@ using Item = Ref<SO_Item>;
 // --- Recipes ---
 
 int UO_ItemSmelting::FindRecipe(const Item& item) const {
+  if (engine::is<SO_ItemEquip>(item) && item->wasCreatedInFortress) return -1;  // it is only lent
   const auto fits = [&](const SmeltingRecipe& recipe) {
     return item && recipe.inputItem && recipe.outputItem && recipe.inputItem->Name == item->Name;
   };

@@ -16,6 +16,7 @@ namespace {
 
 constexpr int best = int(Qualities::LEGENDARY5);
 constexpr int bestMergedGem = 2;
+constexpr int goldForGem = 25;  // in the exchange
 
 int levelOf(const SO_ItemEquip& gear) { return std::clamp(int(gear.Quality), 0, best); }
 
@@ -30,6 +31,8 @@ bool gemsMerge(const Item& first, const Item& second) {
 int roundedTo(int step, int value) {
   return engine::toIntNearest(float(value) / float(step)) * step;
 }
+
+int roundedUpTo(int step, int value) { return (value + step - 1) / step * step; }
 
 void addDefaultEffects(const Gear& gear, bool withLevels) {
   forge::withEffectList(gear, [&](auto& item) {
@@ -105,6 +108,14 @@ void planResult(Work& work, const Item& first, const Item& second) {
   work.canCraft = static_cast<bool>(work.result);
 }
 
+// The smith charges for a plain thing. But nobody shall live on what the old one's quality adds.
+void appraise(Work& work, const Item& first, const Item& second) {
+  if (is<SO_ItemEquip>(work.result)) work.result->RecalculatePrice();
+  const int gain = work.result->PriceSellMost() - first->PriceSellMost() - second->PriceSellMost();
+  work.price.gold = std::max(work.price.gold, roundedUpTo(50, gain));
+  work.price.gems = std::max(work.price.gems, roundedUpTo(10 * goldForGem, gain) / goldForGem);
+}
+
 }  // namespace
 
 int forge::smithLevel() { return FileBasedPrefs::GetInt(keys::bld_campForge); }
@@ -169,10 +180,11 @@ Work forge::plan(Forge& screen) {
   if (!work.result) return work;
 
   const Item valued = work.kind == Work::Kind::MergeGems ? first : work.result;
-  Forge::GetUpgradePrice(valued->Price() * (work.isRecipe() ? 2 : 1), work.price.gold,
+  Forge::GetUpgradePrice(valued->PriceNormal * (work.isRecipe() ? 2 : 1), work.price.gold,
                          work.price.gems, second, work.isFull(),
                          std::min(work.points, std::max(work.need - work.progress, 0)),
                          work.isRecipe());
+  if (work.isRecipe()) appraise(work, first, second);
   return work;
 }
 
@@ -244,6 +256,8 @@ bool Forge::GetItemFromRecipe(Item& resultItem, int& type, int& index) {
     ++gear->emptySlotsCount;
     addDefaultEffects(gear, false);
   }
+  gear->wasCreatedInFortress =
+      selectedItem_1->wasCreatedInFortress || selectedItem_2->wasCreatedInFortress;
   gear->SetInitialized(true);  // or dropping it would roll its quality anew
   return true;
 }

@@ -38,15 +38,19 @@ void Price::pay() const {
 Price priceOf(const InventoryManager& bag, const SO_Item& item) {
   if (bag.CurrentState == States::buyback) return {item.PriceTradeBuyback()};
   if (bag.CurrentState != States::trade) return {item.PriceSell()};
-  if (item.gemsPrice <= 0)
-    return {
-        engine::toIntNearest((1 - favour(bag)) * float(item.PriceTrade()) * (1 + 0.5f * anger()))};
+  if (item.gemsPrice <= 0) {
+    const int asked =
+        engine::toIntNearest((1 - favour(bag)) * float(item.PriceTrade()) * (1 + 0.5f * anger()));
+    return {std::max(asked, item.PriceSellMost())};
+  }
   const int percent =
       bag.character ? bag.character->GetPassiveParam(PerkEffectTypes::items_buyPricePercentMod) : 0;
   return {(100 - percent) * item.gemsPrice / 100, MoneyType::gems};
 }
 
 int gainInBulk(const InventoryManager& bag, const engine::Ref<SO_Item>& item) {
-  return engine::toIntTowardZero(
-      (1 + favour(bag)) * float(item->PriceSell() * carried::pieces(item)) * (1 - anger() / 12));
+  const int count = carried::pieces(item);
+  const int gain = engine::toIntTowardZero((1 + favour(bag)) * float(item->PriceSell() * count) *
+                                           (1 - anger() / 12));
+  return std::min(gain, item->PriceSellMost() * count);
 }
