@@ -30,6 +30,7 @@
 #include "game/maps/play/death_rules.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/sheet.h"
@@ -291,10 +292,24 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
     if (round == 1) CustomMapManager::Current()->RestartMap();
     frames(120);
   }
-  // They are not sold either.
-  const int money = GameManager::Instance->curMoney;
+  // Nobody pays for them either. But he gets what his finds are worth, also when he wears them.
+  const auto purse = [run = GameManager::Instance] { return run->curMoney + run->moneyMod; };
+  const int money = purse();
+  const auto own = hero()->inventory;
+  for (const auto& item : own) {
+    EXPECT_EQ(item->PriceSell(), 0) << item->Name;
+    if (item->Name == artifact && hero()->inventory.size() == own.size())
+      GameManager::Instance->Inventory->DestroyThis(item, 0);
+  }
+  EXPECT_EQ(purse(), money);
+  const auto find = [](const char* name) {
+    return Character::ItemCopy(engine::resources::find<SO_Item>(name));
+  };
+  hero()->EquipItem(hero()->Head = engine::as<SO_ItemHead>(find("barbute")));
+  hero()->EquipArtifact(hero()->Ring1 = engine::as<SO_ItemRing>(find("fireRing")));
+  const int finds = hero()->Head->PriceSell() + hero()->Ring1->PriceSell();
   GameManager::Instance->ReturnToTheFortress();
-  EXPECT_EQ(GameManager::Instance->curMoney, money);
+  EXPECT_EQ(purse(), money + finds);
 }
 
 TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {

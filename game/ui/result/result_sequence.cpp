@@ -29,6 +29,7 @@
 #include "game/items/item.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/chest.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
@@ -81,10 +82,10 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     const auto carried = CraftingForgeUI::inventoryWithSlots(*hero);
     goods.insert(goods.end(), carried.begin(), carried.end());
-    if (!GameManager::isOnline() || !KeptRaid::of(static_cast<int>(hero->charClass)).staysHome())
-      continue;
+    if (!KeptRaid::of(static_cast<int>(hero->charClass)).staysHome()) continue;
     // Here he wears what he could not take along into a raid that waits at home.
-    goods.insert(goods.end(), hero->equiped.begin(), hero->equiped.end());
+    for (int place = worn::Ring1; place >= worn::Art3; --place)
+      if (const auto item = worn::at(*hero, place)) goods.push_back(item);
     std::erase_if(goods, [](const auto& item) { return item && goesOntoShelf(*item); });
   }
   for (const auto& fire : engine::findAll<UO_ItemSmelting>()) {
