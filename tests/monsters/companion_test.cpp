@@ -105,6 +105,24 @@ TEST_F(Pack, obeysItsOrders) {
   EXPECT_FLOAT_EQ(ai->speed_move, speed);
 }
 
+TEST_F(Pack, doesNotWaitInAFire) {
+  clear();
+  const Ref<MobPet> dog = pet("dog");
+  for (const Ref<SceneObject>& object : master->Pets)
+    if (object != &dog->object()) object->get<MobPet>()->ChangeBegaviour(PetBehaviours::Stop, true);
+  for (const auto& [trap, x] : {std::pair{"TrapFire", 5.f}, {"TrapFireVent", 9.f}}) {
+    hero->object().position({x, -2.5f});
+    game.run(4);
+    dog->HP = dog->HP_max();
+    const auto fire =
+        engine::spawn(engine::resources::find<SceneObject>(trap), {dog->object().position()});
+    game.run(10);
+    ASSERT_TRUE(dog && dog->alive) << trap;
+    EXPECT_GT(distance(Vec2(fire->position()), Vec2(dog->object().position())), 0.4f) << trap;
+    engine::destroy(fire);
+  }
+}
+
 TEST_F(Pack, liesDownInsteadOfDyingAsOftenAsItHasLearnt) {
   const Ref<MobPet> dog = pet("dog");
   const Ref<SceneObject> body = &dog->object();

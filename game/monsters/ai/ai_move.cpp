@@ -244,8 +244,11 @@ void waitThere(AIController& ai, Vec2 point) {
 }
 
 void goToMaster(AIController& ai, Vec2 point, float distance) {
+  // He may stand in a trap, so whoever was hurt comes all the way.
+  const bool isHurt = engine::time::nowSeconds() - ai.stuckLastDamageTime < 3;
+  if (isHurt) point = ai.followTarget->position();
   const float range = brain::squaredTo(ai, point);
-  if (range <= 1.3f) return waitThere(ai, point);
+  if (range <= (isHurt ? 0.1f : 1.3f)) return waitThere(ai, point);
   ai.UpdateDistanceSprint(range);
   ai.speed_mod = 1;
   ai.MoveMain(point, distance, true, {});
