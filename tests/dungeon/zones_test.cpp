@@ -198,6 +198,31 @@ TEST_F(Zones, plainGroundSlowsToo_ButNotInAPondOnIt) {
     }
 }
 
+// Who still stands in one when he leaves the other is held, or wet, as before.
+TEST_F(Zones, surfacesSideBySideEachCountUntilTheyAreLeft) {
+  const auto pond = put<engine::Tilemap>("Layers/water", {});
+  for (const int x : {10, 11, 12})
+    pond->set({x, 10}, engine::resources::find<engine::Tile>("catacombsWater"));
+  for (const float x : {9.f, 13.f, 13.9f})
+    engine::spawn(model("SpiderWebObject"), {engine::Vec2{x, 10}});
+  pass(0.1);
+  constexpr auto ground = FloorSurfaceTypes::Ground, water = FloorSurfaceTypes::Water,
+                 web = FloorSurfaceTypes::SpiderWeb;
+  const struct {
+    float x, speed;
+    FloorSurfaceTypes surface;
+  } walk[] = {{7, 1, ground},     {9, 0.5f, web},     {9.4f, 0.7f, water}, {9.8f, 0.7f, water},
+              {11, 0.7f, water},  {12.4f, 0.5f, web}, {13, 0.5f, web},     {13.5f, 0.5f, web},
+              {14.2f, 0.5f, web}, {16, 1, ground},    {13.5f, 0.5f, web},  {12.4f, 0.7f, water},
+              {11, 0.7f, water},  {16, 1, ground}};
+  for (const auto& creature : {Ref<Creature>(warrior), goblin({5, 5})})
+    for (const auto& step : walk) {
+      move(creature, {step.x, 10});
+      EXPECT_EQ(creature->ctrl->speed_modFloor, step.speed) << step.x;
+      EXPECT_EQ(creature->currentFloorType, step.surface) << step.x;
+    }
+}
+
 TEST_F(Zones, aWebSparesSpidersAndLetsHeroesGoWhenItIsGone) {
   const auto web = engine::spawn(model("SpiderWebObject"), {middle});
   const auto spinner = goblin({10.4f, 10});

@@ -37,16 +37,6 @@ bool isCovered(const TilemapTrigger_CustomMoveSpeed& surface, const Creature& wa
          walker.currentFloorType != FloorSurfaceTypes::Ground;
 }
 
-float speedOfGround(engine::Vec2 at, const TilemapTrigger_CustomMoveSpeed& left) {
-  float speed = 1;
-  for (const auto& area : engine::physics::allAtPoint(at, engine::LayerMask::all()))
-    if (const auto ground = area->get<TilemapTrigger_CustomMoveSpeed>();
-        ground && ground != &left && ground->useCustomSpeed &&
-        ground->surfaceType == FloorSurfaceTypes::Ground)
-      speed = ground->customSpeed;  // the upper layers are the later ones
-  return speed;
-}
-
 void releaseAll(engine::Component& surface, std::vector<Ref<Collider>> inside) {
   for (auto collider = inside.rbegin(); collider != inside.rend(); ++collider)
     if (*collider) surface.triggerLeft(**collider);
@@ -101,6 +91,7 @@ void submerge(const Collider& collider, bool under) {
 void TilemapTrigger_CustomMoveSpeed::triggerEntered(Collider& other) {
   const auto walker = walkerOn(*this, other);
   if (!walker || walker->_creature->faction == ignoreFaction) return;
+  inside_.push_back(&other);
   if (walker->_creature->faction == c::Factions::Human) collsInMe.push_back(&other);
   if (isCovered(*this, *walker->_creature)) return;
   walker->speed_modFloor = customSpeed;
@@ -109,12 +100,30 @@ void TilemapTrigger_CustomMoveSpeed::triggerEntered(Collider& other) {
 }
 
 void TilemapTrigger_CustomMoveSpeed::triggerLeft(Collider& other) {
+  std::erase(inside_, Ref(&other));
   const auto walker = walkerOn(*this, other);
   if (!walker || !other.object().isActiveInHierarchy()) return;
   std::erase(collsInMe, Ref(&other));
   if (isCovered(*this, *walker->_creature)) return;
-  walker->_creature->currentFloorType = FloorSurfaceTypes::Ground;
-  walker->speed_modFloor = speedOfGround(other.object().position(), *this);
+  const auto next = under(other);
+  walker->_creature->currentFloorType = next ? next->surfaceType : FloorSurfaceTypes::Ground;
+  walker->speed_modFloor = next ? next->customSpeed : 1;
+}
+
+// Of those that he has entered, the uppermost; plain ground only when there is nothing else.
+Ref<TilemapTrigger_CustomMoveSpeed> TilemapTrigger_CustomMoveSpeed::under(Collider& walker) {
+  const engine::Rect place = walker.bounds();
+  Ref<TilemapTrigger_CustomMoveSpeed> found;
+  for (const auto& area :
+       engine::physics::inBox(place.centre(), place.size(), 0, engine::LayerMask::all())) {
+    const auto surface = area->get<TilemapTrigger_CustomMoveSpeed>();
+    if (!surface || std::ranges::find(surface->inside_, Ref(&walker)) == surface->inside_.end())
+      continue;
+    if (!found || surface->surfaceType != FloorSurfaceTypes::Ground ||
+        found->surfaceType == FloorSurfaceTypes::Ground)
+      found = surface;  // the upper layers are the later ones
+  }
+  return found;
 }
 
 void TilemapTrigger_CustomMoveSpeed::destroyed() { releaseAll(*this, collsInMe); }

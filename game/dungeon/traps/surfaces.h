@@ -19,6 +19,10 @@ class TilemapTrigger_CustomMoveSpeed : public engine::Component {
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
   void destroyed() override;
+
+ private:
+  static engine::Ref<TilemapTrigger_CustomMoveSpeed> under(engine::Collider& walker);
+  std::vector<engine::Ref<engine::Collider>> inside_;  // of all whom it concerns
 };
 
 // Ground that changes how creatures look on it, and the tracks that they leave.
