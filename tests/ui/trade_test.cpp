@@ -116,14 +116,20 @@ class TradeWith : public Trade, public testing::WithParamInterface<With> {
 };
 INSTANTIATE_TEST_SUITE_P(EveryDevice, TradeWith, testing::ValuesIn(Visitor::everyDevice));
 
-TEST_F(Trade, oneAnswerTooManyDrinksNothing) {
+TEST_F(Trade, answersTooManyDrinkNothing) {
   Visitor visitor(With::Gamepad);
   const Item potion = give("healthPotion", 60, 2);
   walkUpTo(trader);
-  for (const int left : {2, 2, 1}) {  // the first press opens the bag
-    visitor.press("a");
-    EXPECT_EQ(carried::pieces(potion), left);
-  }
+  hero->HP = hero->HP_max() / 2;
+  for (int press = 0; press < 8; ++press) visitor.press("a");  // the first opens the bag
+  EXPECT_EQ(carried::pieces(potion), 2);
+  game.run(0.7);
+  visitor.press("a");
+  EXPECT_EQ(carried::pieces(potion), 1);
+  hero->HP = hero->HP_max();
+  game.run(0.7);
+  visitor.press("a");  // it would do nothing for him
+  EXPECT_EQ(carried::pieces(potion), 1);
 }
 
 TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {

@@ -1,5 +1,6 @@
 // InventoryTabs: the buttons of the gamepad.
 #include "engine/core/time.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
@@ -12,7 +13,9 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
+#include "game/heroes/potions.h"
 #include "game/input/key_binding.h"
+#include "game/items/item.h"
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
@@ -146,12 +149,14 @@ void InventoryTabs::accept() {
   const auto cell = focus ? focus->get<InventorySlot>() : nullptr;
   if (!cell) return;
   // Whoever hurries through a trader's talk, or only wants out again, must not drink what lies
-  // first.
-  if (bag.sell && !WindowLayer::wasRead()) return;
+  // first, however long he goes on pressing.
+  if (bag.sell && !WindowLayer::wasRead()) return get<WindowLayer>()->open();
   const bool isChosen = bag.hasChosen || KeyBinding::menusUseGamepad();
   if (!isChosen || cell->GetIndex() != bag.selectedIndex || !bag.lastItem)
     return cell->OnLeftClick();
-  (isOffered(bag.butEquip) ? bag.butEquip : bag.butUse)->click();
+  if (isOffered(bag.butEquip)) return bag.butEquip->click();
+  const auto usable = engine::as<SO_ItemUsable>(bag.lastItem);
+  if (!bag.sell || !usable || isOfUse(*usable, *bag.character)) bag.butUse->click();
 }
 
 // While a trigger is held, the details are those of what the selected item would replace.
