@@ -254,6 +254,21 @@ TEST_F(Traps, teleportRunesThrowAHeroToAnotherOneAndTheLastOneHurts) {
   EXPECT_LT(warrior->HP, health - 5);
 }
 
+TEST_F(Traps, cloudsPoisonWhoStaysInThem) {
+  const auto barrel = put("BarrelAlt", middle);
+  const auto puffball = engine::spawn(model("TrapPuffball"), {Vec2{5, 5}});
+  barrel->SetDamage(99, false, false, {});
+  for (const Vec2 at : {middle + Vec2{0.8f, 0}, Vec2{5.5f, 5}}) {
+    const auto victim = goblin(at);
+    pass(6);
+    EXPECT_TRUE(victim->BuffsContainsType(DebuffTypes::Poison)) << at.x;
+  }
+  pass(10);
+  const auto late = goblin(middle);  // the fumes are gone
+  pass(3);
+  EXPECT_EQ(late->pois, 0);
+}
+
 TEST_F(Traps, aPadPoisonsAllButTheSideThatItSpares) {
   put<TrapDebuffOnEnter>("TrapPoisonPad")->ignoreFaction = c::Factions::Human;
   move(warrior, middle);
