@@ -254,6 +254,22 @@ TEST_F(Traps, teleportRunesThrowAHeroToAnotherOneAndTheLastOneHurts) {
   EXPECT_LT(warrior->HP, health - 5);
 }
 
+TEST_F(Traps, aTeleportRuneThrowsAllOnItTogetherSoThatNoOtherGoesOffUnderThem) {
+  const float health = warrior->HP;
+  for (int time = 0; time < 4; ++time) {
+    for (const Vec2 at : {middle, Vec2{15, 5}, {5, 5}, {15, 15}})
+      put<TrapTeleport>("Rune_TeleportTrap", at);
+    const auto companion = goblin();
+    move(warrior, middle);
+    pass(3);
+    EXPECT_EQ(engine::findAll<TrapTeleport>().size(), 2u);
+    EXPECT_EQ(warrior->HP, health);
+    for (const auto& rune : engine::findAll<TrapTeleport>()) engine::destroy(Ref(&rune->object()));
+    engine::destroy(Ref(&companion->object()));
+    move(warrior, {1, 1});
+  }
+}
+
 TEST_F(Traps, cloudsPoisonWhoStaysInThem) {
   const auto barrel = put("BarrelAlt", middle);
   const auto puffball = engine::spawn(model("TrapPuffball"), {Vec2{5, 5}});

@@ -206,7 +206,8 @@ engine::Routine TrapTeleport::Activate() {
     const auto creature = other->get<Creature>();
     if (creature && !engine::net::decides(creature->object())) continue;
     if (creature && !TT.empty()) {
-      destination = engine::random().pick(TT);
+      // One for all: it goes with this rune, and no other may go off under them.
+      if (!destination) destination = engine::random().pick(TT);
       send(*creature, destination->object().position());
     } else if (creature) {
       traps::hit(*creature, damage, {}, true);
