@@ -270,6 +270,28 @@ TEST_F(Traps, aTeleportRuneThrowsAllOnItTogetherSoThatNoOtherGoesOffUnderThem) {
   }
 }
 
+TEST_F(Traps, whomTheyKillIsToldSoWhenTheyAreGone) {
+  const struct {
+    const char *name, *term;
+    Vec2 victim;
+  } cases[] = {
+      {"Rune_Fire", "runeFire", {}}, {"TrapsArrow", "arrow", {1, 0}}, {"SapSpout", "sap", {0, -1}}};
+  for (const auto& [name, term, at] : cases) {
+    SCOPED_TRACE(name);
+    const auto victim = put<Character>("CharacterWarrior", middle + at);
+    pass(0.1);
+    victim->HP = 0.1f;
+    const auto trap = engine::spawn(model(name), {middle});
+    pass(4);
+    if (trap) engine::destroy(trap);
+    pass(0.1);
+    ASSERT_TRUE(victim);
+    EXPECT_EQ(victim->DamageSourceStringNormalized(),
+              engine::texts::translate(std::string("Objects/Traps/") + term));
+    engine::destroy(Ref(&victim->object()));
+  }
+}
+
 TEST_F(Traps, cloudsPoisonWhoStaysInThem) {
   const auto barrel = put("BarrelAlt", middle);
   const auto puffball = engine::spawn(model("TrapPuffball"), {Vec2{5, 5}});

@@ -187,6 +187,18 @@ bool sparesHeroes(const engine::Ref<Creature>& attacker) {
   return ai && ai->HasBehavior(BEHAVIORS::NOT_PLAYER_KILLER);
 }
 
+// The result names it later, when a rune or a shot is long gone.
+engine::Ref<engine::Object> lastingSource(Character& hero,
+                                          const engine::Ref<engine::Object>& source) {
+  const auto trap = engine::as<TrapObject>(source);
+  if (!trap) return source;
+  const auto known = hero.get<TrapObject>();
+  TrapObject& kept = known ? *known : hero.object().add<TrapObject>();
+  kept.TrapID = trap->TrapID;
+  kept.TrapIcon = trap->TrapIcon;
+  return &kept;
+}
+
 bool isFatal(Creature& victim, const Hit& hit) {
   if (!hit.hero) return victim.HP < 1;
   if (victim.HP < 1 && sparesHeroes(hit.attackerCreature)) {
@@ -194,7 +206,7 @@ bool isFatal(Creature& victim, const Hit& hit) {
     return false;
   }
   if (victim.HP > 0) return false;
-  hit.hero->DamageSource = hit.source;
+  hit.hero->DamageSource = lastingSource(*hit.hero, hit.source);
   victim.HP = 0;
   return true;
 }

@@ -340,7 +340,7 @@ void RayParticleDamage::physicsStep() {
   });
 }
 
-bool RayParticleDamage::strikes(Vec2 point) const {
+bool RayParticleDamage::strikes(Vec2 point) {
   // Of several friends in one place each player's game has its own struck.
   const auto all =
       engine::physics::allAtPoint(point, engine::LayerMask::all(), engine::physics::Triggers::Skip);
@@ -350,7 +350,7 @@ bool RayParticleDamage::strikes(Vec2 point) const {
   if (!other || object().isBelow(other->object())) return false;
   const auto creature = other->get<Creature>();
   const auto container = other->get<Container>();
-  if (creature) traps::hit(*creature, damage, {});
+  if (creature) traps::hit(*creature, damage, this);
   if (container) traps::hit(*container, damage);
   return creature || container;
 }

@@ -6,6 +6,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/forward.h"
 #include "game/dungeon/run/fixed_update.h"
+#include "game/dungeon/traps/trap.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
 #include "game/monsters/kinds.h"
@@ -158,7 +159,7 @@ class OnTriggerArrowDamageType : public engine::Component {
 
 // Each particle of its object hurts the first creature or container that it meets, but not the one
 // that it comes from.
-class RayParticleDamage : public engine::Component {
+class RayParticleDamage : public TrapObject {
  public:
   c::Factions targets = c::Factions::Human;  // not read
   float damage = 0;
@@ -166,7 +167,7 @@ class RayParticleDamage : public engine::Component {
   void physicsStep() override;
 
  private:
-  bool strikes(engine::Vec2 point) const;
+  bool strikes(engine::Vec2 point);
 };
 
 // Uncovers a hidden room when a hero walks in.
