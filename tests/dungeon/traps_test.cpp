@@ -292,6 +292,21 @@ TEST_F(Traps, whomTheyKillIsToldSoWhenTheyAreGone) {
   }
 }
 
+TEST_F(Traps, whomOthersKillCountsForTheRaidLikeTheHerosOwnKills) {
+  const auto companion = goblin({5, 5});
+  companion->faction = c::Factions::Human;
+  const Ref<engine::Object> killers[] = {{},
+                                         put<TrapObject>("Rune_Fire", {15, 15}),
+                                         companion->ctrl,
+                                         effect("eff_d_damageFire"),
+                                         warrior->ctrl};
+  int kills = 0;
+  for (const auto& killer : killers) {
+    goblin()->SetDamage(9999, {.source = killer});
+    EXPECT_EQ(warrior->killedMobs_normal, ++kills);
+  }
+}
+
 TEST_F(Traps, cloudsPoisonWhoStaysInThem) {
   const auto barrel = put("BarrelAlt", middle);
   const auto puffball = engine::spawn(model("TrapPuffball"), {Vec2{5, 5}});

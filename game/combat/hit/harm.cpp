@@ -1,5 +1,6 @@
 #include "game/combat/hit/harm.h"
 
+#include "engine/core/routine.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
@@ -20,7 +21,11 @@ HitTerms mirrored() {
           .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)};
 }
 
+bool isForAnother_ = false;
+
 }  // namespace
+
+bool harm::isForAnother() { return isForAnother_; }
 
 bool harm::isAnothers(const Creature& creature) {
   const auto entity = GameManager::isOnline() ? creature.get<net::Entity>() : nullptr;
@@ -91,6 +96,8 @@ void harm::hear(const Event_Harm& event) {
   DamageStruct damage;
   for (int type = 0; type < event.Damage.length(); ++type)
     damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
+  isForAnother_ = event.Credited();
+  const engine::OnExit over([] { isForAnother_ = false; });
   victim->SetDamage(damage, mirrored());
   if (!event.Credited() || !net::isHost() || !wasAlive || (victim && victim->alive)) return;
   Event_HarmKilled kill(event.RaisedBy());

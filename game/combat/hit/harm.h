@@ -25,6 +25,7 @@ void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, floa
 // Whether a player's program may do it, by his number in the session. Players harm no friends: what
 // hurts a hero or his companion is reckoned by the host, or by whoever owns him.
 bool isAllowed(const Creature& victim, int player);
+bool isForAnother();  // the hit being dealt is that of a friend, who is told if it kills
 void hear(const Event_Harm& event);
 void hear(const Event_HarmKilled& event);
 void hear(const Event_Push& event);

@@ -130,6 +130,13 @@ void feast(Creature& eater, const Creature& victim) {
   show::blood(eater, at, 2);
 }
 
+// Whom a companion, flames, poison or a trap has killed counts for the raid all the same, but for
+// one player only.
+bool isCountedHere(const Hit& hit) {
+  return GameManager::Instance && !harm::isForAnother() &&
+         (!hit.attackerCreature || hit.attackerCreature->NetConfirm());
+}
+
 }  // namespace
 
 void killed(Creature& victim, Hit& hit) {
@@ -140,8 +147,8 @@ void killed(Creature& victim, Hit& hit) {
   bool othersMissExplosion = false;
   if (!hit.hero && hit.attackerHero)
     othersMissExplosion = killedByHero(victim, hit, *hit.attackerHero);
-  else if (!hit.source && victim.faction != c::Factions::Human && GameManager::Instance)
-    victim.SetAsKilledByPlayer(GameManager::localHero());  // nobody's, but it counts once
+  else if (!hit.hero && victim.faction != c::Factions::Human && isCountedHere(hit))
+    victim.SetAsKilledByPlayer(GameManager::localHero());  // the result adds both up
 
   if (const auto ai = as<AIController>(hit.attacker);
       ai && hit.attackerCreature && ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER) &&
