@@ -14,6 +14,7 @@
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/flow/kept_raid.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/saves.h"
@@ -368,6 +369,8 @@ void DungeonSaving::LoadObjects() {
   if (isFull) ApplyInventoryFromDung(first, second);
   restoreLinks(connectionsData);
   restoreWayOn(*this);
+  // Restored monsters have the sight of their kind. Without this rule that is as it should be.
+  if (TowerMod::isActive(TowerMod::ModTypes::Rush)) GM->Recalculate_AI_Range();
   if (isFull && dung->wasCleared) GM->start(offerMissedPerks(GM));
   engine::log::info("LoadObjects finished");
 }

@@ -521,15 +521,25 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
     const auto title = Visitor::find("message")->get<engine::RectTransform>()->onScreen();
     for (const auto& frame : hud->targetStatsUI)
       EXPECT_LE(title.y + title.height, frame->Rect().onScreen().y);
-    for (const int sharing : {1, 2}) {
+    const auto roll = engine::findByName("hudSplit")
+                          ->child("dash2/cost")
+                          ->get<engine::RectTransform>()
+                          ->onScreen();
+    for (const int sharing : {0, 1, 2}) {
       SettingsManager::Instance->_main_showMapAndPets->value(sharing);
       run().rightBar->HasPets(true);
+      const auto tab = sharing > 0 ? UI_RightTopBar::States::minimap : UI_RightTopBar::States::pets;
+      run().rightBar->ChangeTab(int(tab));
       game.run(0.1);
       ASSERT_FALSE(run().PetUI->pets.empty());
+      std::printf(
+          hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>()->onScreen().x,
+          hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>()->onScreen().y);
       const auto dog = run().PetUI->pets[0]->get<engine::RectTransform>()->onScreen();
       EXPECT_GE(dog.y, 0) << sharing;
-      EXPECT_LT(dog.x + dog.width,
-                Visitor::find("minimapBar")->get<engine::RectTransform>()->onScreen().x);
+      EXPECT_FALSE(dog.overlaps(roll)) << sharing;
+      const auto map = sharing > 0 ? Visitor::find("minimapBar") : nullptr;
+      if (map) EXPECT_LT(dog.x + dog.width, map->get<engine::RectTransform>()->onScreen().x);
     }
     run().rightBar->ShowObjectives();
     const auto quests = Visitor::find("questsBar");

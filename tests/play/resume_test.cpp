@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "engine/assets/resources.h"
 #include "engine/core/date.h"
@@ -440,6 +441,25 @@ TEST(Resume, stillOffersThePerksThatWereNotShownYet) {
     EXPECT_EQ(hero->PerksCounter(), 1);
   }
   EXPECT_FALSE(PassiveSkillsUI::isActive());
+}
+
+TEST(Resume, letsMonstersInTheTowerSeeAsFarAsBefore) {
+  SavedRun saved(3);
+  saved.prepare = [] {
+    Prefs::SetInt(keys::ObsidianTowerMode, 1);
+    Prefs::SetInt(keys::towerMods_ + std::string("Rush"), int(TowerMod::ModState::Active));
+  };
+  saved.begin("floor_catacombs", 5);
+  const auto sight = [] {
+    std::multiset<std::pair<float, float>> all;
+    for (const auto& ai : run().mobsAI) all.emplace(ai->agrRange, ai->pursuitDistance);
+    return all;
+  };
+  const auto before = sight();
+  ASSERT_GT(before.size(), 5u);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(sight(), before);
 }
 
 // Whatever was dealt or drawn, and is not of the floor itself.

@@ -125,6 +125,24 @@ TEST_F(Sofa, messagesAndQuestionsSayWhomTheyConcern) {
     const std::string text = messages.back()->getInChildren<engine::Label>()->text();
     EXPECT_TRUE(text.starts_with(player == 1 ? "P2 – " : "P1 – ")) << text;
   }
+  engine::destroy(engine::findByName("SacrificeStatue"));
+  for (const char* thing : {"Objects/helpTable", "Usables/painting"})
+    for (const int player : {1, 0}) {
+      hero(player).object().position(here);
+      hero(1 - player).object().position(farOff);
+      const auto read = engine::spawn(engine::resources::find<SceneObject>(thing), {here});
+      game.run(0.5);
+      press(player, "E", "a");
+      game.run(0.5);
+      const auto window = WindowLayer::innermost();
+      ASSERT_TRUE(window) << thing;
+      const std::string text = window->backButton->object().getInChildren<engine::Label>()->text();
+      EXPECT_TRUE(text.starts_with(player == 1 ? "P2 – " : "P1 – ")) << text;
+      press(player, "E", "b");
+      game.run(0.5);
+      EXPECT_TRUE(GameManager::isInGame()) << thing;
+      engine::destroy(read);
+    }
 
   padPress("start");
   EXPECT_TRUE(run().locationName->text().starts_with("P2 – "));

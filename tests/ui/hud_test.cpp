@@ -169,6 +169,21 @@ TEST_F(Hud, showsAsManyQuickSlotsAsTheHeroHas) {
   }
 }
 
+TEST_F(Hud, showsTheButtonOfAQuickSlotOnlyWhileItWorks) {
+  const Visitor player(Visitor::With::Gamepad);
+  Character& mine = hero(0);
+  mine.usablesSize = 2;
+  mine.usables = {engine::makeAsset<SO_ItemUsable>(), nullptr};
+  frames(3);
+  const auto& button = input.playerQuickSlots[0]->quickSlots[0]->img_gmpd_useIcon;
+  EXPECT_TRUE(button->isActiveAndEnabled());
+  for (const float aim : {0, 1, 0}) {
+    engine::input::fake::padAxis(engine::input::gamepads()[0].id, "rightx", aim);
+    frames(3);
+    EXPECT_EQ(button->colour.a, 1 - aim);
+  }
+}
+
 TEST_F(Hud, onlyAQuickSlotWithSomethingInItTakesTheClick) {
   Character& mine = hero(0);
   mine.usablesSize = 2;
