@@ -81,6 +81,12 @@ void PlayerQuickSlot::Btn_UseSlot() {
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->UseSlotButton(_playerID, _index);
 }
 
+// While he aims with the right stick, the button does nothing.
+void PlayerQuickSlot::frame() {
+  if (img_gmpd_useIcon && KeyBinding::Instance)
+    img_gmpd_useIcon->colour.a = KeyBinding::Instance->InputData(_playerID).RStickActive ? 0 : 1;
+}
+
 // --- The row ---
 
 void PlayerQuickSlotsUI::UpdateSlots(Ref<Character> character, int curUsableIndex) {

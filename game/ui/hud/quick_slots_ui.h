@@ -37,6 +37,7 @@ class PlayerQuickSlot : public engine::Component {
   void UpdateGamepadUI(bool arrowLeft, bool arrowRight, bool useIcon);
   void ForceShowGamepadUI(bool show);
   void Btn_UseSlot();
+  void frame() override;
 };
 
 // The row of a hero's quick slots.
