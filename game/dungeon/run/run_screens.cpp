@@ -31,6 +31,7 @@
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kit/cursor.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/warning_consumable.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/death_screen.h"
@@ -194,9 +195,19 @@ void GameManager::HiringBuyForGems() {
 
 // --- Things to read ---
 
+// Of two players only he who reads it can close it.
+static void nameReader(const Ref<engine::SceneObject>& window) {
+  if (!window) return;  // as in runs without a HUD
+  const auto hero = heroWhoPressed();
+  const auto close =
+      window->get<WindowLayer>()->backButton->object().getInChildren<engine::Label>();
+  close->text(display::whose(hero ? hero->playerID() : 0) + close->term.text());
+}
+
 void GameManager::HelpShow(const std::string& text) {
   const auto hero = heroWhoPressed();
   display::open(TextBox);
+  nameReader(TextBox);
   display::write(TextBoxText, text.empty() && hero ? hero->helpID : text);
   ChangeState(ScreenStates::OTHER);
 }
@@ -205,6 +216,7 @@ void GameManager::HelpShowCustom(const std::string& text) { HelpShow(text); }
 
 void GameManager::HelpShow(Ref<engine::Picture> image) {
   display::open(helpTalbe_Image->object().parent());
+  nameReader(helpTalbe_Image->object().parent());
   helpTalbe_Image->picture = image;
   ChangeState(ScreenStates::OTHER);
 }
