@@ -532,9 +532,6 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
       run().rightBar->ChangeTab(int(tab));
       game.run(0.1);
       ASSERT_FALSE(run().PetUI->pets.empty());
-      std::printf(
-          hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>()->onScreen().x,
-          hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>()->onScreen().y);
       const auto dog = run().PetUI->pets[0]->get<engine::RectTransform>()->onScreen();
       EXPECT_GE(dog.y, 0) << sharing;
       EXPECT_FALSE(dog.overlaps(roll)) << sharing;
