@@ -51,6 +51,7 @@ std::string make(std::istream& wish) {
   float angle;
   wish >> name >> at.x >> at.y >> angle;
   const auto made = CustomNetwork::Instantiate(name, at, angle);
+  if (const auto mob = made->get<Mob>()) mob->upperWasUsed = true;  // no gift that would change it
   return std::to_string(made->get<engine::net::Entity>()->id());
 }
 
@@ -68,7 +69,6 @@ void calmHere(std::istream& wish) {
   Mob& mob = known(wish);
   int kind;
   wish >> kind;
-  mob.upperWasUsed = true;  // no gift that would change his armour
   mob.get<AIController>()->_enableAI = false;
   calm(mob, GameManager::Instance->Players_Other()[0], MobClassess(kind));
 }
