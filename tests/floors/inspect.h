@@ -17,11 +17,11 @@ inline engine::Int2 cellOf(const engine::SceneObject& object) {
 }
 
 // The cells that the hero comes to: round water and furniture that does not break, and, when he
-// digs, through loose walls. He opens doors.
+// digs, through loose walls. He opens doors. `solid`: where he would not go, besides.
 enum class Keys { All, None };
-inline std::set<engine::Int2> reachOfHero(const FloorVisit& visit, bool digs,
-                                          Keys keys = Keys::All) {
-  std::set<engine::Int2> solid, reached;
+inline std::set<engine::Int2> reachOfHero(const FloorVisit& visit, bool digs, Keys keys = Keys::All,
+                                          std::set<engine::Int2> solid = {}) {
+  std::set<engine::Int2> reached;
   for (const auto& door : engine::findAll<UO_Door>())
     if (door->needKey && keys == Keys::None) solid.insert(cellOf(door->object()));
   for (const auto& collider : engine::findAll<engine::CircleCollider>())

@@ -73,6 +73,8 @@ class ThingsInPlace {
       report(object, "is behind a torch");
     if (const auto launcher = object.get<TrapArrow>()) lookAlongLanes(object, *launcher);
     const bool isTrap = object.getInChildren<TrapObject>() || object.get<TrapArrow>();
+    const bool isPlate = isTrap && thing.path.find("Rune") == std::string::npos;  // runes spin
+    if (isPlate && std::fmod(object.angle(), 90) != 0) report(object, "lies crooked on the paving");
     if (distance(at, heroes_) < (isTrap ? 2 : object.get<Container>() ? 0.8f : 0))
       report(object, "stands where heroes arrive");
   }

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/floor/walk_grid.h"
+#include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/furnishing/floor_litter.h"
 #include "game/dungeon/generation/generation.h"
@@ -197,10 +198,12 @@ void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
     // Made anew after loading, and by each player.
     if (const auto saving = placed->get<SavingObject>()) placed->remove(*saving);
     if (const auto shared = placed->get<StaticNetworkObject>()) placed->remove(*shared);
-    if (light.kind == Kind::Candles)
+    if (light.kind == Kind::Candles) {
+      placed->add<CornerLight>();
       occupy(light.cell);
-    else  // it falls with its wall
+    } else {  // it falls with its wall
       TryAddObjectToPosCache(light.cell, placed);
+    }
   }
   // A guest learns of these before he has the floor.
   for (const auto& dark : engine::findAll<HiddenZoneTrigger>()) dark->putOutLamps();

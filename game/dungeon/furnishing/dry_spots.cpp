@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/monsters/saveable.h"
@@ -47,6 +48,7 @@ class Pools {
 void dryCandles(const Floor& floor, Pools& pools) {
   for (const FloorLight& light : lightsOf(floor.built()))
     if (light.kind == FloorLight::Kind::Candles) pools.dry(light.cell);
+  for (const auto& light : engine::findAll<CornerLight>()) pools.dry(light->object().position());
 }
 
 }  // namespace

@@ -244,7 +244,8 @@ void Generation::BuildAltars(Room& room) {
   if (GameManager::isOnline() || AltarsOnWall.empty() || CurrentDeep() < minAltarOnWallFloor)
     return;
   const Ref<SceneObject> model = placing::any(AltarsOnWall);
-  const auto point = findWall(*this, room, 0);
+  auto point = findWall(*this, room, 0);
+  if (!point) point = placing::anyOf(placing::freeWalls(*this));
   if (!point) return;
   placing::byName(model, point->position, point->angle);
   std::erase_if(AltarsOnWall,

@@ -48,21 +48,29 @@ MapTypes placeOf(const Generation& floor) {
              : own;
 }
 
-// At a wall of a plain room other than the first.
-bool placeBody(Generation& floor, int slot) {
+// At a wall of a plain room other than the first; else at any wall.
+std::optional<Generation::WallPoint> findPlace(Generation& floor) {
+  constexpr float offWall = 0.3f;
   const int rooms = int(floor.rooms.size());
-  if (rooms < 2 || slot >= int(floor.deadBodyTemplates.size())) return false;
-  for (int draw = 0; draw < 25; ++draw) {
+  for (int draw = 0; draw < 25 && rooms > 1; ++draw) {
     const GenerationRoom& room = *floor.rooms[std::size_t(placing::dice().range(1, rooms))];
     Generation::WallPoint point;
-    if (!room.manualRoom) floor.GetGoodWall(room, point.position, point.angle, -0.3f);
-    if (point.position == Vec2{}) continue;
-    CustomNetwork::Instantiate(floor.deadBodyTemplates[std::size_t(slot)], point.position,
-                               point.angle);
-    placing::occupyAround(floor, point.position);
-    return true;
+    if (!room.manualRoom) floor.GetGoodWall(room, point.position, point.angle, -offWall);
+    if (point.position != Vec2{}) return point;
   }
-  return false;
+  auto point = placing::anyOf(placing::freeWalls(floor));
+  if (point) point->position += Vec2::fromAngle(point->angle) * offWall;
+  return point;
+}
+
+bool placeBody(Generation& floor, int slot) {
+  if (slot >= int(floor.deadBodyTemplates.size())) return false;
+  const auto point = findPlace(floor);
+  if (!point) return false;
+  CustomNetwork::Instantiate(floor.deadBodyTemplates[std::size_t(slot)], point->position,
+                             point->angle);
+  placing::occupyAround(floor, point->position);
+  return true;
 }
 
 void giveBack(const std::vector<int>& slots) {

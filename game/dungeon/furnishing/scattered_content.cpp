@@ -1,12 +1,16 @@
 // Generation: more for rooms that stayed too empty, and all content of floors without rooms.
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/placing.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/trap_rules.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/monsters/mob.h"
 
 using c::TileTypes;
 using engine::Int2;
@@ -69,7 +73,8 @@ void addMonsters(Generation& floor, Room& room, bool hasStairs) {
   if (room.monstersCount >= least) return;
   for (int attempts = dice().range(least, least + 4); attempts > 0; --attempts) {
     const Int2 cell = floor.GetEmptySpaceInRoom(room);
-    if (cell == noSpace) continue;
+    const bool isBesideHeroes = distance(Vec2(cell), floor.charPos) < 5;
+    if (cell == noSpace || isBesideHeroes) continue;
     const auto monster = placing::monster(floor, cell, placing::Wanderers::Never).object;
     if (!monster) continue;
     const int level = Generation::GetRandomMobLvl(true);
@@ -111,17 +116,41 @@ bool mayHoldDanger(const Generation& floor, Int2 cell) {
   return isFree(floor, cell) && squaredWayFromHeroes(floor, cell) >= 50;
 }
 
+// The first cell that is far enough from all monsters, which hand-made rooms have already; else the
+// one that is farthest from the nearest.
 bool startHeroes(Generation& floor) {
-  for (int pick = 0; pick < 139 && !floor.nonWallTiles.empty(); ++pick) {
+  constexpr float enough = 7;
+  std::vector<Vec2> monsters;
+  for (const auto& mob : engine::findAll<Mob>())
+    if (!traps::isCompanion(*mob)) monsters.push_back(mob->object().position());
+  std::optional<Int2> best;
+  float farthest = -1;
+  for (int pick = 0; pick < 139 && farthest < enough && !floor.nonWallTiles.empty(); ++pick) {
     const Int2 cell = dice().pick(floor.nonWallTiles);
     if (!isFree(floor, cell)) continue;
-    floor.charPos = cell;
-    floor.CreateCharacter(float(cell.x), float(cell.y), true);
-    floor.occupy(cell);
-    return true;
+    float nearest = enough;
+    for (Vec2 monster : monsters) nearest = std::min(nearest, distance(monster, cell));
+    if (nearest <= farthest) continue;
+    farthest = nearest;
+    best = cell;
   }
-  floor.RestartGeneration();
-  return false;
+  if (!best) {
+    floor.RestartGeneration();
+    return false;
+  }
+  floor.charPos = *best;
+  floor.CreateCharacter(float(best->x), float(best->y), true);
+  floor.occupy(*best);
+  return true;
+}
+
+// Furniture of a hand-made room must not stand on the steps.
+bool hasSpaceForSteps(const Generation& floor, Int2 cell) {
+  return isFree(floor, cell) &&
+         std::ranges::none_of(engine::findAll<Container>(), [&](const auto& container) {
+           const Vec2 off = Vec2(container->object().position()) - cell;
+           return std::abs(off.x) < 1.1f && off.y < 0.3f && off.y > -1.8f;
+         });
 }
 
 // The first cell that is far enough, which asks less with every miss; else the farthest one seen.
@@ -132,11 +161,11 @@ Int2 findStairsCell(const Generation& floor) {
     const Int2 cell = dice().pick(floor.nonWallTiles);
     const float way = squaredWayFromHeroes(floor, cell);
     if (way >= enough) {
-      if (isFree(floor, cell)) return cell;
+      if (hasSpaceForSteps(floor, cell)) return cell;
       continue;
     }
     --enough;
-    if (way <= farthest || !isFree(floor, cell) ||
+    if (way <= farthest || !hasSpaceForSteps(floor, cell) ||
         floor.GetNeighbourFloor(cell.x, cell.y).size() < 4)
       continue;
     best = cell;
@@ -158,9 +187,10 @@ int plannedMonsters(Generation& floor) {
 
 engine::Ref<engine::SceneObject> placeTrap(Generation& floor, Int2 cell) {
   const auto onGround = [&](const placing::Templates& traps) -> engine::Ref<engine::SceneObject> {
-    if (traps.empty()) return {};
+    if (traps.empty() || !placing::canBeWalkedRound(*floor.floor, cell)) return {};
     const auto& model = placing::any(traps);
-    return placing::byName(model, cell, placing::anyAngle());
+    // Square plates lie along the paving.
+    return placing::byName(model, cell, float(90 * dice().range(0, 4)));
   };
   const bool isCommon = dice().shareChance(0.8f);
   if (!isCommon && (floor.CurrentDeep() <= 3 || floor.trapsObjects2.empty())) return {};
@@ -178,6 +208,11 @@ engine::Ref<engine::SceneObject> placeTrap(Generation& floor, Int2 cell) {
 
 bool Generation::RandomGen() {
   if (!Gen2(true) || (!ignoreStairs && !Gen2(false))) return false;
+  if (!rooms.empty()) {
+    TryBuildCharacterDeadBody();
+    PlaceAltars(-1);
+    PlaceGate();
+  }
   RandomEnemies();
   RandomTraps();
   RandomEnvironment();

@@ -33,20 +33,12 @@ using placing::any;
 using placing::anyAngle;
 using placing::centreCell;
 using placing::dice;
+using placing::isFarFromHeroes;
 using placing::occupyAround;
 using placing::registerMonster;
 using placing::Templates;
 using Mod = TowerMod::ModTypes;
 using Prefs = FileBasedPrefs;
-
-namespace {
-
-// Heroes get time to look around before they meet anything.
-bool isFarFromHeroes(const Generation& floor, Int2 cell) {
-  return (cell - floor.charPos).squaredLength() > 50;
-}
-
-}  // namespace
 
 // --- Levels ---
 
@@ -192,26 +184,36 @@ int Generation::PlaceMonsterHeroes() {
 
 void Generation::PlaceAltars(int heroRoom) {
   const float chance = TowerMod::isActive(Mod::RareAltars) ? 0.35f : 0.7f;
-  int first = -1;
-  if (dice().shareChance(chance)) first = FindLargestRoom({heroRoom, stairsRoomIndex});
-  if (first != -1) BuildAltars(*rooms[std::size_t(first)]);
-  if (!dice().shareChance(chance / 2)) return;
-  const int second = FindLargestRoom({heroRoom, stairsRoomIndex, first});
-  if (second != -1) BuildAltars(*rooms[std::size_t(second)]);
+  const auto build = [&](std::initializer_list<int> without) {
+    const int room = FindLargestRoom(without);
+    if (room != -1)
+      BuildAltars(*rooms[std::size_t(room)]);
+    else if (auto clearing = placing::anyOf(placing::clearings(*this)))
+      BuildAltars(*clearing);
+    return room;
+  };
+  const int first = dice().shareChance(chance) ? build({heroRoom, stairsRoomIndex}) : -1;
+  if (dice().shareChance(chance / 2)) build({heroRoom, stairsRoomIndex, first});
+}
+
+// Tells whether a torch hangs where something is to stand.
+static auto torchesOf(const Floor& floor) {
+  return [lights = lightsOf(floor)](const Generation::WallPoint& point) {
+    return std::ranges::any_of(lights, [&](const FloorLight& light) {
+      return light.kind == FloorLight::Kind::Torch &&
+             distance(light.position, point.position) < 0.7f;
+    });
+  };
 }
 
 // The free cell before the middle of a wall of some plain room, where no torch hangs.
 std::optional<Generation::WallPoint> Generation::FindWallPoint(int tries) {
-  const std::vector<FloorLight> lights = lightsOf(*floor);
+  const auto isBehindTorch = torchesOf(*floor);
   for (int i = 0; i < tries; ++i) {
     const Room& room = *dice().pick(rooms);
     WallPoint point;
     if (!room.manualRoom) GetGoodWall(room, point.position, point.angle, 0);
-    const bool isBehindTorch = std::ranges::any_of(lights, [&](const FloorLight& light) {
-      return light.kind == FloorLight::Kind::Torch &&
-             distance(light.position, point.position) < 0.7f;
-    });
-    if (point.position != Vec2{} && !isBehindTorch) return point;
+    if (point.position != Vec2{} && !isBehindTorch(point)) return point;
   }
   return {};
 }
@@ -219,7 +221,12 @@ std::optional<Generation::WallPoint> Generation::FindWallPoint(int tries) {
 void Generation::PlaceGate() {
   if (GameManager::isOnline() || CurrentDeep() < 2 || !dice().shareChance(0.75f) || Gates.empty())
     return;
-  const auto point = FindWallPoint(40);
+  auto point = FindWallPoint(40);
+  if (!point) {
+    auto others = placing::freeWalls(*this);
+    std::erase_if(others, torchesOf(*floor));
+    point = placing::anyOf(others);
+  }
   if (!point) return;
   const int index = dice().range(0, int(Gates.size()));
   const auto gate = CreateOnWall(Gates, point->position, point->angle, true, index);
@@ -269,8 +276,14 @@ void Generation::PlaceStairs(const Room& room, Int2 centre) {
   occupy(centre);
 }
 
+// The steps lie below their middle, and are wider than a cell.
 void Generation::CreateStairs(float x, float y) {
-  stairsOnThisFloor = placing::byName(stairs, Int2{int(x), int(y)});
+  const Int2 cell{int(x), int(y)};
+  stairsOnThisFloor = placing::byName(stairs, cell);
+  for (int side : {-1, 0, 1}) {
+    occupy(cell + Int2{side, 0});
+    occupy(cell + Int2{side, -1});
+  }
 }
 
 // What stands in a hand-made start room comes with the room's copy, but for the monsters that it

@@ -49,6 +49,67 @@ std::optional<float> wallAngle(const Floor& floor, Int2 cell) {
   return {};
 }
 
+bool isFarFromHeroes(const Generation& floor, Int2 cell) {
+  return (cell - floor.charPos).squaredLength() > 50;
+}
+
+bool isInHandMadeRoom(const Generation& floor, Int2 cell) {
+  return std::ranges::any_of(
+      floor.rooms, [&](const auto& room) { return room->manualRoom && room->contains(cell); });
+}
+
+static std::vector<Int2> freeCells(const Generation& floor) {
+  std::vector<Int2> cells = floor.availableTiles;
+  std::erase_if(cells, [&](Int2 cell) {
+    return floor.GetOccupied(cell.x, cell.y) || !isFarFromHeroes(floor, cell) ||
+           isInHandMadeRoom(floor, cell);
+  });
+  return cells;
+}
+
+// Once round a cell, beginning at a corner.
+constexpr std::array<Int2, 8> ring{
+    {{-1, -1}, {0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}}};
+
+bool canBeWalkedRound(const Floor& floor, Int2 cell) {
+  const auto isOpen = [&](std::size_t i) {
+    const Int2 at = cell + ring[i % ring.size()];
+    return floor.TileEquals(at.x, at.y, c::TileTypes::floor);
+  };
+  int ways = 0;
+  for (std::size_t side = 1; side < ring.size(); side += 2)
+    ways += isOpen(side) && !(isOpen(side + 1) && isOpen(side + 2));
+  return ways <= 1;
+}
+
+std::vector<Generation::WallPoint> freeWalls(const Generation& floor) {
+  std::vector<Generation::WallPoint> whole, others;
+  for (Int2 cell : freeCells(floor)) {
+    if (!canBeWalkedRound(*floor.floor, cell)) continue;
+    for (int angle = 0; angle < 360; angle += 90) {
+      const Int2 ahead = nearestCell(Vec2::fromAngle(float(angle))), along{ahead.y, ahead.x};
+      const auto isWall = [&](Int2 at) {
+        return floor.floor->TileEquals(at.x, at.y, c::TileTypes::wall);
+      };
+      const Int2 wall = cell - ahead;
+      if (!isWall(wall) || isWall(cell + ahead)) continue;
+      auto& list = isWall(wall - along) && isWall(wall + along) ? whole : others;
+      list.push_back({cell, float(angle)});
+    }
+  }
+  return whole.empty() ? others : whole;
+}
+
+std::vector<GenerationRoom> clearings(const Generation& floor) {
+  std::vector<GenerationRoom> found;
+  for (Int2 cell : freeCells(floor))
+    if (std::ranges::all_of(ring, [&](Int2 step) {
+          return floor.floor->TileEquals(cell.x + step.x, cell.y + step.y, c::TileTypes::floor);
+        }))
+      found.emplace_back(cell.x - 1, 2, cell.y - 1, 2);
+  return found;
+}
+
 bool mayShootFrom(const Generation& floor, Vec2 point, float angle) {
   constexpr int shortest = 3;  // cells
   constexpr float spread = 2;  // heroes arrive side by side, and some launchers are three abreast

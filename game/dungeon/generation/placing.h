@@ -17,9 +17,24 @@ const engine::Ref<engine::SceneObject>& any(const Templates& list);  // of a lis
 
 engine::Int2 centreCell(const GenerationRoom& room);
 bool isAround(const GenerationRoom& room, engine::Int2 cell);  // inside it or beside it
+bool isInHandMadeRoom(const Generation& floor, engine::Int2 cell);
+// Heroes get time to look around before they meet anything.
+bool isFarFromHeroes(const Generation& floor, engine::Int2 cell);
 void occupyAround(Generation& floor, engine::Vec2 point);
 // Turns a thing with its back, its left side, to the first wall beside the cell. None: no wall.
 std::optional<float> wallAngle(const Floor& floor, engine::Int2 cell);
+// Whoever comes from one side of the cell gets to all others without it.
+bool canBeWalkedRound(const Floor& floor, engine::Int2 cell);
+// Free cells before walls, whole ones if there are any, outside hand-made rooms and away from where
+// heroes arrive. What is put there closes no way. For floors whose rooms have crumbled, or are
+// caves.
+std::vector<Generation::WallPoint> freeWalls(const Generation& floor);
+// Likewise for what stands in the open: round each cell with space on all sides.
+std::vector<GenerationRoom> clearings(const Generation& floor);
+template <class T>
+std::optional<T> anyOf(const std::vector<T>& list) {
+  return list.empty() ? std::optional<T>() : dice().pick(list);
+}
 // Whether something that shoots can hang there, with a wall at its back: it needs a lane, which
 // must not cross the place where heroes arrive.
 bool mayShootFrom(const Generation& floor, engine::Vec2 point, float angle);

@@ -11,6 +11,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -72,6 +73,7 @@ void Container::started() {
       !(floor->gridController && floor->gridController->HasWaterLayer()))
     activeIfMapHasWater->setActive(false);
   if (ClustersManager::Instance) ClustersManager::Instance->AddObject(&object());
+  CornerLight::makeWay(object().position());
 }
 
 bool Container::belongsToAnotherPeer() const {

@@ -1,0 +1,77 @@
+#include "game/dungeon/furnishing/corner_light.h"
+
+#include "engine/core/types/type.h"
+#include "engine/render/tilemap.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "game/dungeon/floor/floor.h"
+#include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/generation/generation.h"
+#include "game/dungeon/objects/container.h"
+
+COMPONENT(CornerLight, corner)
+
+using engine::Vec2;
+
+namespace {
+
+constexpr float farthestStep = 2;
+constexpr float apart = 0.5f;  // of the middle of a container
+
+engine::Int2 cellAt(Vec2 place) {
+  return {engine::toIntNearest(place.x), engine::toIntNearest(place.y)};
+}
+
+bool isOpen(const Generation& floor, Vec2 place) {
+  const auto [x, y] = cellAt(place);
+  return floor.floor->TileEquals(x, y, c::TileTypes::floor);
+}
+
+// With walls no nearer than in a corner.
+bool isGround(const Generation& floor, Vec2 place) {
+  const auto& layers = floor.gridController;
+  const bool isDeep = layers->HasMovementObstaclesLayer() &&
+                      layers->tilemap_movementObstacles()->has(cellAt(place));
+  return !isDeep && isOpen(floor, place + Vec2{-0.25f, -0.25f}) &&
+         isOpen(floor, place + Vec2{0.25f, -0.25f}) && isOpen(floor, place + Vec2{-0.25f, 0.4f}) &&
+         isOpen(floor, place + Vec2{0.25f, 0.4f});
+}
+
+bool isWet(const Generation& floor, Vec2 place) {
+  const auto& layers = floor.gridController;
+  return layers->HasWaterLayer() && layers->tilemap_waterLayer()->has(cellAt(place));
+}
+
+}  // namespace
+
+void CornerLight::started() {
+  corner = object().position();
+  stepAside();
+}
+
+void CornerLight::makeWay(Vec2 container) {
+  for (const auto& light : engine::findAll<CornerLight>())
+    if (distance(light->corner, container) < farthestStep + apart) light->stepAside();
+}
+
+// To the nearest place that is free of all containers, wherever the last one came from.
+void CornerLight::stepAside() {
+  std::vector<Vec2> containers;
+  for (const auto& container : engine::findAll<Container>())
+    containers.push_back(container->object().position());
+  const auto isFree = [&](Vec2 place) {
+    return std::ranges::none_of(containers, [&](Vec2 one) { return distance(one, place) < apart; });
+  };
+  if (isFree(corner)) return object().position(corner);
+  const Generation& floor = *Generation::Instance;
+  std::optional<Vec2> wet;  // a new floor gets dry there
+  for (float step = 0.25f; step <= farthestStep; step += 0.25f)
+    for (int angle = 0; angle < 360; angle += 45) {
+      const Vec2 way = Vec2::fromAngle(float(angle)) * step, place = corner + way;
+      const bool isBehindWall = !isOpen(floor, corner + way * 0.5f);
+      if (isBehindWall || !isFree(place) || !isGround(floor, place)) continue;
+      if (!isWet(floor, place)) return object().position(place);
+      if (!wet) wet = place;
+    }
+  if (wet) object().position(*wet);
+}
