@@ -5,6 +5,8 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
+#include "engine/physics/path.h"
+#include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/cursed_altar.h"
@@ -163,14 +165,26 @@ void UO_SpawnObject::DisableIUO() {
   if (const auto change = get<UO_Component_ReplaceContainerElements>()) change->OnUse({});
 }
 
+// The authored place, or the next one round this thing where what comes out is not in a wall.
+Vec2 UO_SpawnObject::wayOut() const {
+  constexpr float room = 0.25f;
+  const Vec2 here = object().position(), out = Vec2(SpawnObjectPosition->position()) - here;
+  for (float turn : {0.f, 90.f, -90.f, 180.f})
+    if (const Vec2 place = here + out.turned(turn);
+        engine::physics::inCircle(place, room, engine::PathGrid::Instance->obstacles,
+                                  engine::physics::Triggers::Skip)
+            .empty())
+      return place;
+  return here + out;
+}
+
 void UO_SpawnObject::OnUseRPC() {
   if (SpawnedTemplates.empty()) return;
   const auto& model = SpawnedTemplates.size() == 1 ? SpawnedTemplates[0]
                       : RandomObject               ? engine::random().pick(SpawnedTemplates)
                                                    : SpawnedTemplates[1];
   if (!GameManager::isOnline() || GameManager::Instance->IsServer()) {
-    const auto made = CustomNetwork::Instantiate(model, SpawnObjectPosition->position(),
-                                                 SpawnObjectPosition->angle());
+    const auto made = CustomNetwork::Instantiate(model, wayOut(), SpawnObjectPosition->angle());
     if (const auto ai = made->get<AIController>()) {
       made->get<Mob>()->autoSetLvl = true;
       made->get<Mob>()->lvl += mobLvlMod;

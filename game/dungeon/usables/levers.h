@@ -86,6 +86,9 @@ class UO_SpawnObject : public TimedUse {
   void OnUse() override;
   void OnUseRPC();
   void DisableIUO() override;  // a save tells that it was used
+
+ private:
+  engine::Vec2 wayOut() const;
 };
 
 // Lets the hero act a little scene with it, such as stroking an animal, and tells of it.
