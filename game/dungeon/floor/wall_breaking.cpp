@@ -75,6 +75,20 @@ engine::Routine Generation::DelayUpdateShadow() {
 
 // --- The objects of walls that face the floor ---
 
+namespace {
+
+// Where all rock can be dug, only that before a secret is marked for those who see hidden things.
+bool isLoose(const Generation& generator, Int2 cell) {
+  if (!generator.floor->TileEquals(cell.x, cell.y, TileTypes::destr)) return false;
+  return !generator.allWallsDestroyable ||
+         std::ranges::any_of(generator.secretRoomsArray, [&](const auto& secret) {
+           return std::ranges::count(secret->secretTiles, cell) ||
+                  std::ranges::count(secret->secretTilesCorridor, cell);
+         });
+}
+
+}  // namespace
+
 void Generation::AddShadowsData(int x, int y, Ref<SceneObject> wall) {
   if (!storeDestrData) return;
   shadowsList.push_back({x, y});
@@ -87,7 +101,7 @@ Ref<SceneObject> Generation::GetShadowTemplate(int x, int y, bool useRandomShado
   rotation = {};
   if (!useRandomShadow) return shadowTemplate;
   if (shadowTemplateVariations.empty())
-    return floor->TileEquals(x, y, TileTypes::destr) ? destrWallTemplate : shadowTemplate;
+    return isLoose(*this, {x, y}) ? destrWallTemplate : shadowTemplate;
   const bool isAtEdge = x < 6 || y < 6 || x >= sizeX - 5 || y >= sizeY - 5;
   if (!allWallsDestroyable || isAtEdge) return shadowTemplate;
 
