@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/whole_number.h"
 #include "game/camp/people/pet_skills.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -30,6 +31,8 @@
 #include "game/items/equipment.h"
 #include "game/items/lesson.h"
 #include "game/monsters/saveable.h"
+#include "game/net/scene_copies.h"
+#include "game/net/static_objects.h"
 #include "game/persistence/records.h"
 
 using engine::Int2;
@@ -134,8 +137,11 @@ void restoreValue(ItemDrop& drop, const DungObject& record) {
   drop.UpgradeCoinsState(drop.Value);
 }
 
-// What stands in the open is there again. What is hidden is rolled anew.
+// What stands in the open is there again, and so is the key of a lock. All else that is hidden is
+// rolled anew.
 void saveShelf(const Container& shelf, DungObject& record) {
+  if (const auto lost = shelf.get<LostKey>())
+    record.containerGuaranteedLootEntries.push_back({.itemName = lost->key});
   if (shelf.ShowItemsSRs.empty()) return;
   record.containerGuaranteedLootEnabled = true;  // it may hold nothing but coins
   int coins = 0;
@@ -152,6 +158,9 @@ void saveShelf(const Container& shelf, DungObject& record) {
 }
 
 void restoreShelf(Container& shelf, const DungObject& record) {
+  if (const auto& kept = record.containerGuaranteedLootEntries;
+      shelf.ShowItemsSRs.empty() && !kept.empty())
+    LostKey::put(shelf.object(), kept[0].itemName);
   if (shelf.ShowItemsSRs.empty() || !record.containerGuaranteedLootEnabled) return;
   for (const auto& entry : record.containerGuaranteedLootEntries)
     shelf.TryAddGuaranteedLootDrop(entry);
@@ -172,6 +181,25 @@ void saveFire(const UO_ItemSmelting& fire, DungObject& record) {
 
 void restoreFire(UO_ItemSmelting& fire, const DungObject& record) {
   fire.restoreState(record.uniqueID);
+}
+
+// What a lever has stopped stays so. With friends the lever itself stands apart from it.
+void saveParts(const StaticObjectCustomController& thing, DungObject& record) {
+  const auto model = sharing::templateOf(thing.object());
+  if (!model || !model->getInChildren<UO_Switch>()) return;
+  std::string parts;
+  for (const auto& part : thing.customObjectsArray) parts += part && part->isActive() ? '1' : '0';
+  record.SetUniqueID(parts);
+}
+
+void restoreParts(StaticObjectCustomController& thing, const DungObject& record) {
+  const auto lever = thing.object().getInChildren<UO_Switch>();
+  const auto& parts = thing.customObjectsArray;
+  if (!lever || parts.empty() || record.uniqueID.size() != parts.size()) return;
+  for (std::size_t i = 0; i < parts.size(); ++i)
+    if (parts[i]) parts[i]->setActive(record.uniqueID[i] == '1');
+  lever->ignoreStartState = true;
+  lever->defaultActive = parts[0]->isActive();
 }
 
 // What friends see in place of a statue that has served only the heroes of this program.
@@ -225,6 +253,7 @@ constexpr Kind kinds[] = {
     kind<Spawner, saveBrood, restoreBrood>,
     kind<ItemDrop, saveValue, restoreValue>,
     kind<Container, saveShelf, restoreShelf, Players::HaveTheirOwn>,
+    kind<StaticObjectCustomController, saveParts, restoreParts>,
 };
 
 // --- Things on walls ---

@@ -17,6 +17,7 @@
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
@@ -51,6 +52,7 @@
 #include "game/monsters/ai/feeding.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
+#include "game/net/static_objects.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -174,8 +176,9 @@ TEST(Resume, letsSnowFallAndMelt) {
   }
 }
 
-TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
+TEST(Resume, keepsTheStateOfAltarsDoorsTorchesNestsAndLevers) {
   using Curse = UO_Component_CursedAltar;
+  using Spikes = StaticObjectCustomController;
   SavedRun saved(3);
   saved.begin("floor_catacombs", 4);
   Things things;
@@ -188,6 +191,8 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
   for (int cage = 0; cage < 2; ++cage) things.put("BeastCage");
   things.put("SpawnerCoffin")->get<Spawner>()->spawnedCount = 3;
   things.put("Usables/Well");
+  for (int lever = 0; lever < 2; ++lever) things.put("SpikesWithLever");
+  LostKey::put(*things.put("Box2"), "keyGold");
   run().Player_Mine()->AddItem(make("keyGold"), {}, false, false);
   saved.game->run(0.1);
   things.at<UO_Altar>(0)->DisableIUO();
@@ -195,6 +200,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
   for (const int i : {5, 6}) things.at<UO_Torch>(i)->Initialize(i == 5);
   things.at<UO_SpawnObject>(9)->OnUse();
   things.at<UO_HealMe>(12)->DisableIUO();
+  things.at<Spikes>(13)->object().getInChildren<UO_Switch>()->OnUse();
   expectSameAfterResume(saved);
 
   saved.game->run(0.1);
@@ -219,6 +225,15 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesAndNests) {
   }
   EXPECT_TRUE(things.at<Spawner>(11)->activateOnFinish->isActive()) << "the nest is spent";
   EXPECT_TRUE(things.at<UO_HealMe>(12)->used) << "the well is drained";
+  for (const int i : {13, 14}) {
+    const auto lever = things.at<Spikes>(i)->object().getInChildren<UO_Switch>();
+    EXPECT_EQ(lever->objects[0]->isActive(), i == 14);
+    EXPECT_EQ(lever->LeverDeact->isActive(), i == 14) << "its handle";
+  }
+  EXPECT_TRUE(std::ranges::any_of(things.at<Container>(15)->droped, [](const auto& thing) {
+    const auto item = thing->template get<ItemDrop>()->item;
+    return item && item->Name == "keyGold";
+  }));
 }
 
 // What is switched off is in no save.

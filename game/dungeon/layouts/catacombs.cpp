@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/floor/walk_grid.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/run/game_manager.h"
@@ -57,6 +58,7 @@ engine::Routine GenerateCatacombs::GenerateCoroutine() {
     co_await engine::realSeconds(0.5);
   }
   if (!TryBuildOtherForRooms()) co_return;
+  loseKeys(*this);
   co_await engine::realSeconds(0.5);
   GenerManager->WasGenerated(true);
   later("UpdateShadow", 0.05, [this] { UpdateShadow(); });
