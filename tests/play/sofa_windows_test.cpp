@@ -3,9 +3,11 @@
 #include "engine/core/time.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/foundation/keys/progress.h"
 #include "game/heroes/perks/perk_set.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/ui/companions/companion_choice.h"
 #include "game/ui/inventory/chest_slot.h"
@@ -15,6 +17,7 @@
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/popups/warning_popup.h"
+#include "tests/play/runs/resumed.h"
 #include "tests/play/runs/sofa.h"
 
 using engine::Ref;
@@ -70,6 +73,36 @@ TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
     game.run(1);
     EXPECT_GT(hero(player).HP_cur(), hero(1 - player).HP_cur() + 3) << "the other one sleeps";
   }
+}
+
+TEST_F(Sofa, aKeyOpensForBothAndNoKeyRestsOnlyWhoHasPressed) {
+  goDownTogether();
+  const auto door = engine::spawn(engine::resources::find<SceneObject>("Usables/DoorIron_Locked"),
+                                  {hero(0).object().position()})
+                        ->get<UO_Door>();
+  for (const int player : {0, 1})
+    hero(player).object().position(door->object().position() + engine::Vec3{0, -0.6f, 0});
+  game.run(0.5);
+  const auto isOffered = [&](int player) {
+    return PlayerInputManager::Instance->OffersObject(player);
+  };
+  for (const int player : {0, 1}) {
+    SCOPED_TRACE(player);
+    EXPECT_TRUE(isOffered(player));
+    press(player, "E", "a");
+    game.run(0.2);
+    EXPECT_FALSE(isOffered(player));
+    EXPECT_TRUE(isOffered(1 - player));
+    game.run(2.5);
+  }
+  EXPECT_FALSE(door->opened);
+
+  hero(1).AddItem(resumed::make("keyIron"), {}, false, false);
+  hero(1).object().position(engine::findByTag("Stairs").at(0)->position());
+  kill(1);
+  game.run(0.3);
+  press(0, "E", "a");
+  EXPECT_TRUE(door->opened);
 }
 
 TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
