@@ -13,6 +13,7 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/items/drop.h"
 #include "game/monsters/saveable.h"
@@ -104,7 +105,11 @@ void TempSavingManager::started() {
 // Behind the loading screen they would go with it.
 engine::Routine TempSavingManager::putBack() {
   while (engine::scenes::active() != object().scene()) co_await engine::nextFrame();
+  const auto own = engine::findAll<Container>();
   looseThings::putBack(std::exchange(left_, {}));
+  for (const auto& chest : engine::findAll<Container>())
+    if (!contains(own, chest)) rewards.push_back(&chest->object());
+  if (wasPaid && !rewards.empty()) start(emptyPurses());
 }
 
 engine::Routine TempSavingManager::emptyPurses() {
@@ -136,5 +141,5 @@ void TempSavingManager::OnDestroyFunction() {
   if (!run) return;
   note(victory(*run), !run->floorWasCleared);
   if (left_.empty() && isReturn() && run->locationType == LocationTypes::generatedSublocation)
-    Prefs::SetString(keys::tso_ + ground(*run), looseThings::save());
+    Prefs::SetString(keys::tso_ + ground(*run), looseThings::save(rewards));
 }

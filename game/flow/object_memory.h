@@ -22,6 +22,8 @@ class TempSavingManager : public engine::Component {
   bool wasWon = false;   // its rewards were given
   bool wasPaid = false;  // a machine of the fortress fetched the coins from all containers
 
+  std::vector<engine::Ref<engine::SceneObject>> rewards;  // chests that only a victory has brought
+
   void created() override;
   void started() override;
   void notePayment();        // a machine fetches coins and things as the heroes leave

@@ -21,6 +21,7 @@
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -348,12 +349,13 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   Prefs::SetString(pathPrefix + keys::staticData_data, engine::json::save(record));
 }
 
-std::string looseThings::save() {
+std::string looseThings::save(const std::vector<Ref<SceneObject>>& chests) {
   DungeonSaving& records = *GameManager::Instance->get<DungeonSaving>();
   records.DO.clear();
   dropWaitingLoot();
   for (const auto& saving : engine::findAll<SavingObject>())
-    if (saving->active && saving->get<ItemDrop>()) saveObject(records, *saving, Place::Floor);
+    if (saving->active && (saving->get<ItemDrop>() || contains(chests, Ref(&saving->object()))))
+      saveObject(records, *saving, Place::Floor);
   return JsonHelper::ToJson(records.DO);
 }
 

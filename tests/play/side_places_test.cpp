@@ -5,3 +5,5 @@
 TEST(SidePlaces, ambushIsSurvivedOnTheWay) { sides::surviveAmbush("_ambush4_bridge"); }
 
 TEST(SidePlaces, lairIsPlunderedOnce) { sides::plunderLair("subLocMini_ratLair"); }
+
+TEST(SidePlaces, rewardWaitsForWhoeverComesBack) { sides::leaveReward("subLocMini_altarLair"); }

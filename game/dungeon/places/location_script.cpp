@@ -68,6 +68,8 @@ void LocationManager::SpawnSecretChest() {
   if (const auto hero = GameManager::localHero();  // all are shown where it stands
       hero && secretChestType == SecretChestTypes::NearPlayer)
     chest->position(hero->ctrl->GetPointNearby(false, 3));
+  const auto memory = engine::findFirst<TempSavingManager>();
+  if (memory && secretChestType == SecretChestTypes::NearPlayer) memory->rewards.push_back(chest);
   chest->setActive(true);
   if (CameraController::Instance)
     CameraController::Instance->ShowPoint(chest->position(), 0.5f, 0.8f);

@@ -169,3 +169,26 @@ void sides::plunderLair(const char* lair) {
       EXPECT_NE(drop->get<ItemDrop>()->effect, DropEffect::ADD_GOLD) << container->object().name;
   EXPECT_EQ(resumed::errors(), 0);
 }
+
+void sides::leaveReward(const char* lair) {
+  SCOPED_TRACE(lair);
+  SavedRun saved(3);
+  saved.begin(floorScene, 4);
+  openGateTo(lair);
+  const auto enter = [&] {
+    use(saved, *gateTo(lair));
+    ASSERT_TRUE(saved.arrive());
+    ASSERT_EQ(scene(), lair);
+    saved.game->run(0.2);
+  };
+  ASSERT_NO_FATAL_FAILURE(enter());
+  engine::findFirst<LocationManager>()->SpawnSecretChest();
+  saved.game->run(0.2);
+  const std::size_t chests = engine::findAll<Container>().size();
+  for (int visit = 2; visit <= 3; ++visit) {
+    use(saved, *engine::findFirst<UO_Move_to_Location>());
+    ASSERT_TRUE(saved.arrive());
+    ASSERT_NO_FATAL_FAILURE(enter());
+    EXPECT_EQ(engine::findAll<Container>().size(), chests) << "visit " << visit;
+  }
+}

@@ -9,4 +9,7 @@ void surviveAmbush(const char* scene);
 // looted in the lair stays gone.
 void plunderLair(const char* scene);
 
+// Who leaves the chest of his victory closed finds it again.
+void leaveReward(const char* scene);
+
 }  // namespace sides
