@@ -3,7 +3,10 @@
 #include "engine/physics/query.h"
 #include "engine/render/light.h"
 #include "game/dungeon/furnishing/floor_lights.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/objects/breakable.h"
+#include "game/items/drop.h"
+#include "game/items/item.h"
 #include "tests/floors/inspect.h"
 
 using c::TileTypes;
@@ -169,9 +172,18 @@ TEST(BrokenWall, takesItsTorchAlongAndLeavesFloor) {
   };
   ASSERT_EQ(burning(), 1);
   const auto [x, y] = torch->cell;
+  // What holds something breaks, and leaves it.
+  const auto box = engine::spawn(engine::resources::find<engine::SceneObject>("Objects/Box2"),
+                                 {torch->position});
+  LostKey::put(*box, "keyGold");
+  floor.TryAddObjectToPosCache(torch->cell, box);
   floor.DestroyTile(x, y);
   visit.game.frame();
   EXPECT_EQ(burning(), 0);
+  EXPECT_FALSE(box);
+  EXPECT_TRUE(std::ranges::any_of(engine::findAll<ItemDrop>(), [](const auto& drop) {
+    return drop->item && drop->item->Name == "keyGold";
+  }));
   EXPECT_TRUE(engine::PathGrid::Instance->isWalkable({x, y}));
   EXPECT_FALSE(visit.floor().HasLineNeighbour(x, y, TileTypes::empty));
   EXPECT_EQ(floor.shadowsContainer2->childCount(), 0);

@@ -1,4 +1,5 @@
 // Generation: the shadows of walls, and walls that break.
+#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/tilemap.h"
@@ -8,6 +9,7 @@
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/furnishing/dry_spots.h"
 #include "game/dungeon/generation/placing.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/ui/hud/minimap.h"
@@ -224,6 +226,11 @@ void Generation::DestroyTile_Shadow(int x, int y) {
   // Taken out first: what falls may bring down more walls.
   const auto mounted = objectsOnWallCache->extract({x, y});
   if (!mounted) return;
-  for (auto thing = mounted.mapped().rbegin(); thing != mounted.mapped().rend(); ++thing)
-    engine::destroy(*thing);
+  for (auto thing = mounted.mapped().rbegin(); thing != mounted.mapped().rend(); ++thing) {
+    const auto container = *thing ? (*thing)->get<Container>() : nullptr;
+    if (!container)
+      engine::destroy(*thing);
+    else if (engine::net::decides(**thing))
+      container->SetDamage(container->hp + 1, true, false, {});
+  }
 }
