@@ -141,13 +141,13 @@ constexpr struct {
 } columns[] = {{"bodies", has<SavingObject_CharacterDeadBody>, 100},
                {"gates", has<UO_Move_to_Location>, 65},
                {"altars", altars, 70},
-               {"quiet 4", quietArrival<4>, 97},
+               {"quiet 4", quietArrival<4>, 100},
                {"quiet 7", quietArrival<7>, 65},
                {"keys", keys, 60},
                {"marks", marks, 95},
                {"lights", lights, 100},
                {"stairs", stairs, 100},
-               {"ways", ways, 95},
+               {"ways", ways, 97},
                {"cages", cages, 95}};
 
 // Somebody has fallen on the first floor of each land.
@@ -162,7 +162,7 @@ void leaveGear(Generation& floor) {
 
 TEST(EveryLand, isComplete) {
   std::string table = fmt::format("{:12}", "");
-  for (const auto& column : columns) table += fmt::format("{:>9}", column.name);
+  for (const auto& column : columns) table += fmt::format("{:>11}", column.name);
   bool isComplete = true;
   for (const WorldPlace& place : WorldPlace::all()) {
     std::array<Count, std::size(columns)> row;
@@ -184,9 +184,8 @@ TEST(EveryLand, isComplete) {
       const bool isEnough = good * 100 >= columns[i].least * all;
       isComplete = isComplete && isEnough;
       table +=
-          fmt::format("{:>9}", all ? fmt::format("{}{}/{}", isEnough ? "" : "!", good, all) : "-");
+          fmt::format("{:>11}", all ? fmt::format("{}{}/{}", isEnough ? "" : "!", good, all) : "-");
     }
   }
   EXPECT_TRUE(isComplete) << table;
-  std::printf("%s\n", table.c_str());
 }
