@@ -7,6 +7,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/grants.h"
 #include "game/persistence/platform_save.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -53,6 +54,14 @@ void filtersNeedTheLandfill() {
     Prefs::SetInt(keys::bld_landfill, 1);
 }
 
+// One for all accounts of the device used to lie there.
+void giftsWaitForTheirAccount() {
+  const auto waiting = ItemsGrantStorage::Load("");
+  if (!waiting || waiting->account.empty()) return;
+  ItemsGrantStorage::Clear("");
+  if (!ItemsGrantStorage::Load(waiting->account)) ItemsGrantStorage::Save(waiting);
+}
+
 constexpr Migration first[] = {{"1.38.2", ratiosSprintAndGerman},
                                {"1.38", towerBossForEachHero},
                                {"1.35.2", towerEndsTheCampaign}};
@@ -62,6 +71,7 @@ constexpr Migration others[] = {
     {"update1.34", [] { Prefs::SetInt(GameServicesCloudManager::switchKey, 1); }},
     {"update1.37", filtersNeedTheLandfill},
     {"autoResetSettings130", [] { Prefs::SetInt(keys::autoTarget, 1); }},
+    {"giftsWaitForTheirAccount", giftsWaitForTheirAccount},
     // Each scene stored the captions in use as if the player had chosen them.
     {"gamepadStyleIsFollowed", [] { Prefs::DeleteKey(keys::gamepadStyle_forced); }}};
 

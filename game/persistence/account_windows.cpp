@@ -5,13 +5,16 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
 #include "game/foundation/profanity.h"
 #include "game/foundation/replace_text.h"
 #include "game/input/key_binding.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/account_answer.h"
 #include "game/ui/kit/window_layer.h"
+#include "game/ui/settings/settings_manager.h"
 
 using engine::texts::translate, engine::texts::upper;
 
@@ -21,6 +24,13 @@ bool isEmail(const std::string& text) {
   return engine::texts::length(text) > 3 && text.find('@') != text.npos;
 }
 
+// Time would go on in a run, or the window would come along into it.
+bool isBusy() {
+  const auto settings = SettingsManager::Instance;
+  const bool reads = settings && display::isShown(settings->SettingsGO);
+  return Fading::isLeaving() || (GameManager::Instance && !reads);
+}
+
 }  // namespace
 
 // --- Questions and messages ---
@@ -28,6 +38,11 @@ bool isEmail(const std::string& text) {
 void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
                                const std::string& buttonText) {
   using Content = engine::TextInput::Content;
+  stop(message_);
+  if (type != WarningTypes::_CLOSE && isBusy()) {
+    message_ = start(untilHeReads(type, text, buttonText));
+    return;
+  }
   WarningType = type;
   if (type == WarningTypes::_CLOSE) {
     WarningGo->setActive(false);
@@ -63,6 +78,12 @@ void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
     engine::selection::set(&WarningConfirmBtn->object());
 }
 
+engine::Routine BackendLogin::untilHeReads(WarningTypes type, std::string text,
+                                           std::string buttonText) {
+  while (isBusy()) co_await engine::realSeconds(0.1);
+  ShowWarning(type, text, buttonText);
+}
+
 void BackendLogin::InputField_OnChangeNickname_BeforeRegistr() {
   constexpr int shortestName = 4, longestName = 19;
   const std::string text = login_fieldPlayerName->text();
@@ -79,8 +100,7 @@ void BackendLogin::WarningConfirm() {
   ShowErrorMessage("");
   HideWarning();
   if (type == WarningTypes::ResetPassword) sendRecoveryMail();
-  if (type == WarningTypes::Saving) CloudSaveConfirm(newSaveData_, true);
-  if (type == WarningTypes::Loading) restore();
+  if (type == WarningTypes::Loading) restore(GameData, GameDataBestiaryRewards);
   if (type == WarningTypes::UnlinkAccount) signOut();
 }
 
@@ -155,7 +175,7 @@ void BackendLogin::ShowDebug(const std::string& value) {
   stop(tempDebug_);
   if (value.empty())
     display::close(DebugWindow);
-  else if (showDebug) {
+  else if (showDebug && !isBusy()) {
     display::open(DebugWindow);
     tempDebug_ = start(dots(value));
   }

@@ -219,9 +219,9 @@ void BackendLogin::ShowSignInScreen() {
                 upper(translate("Settings/Backend/Change")));
   } else {
     display::open(SignInGO);
-    // An account in this game alone brings him to no friend.
-    ShowErrorMessage(lobby() && engine::net::server::isOwn() ? translate("Network/UI/NoServer")
-                                                             : "");
+    // An account in this game alone brings him to no friend, and is no second copy.
+    const char* limits = lobby() ? "Network/UI/NoServer" : "Settings/Backend/OnlyHere";
+    ShowErrorMessage(engine::net::server::isOwn() ? translate(limits) : "");
     showResetButton();
     awaitText(*login_fieldEmail);
   }

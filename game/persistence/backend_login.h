@@ -66,7 +66,8 @@ class BackendLogin : public engine::Component {
   void SetNickName(const std::string& newNick);
   void ReloadScene();
 
-  // Its windows
+  // Its windows. None opens over a fight: who has gone into a run meanwhile is told when he comes
+  // back, or looks at the settings.
   void ShowWarning(WarningTypes type, const std::string& text = {},
                    const std::string& buttonText = {});
   void Btn_ShowResetPassword() { ShowWarning(WarningTypes::ResetPassword); }
@@ -82,10 +83,10 @@ class BackendLogin : public engine::Component {
   std::string GameData;       // what it brought; "null": the account has none
   std::optional<std::string> GameDataBestiaryRewards;
   static bool IsCloudAutosaveEnabled();
-  void SetSavingData(const std::string& data);  // asks before it replaces another one
-  void SetSavingData_Silent(const std::string& data);
+  void SetSavingData(const std::string& data);         // asks before it replaces another one
+  void SetSavingData_Silent(const std::string& data);  // replaces only what it has overtaken
   void CloudSaveConfirm(const std::string& data, bool showDebug);
-  void GetDataFromCloud_ToString();
+  void GetDataFromCloud_ToString();                   // tells nobody when it fails
   void GetSavingData(bool silent, bool retryOnNull);  // offers to load it
   void ShowGetSavingDataResults();                    // the same with what came last
   // Whether progress that is about to be replaced by less should be kept, and as what.
@@ -143,6 +144,7 @@ class BackendLogin : public engine::Component {
   void reload();
   engine::Routine showAccount();
 
+  engine::Routine untilHeReads(WarningTypes type, std::string text, std::string buttonText);
   void ShowDebug(const std::string& value);
   engine::Routine dots(std::string value);
   void ShowErrorMessage(const std::string& value);
@@ -158,16 +160,15 @@ class BackendLogin : public engine::Component {
   void offerToLoad();
   void askInFortress(void (BaseManager::*question)());
   engine::Routine untilInFortress(void (BaseManager::*question)());
-  void restore();
+  void restore(const std::string& data, const std::optional<std::string>& rewards);
   void claim(std::shared_ptr<ItemsGrantedData> grant);
-  void pushProgress();
 
   bool startWasDone_ = false;  // in this scene
   bool getResult_ = false;     // unlinking has ended
   bool reLink_ = false;        // the second try to link is spent
-  std::string newSaveData_;    // waits for the player's word
+  std::string readingFailed_;  // why, for the player
   std::optional<Values> resTemp_;
   engine::Ref<engine::SceneObject> itemsMessagePopupInstance_;
-  engine::RoutineHandle temp_, tempDebug_;  // upload or signing out; the dots
-  engine::RoutineHandle question_;          // waits until he is back
+  engine::RoutineHandle temp_, tempDebug_;    // upload or signing out; the dots
+  engine::RoutineHandle question_, message_;  // wait until he is back
 };

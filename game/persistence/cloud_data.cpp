@@ -1,6 +1,7 @@
 // BackendLogin: the player's progress, kept with his account.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/net/server.h"
 #include "engine/storage/texts.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/flow/fading.h"
@@ -14,6 +15,7 @@
 #include "game/ui/settings/settings_manager.h"
 
 namespace account = engine::account;
+using engine::Ref;
 using engine::texts::isBlank, engine::texts::translate, engine::texts::upper;
 using Prefs = FileBasedPrefs;
 
@@ -28,7 +30,7 @@ std::string valueOf(const account::Texts& values, const char* key) {
 }
 
 // None: it is broken.
-engine::Ref<SavingData> parsed(const std::string& text) try {
+Ref<SavingData> parsed(const std::string& text) try {
   const auto save = SavingData::fresh();
   save->loadMe = false;
   save->StringToGameData(text);
@@ -38,7 +40,49 @@ engine::Ref<SavingData> parsed(const std::string& text) try {
   return {};
 }
 
+// What may be replaced unasked. None of it is lost: the other one has come at least as far in all.
+bool isOvertaken(const std::string& stored, const std::string& data) try {
+  const auto earlier = SavingDataClass::LoadFromCloud(stored),
+             now = SavingDataClass::LoadFromCloud(data);
+  if (!earlier || !now) return !earlier;
+  engine::log::info("Data getted successfull - sd.lvl: " + std::to_string(earlier->guildLvl()) +
+                    ", curLvl: " + std::to_string(now->guildLvl()) +
+                    ", sd.maxRaids: " + std::to_string(earlier->maxRaids) +
+                    ", curMaxRaids: " + std::to_string(now->maxRaids));
+  return !earlier->manualEdited && !earlier->isAheadOf(now->guildLvl(), now->maxRaids) &&
+         SavingDataClass::CompareProgress(now, earlier) > 0;
+} catch (const std::exception& e) {
+  engine::log::warning(std::string("The save of the account is broken: ") + e.what());
+  return false;
+}
+
 bool isInFortress() { return BaseManager::Instance && Fading::GameStarted(); }
+
+std::string numberOf(const std::string& save) {
+  return std::to_string(std::hash<std::string>()(save));
+}
+
+void continueFrom(const std::string& save) { Prefs::SetString(keys::accountSave, numberOf(save)); }
+
+void askToReplace(const std::string& stored, const std::string& data) {
+  constexpr bool loading = false, cloud = true;
+  SettingsManager::Instance->ShowLoadingScreen(parsed(stored), loading, cloud,
+                                               [login = BackendLogin::Instance, data] {
+                                                 if (login) login->CloudSaveConfirm(data, true);
+                                               });
+}
+
+// Else it is of another device, or of another player on this one.
+bool isContinuedHere(const std::string& save) {
+  return isBlank(save) || save == none || Prefs::GetString(keys::accountSave, "") == numberOf(save);
+}
+
+void askOnceToReplace(const std::string& stored, const std::string& data) {
+  const std::string number = numberOf(stored);
+  if (!isInFortress() || Prefs::GetString(keys::accountSaveKept, "") == number) return;
+  Prefs::SetString(keys::accountSaveKept, number);
+  askToReplace(stored, data);
+}
 
 }  // namespace
 
@@ -73,12 +117,14 @@ engine::Routine BackendLogin::SetUserDataRoutine(std::string data) {
   GameData.clear();
   GetDataFromCloud_ToString();
   while (!complete) co_await engine::realSeconds(between);
-  if (GameData.empty()) {  // it could not be read, and the player knows
+  ShowDebug("");
+  if (GameData.empty()) {
+    ShowWarning(WarningTypes::Error,
+                translate("Settings/Backend/SavingError") + "\n" + readingFailed_);
     savingSucces = true;
     co_return;
   }
-  const auto stored = GameData == none ? nullptr : parsed(GameData);
-  if (!stored) {
+  if (GameData == none) {
     CloudSaveConfirm(data, true);
     co_return;
   }
@@ -87,12 +133,7 @@ engine::Routine BackendLogin::SetUserDataRoutine(std::string data) {
     askInFortress(&BaseManager::CloudSave);
     co_return;
   }
-  newSaveData_ = data;
-  WarningType = WarningTypes::Saving;
-  constexpr bool loading = false, cloud = true;
-  SettingsManager::Instance->ShowLoadingScreen(stored, loading, cloud,
-                                               [this] { WarningConfirm(); });
-  ShowDebug("");
+  askToReplace(GameData, data);
 }
 
 void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
@@ -104,8 +145,15 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
                         "[CloudSave] Failed to read previous Data before save, writing without "
                         "backup: " +
                         answer.message());
-                  CommitCloudSave(data, valueOf(answer.values, DataBackendKey),
-                                  valueOf(answer.values, DataBackupBackendKey), showDebug);
+                  const std::string stored = valueOf(answer.values, DataBackendKey);
+                  const bool wasAsked = showDebug, isLess = answer && isOvertaken(stored, data);
+                  if (!wasAsked && !(isLess && isContinuedHere(stored))) {
+                    savingSucces = true;
+                    if (isLess) askOnceToReplace(stored, data);
+                    return;
+                  }
+                  CommitCloudSave(data, stored, valueOf(answer.values, DataBackupBackendKey),
+                                  showDebug);
                 }));
 }
 
@@ -124,20 +172,23 @@ void BackendLogin::CommitCloudSave(const std::string& data, const std::string& p
         "maxRaids/guildLvl)");
   }
   account::write(
-      payload, whileHeLives(this, [this, showDebug, hasBackup](const Answer& answer) {
+      payload, whileHeLives(this, [this, showDebug, hasBackup, data](const Answer& answer) {
         savingSucces = true;
         if (showDebug) ShowDebug("");
         if (answer) {
           engine::log::info(std::string("Successfully updated user data (Data") +
                             (hasBackup ? " + Data_Bckp" : "") + " + BestiaryRewards)");
           Prefs::SetInt(keys::lastConnectChest_cloud, -10);
+          continueFrom(data);
         } else {
           engine::log::warning("Got error user data Data to data: " + answer.message());
         }
-        if (showDebug)
-          ShowWarning(WarningTypes::Error,
-                      answer ? translate("Settings/Backend/SavingCompleted")
-                             : translate("Settings/Backend/SavingError") + "\n" + reasonOf(answer));
+        if (!showDebug) return;
+        const char* done = engine::net::server::isOwn() ? "Settings/Backend/OnlyHere"
+                                                        : "Settings/Backend/SavingCompleted";
+        ShowWarning(WarningTypes::Error,
+                    answer ? translate(done)
+                           : translate("Settings/Backend/SavingError") + "\n" + reasonOf(answer));
       }));
 }
 
@@ -165,12 +216,10 @@ void BackendLogin::GetDataFromCloud_ToString() {
   account::read({DataBackendKey, BestiaryRewardsData::BackendKey},
                 whileHeLives(this, [this](const Answer& answer) {
                   complete = true;
-                  ShowDebug("");
                   if (!answer) {
                     engine::log::warning("Got error retrieving user data: " + answer.message());
-                    return ShowWarning(
-                        WarningTypes::Error,
-                        translate("Settings/Backend/LoadingError") + "\n" + reasonOf(answer));
+                    readingFailed_ = reasonOf(answer);
+                    return;
                   }
                   engine::log::info("--- Got user data ---");
                   CacheBestiaryRewardsFromResult(answer.values);
@@ -230,10 +279,12 @@ engine::Routine BackendLogin::untilInFortress(void (BaseManager::*question)()) {
 void BackendLogin::offerToLoad() {
   const auto stored = parsed(GameData);
   if (!stored) return ShowWarning(WarningTypes::Error, translate("Settings/Backend/LoadingError"));
-  WarningType = WarningTypes::Loading;
   constexpr bool loading = true, cloud = true;
-  SettingsManager::Instance->ShowLoadingScreen(stored, loading, cloud,
-                                               [this] { WarningConfirm(); });
+  SettingsManager::Instance->ShowLoadingScreen(
+      stored, loading, cloud,
+      [self = Ref(this), data = GameData, rewards = GameDataBestiaryRewards] {
+        if (self) self->restore(data, rewards);
+      });
 }
 
 void BackendLogin::ShowGetSavingDataResults() {
@@ -254,11 +305,12 @@ void BackendLogin::ShowGetSavingDataResults() {
 }
 
 // All progress here becomes that of the account.
-void BackendLogin::restore() {
+void BackendLogin::restore(const std::string& data, const std::optional<std::string>& rewards) {
   const auto save = SavingData::fresh();
   save->loadMe = true;
-  save->StringToGameData(GameData);
-  BestiaryRewardsData::ApplyFromJson(GameDataBestiaryRewards.value_or(""));
+  save->StringToGameData(data);
+  BestiaryRewardsData::ApplyFromJson(rewards.value_or(""));
+  continueFrom(data);
   ShowDebug(translate("Settings/Backend/RestartingGame"));
   ReloadScene();
 }

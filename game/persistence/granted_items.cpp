@@ -4,7 +4,6 @@
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/account_answer.h"
 #include "game/persistence/grants.h"
@@ -17,16 +16,6 @@ using engine::texts::isBlank;
 using Prefs = FileBasedPrefs;
 using Storage = ItemsGrantStorage;
 
-namespace {
-
-// Until it has reached a hero, the gift of another account comes first.
-bool hasRoomFor(const std::string& account) {
-  const auto waiting = Storage::Load();
-  return !waiting || waiting->items.empty() || waiting->account == account;
-}
-
-}  // namespace
-
 void BackendLogin::FetchItemsGranted() {
   itemsGrantedFetchComplete = !login_success || !account::isSignedIn();
   cachedItemsGranted = nullptr;
@@ -35,7 +24,7 @@ void BackendLogin::FetchItemsGranted() {
                   const auto found = answer.values.find(ItemsGrantedBackendKey);
                   const auto grant =
                       found == answer.values.end() ? nullptr : ParseItemsGrantedData(found->second);
-                  if (grant && hasRoomFor(BackendID)) return claim(grant);
+                  if (grant) return claim(grant);
                   itemsGrantedFetchComplete = true;
                 }));
 }
@@ -68,7 +57,9 @@ void BackendLogin::TryProcessItemsGrant(bool pushCloudSaveAfterStage) {
     // The account forgets it only when it is safe here.
     engine::store::flushNow();
     if (engine::store::cannotSave()) return;
-    if (pushCloudSaveAfterStage) pushProgress();
+    // Each sign-in switches saving off: what lies here may be somebody else's progress.
+    if (pushCloudSaveAfterStage && IsCloudAutosaveEnabled())
+      SetSavingData_Silent(SavingData::fresh()->GameDataToString());
   }
   pendingGrantNotificationThisSession |= grant.showNotification;
   ClearItemsGrantedBodyOnServer(grant);
@@ -79,20 +70,6 @@ void BackendLogin::ResetGrantNotificationAcknowledged(int revision) {
   if (!waiting || waiting->revision != revision) return;
   waiting->notificationAcknowledged = false;
   Storage::Save(waiting);
-}
-
-// Unless the account has come further than this device.
-void BackendLogin::pushProgress() {
-  account::read({DataBackendKey}, whileHeLives(this, [this](const Answer& answer) {
-                  if (!answer) return;
-                  const auto save = SavingData::fresh();
-                  const auto found = answer.values.find(DataBackendKey);
-                  const auto stored = SavingDataClass::LoadFromCloud(
-                      found == answer.values.end() ? "" : found->second);
-                  if (SavingDataClass::CompareLocalProgressTo(stored, save->storedGuildLevel(),
-                                                              Prefs::GetInt(keys::maxRaids)) >= 0)
-                    CloudSaveConfirm(save->GameDataToString(), false);
-                }));
 }
 
 void BackendLogin::ClearItemsGrantedBodyOnServer(const ItemsGrantedData& consumed,

@@ -4,11 +4,13 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/account.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/persistence/backend_login.h"
 #include "game/ui/popups/item_builder.h"
 
 namespace {
@@ -42,21 +44,26 @@ using Prefs = FileBasedPrefs;
 
 // --- What waits on this device ---
 
-ItemsGrantStorage::Pending ItemsGrantStorage::Load() {
+std::string ItemsGrantStorage::currentAccount() {
+  const auto login = BackendLogin::Instance;
+  return login && login->login_success ? login->BackendID : Prefs::GetString(keys::BackendID, "");
+}
+
+ItemsGrantStorage::Pending ItemsGrantStorage::Load(const std::string& account) {
   PendingItemsGrantData pending;
-  if (!engine::json::load(pending, Prefs::GetString(PendingJsonKey, ""))) return {};
+  if (!engine::json::load(pending, Prefs::GetString(PendingJsonKey + account, ""))) return {};
   return pending;
 }
 
 void ItemsGrantStorage::Save(const Pending& pending) {
   if (!pending) return;
-  Prefs::SetString(PendingJsonKey, engine::json::save(*pending));
-  Prefs::SetInt(StagedRevisionKey, pending->revision);
+  Prefs::SetString(PendingJsonKey + pending->account, engine::json::save(*pending));
+  Prefs::SetInt(StagedRevisionKey + pending->account, pending->revision);
 }
 
-void ItemsGrantStorage::Clear() {
-  Prefs::SetString(PendingJsonKey, "");
-  Prefs::SetInt(StagedRevisionKey, -1);
+void ItemsGrantStorage::Clear(const std::string& account) {
+  Prefs::SetString(PendingJsonKey + account, "");
+  Prefs::SetInt(StagedRevisionKey + account, -1);
 }
 
 bool ItemsGrantStorage::HasPending() {
@@ -64,7 +71,9 @@ bool ItemsGrantStorage::HasPending() {
   return pending && !pending->items.empty();
 }
 
-int ItemsGrantStorage::GetStagedRevision() { return Prefs::GetInt(StagedRevisionKey, -1); }
+int ItemsGrantStorage::GetStagedRevision(const std::string& account) {
+  return Prefs::GetInt(StagedRevisionKey + account, -1);
+}
 
 bool ItemsGrantStorage::TryStageFromServer(const ItemsGrantedData& serverData,
                                            const std::string& account) {
@@ -148,7 +157,8 @@ void ItemsGrantApplier::heroesSaved() {
   if (!given) return;
   ItemsGrantStorage::MarkDeliveredRevision(given->account, given->revision);
   // The next one may have come meanwhile.
-  if (ItemsGrantStorage::GetStagedRevision() == given->revision) ItemsGrantStorage::Clear();
+  if (ItemsGrantStorage::GetStagedRevision(given->account) == given->revision)
+    ItemsGrantStorage::Clear(given->account);
   Prefs::ManualySave();
 }
 

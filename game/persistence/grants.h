@@ -29,17 +29,18 @@ class ItemsGrantStorage {
  public:
   using Pending = std::optional<PendingItemsGrantData>;
 
-  static constexpr const char *PendingJsonKey = "PendingItemsGrant_Json",
-                              *StagedRevisionKey = "PendingItemsGrant_StagedRevision";
   // The account's id follows
-  static constexpr const char *DeliveredRevisionPrefsKey = "ItemsGranted_DeliveredRevision",
+  static constexpr const char *PendingJsonKey = "PendingItemsGrant_Json",
+                              *StagedRevisionKey = "PendingItemsGrant_StagedRevision",
+                              *DeliveredRevisionPrefsKey = "ItemsGranted_DeliveredRevision",
                               *AcknowledgedRevisionPrefsKey = "ItemsGranted_AcknowledgedRevision";
 
-  static Pending Load();
+  static std::string currentAccount();  // also while its server is away
+  static Pending Load(const std::string& account = currentAccount());
   static void Save(const Pending& pending);
-  static void Clear();
+  static void Clear(const std::string& account = currentAccount());
   static bool HasPending();
-  static int GetStagedRevision();  // -1: none
+  static int GetStagedRevision(const std::string& account = currentAccount());  // -1: none
   static bool TryStageFromServer(const ItemsGrantedData& serverData, const std::string& account);
   static void MarkDeliveredRevision(const std::string& account, int revision);
   static void MarkNotificationAcknowledged();

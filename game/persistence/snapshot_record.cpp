@@ -60,6 +60,10 @@ int SavingDataClass::guildLvl() const {
   return int(std::clamp<std::int64_t>(sum, Limits::min(), Limits::max()));
 }
 
+bool SavingDataClass::isAheadOf(int otherGuildLvl, int otherMaxRaids) const {
+  return guildLvl() > otherGuildLvl || maxRaids > otherMaxRaids;
+}
+
 std::optional<SavingDataClass> SavingDataClass::LoadFromCloud(const std::string& text) {
   return parse<SavingDataClass>(text);
 }

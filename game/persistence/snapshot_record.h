@@ -74,6 +74,7 @@ struct SavingDataClass {
   Numbers characters_place;   // of the world map, that the map shows first
 
   int guildLvl() const;
+  bool isAheadOf(int otherGuildLvl, int otherMaxRaids) const;  // in one of them
 
   // Both throw when the text is no snapshot. None: a blank text, "null", or no readable file.
   static std::optional<SavingDataClass> LoadFromCloud(const std::string& text);

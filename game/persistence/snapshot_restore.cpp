@@ -6,6 +6,7 @@
 #include "engine/storage/trimmed.h"
 #include "engine/storage/whole_number.h"
 #include "game/flow/notes.h"
+#include "game/foundation/keys/account.h"
 #include "game/foundation/keys/migrations.h"
 #include "game/foundation/keys/mine.h"
 #include "game/foundation/keys/tower.h"
@@ -212,6 +213,7 @@ void SavingData::LoadConfirm(const Record& record) {
   makeStoredValuesSound();
   // The skills in it are those of today; an installation that never met any would take them back.
   Prefs::SetInt(keys::resetSkillPoints_137, 1);
+  Prefs::DeleteKey(keys::accountSave);  // it may be anybody's
   // It would store its old notes as the scene ends.
   if (NotesManager::Instance) NotesManager::Instance->LoadNotes();
 }

@@ -50,7 +50,9 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   home.signIn("Anna");
   EXPECT_EQ(Prefs::GetInt(keys::set_autosaveCloud, 1), 0);
 
-  // Neither a gift nor what is saved by itself replaces more with less.
+  // Neither a gift nor what is saved by itself replaces more with less, nor does a gift replace it
+  // with what somebody else has reached here.
+  Prefs::SetInt(keys::maxRaids, 50);
   world.grant(R"({"path": "hood", "count": 1})", 1);
   home.account().FetchItemsGranted();
   home.wait("the gift", [&] { return stored("ItemsGranted").find("hood") == std::string::npos; });
@@ -59,11 +61,12 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
     home.wait("an answer", [] { return Home::account().complete; });
   }
   EXPECT_EQ(stored("Data"), best);
+  Prefs::SetInt(keys::maxRaids, 0);
   Prefs::SetInt(keys::set_autosaveCloud, 1);
   Prefs::SetInt("bld_war", 10);
+  home.account().savingSucces = false;
   BaseManager::Instance->Autosave_Cloud();
-  home.wait("the comparison", [] { return !Home::account().GameData.empty(); });
-  home.game.run(1);
+  home.wait("the comparison", [] { return Home::account().savingSucces; });
   EXPECT_EQ(stored("Data"), best);
 
   BaseManager::Instance->CloudLoad();
@@ -88,6 +91,42 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   settings().ConfirmLoading();
   home.wait("the save", [&] { return stored("Data") != best; });
   EXPECT_EQ(stored("Data_Bckp"), best);
+}
+
+TEST(Cloud, asksOnceBeforeItGoesOnAfterAnotherDevice) {
+  World world;
+  const auto stored = [&] { return world.stored("data", "Data"); };
+  Home home(world, "device");
+  home.join("Anna");
+  Prefs::SetInt("bld_war", 10);
+  Prefs::SetInt(keys::set_autosaveCloud, 1);
+  const auto raid = [&](int raids) {
+    Prefs::SetInt(keys::maxRaids, raids);
+    home.account().savingSucces = false;
+    BaseManager::Instance->Autosave_Cloud();
+    home.wait("the save", [] { return Home::account().savingSucces; });
+    return stored();
+  };
+  const std::string first = raid(1);
+  EXPECT_NE(raid(2), first);
+  EXPECT_FALSE(settings().loadingWindowIsActive);
+
+  const std::string other = progress(3, 2);
+  world.books.run("UPDATE account_values SET value = ? WHERE name = 'Data'", {other});
+  EXPECT_EQ(raid(4), other);
+  EXPECT_TRUE(settings().loadingWindowIsActive);
+  settings().HideLoadingScreen();
+  EXPECT_EQ(raid(5), other);
+  EXPECT_FALSE(settings().loadingWindowIsActive);
+
+  BaseManager::Instance->CloudSave();
+  home.wait("the question", [] { return settings().loadingWindowIsActive; });
+  Visitor::readQuestion();
+  settings().ConfirmLoading();
+  home.wait("the save", [&] { return stored() != other; });
+  const std::string own = stored();
+  home.wait("the good news", [] { return Home::account().savingSucces; });
+  EXPECT_NE(raid(6), own);
 }
 
 TEST(Cloud, leavesARunAloneWhenTheServerAnswersLate) {
@@ -187,17 +226,65 @@ TEST(Cloud, givesAGiftToOneDeviceAlone) {
     Home home(world, "first");
     home.join("Anna");
     EXPECT_TRUE(fetch(home));
-    // Somebody else on this device has to wait, but loses nothing.
+    // Somebody else on this device has one of his own.
     home.signOut();
     home.join("Boris");
-    fetch(home);
-    EXPECT_NE(ItemsGrantStorage::Load()->account, home.account().BackendID);
+    EXPECT_FALSE(ItemsGrantStorage::HasPending());
+    EXPECT_TRUE(fetch(home));
+    ItemsGrantStorage::Clear();
+    home.signOut();
+    home.signIn("Anna");
+    EXPECT_TRUE(ItemsGrantStorage::HasPending());
   }
-  for (const auto& [name, getsIt] : {std::pair{"Anna", false}, {"Boris", true}}) {
+  for (const char* name : {"Anna", "Boris"}) {
     Home home(world, std::string("other device of ") + name);
     home.signIn(name);
-    EXPECT_EQ(fetch(home), getsIt) << name;
+    EXPECT_FALSE(fetch(home)) << name;
   }
+}
+
+// A slow server answers while he is asked something else.
+TEST(Cloud, takesNoAnswerForThatToAnotherQuestion) {
+  World world;
+  const auto stored = [&] { return world.stored("data", "Data"); };
+  Home home(world, "device");
+  home.join("Anna");
+  home.account().SetSavingData_Silent(progress(5, 1));
+  home.wait("the save", [&] { return !stored().empty(); });
+  const std::string saved = stored();
+  Prefs::SetInt(keys::maxRaids, 7);
+
+  const auto compare = [&](void (BaseManager::*ask)(), auto meanwhile) {
+    (*BaseManager::Instance.*ask)();
+    meanwhile();
+    home.wait("the comparison", [] { return settings().loadingWindowIsActive; });
+  };
+  for (const auto ask : {&BaseManager::CloudLoad, &BaseManager::CloudSave}) {
+    compare(ask, [] { Home::account().ShowSignInScreen(); });
+    Visitor::readQuestion();
+    home.account().WarningConfirm();
+    home.wait("the way out", [] {
+      return BackendLogin::Instance && Home::account().connected && !Home::account().login_success;
+    });
+    EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 7);
+    EXPECT_EQ(stored(), saved);
+    home.signIn("Anna");
+  }
+  const auto agree = [&] {
+    home.account().ShowWarning(BackendLogin::WarningTypes::Error, "The name is taken");
+    Visitor::readQuestion();
+    home.account().WarningConfirm();
+    EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 7);
+    Visitor::readQuestion();
+    settings().ConfirmLoading();
+  };
+  compare(&BaseManager::CloudSave, [] {});
+  agree();
+  home.wait("the save", [&] { return stored() != saved; });
+  world.books.run("UPDATE account_values SET value = ? WHERE name = 'Data'", {saved});
+  compare(&BaseManager::CloudLoad, [] {});
+  agree();
+  home.wait("the progress", [] { return Prefs::GetInt(keys::maxRaids) == 5; });
 }
 
 TEST(Cloud, remembersTheLastTenSessions) {

@@ -2,17 +2,20 @@
 
 #include <sstream>
 
+#include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/storage/whole_number.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/ui/kit/window.h"
 
@@ -57,9 +60,18 @@ int BaseChangelog::CompareVersions(const std::string& a, const std::string& b) {
 }
 
 std::string BaseChangelog::GetCurrentVersion() {
-  return NormalizeVersion(Instance && !Instance->version.empty()
-                              ? Instance->version
-                              : FileBasedPrefs::GetString(keys::version, "1.0"));
+  if (Instance && !Instance->version.empty()) return NormalizeVersion(Instance->version);
+  if (!FileBasedPrefs::HasKey(keys::version))
+    if (const auto camp = engine::resources::find<engine::SceneObject>("ui/camp/fortress"))
+      return NormalizeVersion(
+          camp->getInChildren<BaseChangelog>(engine::SceneObject::Inactive::Include)->version);
+  return NormalizeVersion(FileBasedPrefs::GetString(keys::version, "1.0"));
+}
+
+std::string BaseChangelog::refusalOf(const std::string& saveVersion) {
+  const std::string text = replaceAll(translate("Settings/Account/LoadVersionTooNew"),
+                                      "{[SAVE_VERSION]}", engine::plainText(saveVersion));
+  return replaceAll(text, "{[GAME_VERSION]}", GetCurrentVersion());
 }
 
 // --- The window ---

@@ -25,8 +25,9 @@ class BaseChangelog : public engine::Component {
   static std::string NormalizeVersion(const std::string& text);
   // -1: the first is older, 1: newer.
   static int CompareVersions(const std::string& a, const std::string& b);
-  static std::string GetCurrentVersion();  // outside the fortress that of the last visit
+  static std::string GetCurrentVersion();  // outside the fortress that of the last visit, if any
   static bool IsSaveNewerThanClient(const std::string& saveVersion) {
     return CompareVersions(saveVersion, GetCurrentVersion()) > 0;
   }
+  static std::string refusalOf(const std::string& saveVersion);  // what its player can do
 };

@@ -3,6 +3,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/net/server.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/files.h"
 #include "engine/storage/texts.h"
@@ -47,6 +48,10 @@ std::optional<SavingDataClass> saveInFile() {
   return engine::files::exists(SavingData::path) ? SavingData::GetDATA() : std::nullopt;
 }
 
+bool isAheadOfUs(const SavingDataClass& file) {
+  return file.isAheadOf(SavingData::fresh()->storedGuildLevel(), Prefs::GetInt(keys::maxRaids));
+}
+
 void tell(const Ref<engine::SceneObject>& window, const std::string& text) {
   if (!window) return;
   window->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)->text(text);
@@ -67,10 +72,9 @@ void BaseManager::Autosave_Local() {
   Prefs::ManualySave();
   if (!takeThisHour("lastAutoSaveDay", "lastAutoSaveHour")) return;
   try {
-    const auto save = SavingData::fresh();
     const auto earlier = saveInFile();
-    const bool isAhead = !earlier || save->storedGuildLevel() >= earlier->guildLvl();
-    if (isAhead && !save->CreateSave()) throw std::runtime_error("the file cannot be written");
+    if (earlier && isAheadOfUs(*earlier)) return;
+    if (!SavingData::fresh()->CreateSave()) throw std::runtime_error("the file cannot be written");
   } catch (const std::exception& e) {
     Prefs::SetInt(keys::set_autosaveLocal, 0);
     engine::log::warning(std::string("The hourly save is switched off: ") + e.what());
@@ -84,9 +88,11 @@ engine::Routine saveToAccount(Ref<BaseManager> fortress) {
   constexpr int leastGuildLevel = 9;
   constexpr double patience = 10, pause = 0.05;
   const auto save = SavingData::fresh();
-  const int level = save->storedGuildLevel();
   engine::log::info("try get data from cloud");
-  if (level < leastGuildLevel) co_return;
+  if (save->storedGuildLevel() < leastGuildLevel) {
+    fortress->needSaving = false;
+    co_return;
+  }
 
   const auto account = BackendLogin::Instance;
   const auto gaveUp = [&, until = engine::time::unscaledNow() + patience] {
@@ -98,26 +104,9 @@ engine::Routine saveToAccount(Ref<BaseManager> fortress) {
     if (gaveUp()) co_return;
     co_await engine::realSeconds(pause);
   }
-  account->GameData.clear();  // an earlier answer would be taken for this one
-  account->GetDataFromCloud_ToString();
-  const double until = engine::time::unscaledNow() + patience;
-  while (account->GameData.empty()) {
-    if (engine::time::unscaledNow() >= until) co_return;
-    co_await engine::realSeconds(pause);
-  }
-
-  if (const auto stored = SavingDataClass::LoadFromCloud(account->GameData)) {
-    const int raids = Prefs::GetInt(keys::maxRaids);
-    engine::log::info("Data getted successfull - sd.lvl: " + std::to_string(stored->guildLvl()) +
-                      ", curLvl: " + std::to_string(level) + ", sd.maxRaids: " +
-                      std::to_string(stored->maxRaids) + ", curMaxRaids: " + std::to_string(raids));
-    if (stored->manualEdited ||
-        SavingDataClass::CompareLocalProgressTo(stored, level, raids) <= 0) {
-      fortress->needSaving = false;
-      co_return;
-    }
-  }
-  account->SetSavingData_Silent(save->GameDataToString());
+  // Not by whoever has only now signed in: this may be somebody else's progress.
+  if (BackendLogin::IsCloudAutosaveEnabled())
+    account->SetSavingData_Silent(save->GameDataToString());
 }
 
 bool savesToPlatform() {
@@ -172,7 +161,21 @@ engine::Routine saveToFile(Ref<BaseManager> fortress) {
 }  // namespace
 
 void BaseManager::LocalSave() {
-  if (Prefs::GetInt(testBuild) != 1) start(saveToFile(this));
+  if (Prefs::GetInt(testBuild) == 1) return;
+  const auto save = [self = Ref(this)] {
+    if (self) self->start(saveToFile(self));
+  };
+  Ref<SavingData> stored;  // none: it cannot be read
+  try {
+    const auto earlier = saveInFile();
+    if (!earlier || !isAheadOfUs(*earlier)) return save();
+    stored = SavingData::fresh();
+    stored->SetData(earlier);
+  } catch (const std::exception& e) {
+    engine::log::warning(std::string("The save file cannot be read: ") + e.what());
+  }
+  constexpr bool loading = false, cloud = false;
+  SettingsManager::Instance->ShowLoadingScreen(stored, loading, cloud, save);
 }
 
 bool BaseManager::canLoadFile() {
@@ -246,7 +249,8 @@ engine::Routine BaseManager::CheckSavingInvite() {
   co_await engine::realSeconds(1);
   const auto account = BackendLogin::Instance;
   const auto clock = TimeService::Instance;
-  if (engine::time::sinceStart() < leastPlayed ||
+  // An account in this game alone would be no second copy.
+  if (engine::time::sinceStart() < leastPlayed || engine::net::server::isOwn() ||
       StateObjects.GetCurrentState() != ScreenStates::_default || !account ||
       account->login_success || !clock || !clock->IsTimeTrusted() ||
       Prefs::GetInt(inviteKey) != 0 || Prefs::GetInt(keys::maxRaids) < raidsBefore)

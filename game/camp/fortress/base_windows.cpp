@@ -75,7 +75,6 @@ void BaseManager::ButResetAll() {
   for (const std::string& key : engine::store::keys())
     if (!std::ranges::count(kept, key)) Prefs::DeleteKey(key);
   Prefs::ManualySave();
-  Prefs::SetInt(keys::set_autosaveLocal, 0);
   Prefs::SetInt(keys::set_autosaveCloud, 0);
   Fading::LoadScene("mainMenu", true, false, true);
 }

@@ -5,6 +5,8 @@
 // What this device knows of the player's account.
 namespace keys {
 
+STORE_KEY(accountSave);      // a number for the save there that the progress here continues
+STORE_KEY(accountSaveKept);  // the same for another one, which he was asked about
 STORE_KEY(BackendID);
 STORE_KEY(eml);  // of the account that it was linked to last
 STORE_KEY(lastConnectChest_cloud);

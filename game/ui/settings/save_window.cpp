@@ -12,7 +12,6 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
-#include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/persistence/snapshot.h"
 #include "game/ui/kit/window_layer.h"
@@ -59,18 +58,25 @@ std::string valueLine(const char* term, int value, int other) {
 }
 
 void writePanels(const SettingsManager& window) {
-  const SavingDataClass& save = *window.savingData->DATA();
   const int guild = FileBasedPrefs::GetInt(keys::guildLvl),
             raids = FileBasedPrefs::GetInt(keys::maxRaids);
-  constexpr char guildTerm[] = "Network/UI/LvlBaseShort",
-                 raidsTerm[] = "Characters/Statistics/allRaids";
+  const auto values = [](int guild, int otherGuild, int raids, int otherRaids) {
+    return "\n" + valueLine("Network/UI/LvlBaseShort", guild, otherGuild) +
+           valueLine("Characters/Statistics/allRaids", raids, otherRaids);
+  };
+  int otherGuild = guild, otherRaids = raids;
+  std::string other = coloured("red", translate("Settings/Account/SaveUnreadable"));
+  if (window.savingData) {
+    const SavingDataClass& save = *window.savingData->DATA();
+    otherGuild = save.guildLvl();
+    otherRaids = save.maxRaids;
+    other = underlined(dateOf(save)) + versionLine(save.gameVersion, window.loadingMode) +
+            values(otherGuild, guild, otherRaids, raids);
+  }
   window.txt_panelText_Left->text(underlined(Date::local()) + "\n" +
-                                  coloured("yellow", BaseChangelog::GetCurrentVersion()) + "\n" +
-                                  valueLine(guildTerm, guild, save.guildLvl()) +
-                                  valueLine(raidsTerm, raids, save.maxRaids));
-  window.txt_panelText_Right->text(
-      underlined(dateOf(save)) + versionLine(save.gameVersion, window.loadingMode) + "\n" +
-      valueLine(guildTerm, save.guildLvl(), guild) + valueLine(raidsTerm, save.maxRaids, raids));
+                                  coloured("yellow", BaseChangelog::GetCurrentVersion()) +
+                                  values(guild, otherGuild, raids, otherRaids));
+  window.txt_panelText_Right->text(other);
   window.txt_panelTitle_Left->text(translate("Settings/Account/ProgressCurrent"));
   window.txt_panelTitle_Right->text(translate(window.loadingMode
                                                   ? "Settings/Account/ProgressCloud_Load"
@@ -78,13 +84,10 @@ void writePanels(const SettingsManager& window) {
 }
 
 std::string description(const SettingsManager& window) {
-  if (!isRefused(window))
-    return translate(window.loadingMode ? "Settings/Account/LoadWarning"
-                                        : "Settings/Account/OverwrireSaveWarning");
-  const std::string text =
-      replaceAll(translate("Settings/Account/LoadVersionTooNew"), "{[SAVE_VERSION]}",
-                 engine::plainText(window.savingData->DATA()->gameVersion));
-  return coloured("red", replaceAll(text, "{[GAME_VERSION]}", BaseChangelog::GetCurrentVersion()));
+  if (isRefused(window))
+    return coloured("red", BaseChangelog::refusalOf(window.savingData->DATA()->gameVersion));
+  return translate(window.loadingMode ? "Settings/Account/LoadWarning"
+                                      : "Settings/Account/OverwrireSaveWarning");
 }
 
 const char* confirmTerm(bool loading, bool cloud) {
