@@ -15,6 +15,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "game/camp/fortress/base_changelog.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
@@ -337,6 +338,13 @@ bool MainMenuManager::HasLocalSave() {
 }
 
 void MainMenuManager::offerFoundSave() {
+  if (BaseChangelog::IsSaveNewerThanClient(data->gameVersion)) {
+    const auto panel = LoadWarning->child("UI/panel");
+    setText(LoadWarning, BaseChangelog::refusalOf(data->gameVersion));
+    panel->child("yes")->setActive(false);
+    ShowLoadWarning(true);
+    return engine::selection::set(panel->child("no"));
+  }
   const std::string date = engine::texts::format(
       "{0}/{1}/{2} {3}:{4:00}",
       {data->date_day, data->date_month, data->date_year, data->date_hour, data->date_minute});
@@ -348,6 +356,7 @@ void MainMenuManager::offerFoundSave() {
 void MainMenuManager::ShowLoadWarning(bool show) { showWindow(LoadWarning, show); }
 
 void MainMenuManager::LoadComplete() {
+  if (data && BaseChangelog::IsSaveNewerThanClient(data->gameVersion)) return;
   for (const auto& button : LoadWarning->getAllInChildren<engine::Button>())
     button->interactable(false);
   closeWindows();

@@ -166,6 +166,22 @@ TEST(MainMenu, offersAnEarlierSaveThatIsWorthIt) {
   }
 }
 
+TEST(MainMenu, doesNotLoadASaveThatTheGameIsTooOldFor) {
+  for (const With device : Visitor::everyDevice) {
+    Start start;
+    const std::string file = R"({"gameVersion":"99.0",)" + saveOfLevel(5).substr(1);
+    engine::files::write(SavingData::path, file);
+    start.launch();
+    EXPECT_NE(question().find("99.0"), std::string::npos) << question();
+    Visitor visitor(device);
+    if (device == With::Gamepad) answer(visitor, device, true);
+    EXPECT_FALSE(Visitor::find("panel/yes"));
+    answer(visitor, device, false);
+    ASSERT_TRUE(arrivesAt("_tutorial_light"));
+    EXPECT_EQ(Prefs::GetInt("money"), 0);
+  }
+}
+
 TEST(SaveFile, isWrittenAtHomeOnceAnHourButNotOverAGreaterGuild) {
   const struct {
     int day, hour;
@@ -185,6 +201,31 @@ TEST(SaveFile, isWrittenAtHomeOnceAnHourButNotOverAGreaterGuild) {
     engine::scenes::load("Base");
     start.game.run(0.1);
     EXPECT_EQ(SavingData::GetDATA().value().gold, goldInFile) << day << ", " << hour;
+  }
+}
+
+TEST(SaveFile, givesWayToLessOnlyAfterAQuestion) {
+  const struct {
+    std::string file;
+    bool isAsked;
+  } cases[] = {{saveOfLevel(1), false},
+               {saveOfLevel(5), true},
+               {R"({"maxRaids":3})", true},
+               {"{broken", true}};
+  Start start({fortress});
+  skipLessons();
+  engine::scenes::load("Base");
+  start.game.run(4);
+  Visitor visitor(With::Mouse);
+  for (const auto& [file, isAsked] : cases) {
+    SCOPED_TRACE(file);
+    engine::files::write(SavingData::path, file);
+    visitor.use("saveByHand");
+    EXPECT_EQ(engine::files::read(SavingData::path) == file, isAsked);
+    if (isAsked) visitor.use("replaceProgress");
+    start.game.run(0.5);
+    EXPECT_NE(engine::files::read(SavingData::path), file);
+    visitor.use("understood");
   }
 }
 
