@@ -140,11 +140,6 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
   if (showDebug) ShowDebug(translate("Settings/Backend/Saving"));
   account::read({DataBackendKey, DataBackupBackendKey},
                 whileHeLives(this, [this, data, showDebug](const Answer& answer) {
-                  if (!answer)
-                    engine::log::warning(
-                        "[CloudSave] Failed to read previous Data before save, writing without "
-                        "backup: " +
-                        answer.message());
                   const std::string stored = valueOf(answer.values, DataBackendKey);
                   const bool wasAsked = showDebug, isLess = answer && isOvertaken(stored, data);
                   if (!wasAsked && !(isLess && isContinuedHere(stored))) {
@@ -152,6 +147,11 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
                     if (isLess) askOnceToReplace(stored, data);
                     return;
                   }
+                  if (!answer)
+                    engine::log::warning(
+                        "[CloudSave] Failed to read previous Data before save, writing without "
+                        "backup: " +
+                        answer.message());
                   CommitCloudSave(data, stored, valueOf(answer.values, DataBackupBackendKey),
                                   showDebug);
                 }));

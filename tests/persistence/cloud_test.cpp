@@ -1,13 +1,16 @@
 // What the account keeps: progress, gold and gems, and the sessions of the player.
 #include "engine/core/log.h"
+#include "engine/net/server.h"
 #include "engine/platform/game_services.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
 #include "engine/ui/control.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/scores.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/progress.h"
@@ -31,6 +34,8 @@ SettingsManager& settings() { return *SettingsManager::Instance; }
 std::string progress(int raids, int building) {
   return engine::json::save(SavingDataClass{.buildingsLvls = {building}, .maxRaids = raids});
 }
+
+bool isToldSomething() { return display::isShown(Home::account().WarningGo); }
 
 }  // namespace
 
@@ -146,13 +151,32 @@ TEST(Cloud, leavesARunAloneWhenTheServerAnswersLate) {
   home.account().GetSavingData(false, true);
   home.wait("the answer", [] { return Home::account().GameDataBestiaryRewards.has_value(); });
   home.game.run(3);
+  home.account().ShowWarning(BackendLogin::WarningTypes::Error, "The name is taken");
+  home.game.run(1);
   EXPECT_TRUE(run && !settings().loadingWindowIsActive);
+  EXPECT_FALSE(isToldSomething());
   EXPECT_TRUE(Home::account().login_success);
 
   engine::scenes::load("Base");
   home.wait("the question",
             [] { return !GameManager::Instance && settings().loadingWindowIsActive; });
   EXPECT_EQ(settings().savingData->DATA()->maxRaids, 5);
+  home.wait("the message", isToldSomething);
+}
+
+TEST(Cloud, tellsOnlyWhoeverAskedThatTheServerIsAway) {
+  World world;
+  Home home(world, "device");
+  home.join("Anna");
+  engine::net::server::use("127.0.0.1:1#" + std::string(64, '0'));
+  home.account().savingSucces = false;
+  home.account().SetSavingData_Silent(progress(5, 1));
+  home.wait("the end", [] { return Home::account().savingSucces; });
+  EXPECT_FALSE(isToldSomething());
+  BaseManager::Instance->CloudSave();
+  home.wait("the reason", isToldSomething);
+  EXPECT_TRUE(
+      home.account().WarningMessage->text().starts_with("Your progress could not be saved"));
 }
 
 TEST(Cloud, keepsTheBestOfWhatIsReplaced) {

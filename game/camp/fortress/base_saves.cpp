@@ -48,8 +48,8 @@ std::optional<SavingDataClass> saveInFile() {
   return engine::files::exists(SavingData::path) ? SavingData::GetDATA() : std::nullopt;
 }
 
-bool isAheadOfUs(const SavingDataClass& file) {
-  return file.isAheadOf(SavingData::fresh()->storedGuildLevel(), Prefs::GetInt(keys::maxRaids));
+bool isAheadOfUs(const SavingDataClass& save) {
+  return save.isAheadOf(SavingData::fresh()->storedGuildLevel(), Prefs::GetInt(keys::maxRaids));
 }
 
 void tell(const Ref<engine::SceneObject>& window, const std::string& text) {
@@ -135,7 +135,7 @@ void BaseManager::SavePlatformCloud() {
 void BaseManager::ActionOnLoadFromCloud(const std::string& text) {
   try {
     const auto stored = SavingDataClass::LoadFromCloud(text);
-    if (stored && Prefs::GetInt(keys::guildLvl) < stored->guildLvl()) return;
+    if (stored && isAheadOfUs(*stored)) return;
   } catch (const std::exception& e) {
     engine::log::warning(std::string("The platform's saved game is broken, and replaced: ") +
                          e.what());
