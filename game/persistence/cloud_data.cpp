@@ -184,11 +184,13 @@ void BackendLogin::CommitCloudSave(const std::string& data, const std::string& p
           engine::log::warning("Got error user data Data to data: " + answer.message());
         }
         if (!showDebug) return;
-        const char* done = engine::net::server::isOwn() ? "Settings/Backend/OnlyHere"
-                                                        : "Settings/Backend/SavingCompleted";
-        ShowWarning(WarningTypes::Error,
-                    answer ? translate(done)
-                           : translate("Settings/Backend/SavingError") + "\n" + reasonOf(answer));
+        const std::string done = engine::net::server::isOwn()
+                                     ? translate("Settings/Account/SaveComplete") + "\n\n" +
+                                           translate("Settings/Backend/OnlyHere")
+                                     : translate("Settings/Backend/SavingCompleted");
+        ShowWarning(
+            WarningTypes::Error,
+            answer ? done : translate("Settings/Backend/SavingError") + "\n" + reasonOf(answer));
       }));
 }
 
