@@ -64,7 +64,17 @@ std::string numberOf(const std::string& save) {
 
 void continueFrom(const std::string& save) { Prefs::SetString(keys::accountSave, numberOf(save)); }
 
+// Else it is of another device, or of another player on this one.
+bool isContinuedHere(const std::string& save) {
+  return isBlank(save) || save == none || Prefs::GetString(keys::accountSave, "") == numberOf(save);
+}
+
+bool wasAskedAbout(const std::string& save) {
+  return Prefs::GetString(keys::accountSaveKept, "") == numberOf(save);
+}
+
 void askToReplace(const std::string& stored, const std::string& data) {
+  Prefs::SetString(keys::accountSaveKept, numberOf(stored));
   constexpr bool loading = false, cloud = true;
   SettingsManager::Instance->ShowLoadingScreen(parsed(stored), loading, cloud,
                                                [login = BackendLogin::Instance, data] {
@@ -72,16 +82,14 @@ void askToReplace(const std::string& stored, const std::string& data) {
                                                });
 }
 
-// Else it is of another device, or of another player on this one.
-bool isContinuedHere(const std::string& save) {
-  return isBlank(save) || save == none || Prefs::GetString(keys::accountSave, "") == numberOf(save);
-}
+enum class Next { Save, Ask, Leave };
 
-void askOnceToReplace(const std::string& stored, const std::string& data) {
-  const std::string number = numberOf(stored);
-  if (!isInFortress() || Prefs::GetString(keys::accountSaveKept, "") == number) return;
-  Prefs::SetString(keys::accountSaveKept, number);
-  askToReplace(stored, data);
+// Another device may have saved since he was asked. What is saved by itself asks once about a save.
+Next nextFor(const std::string& stored, const std::string& data, bool byHand) {
+  if (!byHand && !isOvertaken(stored, data)) return Next::Leave;
+  if (isContinuedHere(stored)) return Next::Save;
+  if (!wasAskedAbout(stored)) return Next::Ask;
+  return byHand ? Next::Save : Next::Leave;
 }
 
 }  // namespace
@@ -141,10 +149,17 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
   account::read({DataBackendKey, DataBackupBackendKey},
                 whileHeLives(this, [this, data, showDebug](const Answer& answer) {
                   const std::string stored = valueOf(answer.values, DataBackendKey);
-                  const bool wasAsked = showDebug, isLess = answer && isOvertaken(stored, data);
-                  if (!wasAsked && !(isLess && isContinuedHere(stored))) {
+                  const bool byHand = showDebug;
+                  const Next next = answer   ? nextFor(stored, data, byHand)
+                                    : byHand ? Next::Save
+                                             : Next::Leave;
+                  if (next != Next::Save) {
                     savingSucces = true;
-                    if (isLess) askOnceToReplace(stored, data);
+                    if (byHand) ShowDebug("");
+                    if (next == Next::Ask && isInFortress())
+                      askToReplace(stored, data);
+                    else if (byHand)
+                      askInFortress(&BaseManager::CloudSave);
                     return;
                   }
                   if (!answer)

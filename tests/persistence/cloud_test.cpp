@@ -124,13 +124,20 @@ TEST(Cloud, asksOnceBeforeItGoesOnAfterAnotherDevice) {
   EXPECT_EQ(raid(5), other);
   EXPECT_FALSE(settings().loadingWindowIsActive);
 
+  // Nor does he lose what comes there while he reads the question.
   BaseManager::Instance->CloudSave();
-  home.wait("the question", [] { return settings().loadingWindowIsActive; });
-  Visitor::readQuestion();
-  settings().ConfirmLoading();
-  home.wait("the save", [&] { return stored() != other; });
+  const std::string late = progress(4, 2);
+  for (const std::string& seen : {other, late}) {
+    home.wait("the question", [] { return settings().loadingWindowIsActive; });
+    EXPECT_EQ(stored(), seen);
+    if (seen == other)
+      world.books.run("UPDATE account_values SET value = ? WHERE name = 'Data'", {late});
+    Visitor::readQuestion();
+    settings().ConfirmLoading();
+  }
+  home.wait("the save", [&] { return stored() != late; });
   const std::string own = stored();
-  home.wait("the good news", [] { return Home::account().savingSucces; });
+  home.wait("the good news", isToldSomething);
   EXPECT_NE(raid(6), own);
 }
 
