@@ -56,7 +56,9 @@ bool isOvertaken(const std::string& stored, const std::string& data) try {
   return false;
 }
 
-bool isInFortress() { return BaseManager::Instance && Fading::GameStarted(); }
+bool isInFortress() {
+  return BaseManager::Instance && Fading::GameStarted() && !Fading::isLeaving();
+}
 
 std::string numberOf(const std::string& save) {
   return std::to_string(std::hash<std::string>()(save));
@@ -156,10 +158,13 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
                   if (next != Next::Save) {
                     savingSucces = true;
                     if (byHand) ShowDebug("");
-                    if (next == Next::Ask && isInFortress())
-                      askToReplace(stored, data);
-                    else if (byHand)
+                    if (next == Next::Leave) return;
+                    if (isInFortress()) return askToReplace(stored, data);
+                    // The first answer often comes before the fortress can be seen.
+                    if (byHand)
                       askInFortress(&BaseManager::CloudSave);
+                    else if (!question_)
+                      askInFortress(&BaseManager::Autosave_Cloud);
                     return;
                   }
                   if (!answer)

@@ -44,6 +44,10 @@ using Prefs = FileBasedPrefs;
 
 // --- What waits on this device ---
 
+bool ItemsGrantStorage::holds(const std::string& key) {
+  return key.starts_with(PendingJsonKey) || key.starts_with(StagedRevisionKey);
+}
+
 std::string ItemsGrantStorage::currentAccount() {
   const auto login = BackendLogin::Instance;
   return login && login->login_success ? login->BackendID : Prefs::GetString(keys::BackendID, "");

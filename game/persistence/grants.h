@@ -35,7 +35,8 @@ class ItemsGrantStorage {
                               *DeliveredRevisionPrefsKey = "ItemsGranted_DeliveredRevision",
                               *AcknowledgedRevisionPrefsKey = "ItemsGranted_AcknowledgedRevision";
 
-  static std::string currentAccount();  // also while its server is away
+  static bool holds(const std::string& key);  // a part of what waits for some account
+  static std::string currentAccount();        // also while its server is away
   static Pending Load(const std::string& account = currentAccount());
   static void Save(const Pending& pending);
   static void Clear(const std::string& account = currentAccount());

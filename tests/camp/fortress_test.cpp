@@ -21,6 +21,7 @@
 #include "game/foundation/prefs.h"
 #include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
+#include "game/persistence/grants.h"
 #include "game/ui/hud/counters.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
@@ -181,6 +182,7 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
     confirm("WarningPopup/btn_confirm");
   };
   Prefs::SetInt("mapAutosavingIndex", 3);
+  ItemsGrantStorage::Save(PendingItemsGrantData{.revision = 5, .items = {{}}, .account = "Anna's"});
   const auto keysAfterARestart = [] {
     KeyBinding::GetPlayer()->resetBindings();
     KeyBinding::Instance->enabled();
@@ -204,6 +206,8 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
   EXPECT_FALSE(Prefs::HasKey("bld_base"));
   EXPECT_EQ(Prefs::GetInt("mapAutosavingIndex"), 3) << "the player's maps stay";
   EXPECT_EQ(keysAfterARestart(), "K");
+  EXPECT_TRUE(ItemsGrantStorage::Load("Anna's")) << "her account no longer has it";
+  EXPECT_EQ(Prefs::GetInt("set_autosaveLocal", 1), 1);
 }
 
 TEST(Fortress, goldFromTheExchangeCanBeSpentAtOnce) {

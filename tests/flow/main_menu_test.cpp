@@ -13,6 +13,7 @@
 #include "engine/ui/text/label.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
+#include "game/persistence/grants.h"
 #include "game/persistence/snapshot.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
@@ -348,6 +349,7 @@ TEST(MainMenu, bringsAnOldStoreUpToDateOnce) {
   Start start({{{"bld_base", 1}}, old}, "de");
   for (int i = 0; i < 4; ++i)
     engine::files::write("data/_data" + std::to_string(i) + ".json", "{\"old\":1}");
+  Prefs::SetString("PendingItemsGrant_Json", R"({"revision": 5, "items": [{}], "account": "7f"})");
   start.launch();
   expect({{"lang", 4},
           {"towerBossLvlCounter", 0},
@@ -362,6 +364,8 @@ TEST(MainMenu, bringsAnOldStoreUpToDateOnce) {
           {"autoTarget", 1},
           {"inp_gamepadManualSprint", 1}});
   EXPECT_EQ(Prefs::GetString("dungData_data", ""), "{\"old\":1}");
+  EXPECT_TRUE(ItemsGrantStorage::Load("7f")) << "the gift waits for that account alone";
+  EXPECT_FALSE(ItemsGrantStorage::HasPending());
   start.store(old);
   start.launch();
   expect(old);

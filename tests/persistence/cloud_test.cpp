@@ -105,6 +105,9 @@ TEST(Cloud, asksOnceBeforeItGoesOnAfterAnotherDevice) {
   home.join("Anna");
   Prefs::SetInt("bld_war", 10);
   Prefs::SetInt(keys::set_autosaveCloud, 1);
+  const auto saveElsewhere = [&](const std::string& save) {
+    world.books.run("UPDATE account_values SET value = ? WHERE name = 'Data'", {save});
+  };
   const auto raid = [&](int raids) {
     Prefs::SetInt(keys::maxRaids, raids);
     home.account().savingSucces = false;
@@ -117,28 +120,32 @@ TEST(Cloud, asksOnceBeforeItGoesOnAfterAnotherDevice) {
   EXPECT_FALSE(settings().loadingWindowIsActive);
 
   const std::string other = progress(3, 2);
-  world.books.run("UPDATE account_values SET value = ? WHERE name = 'Data'", {other});
-  EXPECT_EQ(raid(4), other);
-  EXPECT_TRUE(settings().loadingWindowIsActive);
+  saveElsewhere(other);
+  Prefs::SetInt(keys::maxRaids, 4);
+  engine::scenes::load("Base");
+  home.wait("the question at home",
+            [] { return SettingsManager::Instance && settings().loadingWindowIsActive; });
+  EXPECT_EQ(stored(), other);
   settings().HideLoadingScreen();
   EXPECT_EQ(raid(5), other);
   EXPECT_FALSE(settings().loadingWindowIsActive);
 
-  // Nor does he lose what comes there while he reads the question.
+  // Nor does he lose what cannot be read, or comes there while he reads the question.
+  const std::string broken = "{broken", late = progress(4, 2);
+  saveElsewhere(broken);
+  EXPECT_EQ(raid(6), broken);
   BaseManager::Instance->CloudSave();
-  const std::string late = progress(4, 2);
-  for (const std::string& seen : {other, late}) {
+  for (const std::string& seen : {broken, late}) {
     home.wait("the question", [] { return settings().loadingWindowIsActive; });
     EXPECT_EQ(stored(), seen);
-    if (seen == other)
-      world.books.run("UPDATE account_values SET value = ? WHERE name = 'Data'", {late});
+    if (seen == broken) saveElsewhere(late);
     Visitor::readQuestion();
     settings().ConfirmLoading();
   }
   home.wait("the save", [&] { return stored() != late; });
   const std::string own = stored();
   home.wait("the good news", isToldSomething);
-  EXPECT_NE(raid(6), own);
+  EXPECT_NE(raid(7), own);
 }
 
 TEST(Cloud, leavesARunAloneWhenTheServerAnswersLate) {

@@ -26,6 +26,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/persistence/backend_login.h"
+#include "game/persistence/grants.h"
 #include "game/persistence/snapshot_keys.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/pages/bestiary_list.h"
@@ -64,7 +65,8 @@ void BaseManager::ButResetAll() {
     resetState = ResetAllStates::warning_2;
     return ButResetWarning(true);
   }
-  // The maps that he made stay, and so does what tells the newest one. Nor are his keys progress.
+  // The maps that he made stay, and so does what tells the newest one. Nor are his keys progress,
+  // or gifts that no hero has yet: his account has handed them over for good.
   constexpr const char* kept[] = {keys::editor_lastOpenedMapPath,
                                   keys::editor_mapIsSaved,
                                   keys::editor_unwrittenMap,
@@ -73,7 +75,7 @@ void BaseManager::ButResetAll() {
                                   keys::bindingsWereReset,
                                   keys::specialHasKey};
   for (const std::string& key : engine::store::keys())
-    if (!std::ranges::count(kept, key)) Prefs::DeleteKey(key);
+    if (!std::ranges::count(kept, key) && !ItemsGrantStorage::holds(key)) Prefs::DeleteKey(key);
   Prefs::ManualySave();
   Prefs::SetInt(keys::set_autosaveCloud, 0);
   Fading::LoadScene("mainMenu", true, false, true);
