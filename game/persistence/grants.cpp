@@ -124,6 +124,11 @@ void ItemsGrantStorage::TryCleanupStalePending() {
 
 namespace {
 
+// Whoever leaves these loses what he was given there.
+bool bringsNothingHome(Locations place) {
+  return place == Locations::CUSTOM_MAP || place == Locations::tutorial;
+}
+
 void give(Character& hero, const DungItem& entry, const engine::Ref<SO_Item>& item) {
   const int count = std::clamp(entry.count, 1, ItemsGrantApplier::MaxCountPerEntry);
   const auto stack = engine::as<SO_ItemUsable>(item);
@@ -137,7 +142,7 @@ void give(Character& hero, const DungItem& entry, const engine::Ref<SO_Item>& it
 
 bool ItemsGrantApplier::TryApplyPending(engine::Ref<Character> character) {
   if (!character || !GameManager::Instance || !IsLocalDungeonCharacter(character) ||
-      GameManager::Instance->location == Locations::CUSTOM_MAP ||  // he would lose them there
+      bringsNothingHome(GameManager::Instance->location) ||
       GrantSession::current().appliedThisDungeonSession)
     return false;
   const auto pending = ItemsGrantStorage::Load();

@@ -17,6 +17,7 @@
 #include "game/camp/fortress/base_changelog.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/flow/exchange.h"
 #include "game/foundation/prefs.h"
 #include "game/input/glyphs.h"
@@ -182,7 +183,7 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
     confirm("WarningPopup/btn_confirm");
   };
   Prefs::SetInt("mapAutosavingIndex", 3);
-  ItemsGrantStorage::Save(PendingItemsGrantData{.revision = 5, .items = {{}}, .account = "Anna's"});
+  ItemsGrantStorage::Save({{.revision = 5, .items = {{.path = "hood"}}, .account = "Anna's"}});
   const auto keysAfterARestart = [] {
     KeyBinding::GetPlayer()->resetBindings();
     KeyBinding::Instance->enabled();
@@ -206,8 +207,15 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
   EXPECT_FALSE(Prefs::HasKey("bld_base"));
   EXPECT_EQ(Prefs::GetInt("mapAutosavingIndex"), 3) << "the player's maps stay";
   EXPECT_EQ(keysAfterARestart(), "K");
-  EXPECT_TRUE(ItemsGrantStorage::Load("Anna's")) << "her account no longer has it";
   EXPECT_EQ(Prefs::GetInt("set_autosaveLocal", 1), 1);
+
+  // Her account no longer has the gift, and she may leave the first dungeon as she came.
+  Prefs::SetString("BackendID", "Anna's");
+  engine::scenes::load("_tutorial_light");
+  EXPECT_TRUE(arrivesAt("_tutorial_light"));
+  GameManager::Instance->ButtonLeave();
+  EXPECT_TRUE(arrivesAt("Base"));
+  EXPECT_TRUE(ItemsGrantStorage::HasPending());
 }
 
 TEST(Fortress, goldFromTheExchangeCanBeSpentAtOnce) {

@@ -145,7 +145,12 @@ TEST(Cloud, asksOnceBeforeItGoesOnAfterAnotherDevice) {
   home.wait("the save", [&] { return stored() != late; });
   const std::string own = stored();
   home.wait("the good news", isToldSomething);
-  EXPECT_NE(raid(7), own);
+  const std::string next = raid(7);
+  EXPECT_NE(next, own);
+
+  SavingData::fresh()->LoadConfirm(SavingDataClass::LoadFromCloud(next).value());  // from a file
+  EXPECT_EQ(raid(8), next) << "it may be anybody's";
+  EXPECT_TRUE(settings().loadingWindowIsActive);
 }
 
 TEST(Cloud, leavesARunAloneWhenTheServerAnswersLate) {
@@ -273,6 +278,7 @@ TEST(Cloud, givesAGiftToOneDeviceAlone) {
     home.signOut();
     home.signIn("Anna");
     EXPECT_TRUE(ItemsGrantStorage::HasPending());
+    EXPECT_TRUE(world.stored("data", "Data").empty()) << "it may be of somebody else";
   }
   for (const char* name : {"Anna", "Boris"}) {
     Home home(world, std::string("other device of ") + name);
