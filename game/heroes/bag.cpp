@@ -110,11 +110,13 @@ template <class Kind>
 void takeChosen(Character& hero, engine::Ref<Kind>& slot,
                 const std::vector<engine::Ref<Kind>>& list) {
   for (const auto& item : list) {
-    if (stock(*item) <= chosen) continue;
+    // Two players on one screen wear the same hat and armour: a run uses them up once.
+    const bool isShared = DungeonSaving::isTakenAlong(item->Name);
+    if (stock(*item) < (isShared ? chosen : chosen + 1)) continue;
     slot = as<Kind>(Character::ItemCopy(item));
     slot->ChangeQuality(slot->Quality, true, true);
     slot->wasCreatedInFortress = true;
-    spend(*item, stock(*item) - 1);
+    if (!isShared) spend(*item, stock(*item) - 1);
     hero.EquipItem(slot);
   }
 }
@@ -297,6 +299,11 @@ void Character::LoadItems(bool onlyEmptySlots) {
     bringArtifacts(*this);
   }
   bringEquipment(*this, onlyEmptySlots);
+  // A new weapon for both hands leaves none for what he held on his raid.
+  if (const Item offHand = worn::at(*this, worn::OffHand); offHand && holdsTwoHanded(*this)) {
+    worn::remove(*this, worn::OffHand);
+    carry(*this, offHand);
+  }
   if (const auto entity = NetEntityCharacter()) entity->ChangeEquip();
   UpdateAnimationState();
 }

@@ -67,6 +67,7 @@ class DungeonSaving : public engine::Component {
   // The heroes take it along from home, where so many were counted. If the program ends before the
   // run has a save, they still lie there.
   static void noteTakenAlong(const std::string& item, int stock);
+  static bool isTakenAlong(const std::string& item);
   static void undoUnsaved();               // the run has ended without a save
   static void keepAsReserve(Place place);  // the save that has just been resumed
   static void offerNothing();              // the run is over
@@ -109,7 +110,8 @@ class DungeonSaving : public engine::Component {
   // Perks
   static constexpr int FallbackMaxSkillRank = 4;  // of a perk that the catalogue lacks
   static void SaveCharacter_Perks(Dung& record, engine::Ref<Character> hero);
-  void LoadCharacter_Perks(const Dung& record, engine::Ref<Character> hero);  // adds to his own
+  static void addPerks(const Dung& record, Character& hero);                  // to his own
+  void LoadCharacter_Perks(const Dung& record, engine::Ref<Character> hero);  // and his choice
   static int CountSavedSkillPicks(const std::vector<int>& ids, const std::vector<int>& levels);
   static int GetPermanentBonusBudget(int perksCounter, const std::vector<int>& ids,
                                      const std::vector<int>& levels);

@@ -110,14 +110,17 @@ void DungeonSaving::SaveCharacter_Perks(Dung& record, Ref<Character> hero) {
   record.showedPerks = chooses ? PassiveSkillsUI::Instance->GetShowedPerks() : Numbers();
 }
 
+void DungeonSaving::addPerks(const Dung& record, Character& hero) {
+  if (record.perksCounter <= 0) return;
+  restorePerks(record, hero);
+  restoreBonuses(record, hero);
+  hero.SetPerksCounter(std::min(record.perksCounter, mostProgress));
+}
+
 void DungeonSaving::LoadCharacter_Perks(const Dung& record, Ref<Character> hero) {
   if (!hero) return warn("LoadCharacter_Perks: character or dung is null");
   hero->perksRerollCounter = std::clamp(record.charRerollCounter, 0, mostRepeats);
-  if (record.perksCounter > 0) {
-    restorePerks(record, *hero);
-    restoreBonuses(record, *hero);
-    hero->SetPerksCounter(std::min(record.perksCounter, mostProgress));
-  }
+  addPerks(record, *hero);
   // Last, since taking a card changes it.
   hero->ClearCounterProgress(std::clamp(record.clearProgress, 0, mostProgress));
   if (auto cards = cardsOnOffer(record, *hero); !cards.empty())

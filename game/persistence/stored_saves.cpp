@@ -221,6 +221,10 @@ void DungeonSaving::noteTakenAlong(const std::string& item, int stock) {
                    Prefs::GetString(takenAlong, "") + item + ":" + std::to_string(stock) + ";");
 }
 
+bool DungeonSaving::isTakenAlong(const std::string& item) {
+  return (";" + Prefs::GetString(takenAlong, "")).find(";" + item + ":") != std::string::npos;
+}
+
 void DungeonSaving::undoUnsaved() {
   for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
     renameKey(foundHero(heroClass), fallenHero(heroClass));

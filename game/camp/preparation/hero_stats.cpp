@@ -25,12 +25,13 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
-#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/hero_values.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/rows/statistics_row.h"
 
 COMPONENT(CharacterStats_CharsScreen, characters, CCM, UI, tabs_btns, tabs_bodies, classIcon,
@@ -107,13 +108,13 @@ void Panel::ChangeTab(int newTabIndex) {
   const bool isNew = int(currentTab) != newTabIndex;
   if (isNew) playTab(&ItemsShopManager::sfx_changeTab);
   showTab(newTabIndex);
-  UpdateStats(classOfLeader(), false, isNew);
+  UpdateStats(CCM->classIndex, false, isNew);
 }
 
 void Panel::Toggle_StatsAllCharacters() {
   playTab(&ItemsShopManager::sfx_changeTabMain);
   Prefs::SetInt(allHeroesKey, stats_toggle_allCharacters->value());
-  UpdateStats(classOfLeader(), false, true);
+  UpdateStats(CCM->classIndex, false, true);
 }
 
 // --- The hero ---
@@ -169,7 +170,26 @@ void dress(Character& hero, const Shop& shop) {
   wear(hero, hero.Head, shop.Head);
   wear(hero, hero.Body, shop.Body);
   wear(hero, hero.Weapon, shop.*hands.weapon);
-  if (hands.second) wear(hero, hero.Shield, shop.*hands.second);
+  if (worn::isTwoHanded(hero.Weapon)) return;
+  if (hands.second) return wear(hero, hero.Shield, shop.*hands.second);
+  if (const auto& second = shop.SecondWeapon_BERSERKER)
+    worn::holdSecond(hero, engine::as<SO_ItemWeapon>(Character::ItemCopy(second)));
+}
+
+// What else his raid has given him.
+void bless(Character& hero, const Shop& shop, const Dung& run) {
+  const auto wearMagic = [&]<class Item>(EquipmentSlots slot, Ref<Item>& field) {
+    const auto kept = shop.keptGear().find(slot);
+    if (kept == shop.keptGear().end()) return;
+    field = engine::as<Item>(Character::ItemCopy(kept->second));
+    hero.EquipArtifact(field);
+  };
+  wearMagic(EquipmentSlots::Ring_1, hero.Ring1);
+  wearMagic(EquipmentSlots::Ring_2, hero.Ring2);
+  wearMagic(EquipmentSlots::Art_1, hero.Art1);
+  wearMagic(EquipmentSlots::Art_2, hero.Art2);
+  wearMagic(EquipmentSlots::Art_3, hero.Art3);
+  DungeonSaving::addPerks(run, hero);
 }
 
 // A narrow screen shows the hall larger, but leaves him no more room between the panels.
@@ -188,7 +208,10 @@ void Panel::createHero(int hero) {
   resized();
   character->get<PlayerController>()->SetController(false);
   character->Init();
-  if (const auto shop = ItemsShopManager::Instance) dress(*character, *shop);
+  if (const auto shop = ItemsShopManager::Instance) {
+    dress(*character, *shop);
+    if (const auto run = GetDungeonData(hero)) bless(*character, *shop, *run);
+  }
   character->FullHP = false;  // or else he would load what is bought for the next run
   character->realLvl = Prefs::GetInt(ofClass(keys::realLvl_, hero), 1);
 }

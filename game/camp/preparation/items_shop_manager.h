@@ -162,6 +162,8 @@ class ItemsShopManager : public engine::Component {
   // Gamepad
   void GamepadShopSelection();
 
+  const std::map<EquipmentSlots, engine::Ref<SO_Item>>& keptGear() const { return kept_; }
+
  private:
   void DefaultItems();
   void loadRun(int hero);

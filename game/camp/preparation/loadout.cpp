@@ -205,6 +205,8 @@ void Panel::loadRun(int hero) {
     dung = nullptr;
     return;
   }
+  // With his first weapon sold, a berserker holds the second one there.
+  if (engine::texts::isBlank(dung->weapon.path)) std::swap(dung->weapon, dung->shieldWeapon);
   for (const KeptSlot& kept : keptSlots)
     if (const auto item = restore((*dung).*entryOf(kept.slot, hero))) kept_[kept.slot] = item;
   const auto weapon = kept_.find(EquipmentSlots::Weapon);

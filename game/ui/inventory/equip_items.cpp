@@ -115,23 +115,13 @@ void wearOffHand(Screen& screen, int index) {
   screen.EquipThisItemButton();
 }
 
-// A shield stands in its slot for the second weapon.
 void wearSecondWeapon(Character& hero, int index) {
   const auto weapon = as<SO_ItemWeapon>(hero.inventory[static_cast<std::size_t>(index)]);
   const Gear displaced = hero.ShieldWeapon ? Gear(hero.ShieldWeapon) : Gear(hero.Shield);
   std::erase(hero.equiped, Gear(hero.Shield));
   leaveBag(hero, index, displaced);
   if (displaced) hero.UnequipItem(displaced);
-  if (!hero.ShieldTemp) {
-    hero.ShieldTemp = engine::makeAsset<SO_ItemShield>();
-    hero.ShieldTemp->EquipSlot = EquipmentSlots::Arrows;
-  }
-  hero.ShieldTemp->defaultSkill = {};
-  hero.ShieldTemp->Init(weapon);
-  hero.ShieldWeapon = weapon;
-  hero.Shield = hero.ShieldTemp;
-  hero.equiped.push_back(hero.Shield);
-  hero.EquipItem(weapon);
+  worn::holdSecond(hero, weapon);
 }
 
 void wearWeapon(Screen& screen, int index) {

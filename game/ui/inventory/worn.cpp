@@ -54,6 +54,20 @@ void worn::remove(Character& hero, int place) {
   }
 }
 
+// A shield stands in its slot for the second weapon.
+void worn::holdSecond(Character& hero, const engine::Ref<SO_ItemWeapon>& weapon) {
+  if (!hero.ShieldTemp) {
+    hero.ShieldTemp = engine::makeAsset<SO_ItemShield>();
+    hero.ShieldTemp->EquipSlot = EquipmentSlots::Arrows;
+  }
+  hero.ShieldTemp->defaultSkill = {};
+  hero.ShieldTemp->Init(weapon);
+  hero.ShieldWeapon = weapon;
+  hero.Shield = hero.ShieldTemp;
+  hero.equiped.push_back(hero.Shield);
+  hero.EquipItem(weapon);
+}
+
 bool worn::isTwoHanded(const engine::Ref<SO_ItemWeapon>& weapon) {
   return weapon && weapon->gripType == WeaponGrip::TwoHanded;
 }

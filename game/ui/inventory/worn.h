@@ -24,6 +24,7 @@ enum Place {
 engine::Ref<SO_Item> at(const Character& hero, int place);
 std::optional<int> placeOf(const Character& hero, const engine::Ref<SO_Item>& item);
 void remove(Character& hero, int place);  // with all that it gave him; it is nowhere then
+void holdSecond(Character& hero, const engine::Ref<SO_ItemWeapon>& weapon);  // in an empty hand
 bool isTwoHanded(const engine::Ref<SO_ItemWeapon>& weapon);
 
 }  // namespace worn
