@@ -11,5 +11,9 @@ std::vector<int> classesHere();  // of all who play
 // of bosses, the statistics and the companion from the camp.
 int classOfLeader();
 
+// New players choose one of the first classes. It is free, and only that one.
+constexpr int firstClasses = 3;
+void takeFirstClass(int heroClass);
+
 // Whoever plays with others over the net has his screen for himself.
 constexpr int onlyPlayer = 0;

@@ -7,7 +7,9 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/camp/people/dialogue_view.h"
 #include "game/dungeon/places/tutorial_new.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
@@ -18,6 +20,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "tests/play/runs/recruit.h"
+#include "tests/pupil.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 #include "tests/together.h"
@@ -77,6 +80,20 @@ std::string playThrough(const Case& c) {
   return "done";
 }
 
+// Behind the boss he has not come to the cards yet.
+std::string choosesHisClassAtHome() {
+  if (!arrivesAt("Base")) return "no way leads to the fortress";
+  const auto talk = engine::findFirst<VisualNovel_DialogueSystem>();
+  const engine::SceneObject& answers = talk->rect_answersRoot->object();
+  for (int i = 0; i < 20 && answers.childCount() < 3; ++i) engine::Game::current()->run(0.5);
+  if (answers.childCount() != 3) return "nobody asks for his class";
+  engine::Game::current()->run(1.5);
+  Visitor(Visitor::With::Mouse).press("3");
+  if (!Pupil(Visitor::With::Mouse).learn()) return "the lesson does not end";
+  const bool isWizard = Prefs::GetInt(keys::curChar) == 2 && Prefs::GetInt("bld_wzrd") == 2;
+  return isWizard && Prefs::GetInt("bld_war") == 0 ? "done" : "he has not got the class he chose";
+}
+
 // He leaves in each of these states, and the next start offers the tutorial again.
 std::string leaveAndReturn(States leftIn) {
   const std::string folder = newScratchFolder();
@@ -92,7 +109,7 @@ std::string leaveAndReturn(States leftIn) {
   engine::Game game(options(folder));
   game.draws = false;
   engine::scenes::load("launch");
-  if (leftIn >= States::RUN) return arrivesAt("Base") ? "done" : "no way leads to the fortress";
+  if (leftIn >= States::RUN) return choosesHisClassAtHome();
   game.run(4);
   Visitor visitor(Visitor::With::Mouse);
   if (!Visitor::find("LoadTutorialWarn")) return "nothing is offered";

@@ -30,7 +30,7 @@
 COMPONENT(Tutorial_Base, _dialogueSystem, _dialogue_GreetingsAndBuild, _dialogue_AfterBuild, _mask,
           _buildingsScroll, _buildingsGrid, bld_warrior, bld_archer, bld_wizard,
           btn_upgradeBuilding, but_Gold, _buildingGrid_defPosition, _buildingGrid_defSizeDelta,
-          Tutorial_Build, Tutorial_LoadNextScene)
+          Tutorial_TakeClass, Tutorial_Build, Tutorial_LoadNextScene)
 
 using engine::Ref, engine::Vec2;
 using engine::texts::translate;
@@ -88,6 +88,14 @@ void Tutorial_Base::freezeView(bool frozen) {
   if (!frozen) return;
   _buildingsGrid->anchored = Vec2(_buildingGrid_defPosition);
   _buildingsGrid->size = Vec2(_buildingGrid_defSizeDelta);
+}
+
+// Asked of whoever has not come to the cards behind the first dungeon.
+void Tutorial_Base::Tutorial_TakeClass() {
+  takeFirstClass(classOfLeader());
+  for (const auto& entry : {bld_warrior, bld_archer, bld_wizard})
+    entry->get<Building>()->LoadBuildingPrefs();
+  fortress().UpdateBuildStates();
 }
 
 void Tutorial_Base::Tutorial_Build() {

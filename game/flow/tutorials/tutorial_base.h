@@ -8,7 +8,7 @@ class TutorialMask_138;
 class VisualNovel_DialogueSystem;
 
 // Greets new players in the fortress and has them build for their hero, free of charge. Its
-// dialogues call the first two operations.
+// dialogues call the first three operations.
 class Tutorial_Base : public engine::Component {
  public:
   engine::Ref<VisualNovel_DialogueSystem> _dialogueSystem;
@@ -21,6 +21,7 @@ class Tutorial_Base : public engine::Component {
   engine::Ref<engine::Animator> but_Gold;
   engine::Int2 _buildingGrid_defPosition{68, 5}, _buildingGrid_defSizeDelta{468, 330};
 
+  void Tutorial_TakeClass();
   void Tutorial_Build();
   void Tutorial_LoadNextScene();
   void StartTutorial();

@@ -7,9 +7,8 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/foundation/keys/progress.h"
-#include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
 
@@ -19,18 +18,6 @@ ASSET(CustomCardData, customTitle, customDescription, customIcon, customBgColor,
 ASSET(CustomCardDataSelectClass, characterIndex)
 
 namespace {
-
-constexpr const char* classBuildings[] = {"bld_war", "bld_arch", "bld_wzrd"};
-constexpr int warrior = 0;
-
-// The first class is free, and only that one.
-void unlockClass(int index) {
-  if (index != warrior && FileBasedPrefs::GetInt(classBuildings[warrior]) == 1)
-    FileBasedPrefs::SetInt(classBuildings[warrior], 0);
-  if (FileBasedPrefs::GetInt(classBuildings[index]) < 1)
-    FileBasedPrefs::SetInt(classBuildings[index], 1);
-  FileBasedPrefs::SetInt(keys::curChar, index);  // he has played alone so far
-}
 
 void takeOffGear(InventoryManager& bag, const Character& hero) {
   if (hero.Weapon) bag.UnequipItem(EquipmentSlots::Weapon);
@@ -56,9 +43,9 @@ void CustomCardDataSelectClass::OnActivate() {
   const auto hero = heroOfLeader();
   const auto bag = GameManager::Instance->Inventory;
   bag->SetCharacter(hero);
-  if (characterIndex < 0 || characterIndex >= std::ssize(classBuildings)) return;
-  unlockClass(characterIndex);
-  if (characterIndex == warrior) return;
+  if (characterIndex < 0 || characterIndex >= firstClasses) return;
+  takeFirstClass(characterIndex);
+  if (characterIndex == 0) return;  // he is a warrior
   bag->SetCharacter(hero);
   takeOffGear(*bag, *hero);
   replaceHero(*hero, GenerationManager::Instance->GEN->characters.at(std::size_t(characterIndex)));
