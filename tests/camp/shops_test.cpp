@@ -85,8 +85,6 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
     confirm("btn_get");
     game.run(0.5);
     EXPECT_EQ(Prefs::GetInt("healthPotion"), 2);
-    visitor.use("openShop");
-    game.run(0.5);
     device == With::Gamepad ? visitor.press("lefttrigger") : visitor.use("artifactsPage");
     game.run(0.5);
     visitor.use("ware~0");

@@ -84,5 +84,7 @@ void Panel::GamepadShopSelection() {
     row.right = at(i + 1);
     row.down = at(i + 2);
   }
-  if (engine::selection::reaches(list)) engine::selection::set(list.child(0));
+  if (!engine::selection::reaches(list)) return;
+  const auto last = list.child(BuyButtonGO->name + "~" + std::to_string(index));
+  engine::selection::set(last && !isNewList_ ? last : list.child(0));
 }

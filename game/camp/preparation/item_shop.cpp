@@ -211,12 +211,12 @@ void Panel::WarningConfirmConsumable(int count) {
   SO_ItemsDB->items.push_back(stack);
   shelves::record(*item, shelves::record(*item) + count);
   play(SfxBuyItem);
-  ShowShop(false);
+  goOnShopping();
 }
 
-bool Panel::buyItem() {
+void Panel::buyItem() {
   const auto item = wareAt(index);
-  if (!canBuy(item) || !pay(gemsFor(*item))) return false;
+  if (!canBuy(item) || !pay(gemsFor(*item))) return;
   if (isReset(*item)) {
     Prefs::SetInt(resets, std::min(Prefs::GetInt(resets) + 1, mostResets));
     const auto potion = as<SO_ItemUsable>(item);
@@ -224,18 +224,17 @@ bool Panel::buyItem() {
       CCManager->ResetSkills(potion->useSound, true);
     else
       CCManager->PetsUI->ResetCurrentPet();
-    return false;
+    return;
   }
   if (isPoint(*item)) {
     const auto scroll = as<SO_ItemUsable>(item);
     item->itemClass == ItemsClasses::_ADD_XP ? CCManager->AddLvl(scroll->useSound)
                                              : CCManager->AddLvlGreat(scroll->useSound);
-    return true;
+    return;
   }
   SO_ItemsDB->items.push_back(item);
   shelves::record(*item, shelves::record(*item) + 1);
   if (itemsTabCur == ItemsTabs::Passive) Prefs::SetInt("tutorial_wasBuyPassive", 1);
-  return false;
 }
 
 // --- Companions ---

@@ -182,7 +182,8 @@ class ItemsShopManager : public engine::Component {
 
   bool pay(int gems);
   void buyEquipment();
-  bool buyItem();  // whether the list stays open for more
+  void buyItem();
+  void goOnShopping();  // the list stays open
   void hirePet();
   void sellKept();
   void sellSlot();
@@ -201,5 +202,6 @@ class ItemsShopManager : public engine::Component {
   bool hideProcessActive_ = false;  // the perk's card is on its way out
   int drawnGems_ = 0;               // when the list was drawn
   bool beginsAtTop_ = true;         // the next list; else it stays where it was scrolled to
+  bool isNewList_ = true;           // else a gamepad goes on where it was
   engine::RoutineHandle selecting_;
 };

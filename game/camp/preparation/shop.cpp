@@ -209,7 +209,8 @@ void Panel::endList(const std::string& info) {
   BuyGemsAdsWarn->text(info);
   engine::layout::rebuild(ScrollContentTransform);
   const auto view = ScrollShop->object().getInParents<engine::ScrollView>();
-  view->value({0, std::exchange(beginsAtTop_, false) ? 1 : ScrollShop->value()});
+  isNewList_ = std::exchange(beginsAtTop_, false);
+  view->value({0, isNewList_ ? 1 : ScrollShop->value()});
   stop(selecting_);
   selecting_ = start(Wait_GamepadShopSelection());
 }
@@ -377,23 +378,26 @@ void Panel::WarningComplete() {
   if (!display::isShown(BuyWarning) && !hires) return;  // pressed twice
   KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
   display::close(BuyWarning);
-  bool staysOpen = false;
+  const bool buysSupplies = tab == ShopTabs::Items && display::isShown(Shop);
   if (hires)
     hirePet();
   else if (!display::isShown(Shop))
     tab == ShopTabs::Equipment&& dung ? sellKept() : sellSlot();
   else if (tab == ShopTabs::Equipment)
     buyEquipment();
-  else if (tab == ShopTabs::Items)
-    staysOpen = buyItem();
+  else if (buysSupplies)
+    buyItem();
   show::menuSound(SfxBuyItem);
   if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
-  if (staysOpen) {  // and another ware lies below the button that he has just pressed
-    nextWareAt_ = engine::time::unscaledNow() + 0.4;
-    return UpdateShopDisplay();
-  }
+  if (buysSupplies) return goOnShopping();
   ShowShop(false);
   CCManager->DrawDetails();
+}
+
+// Another ware lies below the button that he has just pressed.
+void Panel::goOnShopping() {
+  nextWareAt_ = engine::time::unscaledNow() + 0.4;
+  UpdateShopDisplay();
 }
 
 void Panel::CloseWarning() {

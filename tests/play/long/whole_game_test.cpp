@@ -160,14 +160,15 @@ class WholeGame : public testing::Test {
   static void buyTwoPotions() {
     Visitor mouse(With::Mouse);
     mouse.use("itemsTab");
-    for (const char* place : {"taken1", "taken2"}) {
-      mouse.use(place);
-      wait(0.5);
+    mouse.use("taken1");
+    wait(0.5);
+    for (int potion = 0; potion < 2; ++potion) {
       mouse.use(errands::wareOf("healthPotion"));
       wait(0.3);
       mouse.use("btn_get");
       wait(0.5);
     }
+    mouse.back();
   }
 
   // He ends the program on the way, and goes on.

@@ -225,6 +225,7 @@ void buyPotions(Shop& shop) {
     shop.WarningConsumable->BtnConfirm();
     engine::Game::current()->run(0.3);
   }
+  shop.ShowShop(false);  // it lies over the way on
 }
 
 }  // namespace
