@@ -35,6 +35,9 @@ class Backdrop : public Component {
 };
 
 // Cuts off whatever below the object reaches out of its rectangle.
-class Mask : public Component {};
+class Mask : public Component {
+ public:
+  float margin = 0;  // so far it may, such as the frame round a row
+};
 
 }  // namespace engine

@@ -11,7 +11,7 @@
 
 COMPONENT(engine::Canvas, space, order, referenceHeight, referenceWidth)
 COMPONENT(engine::CanvasGroup, alpha, interactable, blocksPointer)
-COMPONENT(engine::Mask)
+COMPONENT(engine::Mask, margin)
 COMPONENT(engine::Backdrop, blur)
 
 namespace engine {
@@ -63,8 +63,10 @@ void enter(Node& node) {
 void walk(const Node& node, const Interface::Visit& visit) {
   visit(node);
   std::optional<Rect> clip = node.clip;
-  if (node.rect && isOn(Interface::parts(*node.rect).mask)) {
-    Rect own = bounds(node.toBatch, node.place);
+  if (const Mask* mask = node.rect ? Interface::parts(*node.rect).mask : nullptr; isOn(mask)) {
+    const Vec2 margin{mask->margin, mask->margin};
+    Rect own =
+        bounds(node.toBatch, Rect::between(node.place.min() - margin, node.place.max() + margin));
     clip = clip ? common(*clip, own) : own;
     if (clip->width <= 0 || clip->height <= 0) return;
   }
