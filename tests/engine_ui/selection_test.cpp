@@ -212,12 +212,16 @@ TEST_F(Selecting, whatLiesInFrontCatchesThePointer) {
   auto below = box("below", {0, 0, 100, 100}), above = box("above", {0, 0, 100, 100});
   above->add<Hole>();
   auto mask = box("mask", {200, 0, 50, 50});
-  mask->add<Mask>();
+  mask->add<Mask>().margin = 4;
   box("wide", {0, 0, 500, 500}, mask);
   const struct {
     Vec2 at;
     const char* name;
-  } cases[] = {{{70, 50}, "above"}, {{20, 50}, "below"}, {{220, 20}, "wide"}, {{300, 20}, ""}};
+  } cases[] = {{{70, 50}, "above"},
+               {{20, 50}, "below"},
+               {{220, 20}, "wide"},
+               {{253, 20}, "wide"},
+               {{256, 20}, ""}};
   for (const auto& c : cases) {
     Ref<SceneObject> found = pointer::objectAt(c.at);
     EXPECT_EQ(found ? found->name : "", c.name) << c.at.x;
