@@ -90,9 +90,10 @@ engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*po
   return ((*assets).*pool).Spawn(&runner, at, angle, seconds);
 }
 
+bool showsBlood() { return SettingsManager::Instance && SettingsManager::main_blood(); }
+
 void blood(engine::Component& runner, engine::Vec3 at, float seconds) {
-  if (SettingsManager::Instance && SettingsManager::main_blood())
-    pooled(&AssetsContainerManager::pool_fx_blood_onDie, runner, at, seconds);
+  if (showsBlood()) pooled(&AssetsContainerManager::pool_fx_blood_onDie, runner, at, seconds);
 }
 
 void lightning(engine::Vec2 from, engine::Vec2 to, const Bolts& bolts) {

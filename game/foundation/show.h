@@ -45,7 +45,9 @@ engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& 
 engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*pool,
                                         engine::Component& runner, engine::Vec3 at, float seconds,
                                         float angle = 0);
-// Drops fly, unless the player wants to see no blood.
+// Whether the player wants to see any.
+bool showsBlood();
+// Drops that fly, if he does.
 void blood(engine::Component& runner, engine::Vec3 at, float seconds);
 
 // The lightning between two points.

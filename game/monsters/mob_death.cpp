@@ -46,10 +46,10 @@ void rewardHeroes(const Mob& dead) {
 void bleedOut(Mob& dead) {
   const engine::Vec3 here = dead.object().position();
   dead.CreateBlood(true);
-  if (dead.dieAltParticles)
-    show::effect(dead.dieAltParticles, here, 3);
-  else if (dead.IsAlivedCreature())
+  if (!dead.dieAltParticles && dead.IsAlivedCreature())
     show::blood(*GameManager::Instance, here, 2);
+  else if (dead.dieAltParticles != dead.bloodParticle || show::showsBlood())
+    show::effect(dead.dieAltParticles, here, 3);
   show::effect(dead.deadParticles, {here.x, here.y, here.z - 1}, 25);
 }
 

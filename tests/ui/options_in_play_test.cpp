@@ -3,6 +3,7 @@
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
+#include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -14,6 +15,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/items/item.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "tests/ui/settings_support.h"
 
 using engine::Ref;
@@ -83,6 +85,30 @@ const struct {
        hero().debuffDamageBleeding = 0;
        return std::ranges::any_of(AssetsContainerManager::Instance()->pool_fx_blood_onDie.GetAll(),
                                   [](const auto& drops) { return drops->isActive(); });
+     }},
+    {"main_blood",
+     [] {
+       const auto sprays = [] {
+         return std::ranges::count_if(engine::findAll<engine::Particles>(), [](const auto& drops) {
+           return drops->object().templateName() == "Blood";
+         });
+       };
+       const auto bleeds = [&](const char* who, auto hurt) {
+         const auto victim = engine::spawn(engine::resources::find<engine::SceneObject>(who));
+         wait(0.1);
+         const auto before = sprays();
+         hurt(*victim);
+         const bool isSeen = sprays() > before;
+         victim->setActive(false);
+         return isSeen;
+       };
+       const bool boss = bleeds("Bosses/H_GiantRat", [](engine::SceneObject& rat) {
+         rat.get<BossAI>()->SpawnBlood(Vec2(rat.position()), 0);
+       });
+       EXPECT_EQ(bleeds("Mobs/Pet_Zombie",
+                        [](engine::SceneObject& zombie) { zombie.get<Mob>()->Death(); }),
+                 boss);
+       return boss;
      }},
     {"main_autoGetDrop",
      [] {

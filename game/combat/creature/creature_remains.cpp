@@ -33,8 +33,6 @@ namespace {
 
 constexpr float secondsBetweenBlood = 0.1f;
 
-bool bloodShown() { return SettingsManager::Instance && SettingsManager::main_blood(); }
-
 // Above the body, for the camera to see.
 engine::Vec3 overBody(const Creature& creature) {
   const engine::Vec3 at = (creature.ctrl && creature.ctrl->myTransform)
@@ -77,7 +75,7 @@ void Creature::CreateBlood(bool forced, engine::Vec2 sourcePosition) {
   if (!forced && now < bloodTimer) return;
   bloodTimer = now + secondsBetweenBlood;
   const bool spray = forced || engine::looksRandom().shareChance(0.7f);
-  if (spray && bloodShown()) sprayBlood(*this, sourcePosition);
+  if (spray && show::showsBlood()) sprayBlood(*this, sourcePosition);
   leavePuddle(*this);
 }
 
@@ -211,7 +209,7 @@ namespace {
 // The host took the monster away; here its death is still to be seen.
 void showRemoteDeath(Mob& monster) {
   const engine::Vec3 at = monster.object().position();
-  if (bloodShown() && monster.cachedBloodParticle) {
+  if (show::showsBlood() && monster.cachedBloodParticle) {
     replay(monster.cachedBloodParticle, overBody(monster));
     engine::destroy(monster.cachedBloodParticle, 2);
   }

@@ -377,5 +377,5 @@ void BossAI::PlayerSFX_Footstep() { show::sound(object().position(), _creature->
 void BossAI::PlayHitSFX() { show::sound(object().position(), _creature->HitSound); }
 
 void BossAI::SpawnBlood(Vec2 position, float angle) {
-  show::effect(bloodTemplate, position, 2, angle);
+  if (show::showsBlood()) show::effect(bloodTemplate, position, 2, angle);
 }
