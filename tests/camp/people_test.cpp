@@ -17,6 +17,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/zones.h"
 #include "game/dungeon/usables/talk.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/buildings.h"
@@ -309,6 +310,23 @@ TEST_F(CampPeople, theCampGrowsWithItsBuildings) {
     arrive(0.2);
     EXPECT_TRUE(engine::findByName(comes)) << comes;
   }
+}
+
+TEST_F(CampPeople, soupHealsMuchFasterThanTheFireAlone) {
+  float healed[2];
+  for (const int campFire : {0, 1}) {
+    Prefs::SetInt("bld_campLevel", campFire);
+    arrive();
+    const auto fire = engine::findFirst<HealthRegen>();
+    hero->object().position(Vec2(fire->object().position()) + Vec2{1.05f, -0.5f});
+    game.run(0.5);
+    hero->HP = 1;
+    Visitor(With::Mouse).press("E");
+    game.run(10);
+    healed[campFire] = hero->HP - 1;
+  }
+  EXPECT_NEAR(healed[0], 21, 2);
+  EXPECT_NEAR(healed[1], 71, 2);
 }
 
 TEST_F(CampPeople, mysticAndMerchantRemarkOnceOnWhatTheyDidToHim) {

@@ -657,6 +657,29 @@ TEST_F(Trade, theStockFollowsDepthAndBuildingsAndAlwaysComesToAnEnd) {
   EXPECT_EQ(stock({"bread"}, false), Names{"bread:1"});
 }
 
+TEST_F(Trade, theFifthLevelOfHisBuildingBringsBetterWares) {
+  const auto model = engine::resources::find<engine::SceneObject>("People/_Trader");
+  const auto worthOfAWare = [&](int building) {
+    Prefs::SetInt(keys::bld_trader, building);
+    int gold = 0, pieces = 0;
+    for (int visit = 0; visit < 40; ++visit) {
+      const auto guest = engine::spawn(model);
+      const auto shop = guest->getInChildren<UO_Shop>();
+      shop->Initialize();
+      for (const Item& ware : shop->ItemsForTrade()) {
+        gold += ware->Price() * carried::pieces(ware);
+        pieces += carried::pieces(ware);
+      }
+      engine::destroy(guest);
+    }
+    return float(gold) / float(pieces);
+  };
+  for (const int depth : {1, 10, 40}) {
+    Prefs::SetInt(keys::realDeep, depth);
+    EXPECT_GT(worthOfAWare(5), 1.3f * worthOfAWare(4)) << depth;
+  }
+}
+
 TEST_F(Trade, theStockComesBackFromItsTextsWithItsMarkup) {
   stranger->_chanceOfRareQuality = 1;
   stranger->SetInventory(
