@@ -345,6 +345,29 @@ TEST_F(Drops, findsRollTheirQualityAndWhatAHeroThrewAwayDoesNot) {
   }
 }
 
+TEST_F(Drops, blueprintsTurnUpOnceTheFortressCanUseThem) {
+  heroAt({9, 9});
+  run.curDungLvl = 30;
+  FileBasedPrefs::SetInt("maxRaids", 13);
+  const struct {
+    const char *building, *find;
+    int level;
+  } cases[] = {{"bld_blacksmith", "hood", 1}, {"bld_arts", "spikedCollar", 3}};
+  for (const auto& c : cases)
+    for (const int level : {c.level - 1, c.level}) {
+      FileBasedPrefs::SetInt(c.building, level);
+      int blueprints = 0;
+      for (int i = 0; i < 300; ++i) {
+        FileBasedPrefs::SetFloat("lastRecipeTime", -1000);
+        const auto object = item(c.find)->CreateDrop();
+        object->get<ItemDrop>()->Init(0);
+        blueprints += object->get<ItemDrop>()->recipe;
+        destroy(object);
+      }
+      EXPECT_EQ(blueprints > 0, level == c.level) << c.building << " " << level;
+    }
+}
+
 TEST_F(Drops, weaponsThatNoHeroUsesAreRare) {
   heroAt({});
   run.curDungLvl = 30;
