@@ -14,8 +14,6 @@
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
-#include "game/input/player_input_manager.h"
 #include "game/net/usable.h"
 #include "game/ui/popups/notifications_manager.h"
 
@@ -32,16 +30,6 @@ namespace {
 void showState(const UO_Door& door) {
   if (door.Opened) door.Opened->setActive(door.opened);
   if (door.Closed) door.Closed->setActive(!door.opened);
-}
-
-// Who has not pressed keeps his button.
-void offerToFriends(UO_Door& door, const Ref<Creature>& hero) {
-  const auto input = PlayerInputManager::Instance;
-  for (const auto& other : GameManager::Instance->Player_Local())
-    if (const int player = other->get<PlayerController>()->playerID();
-        input && other != hero && other->alive && door.UO->serves(other) &&
-        !input->OffersObject(player))
-      input->SetUsableObject(door.UO, player);
 }
 
 // How a door must be turned in this cell; none: it is no gap in a wall.
@@ -91,7 +79,7 @@ void UO_Door::OnUseRPC() {
                              {1, 0, 0, 1}, {}, seconds);
   show::menuSound(sfx_isLocked);
   offerAgain(seconds);  // to whoever has not read it
-  later("offerToFriends", 0, [this, hero = target()] { offerToFriends(*this, hero); });
+  later("offerToFriends", 0, [this, hero = target()] { UO->offerToFriendsOf(hero); });
 }
 
 void UO_Door::UpdateDoor() {

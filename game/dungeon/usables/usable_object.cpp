@@ -229,6 +229,11 @@ void UsableObject::offerAgain(Ref<Creature> hero, double pause) {
   turn_ = start(awaitTurn(hero, pause));
 }
 
+void UsableObject::offerToFriendsOf(Ref<Creature> hero) {
+  for (const Ref<Character>& other : GameManager::Instance->Player_Local())
+    if (other != hero) offerBeside(*this, other);
+}
+
 engine::Routine UsableObject::awaitTurn(Ref<Creature> hero, double pause) {
   const auto isFree = [this, hero] {
     return !hero || !_IUO ||

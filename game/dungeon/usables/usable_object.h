@@ -125,7 +125,8 @@ class UsableObject : public engine::Component {
   void OverlapTarget();
   // To a hero who stays, so many seconds after windows and talks are closed and it can serve him.
   void offerAgain(engine::Ref<Creature> hero, double pause = 0);
-  bool serves(engine::Ref<Creature> hero) const;  // who stands at it, perhaps beside his friend
+  void offerToFriendsOf(engine::Ref<Creature> hero);  // who have not pressed keep their buttons
+  bool serves(engine::Ref<Creature> hero) const;      // who stands at it, perhaps beside his friend
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
 
