@@ -148,7 +148,10 @@ TEST_F(Levers, thatMakeMonstersNeedARest) {
   EXPECT_EQ(run.mobsGo[0]->templateName(), "Slime");
   pass(1);
   EXPECT_TRUE(bell->disableOnUse->isActive());
+  wall({18, 18}, {1, 1});
   EXPECT_TRUE(use(bell));
+  ASSERT_EQ(run.mobsGo.size(), 2u);
+  EXPECT_LT(distance(engine::Vec2(run.mobsGo[1]->position()), {2, 18}), 1) << "not in the wall";
 }
 
 TEST_F(Torches, areTakenAndPutBackOneForOne) {

@@ -3,6 +3,7 @@
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/furnishing/floor_litter.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/places.h"
@@ -195,6 +196,28 @@ TEST(GeneratedFloor, hasWhatIsDrawnOnTheOldMapForWhoCarriesIt) {
           engine::resources::find<SO_Item>("Items/Artifacts/oldMap"));
   }
   EXPECT_GT(found, 0);
+}
+
+TEST(GeneratedFloor, hidesKeysWhereNobodyNeedsOne) {
+  const auto hasLock = [](Generation& floor) {
+    const auto room = engine::resources::find<PalaceRoom>("Rooms/Prison_Strongroom");
+    floor.AllManualRooms = {{.ManualRoom = room}};
+  };
+  std::size_t hidden = 0;
+  for (std::uint64_t seed : {1, 2, 3}) {
+    const FloorVisit visit({.seed = seed, .location = "prison", .adjust = hasLock});
+    const auto reached = reachOfHero(visit, false, Keys::None);
+    const auto keys = engine::findAll<LostKey>();
+    for (const auto& lost : keys)
+      EXPECT_TRUE(reached.contains(cellOf(lost->object()))) << "seed " << seed;
+    hidden += keys.size();
+    for (const char* key : {"keyIron", "keyGold"})
+      GameManager::Instance->Player_Mine()->inventory.push_back(
+          engine::resources::find<SO_Item>(key));
+    for (int again = 0; again < 5; ++again) loseKeys(visit.generator());
+    EXPECT_EQ(engine::findAll<LostKey>().size(), keys.size()) << "he has them, seed " << seed;
+  }
+  EXPECT_GT(hidden, 0u);
 }
 
 TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {

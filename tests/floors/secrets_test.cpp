@@ -4,6 +4,7 @@
 #include "engine/render/light.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/furnishing/lost_keys.h"
+#include "game/dungeon/furnishing/object_aids.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
@@ -117,6 +118,22 @@ TEST_F(SecretRooms, mayBeACornerOfAnOrdinaryRoom) {
   EXPECT_EQ(faults(*visit), "");
   breakInto(*room);
   expectOpen(*room);
+}
+
+// Its rock looks alike, and can be dug everywhere.
+TEST(SecretOfTheGrotto, isTheOnlyRockThatTheCompassMarks) {
+  std::set<Int2> marked, loose;
+  for (std::uint64_t seed = 1; loose.empty(); ++seed) {
+    const FloorVisit visit({.seed = seed, .location = "dirtDung"});
+    marked.clear();
+    for (const auto& mark : engine::findAll<HiddenObjectAltSprite>())
+      marked.insert(cellOf(mark->object()));
+    for (const auto& secret : visit.generator().secretRoomsArray)
+      for (const auto* cells : {&secret->secretTiles, &secret->secretTilesCorridor})
+        for (Int2 cell : *cells)
+          if (visit.floor().HasLineNeighbour(cell.x, cell.y, TileTypes::floor)) loose.insert(cell);
+  }
+  EXPECT_EQ(marked, loose);
 }
 
 TEST(DarkCorner, isSeenOnceWhatStandsBeforeItBreaksOrOpens) {
