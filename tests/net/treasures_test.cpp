@@ -15,6 +15,7 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/floor/floor.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/blood_altar.h"
 #include "game/dungeon/objects/container.h"
@@ -535,6 +536,22 @@ void breakFalseDoor(Partner& partner, int whoBreaksIt) {
   agree(partner, "its frame stands on", families);
 }
 
+// The host alone knows what a chest holds.
+void findLostKey(Partner& partner, engine::Vec2 place) {
+  const auto keys = [] {
+    return std::ranges::count_if(shared<ItemDrop>(), [](const auto& drop) {
+      return drop->item && drop->item->Name == "keyGold";
+    });
+  };
+  const auto before = keys();
+  partner.meet("before a bunk");
+  for (const auto& one : shared<Container>())
+    if (partner.number == 1 && one->object().templateName() == "Bunk" &&
+        distance(engine::Vec2(one->object().position()), place) < 1)
+      one->SetDamage(one->hp, false, false, &mine().object());
+  partner.until("its key lies there", [&] { return keys() == before + 1; });
+}
+
 // Each stands on the floor, and also in a room.
 void putFamilies(Partner& partner) {
   const auto room = engine::createObject("room");
@@ -580,6 +597,7 @@ void visitTheCamp(Partner& partner) {
   if (partner.number == 0) {
     const engine::Vec2 farOff = run().mobsGo.at(0)->position();
     wearOut(start);
+    LostKey::put(*CustomNetwork::Instantiate("Bunk", start), "keyGold");
     run().floorWasCleared = true;
     const auto pile = engine::spawn(find<SceneObject>("Drops/Drop_Coins"));
     pile->get<ItemDrop>()->UpgradeCoinsState(pileOfGold);
@@ -629,6 +647,7 @@ void visitTheCamp(Partner& partner) {
     throw std::runtime_error("were:\n" + together + "are:\n" + families());
   if (waterOfFloor() != water) throw std::runtime_error("the ground that they dug has changed");
   breakFalseDoor(partner, 0);
+  findLostKey(partner, start);
   if (ownThings() != own) throw std::runtime_error("was: " + own + "; is: " + ownThings());
   if (engine::findFirst<FogOfWarMode>()->ClearAt(start) < 0.5f)
     throw std::runtime_error("his map has forgotten where they came in");
