@@ -27,6 +27,8 @@ ASSET(SO_ItemTrash, Artifact, Quality, ArtEffects, GemEffects, craftGem_sprites,
 
 namespace {
 
+constexpr int firstOwnID = 100000;  // below it: from a trader
+
 // The effect that gives an item's title its ending.
 engine::Ref<ItemEffect> lastEffect(const SO_ItemEquip& item) {
   // A shield shows an effect of its second weapon only when it has none of its own.
@@ -57,8 +59,15 @@ void SO_Item::loaded() {
 std::string SO_Item::ToString() const { return std::string(type().name) + " : " + Name; }
 
 void SO_Item::CreateUniqueID() {
-  if (uniqueID == 0) uniqueID = engine::random().range(100000, 999999);
+  if (uniqueID == 0) uniqueID = engine::random().range(firstOwnID, 999999);
 }
+
+// The number goes wherever the thing goes: into chests and saves, and to friends.
+void SO_Item::markAsWare() {
+  if (!isWare()) uniqueID = engine::random().range(1, firstOwnID);
+}
+
+bool SO_Item::isWare() const { return uniqueID > 0 && uniqueID < firstOwnID; }
 
 std::string SO_Item::InGameTitle() const {
   std::string title = titleLocalized.text();

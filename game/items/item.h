@@ -76,6 +76,8 @@ class SO_Item : public engine::Asset, public IUnlockData {
   void loaded() override;  // notes its own path, and its name as the key
   virtual std::string ToString() const;
   void CreateUniqueID();
+  void markAsWare();  // a trader offers it, or has sold it
+  bool isWare() const;
   const std::string& GetSavingName() const { return savingObjectPath; }
   std::string GetDescription(bool getShort) const;
   std::string InGameTitle() const;
@@ -88,7 +90,7 @@ class SO_Item : public engine::Asset, public IUnlockData {
   int Price() const;
   void Price(int value) { PriceNormal = value; }
   int PriceSell() const;          // what a trader pays
-  int PriceSellMost() const;      // whoever bargains gets no more, and no trader asks for less
+  int PriceSellMost() const;      // nobody gets more, and no trader asks for less
   int PriceTrade() const;         // what a shop in the dungeon asks
   int PriceTradeBuyback() const;  // what a sold item costs to get back
   int GetPriceCalculated() const { return priceCalculated; }

@@ -10,6 +10,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/gifts.h"
 #include "game/items/equipment.h"
 #include "game/items/rules.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -17,6 +18,7 @@
 namespace {
 
 constexpr float buybackFactor = 1.2f;
+constexpr float mostForWare = 1.25f;  // of its plain price; the best bargainer pays a little more
 
 // What part of its price a trader pays for a thing, and the level from which he pays it in full.
 struct SaleTerms {
@@ -34,6 +36,10 @@ SaleTerms saleTerms(const SO_Item& item) {
   return {1, std::numeric_limits<int>::min()};
 }
 
+int raised(int price, int percent) {
+  return engine::toIntTowardZero((1 + 0.01f * float(percent)) * float(price));
+}
+
 // What the mood of the trader and the hero's gifts make of a price.
 int bargained(int price, const engine::Ref<Character>& hero) {
   const auto inventory = GameManager::Instance->Inventory;
@@ -42,8 +48,7 @@ int bargained(int price, const engine::Ref<Character>& hero) {
     price = engine::toIntTowardZero((1 + hero->buff_itemsPriceMod / 100) * float(price) *
                                     (1 - anger / 12));
   }
-  const int percent = hero->GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod);
-  return engine::toIntTowardZero((1 + 0.01f * float(percent)) * float(price));
+  return raised(price, hero->GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod));
 }
 
 // Of two players, the one whose bag is open. At home both bags are sold as one.
@@ -75,6 +80,10 @@ bool isOnlyLent(const SO_Item& item) {
   return item.wasCreatedInFortress && run && run->location == Locations::CUSTOM_MAP;
 }
 
+bool wasBought(const SO_Item& item) {
+  return item.isWare() || (item.wasCreatedInFortress && dynamic_cast<const SO_ItemTrash*>(&item));
+}
+
 // Before anybody bargains
 int plainSale(const SO_Item& item) {
   const SaleTerms terms = saleTerms(item);
@@ -83,8 +92,9 @@ int plainSale(const SO_Item& item) {
   return engine::toIntTowardZero(float(price) * terms.share);
 }
 
-bool isPaidInFull(const SO_Item& item) {
-  return FileBasedPrefs::GetInt(keys::bld_trader, 0) >= saleTerms(item).traderLevel;
+int halvedByPoorTrader(int price, const SO_Item& item) {
+  const bool full = FileBasedPrefs::GetInt(keys::bld_trader, 0) >= saleTerms(item).traderLevel;
+  return full ? price : price / 2;
 }
 
 std::string priceText(const SO_Item& item) {
@@ -102,16 +112,20 @@ int SO_Item::PriceSell() const {
   if (isOnlyLent(*this)) return 0;
   int price = plainSale(*this);
   if (const auto hero = trader()) price = bargained(price, hero);
-  if (!isPaidInFull(*this)) price = engine::toIntTowardZero(float(price) * 0.5f);
-  return std::min(price, PriceSellMost());
+  return std::min(halvedByPoorTrader(price, *this), PriceSellMost());
 }
 
 int SO_Item::PriceSellMost() const {
   if (isOnlyLent(*this)) return 0;
-  const int price = engine::toIntTowardZero(float(plainSale(*this)) * buybackFactor *
-                                            (isPaidInFull(*this) ? 1 : 0.5f));
-  // The Shop makes treasures dear, but his wares no dearer.
-  return dynamic_cast<const SO_ItemTrash*>(this) ? std::min(price, 2 * PriceNormal) : price;
+  // Of two on one screen, one may sell it and the other buy it back.
+  const float bonus = bestGift([](const Character& hero) {
+    return float(hero.GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod));
+  });
+  const int price = halvedByPoorTrader(raised(plainSale(*this), int(bonus)), *this);
+  const int most = engine::toIntTowardZero(float(price) * buybackFactor);
+  return wasBought(*this)
+             ? std::min(most, engine::toIntTowardZero(float(PriceNormal) * mostForWare))
+             : most;
 }
 
 int SO_Item::PriceTrade() const {
@@ -120,9 +134,7 @@ int SO_Item::PriceTrade() const {
   return engine::toIntTowardZero((1 - 0.01f * float(discount)) * 2 * float(PriceNormal));
 }
 
-int SO_Item::PriceTradeBuyback() const {
-  return engine::toIntTowardZero(float(PriceSell()) * buybackFactor);
-}
+int SO_Item::PriceTradeBuyback() const { return PriceSellMost(); }
 
 std::string SO_ItemEquip::ItemPrice() const { return priceText(*this); }
 

@@ -321,12 +321,12 @@ TEST_F(Drops, aTraderPaysByHisMoodAndTheHerosGifts) {
   const auto silver = Character::ItemCopy(item("silver"));
   silver->PriceNormal = 100;
   FileBasedPrefs::SetInt("tragerAngry", 6);
-  warrior.PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, 20);
+  warrior.PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, 50);
   warrior.PassiveSkills().AddParams(PerkEffectTypes::items_buyPricePercentMod, 25);
-  EXPECT_EQ(silver->PriceSell(), 60);
+  EXPECT_EQ(silver->PriceSell(), 75);
   EXPECT_EQ(silver->PriceTrade(), 150);
   bag.CurrentState = InventoryManager::InventoryStates::buyback;  // his anger does not count
-  EXPECT_EQ(silver->PriceTradeBuyback(), 144);
+  EXPECT_EQ(silver->PriceTradeBuyback(), 180);
 }
 
 TEST_F(Drops, findsRollTheirQualityAndWhatAHeroThrewAwayDoesNot) {

@@ -145,6 +145,7 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
     for (const int trader : {0, 1}) {
       run().ShowInventory(trader);
       EXPECT_EQ(sword->PriceSell(), trader == player ? 2 * price : price) << trader;
+      EXPECT_GE(sword->PriceTradeBuyback(), 2 * price) << "one sells, the other buys it back";
       run().ShowInventory(trader);
     }
     hero(player).PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, -100);

@@ -412,6 +412,37 @@ TEST_F(Trade, nothingIsBoughtToBeSoldAgain) {
     EXPECT_LE(std::reduce(each.begin(), each.end()) / double(each.size()), gem * gems) << gems;
 }
 
+TEST_F(Trade, aGoodBargainerGetsAllThatHisGiftsPromise) {
+  open(trader);
+  const auto least = [&](const Item& ware) {
+    bag->CurrentState = InventoryManager::InventoryStates::trade;
+    return double(priceOf(*bag, *ware).amount);
+  };
+  const auto worth = [&](const Item& find) {
+    bag->CurrentState = InventoryManager::InventoryStates::def;
+    return double(find->PriceSell());
+  };
+  for (const int shop : {0, 20})
+    for (const char* name : {"broadSword", "fireRing", "pendant", "silver", "healthPotion"}) {
+      SCOPED_TRACE(name + std::to_string(shop));
+      Prefs::SetInt("bld_shop", shop);
+      const Item find = give(name, 10000), ware = give(name);
+      trader->AddItemToShop(ware);
+      ware->PriceNormal = 10000;
+      const double asked = least(ware), paid = worth(find);
+      EXPECT_EQ(asked, 20000) << "no building makes wares dearer";
+      hero->buff_itemsPriceMod = 10;
+      hero->PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, 12);
+      hero->PassiveSkills().AddParams(PerkEffectTypes::items_buyPricePercentMod, 25);
+      EXPECT_NEAR(least(ware), asked * 0.75 * 0.9, 2);
+      EXPECT_NEAR(worth(find), paid * 1.12 * 1.1, 2);
+      EXPECT_LE(worth(ware), least(ware));
+      hero->buff_itemsPriceMod = 0;
+      hero->PassiveSkills().AddParams(PerkEffectTypes::items_sellPricePercentMod, -12);
+      hero->PassiveSkills().AddParams(PerkEffectTypes::items_buyPricePercentMod, -25);
+    }
+}
+
 // Everything at every quality is bought, made into whatever smith, pot and furnace make of it, and
 // sold. A gem counts as the gold that it costs.
 class Circles : public Trade {
@@ -455,6 +486,7 @@ class Circles : public Trade {
     return std::minmax({dressed, price()});
   }
   int costOf(const Item& ware) {
+    if (!is<SO_ItemUsable>(ware)) ware->markAsWare();
     return leastAndMost(InventoryManager::InventoryStates::trade,
                         [&] { return priceOf(*bag, *ware).amount; })
         .first;
@@ -474,9 +506,10 @@ class Circles : public Trade {
     for (int works = 0; works < 30; ++works) {
       smith.selectedItem_1 = deal.thing;
       smith.selectedItem_2 = Character::ItemCopy(other);
+      const int cost = costOf(smith.selectedItem_2);
       const forge::Work work = forge::plan(smith);
       if (!work.canCraft) return;
-      deal.spent += costOf(other) + std::min(work.price.gold, work.price.gems * gem);
+      deal.spent += cost + std::min(work.price.gold, work.price.gems * gem);
       deal.story += " + " + other->Name;
       if (work.kind == forge::Work::Kind::SetGem) return sell(deal);
       if (work.isRecipe() || work.isFull() || !is<SO_ItemEquip>(deal.thing))

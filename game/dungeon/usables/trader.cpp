@@ -138,6 +138,7 @@ void UO_Shop::AddItemToShop(Item item) {
 }
 
 void UO_Shop::offer(const Item& item) {
+  if (!is<SO_ItemUsable>(item)) item->markAsWare();
   if (_itemsHiddenQuality) {
     item->gemsPrice = gemsFor(item);
     item->isHidden = is<SO_ItemEquip>(item);

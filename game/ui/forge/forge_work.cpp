@@ -277,6 +277,7 @@ Gear Forge::GetUpgradedItem(Gear item) {
     copy->emptySlotsCount = item->emptySlotsCount + 1;
   }
   copy->wasCreatedInFortress = item->wasCreatedInFortress;
+  if (item->isWare()) copy->markAsWare();
   copy->removedEffectsCount = item->removedEffectsCount;
   copy->isLocked = item->isLocked;
   forge::withEffectList(copy, [&]<class Kind>(Kind& better) {
