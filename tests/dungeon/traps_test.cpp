@@ -305,6 +305,8 @@ TEST_F(Traps, whomOthersKillCountsForTheRaidLikeTheHerosOwnKills) {
     goblin()->SetDamage(9999, {.source = killer});
     EXPECT_EQ(warrior->killedMobs_normal, ++kills);
   }
+  goblin()->SetDamage(9999, {.source = goblin({5, 5})->ctrl});
+  EXPECT_EQ(warrior->killedMobs_normal, kills) << "they have fought among themselves";
 }
 
 TEST_F(Traps, cloudsPoisonWhoStaysInThem) {

@@ -281,16 +281,36 @@ void getWhatHisCardsPromise(Partner& partner) {
   bear(PerkEffectTypes::drop_chestItems, -promised);
 }
 
-// As lightning does that leaps on from his victim.
-void killBesideHisVictim(Partner& partner) {
-  if (partner.number == 0) CustomNetwork::Instantiate("Rat", mine().object().position());
-  partner.run(0.5);
-  partner.meet("another rat is there");
-  const int kills = mine().killedMobs_normal;
-  if (partner.number == 1) harm::hurt(monster("rat"), 1000);
-  partner.run(0.5);
-  expect(mine().killedMobs_normal == kills + partner.number, "the kill is not his alone");
-  partner.meet("it is dead");
+// Each counts in the result of one player.
+void killWithoutABlow(Partner& partner) {
+  const bool isGuest = partner.number == 1;
+  Ref<Mob> servant;
+  if (isGuest) {
+    servant = CustomNetwork::Instantiate("Pet_Skeleton", mine().object().position())->get<Mob>();
+    servant->faction = c::Factions::Human;
+  }
+  const struct {
+    const char* means;
+    int player;
+    std::function<void(Mob&)> kill;
+  } kills[] = {
+      {"lightning that leaps on from his victim", 1, [](Mob& rat) { harm::hurt(rat, 1000); }},
+      {"his thorns", 1, [](Mob& rat) { harm::reflect(mine(), &rat, 1000); }},
+      {"his servant", 1, [&](Mob& rat) { rat.SetDamage(1000, {.source = servant->ctrl}); }},
+      {"the floor", 0, [](Mob& rat) { rat.SetDamage(1000); }},
+  };
+  for (const auto& [means, player, kill] : kills) {
+    if (!isGuest) CustomNetwork::Instantiate("Rat", mine().object().position());
+    partner.run(0.5);
+    partner.meet("another rat is there");
+    const int before = mine().killedMobs_normal;
+    if (partner.number == player) kill(monster("rat"));
+    partner.run(0.5);
+    expect(mine().killedMobs_normal - before == (partner.number == player),
+           fmt::format("{}: {} kills", means, mine().killedMobs_normal - before));
+    partner.meet("it is dead");
+  }
+  if (servant) engine::net::destroy(Ref(&servant->object()));
 }
 
 // All have seen the kill, but only one has struck hard, and another one only later.
@@ -358,7 +378,7 @@ void visit(Partner& partner) {
   explodeRat(partner);
   expect(Prefs::GetInt(keys::todayCompleted) == partner.number, "the guest's quest is not done");
   hurtWhatIsTheHosts(partner);
-  killBesideHisVictim(partner);
+  killWithoutABlow(partner);
   killForGold(partner);
   getWhatHisCardsPromise(partner);
   earnAchievements(partner);

@@ -40,7 +40,7 @@ void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& te
   typed.AddDamagePhys(damage.dmg_temp);  // a hero's own strength
   for (int type = 0; type < event.Damage.length(); ++type)
     event.Damage[type](typed.GetDamageType(c::DamageTypes(type)));
-  event.Credited(!terms.source);  // as for kills of his own
+  event.Credited(true);
   event.Send();
 }
 

@@ -132,9 +132,11 @@ void feast(Creature& eater, const Creature& victim) {
 
 // Whom a companion, flames, poison or a trap has killed counts for the raid all the same, but for
 // one player only.
-bool isCountedHere(const Hit& hit) {
-  return GameManager::Instance && !harm::isForAnother() &&
-         (!hit.attackerCreature || hit.attackerCreature->NetConfirm());
+bool isCountedHere(const Creature& victim, const Hit& hit) {
+  if (!GameManager::Instance || harm::isForAnother()) return false;
+  const auto& killer = hit.attackerCreature;
+  return killer ? killer->faction == c::Factions::Human && killer->NetConfirm()
+                : victim.OwnsHealth();
 }
 
 }  // namespace
@@ -147,7 +149,7 @@ void killed(Creature& victim, Hit& hit) {
   bool othersMissExplosion = false;
   if (!hit.hero && hit.attackerHero)
     othersMissExplosion = killedByHero(victim, hit, *hit.attackerHero);
-  else if (!hit.hero && victim.faction != c::Factions::Human && isCountedHere(hit))
+  else if (!hit.hero && victim.faction != c::Factions::Human && isCountedHere(victim, hit))
     victim.SetAsKilledByPlayer(GameManager::localHero());  // the result adds both up
 
   if (const auto ai = as<AIController>(hit.attacker);
