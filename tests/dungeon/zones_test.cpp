@@ -230,6 +230,12 @@ TEST_F(Zones, aWebSparesSpidersAndLetsHeroesGoWhenItIsGone) {
   move(warrior, {9.6f, 10});
   EXPECT_EQ(spinner->ctrl->speed_modFloor, 1);
   EXPECT_EQ(warrior->ctrl->speed_modFloor, 0.5f);
+  const auto pond = put<engine::Tilemap>("Layers/water", {});
+  pond->set({11, 10}, engine::resources::find<engine::Tile>("catacombsWater"));
+  for (const auto& [x, speed] : {std::pair{11.f, 0.7f}, {9.7f, 1.f}}) {  // back into his web
+    move(spinner, {x, 10});
+    EXPECT_EQ(spinner->ctrl->speed_modFloor, speed);
+  }
   engine::destroy(web);
   game.frame();
   EXPECT_EQ(warrior->ctrl->speed_modFloor, 1);
