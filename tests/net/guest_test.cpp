@@ -288,6 +288,7 @@ void killWithoutABlow(Partner& partner) {
   if (isGuest) {
     servant = CustomNetwork::Instantiate("Pet_Skeleton", mine().object().position())->get<Mob>();
     servant->faction = c::Factions::Human;
+    servant->get<AIController>()->_enableAI = false;
   }
   const struct {
     const char* means;
@@ -300,7 +301,9 @@ void killWithoutABlow(Partner& partner) {
       {"the floor", 0, [](Mob& rat) { rat.SetDamage(1000); }},
   };
   for (const auto& [means, player, kill] : kills) {
-    if (!isGuest) CustomNetwork::Instantiate("Rat", mine().object().position());
+    if (!isGuest)  // one without a gift, which would make it more than a normal one
+      CustomNetwork::Instantiate("Rat", mine().object().position())->get<Mob>()->upperWasUsed =
+          true;
     partner.run(0.5);
     partner.meet("another rat is there");
     const int before = mine().killedMobs_normal;
