@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/camp/people/npc.h"
+#include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
@@ -164,6 +165,7 @@ void saveLayout(const Generation& generator, Dung& record) {
       if (floor.map(x, y) == TileTypes::floor) record.floor.push_back({x, y});
   record.customTilesList = floor.customTilesList;
   saveCells(generator, record);
+  record.cornerLights = CornerLight::places();
   for (const auto& secret : generator.secretRoomsArray)
     if (secret->isSecret) record.hiddenZones.push_back(recordOf(generator, *secret));
 }

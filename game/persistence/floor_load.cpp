@@ -4,6 +4,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/monster_level.h"
@@ -240,6 +241,7 @@ void DungeonSaving::LoadFloor() {
   generator.floor->NormalizeMap(generator.allWallsDestroyable);
   recallBuiltCells(*generator.floor, *dung);
   generator.BuildFloor(*generator.floor, true);
+  CornerLight::restore(dung->cornerLights);
   generator.BuildDecorations(true);
   paintTiles(generator, *dung);
   restoreGround(generator, *dung);

@@ -44,7 +44,7 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
        bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start,
        showedPerks_2, cells, builtCells, ground, surface, skills, skills_2, petHealth, chosenSkills,
-       chosenSkills_2, deepCleared_2, healingAvailable_2, teleportAvailable_2)
+       chosenSkills_2, deepCleared_2, healingAvailable_2, teleportAvailable_2, cornerLights)
 
 namespace {
 

@@ -305,6 +305,8 @@ struct Dung {
   int healingAvailable_2 = -1;
   int teleportAvailable_2 = -1;
 
+  std::vector<engine::Vec2> cornerLights;  // none: an older save
+
   static Dung CreateDungForSecondCharacter(const Dung& dung);
   void keepSecondCharacter(const Dung& second);  // the other way
 };

@@ -17,6 +17,7 @@
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/floor/tile_layers.h"
+#include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
@@ -132,6 +133,10 @@ TEST(Resume, changesNoGroundWhereSecretsWereFoundAndWallsDug) {
         if (isFacing({x, y})) made.DestroyTile(x, y);
     for (const engine::Int2 cell : cellsOf(*made.gridController->tilemap_wallsOverlay()))
       EXPECT_FALSE(made.floor->TileEquals(cell.x, cell.y, TileTypes::floor)) << "moss hangs there";
+    for (const auto& light : engine::findAll<CornerLight>())
+      for (const auto& container : engine::findAll<Container>())  // it may have made way for that
+        if (distance(light->corner, engine::Vec2(container->object().position())) < 0.5f)
+          engine::destroy(&container->object());
     saved->game->run(0.3);
     expectSameAfterResume(*saved);
   }

@@ -44,14 +44,30 @@ bool isWet(const Generation& floor, Vec2 place) {
 
 }  // namespace
 
-void CornerLight::started() {
-  corner = object().position();
-  stepAside();
-}
+// Furniture can start before its light.
+void CornerLight::created() { corner = object().position(); }
+
+void CornerLight::started() { stepAside(); }
 
 void CornerLight::makeWay(Vec2 container) {
   for (const auto& light : engine::findAll<CornerLight>())
     if (distance(light->corner, container) < farthestStep + apart) light->stepAside();
+}
+
+std::vector<Vec2> CornerLight::places() {
+  std::vector<Vec2> all;
+  for (const auto& light : engine::findAll<CornerLight>())
+    all.push_back(light->object().position());
+  return all;
+}
+
+void CornerLight::restore(const std::vector<Vec2>& places) {
+  const auto lights = engine::findAll<CornerLight>();
+  if (lights.size() != places.size()) return;  // an older save
+  for (std::size_t i = 0; i < lights.size(); ++i) {
+    lights[i]->corner = places[i];
+    lights[i]->object().position(places[i]);
+  }
 }
 
 // To the nearest place that is free of all containers, wherever the last one came from.

@@ -6,6 +6,7 @@
 
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/floor.h"
+#include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
@@ -66,7 +67,19 @@ void checkArrival(const std::string& place) {
   }
 }
 
-std::string everything() { return cellsOfFloor() + "\nwater " + waterOfFloor() + "\n" + census(); }
+// Everybody makes his own.
+std::string lights() {
+  std::vector<std::string> lines;
+  for (const auto& light : engine::findAll<CornerLight>()) {
+    const engine::Vec2 at = light->object().position();
+    lines.push_back(fmt::format("light {:.1f}/{:.1f}", at.x, at.y));
+  }
+  return sortedLines(lines);
+}
+
+std::string everything() {
+  return cellsOfFloor() + "\nwater " + waterOfFloor() + "\n" + lights() + census();
+}
 
 engine::SceneObject& hero() { return GameManager::localHero()->object(); }
 
