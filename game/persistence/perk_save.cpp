@@ -84,10 +84,10 @@ void restoreBonuses(const Dung& record, Character& hero) {
   Numbers ids, counts;
   DungeonSaving::TryGetClampedOneTimeBonuses(record.oneTimeBonusesList, record.bonusesCountList,
                                              budget, ids, counts);
-  for (const auto& [id, count] : paired(ids, counts)) {
-    const auto bonus = engine::clone(Catalogue::GetOneTimeBonus(id));
-    for (int i = 0; i < std::min(count, mostRepeats); ++i) hero.AddPassiveSkill(bonus);
-  }
+  // None is given anew: gold and gems would come each time that somebody looks at him at home.
+  for (const auto& [id, count] : paired(ids, counts))
+    for (int i = 0; i < std::min(count, mostRepeats); ++i)
+      hero.PassiveSkills().AddPerk(Catalogue::GetOneTimeBonus(id));
 }
 
 }  // namespace

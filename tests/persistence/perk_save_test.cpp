@@ -87,6 +87,9 @@ TEST_F(PerkSave, textsWrittenByHandAreReadAsFarAsTheyMakeSense) {
            "bonusesCountList":[2147483647,2147483647]})",
        R"({"perksCounter":1000000, "oneTimeBonusesList":[3], "bonusesCountList":[999]})",
        {}},
+      {R"({"perksCounter":1, "oneTimeBonusesList":[1], "bonusesCountList":[1]})",  // gems
+       R"({"perksCounter":1, "oneTimeBonusesList":[1], "bonusesCountList":[1]})",
+       {}},
   };
   for (auto c : cases) {
     Character& after = restored(c.saved);
