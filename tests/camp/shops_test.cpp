@@ -17,6 +17,7 @@
 #include "game/flow/exchange.h"
 #include "game/foundation/json_helper.h"
 #include "game/heroes/character.h"
+#include "game/input/key_binding.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 #include "game/ui/kit/window_layer.h"
@@ -103,6 +104,26 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
   EXPECT_TRUE(hero.HasItem("necklace") || (hero.Art1 && hero.Art1->Name == "necklace"));
   EXPECT_EQ(Prefs::GetInt("gladius"), 104) << "it does not wear out";
   EXPECT_EQ(Prefs::GetInt("necklace"), 1) << "the next hero would get it too";
+}
+
+// It closes by itself when he has bought gear, and he may be about to do so, too.
+TEST_F(Shops, hideNothingThatALateClickOnTheirCrossWouldPress) {
+  const Visitor friendsPad(With::Gamepad);
+  for (const With device : {With::Mouse, With::Touch}) {
+    SCOPED_TRACE(int(device));
+    Visitor visitor(device);
+    enter();
+    if (!KeyBinding::isSplitScreen()) visitor.use("secondPlayer");
+    visitor.use("gearTab");
+    visitor.use("wornWeapon");
+    game.run(0.5);
+    const auto cross = Visitor::find("closeShop")->get<engine::RectTransform>()->onScreen();
+    visitor.use("closeShop");
+    game.run(0.5);
+    visitor.point(cross.centre());
+    game.run(0.5);
+    EXPECT_TRUE(KeyBinding::isSplitScreen()) << "his friend has been sent away";
+  }
 }
 
 namespace {
