@@ -403,6 +403,10 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
   EXPECT_EQ(screen->classIndex, 1);
   EXPECT_FALSE(screen->characterButtons[0]->interactable());
+  for (const int page : {1, 0}) {
+    screen->CharacterStats->ChangeTab(page);
+    EXPECT_EQ(int(screen->CharacterStats->character->charClass), 1) << "it shows the other's hero";
+  }
   using Tabs = ItemsShopManager::ShopTabs;
   for (const Tabs firstPlayers : {Tabs::Items, Tabs::Pets})
     EXPECT_FALSE(ItemsShopManager::Instance->tabs[std::size_t(firstPlayers)]->object().isActive());

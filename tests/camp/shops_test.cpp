@@ -61,7 +61,7 @@ class Shops : public testing::Test {
 TEST_F(Shops, equipForTheNextRunByEveryDevice) {
   for (const With device : Visitor::everyDevice) {
     SCOPED_TRACE(int(device));
-    for (const char* own : {"gladius", "healthPotion", "necklace"}) Prefs::SetInt(own, 1);
+    for (const char* own : {"gladius", "ragePotion", "necklace"}) Prefs::SetInt(own, 1);
     Prefs::SetInt("gems", 1000);
     Visitor visitor(device);
     const auto confirm = [&](const char* button) {
@@ -81,11 +81,14 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
     visitor.use("itemsTab");
     visitor.use("taken1");
     game.run(0.5);
-    visitor.use("ware~" + std::to_string(wareOf("healthPotion")));
+    const std::string potion = "ware~" + std::to_string(wareOf("ragePotion"));
+    visitor.use(potion);
     game.run(0.3);
     confirm("btn_get");
     game.run(0.5);
-    EXPECT_EQ(Prefs::GetInt("healthPotion"), 2);
+    EXPECT_EQ(Prefs::GetInt("ragePotion"), 2);
+    if (device == With::Gamepad)
+      EXPECT_EQ(Visitor::selected(), potion) << "he has to steer back there for another one";
     device == With::Gamepad ? visitor.press("lefttrigger") : visitor.use("artifactsPage");
     game.run(0.5);
     visitor.use("ware~0");
@@ -100,7 +103,7 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
   game.run(4);
   Character& hero = *GameManager::localHero();
   EXPECT_EQ(hero.Weapon->Name, "gladius");
-  EXPECT_TRUE(hero.HasItem("healthPotion"));
+  EXPECT_TRUE(hero.HasItem("ragePotion"));
   EXPECT_TRUE(hero.HasItem("necklace") || (hero.Art1 && hero.Art1->Name == "necklace"));
   EXPECT_EQ(Prefs::GetInt("gladius"), 104) << "it does not wear out";
   EXPECT_EQ(Prefs::GetInt("necklace"), 1) << "the next hero would get it too";
@@ -227,6 +230,8 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   game.run(0.3);
   EXPECT_EQ(Prefs::GetInt("healthPotion"), 4);
   EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 3 * 6);
+  shop->CloseShop();
+  game.run(0.3);
   for (const int slot : {2, 1, 0}) {  // the potions, his coin, and the bag that he uses
     shop->SlotBut(slot);
     shop->WarningComplete();
