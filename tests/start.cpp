@@ -3,12 +3,15 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <fstream>
 #include <stdexcept>
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/json.h"
+#include "engine/storage/store.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
@@ -117,4 +120,17 @@ void storeProgress() {
   for (const auto& shelf : shelves::secondHands) wearFirst(shelf);
   for (const auto& item : db.defaultItems)
     if (engine::is<SO_ItemUsable>(item) && !item->unique) Prefs::SetInt(item->Name, two);
+}
+
+void storeValuesOf(const char* file) {
+  std::ifstream in(file);
+  const std::string text(std::istreambuf_iterator<char>(in), {});
+  FileBasedPrefsSaveFileModel values;
+  ASSERT_TRUE(engine::json::load(values, text)) << file;
+  const auto store = [](const auto& items) {
+    for (const auto& [key, value] : items) engine::store::set(key, value);
+  };
+  store(values.StringData);
+  store(values.IntData);
+  store(values.FloatData);
 }

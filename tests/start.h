@@ -32,3 +32,6 @@ void beginRaid(const Raid& raid = {});
 // What a player has after some weeks: all classes, the buildings that a run needs, and arms. For
 // tests that are about something else.
 void storeProgress();
+
+// The values of a store that was written down as JSON.
+void storeValuesOf(const char* file);

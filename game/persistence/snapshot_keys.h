@@ -56,8 +56,10 @@ constexpr NamedList collections[] = {
     {&SavingData::achievements, &Record::achievements},
     {&SavingData::towerModifiers, &Record::towerModifiers, keys::towerMods_},
     {&SavingData::petSkills, &Record::petSkillsFounded, "PetSkl_"}};
-constexpr NamedList bestiary[] = {{&SavingData::mobs, &Record::mobs, keys::besty_count_},
-                                  {&SavingData::mobs, &Record::mobsMax, keys::besty_max_}};
+constexpr NamedList bestiary[] = {
+    {&SavingData::mobs, &Record::mobs, keys::besty_count_},
+    {&SavingData::mobs, &Record::mobsMax, keys::besty_max_},
+    {&SavingData::mobs, &Record::bestiaryRewards, keys::besty_rankReward_}};
 
 inline std::string affixPrefix(int block) {
   return keys::besty_upper_ + engine::enumName(MobUppers(block + 1)) + "_";
@@ -120,7 +122,8 @@ inline std::string attributeKey(int hero, const char* end) {
 constexpr Field<Record::Texts> raidTexts[] = {
     {&Record::characters_progress, keys::NeedLoading_ReturnToTheFortress_},
     {&Record::characters_inventory, keys::CurInventory_},
-    {&Record::deadCharacters, keys::DeadCharacterData_}};
+    {&Record::deadCharacters, keys::DeadCharacterData_},
+    {&Record::huntersPrey, keys::besty_prey_}};  // by slot: there are fewer than heroes
 
 // A number for each place of the world map.
 struct PlaceList {

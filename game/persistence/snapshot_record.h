@@ -72,6 +72,8 @@ struct SavingDataClass {
   Texts deadCharacters;
   bool manualEdited = false;  // by hand: no automatic upload replaces it
   Numbers characters_place;   // of the world map, that the map shows first
+  Numbers bestiaryRewards;    // the highest rank that was paid, for each creature
+  Texts huntersPrey;
 
   int guildLvl() const;
   bool isAheadOf(int otherGuildLvl, int otherMaxRaids) const;  // in one of them
@@ -88,8 +90,8 @@ struct SavingDataClass {
                                     int localMaxRaids);
 };
 
-// The highest rank whose reward was claimed, for each creature. The account keeps it beside the
-// snapshot.
+// The highest rank whose reward was claimed, for each creature. The account also keeps it beside
+// the snapshot, for older versions.
 struct BestiaryRewardsData {
   static constexpr const char* PrefsPrefix = keys::besty_rankReward_;
   static constexpr const char* BackendKey = "BestiaryRewards";

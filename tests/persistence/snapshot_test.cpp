@@ -8,9 +8,13 @@
 #include "engine/platform/game_services.h"
 #include "engine/scene/game.h"
 #include "engine/storage/files.h"
+#include "engine/storage/split.h"
+#include "engine/storage/store.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/variable.h"
 #include "game/persistence/platform_save.h"
+#include "game/ui/settings/settings_manager.h"
+#include "tests/start.h"
 
 using engine::Date;
 using Prefs = FileBasedPrefs;
@@ -91,6 +95,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
                           "radiantQuest_DAY_COMPLETED",
                           "consecutive",
                           "todayCompleted",
+                          "besty_rankReward_ratWarrior",
                           "hunt",
                           "hunt_value",
                           "hunt_reward"})
@@ -102,7 +107,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
        {"pet4", "cur_3_bug", "all_0_porc", "chest4", "chest_Second0", "chest_Third14",
         "crafting_allEffectsValues", "forge_knownRecipes", "forge_knownRecipesDuplicates",
         "forge_knownRecipesWithSteel", "NotesState", "NeedLoading_ReturnToTheFortress_2",
-        "CurInventory_0", "DeadCharacterData_5", "story"})
+        "CurInventory_0", "DeadCharacterData_5", "besty_prey_3", "story"})
     texts.emplace_back(key, std::string("{\"ü\":\n") + key + "}");
   const auto story = engine::makeAsset<SerializedVariable>();
   story->variableID = "story";
@@ -126,6 +131,30 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
     save->SetData({});
     EXPECT_EQ(save->GameDataToString(), written);
   }
+}
+
+TEST_F(Snapshot, lacksNothingThatAPlayerHasAfterWeeks) {
+  // By how they begin: of the run, of this device, and marks of what older versions left.
+  const auto mayBeMissing = engine::texts::split(
+      "0_raid Endless FirstAwake NeedLoading NewItem clear counter_ cur dungData_ genFails "
+      "helloWorld loc mercenary_ moneyDefault newDungeon prevLoc raidBaseline_ realDeep reloadDung "
+      "savedMinimap sceneName sharedRaid_ skillsDefault staticData_ thisIsClear towerScoreOnStart "
+      "Autosave autoLoot autosave badWordsCounter gamepad guildLvl inp_ lang last set_ "
+      "1. autoResetSettings gpg_ reset update version",
+      ' ');
+  storeValuesOf("src/tests/play/runs/store_2026.json");
+  for (const char* key : {"mysticInCamp", "onBuild_blacksmith", "mapWasShown"})
+    Prefs::SetInt(key, 1);
+  const auto before = engine::store::keys();
+  const std::string text = save->GameDataToString();
+  Prefs::DeleteAll();
+  SettingsManager::StaticResetAllSettings();
+  restore(text);
+  for (const std::string& key : before)
+    EXPECT_TRUE(Prefs::HasKey(key) ||
+                std::ranges::any_of(
+                    mayBeMissing, [&](const std::string& start) { return key.starts_with(start); }))
+        << key;
 }
 
 TEST_F(Snapshot, isWrittenInTheFormThatOtherVersionsRead) {

@@ -91,14 +91,8 @@ class Things {
 };
 
 void unpackStore(const char* file, const std::string& folder) {
-  std::ifstream in(file);
-  const std::string text(std::istreambuf_iterator<char>(in), {});
-  FileBasedPrefsSaveFileModel values;
-  ASSERT_TRUE(engine::json::load(values, text)) << file;
   engine::store::open(folder);
-  for (const auto& [key, value] : values.StringData) engine::store::set(key, value);
-  for (const auto& [key, value] : values.IntData) engine::store::set(key, value);
-  for (const auto& [key, value] : values.FloatData) engine::store::set(key, value);
+  storeValuesOf(file);
   engine::store::close();
 }
 
