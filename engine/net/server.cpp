@@ -42,6 +42,7 @@ struct Asker {
 std::shared_ptr<Asker> asker;
 std::string chosen;
 std::string lastAddress;
+Clerk standIn;
 
 // Only the server whose fingerprint the player was told is talked to.
 int checkFingerprint(X509_STORE_CTX* shown, void* wanted) {
@@ -102,6 +103,7 @@ void use(const std::string& invitation) {
 bool isOwn() { return chosen.empty(); }
 
 void ask(std::string path, std::string json, std::function<void(const Answer&)> done) {
+  if (standIn) return standIn(std::move(path), std::move(json), std::move(done));
   if (!asker) {
     asker = std::make_shared<Asker>();
     asker->invitation = chosen;
@@ -130,11 +132,14 @@ void deliver() {
   }
 }
 
+void askInstead(Clerk clerk) { standIn = std::move(clerk); }
+
 std::string address() { return lastAddress; }
 
 void forget() {
   chosen.clear();
   lastAddress.clear();
+  standIn = nullptr;
   if (!asker) return;
   const std::shared_ptr<Asker> old = std::exchange(asker, nullptr);
   std::unique_lock lock(old->mutex);

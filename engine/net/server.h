@@ -21,6 +21,11 @@ struct Answer {
 // Asks by JSON. The answer comes in a later frame, always exactly one; no frame waits for it.
 void ask(std::string path, std::string json, std::function<void(const Answer&)> done);
 
+// Until the game ends all questions go there instead, and it answers when it likes: for tests.
+using Clerk = std::function<void(std::string path, std::string json,
+                                 std::function<void(const Answer&)> done)>;
+void askInstead(Clerk clerk);
+
 std::string address();  // where it has answered; empty: not yet
 
 // For the frame
