@@ -213,7 +213,7 @@ void Evening::home() {
 
 void Evening::playOn() {
   const int before = Prefs::GetInt(keys::money);
-  const int raids = Prefs::GetInt(keys::maxRaids) + roll(3),
+  const int raids = Prefs::GetInt(keys::maxRaids) + roll(12),
             level = Prefs::GetInt("bld_war") + 1 + roll(12);
   Prefs::SetInt(keys::maxRaids, raids);
   Prefs::SetInt("bld_war", level);
@@ -333,8 +333,9 @@ std::string Evening::losses() {
 COMPONENT(Mail)
 
 TEST(Progress, isNeverReplacedUnasked) {
-  constexpr unsigned evenings = 16, steps = 60;
-  for (unsigned seed = 1; seed <= evenings; ++seed) {
+  constexpr unsigned steps = 60;
+  // The first three have lost somebody's progress in earlier versions.
+  for (const unsigned seed : {203, 408, 602, 1, 2, 3, 4, 5}) {
     Evening evening(seed);
     std::string losses;
     for (unsigned i = 0; i < steps && losses.empty(); ++i) {
