@@ -330,7 +330,8 @@ void MainMenuManager::ActionOnLoadFromCloud(const std::string& cloudString) {
 bool MainMenuManager::HasLocalSave() {
   try {
     data = SavingData::GetDATA();
-    return data && data->guildLvl() > 4;
+    isDataInFile = data && data->guildLvl() > 4;
+    return isDataInFile;
   } catch (const std::exception& e) {
     engine::log::warning(std::string(SavingData::path) + " cannot be read: " + e.what());
     return false;
@@ -362,7 +363,7 @@ void MainMenuManager::LoadComplete() {
   closeWindows();
   const auto save = SavingData::fresh();
   engine::guarded("restoring a save", this,
-                  [&] { data ? save->LoadConfirm(*data) : save->LoadData(); });
+                  [&] { isDataInFile ? save->LoadData() : save->LoadConfirm(data.value()); });
   resetOptions();
   Fading::LoadScene("mainMenu", true, false, true);
 }

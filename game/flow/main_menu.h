@@ -27,6 +27,7 @@ class MainMenuManager : public engine::Component {
 
   // State
   std::optional<SavingDataClass> data;  // the earlier save
+  bool isDataInFile = false;            // not in the platform's cloud
   bool silentSelectLanguage = false;    // the device chose it
   bool loadDataFinished = false;        // the cloud has answered, or is no longer waited for
 

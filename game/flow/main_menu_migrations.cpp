@@ -1,6 +1,8 @@
 // MainMenuManager: stored values of older versions.
 #include <span>
 
+#include "engine/core/date.h"
+#include "engine/core/log.h"
 #include "game/flow/main_menu.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -8,7 +10,9 @@
 #include "game/foundation/prefs.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/grants.h"
+#include "game/persistence/known_save.h"
 #include "game/persistence/platform_save.h"
+#include "game/persistence/snapshot.h"
 #include "game/ui/settings/settings_manager.h"
 
 using Prefs = FileBasedPrefs;
@@ -62,6 +66,21 @@ void giftsWaitForTheirAccount() {
   if (!ItemsGrantStorage::Load(waiting->account)) ItemsGrantStorage::Save(waiting);
 }
 
+// They only noted the hour in which the fortress had written it.
+void ownSaveFileIsKnown() try {
+  const auto save = SavingData::GetDATA();
+  if (!save ||
+      save->isAheadOf(SavingData::fresh()->storedGuildLevel(), Prefs::GetInt(keys::maxRaids)))
+    return;
+  const auto written =
+      engine::Date::of(std::clamp(save->date_year, 1, 9999), save->date_month, save->date_day);
+  if (Prefs::GetInt(keys::lastAutoSaveDay, -1) == written.dayOfYear() &&
+      Prefs::GetInt(keys::lastAutoSaveHour, -1) == save->date_hour)
+    saves::file.continueFrom(SavingData::textOfFile());
+} catch (const std::exception& e) {
+  engine::log::warning(std::string("The save file cannot be read: ") + e.what());
+}
+
 constexpr Migration first[] = {{"1.38.2", ratiosSprintAndGerman},
                                {"1.38", towerBossForEachHero},
                                {"1.35.2", towerEndsTheCampaign}};
@@ -72,6 +91,7 @@ constexpr Migration others[] = {
     {"update1.37", filtersNeedTheLandfill},
     {"autoResetSettings130", [] { Prefs::SetInt(keys::autoTarget, 1); }},
     {"giftsWaitForTheirAccount", giftsWaitForTheirAccount},
+    {"ownSaveFileIsKnown", ownSaveFileIsKnown},
     // Each scene stored the captions in use as if the player had chosen them.
     {"gamepadStyleIsFollowed", [] { Prefs::DeleteKey(keys::gamepadStyle_forced); }}};
 

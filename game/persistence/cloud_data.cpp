@@ -11,6 +11,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/persistence/account_answer.h"
+#include "game/persistence/known_save.h"
 #include "game/persistence/snapshot.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -56,27 +57,8 @@ bool isOvertaken(const std::string& stored, const std::string& data) try {
   return false;
 }
 
-bool isInFortress() {
-  return BaseManager::Instance && Fading::GameStarted() && !Fading::isLeaving();
-}
-
-std::string numberOf(const std::string& save) {
-  return std::to_string(std::hash<std::string>()(save));
-}
-
-void continueFrom(const std::string& save) { Prefs::SetString(keys::accountSave, numberOf(save)); }
-
-// Else it is of another device, or of another player on this one.
-bool isContinuedHere(const std::string& save) {
-  return isBlank(save) || save == none || Prefs::GetString(keys::accountSave, "") == numberOf(save);
-}
-
-bool wasAskedAbout(const std::string& save) {
-  return Prefs::GetString(keys::accountSaveKept, "") == numberOf(save);
-}
-
 void askToReplace(const std::string& stored, const std::string& data) {
-  Prefs::SetString(keys::accountSaveKept, numberOf(stored));
+  saves::account.noteQuestion(stored);
   constexpr bool loading = false, cloud = true;
   SettingsManager::Instance->ShowLoadingScreen(parsed(stored), loading, cloud,
                                                [login = BackendLogin::Instance, data] {
@@ -89,8 +71,8 @@ enum class Next { Save, Ask, Leave };
 // Another device may have saved since he was asked. What is saved by itself asks once about a save.
 Next nextFor(const std::string& stored, const std::string& data, bool byHand) {
   if (!byHand && !isOvertaken(stored, data)) return Next::Leave;
-  if (isContinuedHere(stored)) return Next::Save;
-  if (!wasAskedAbout(stored)) return Next::Ask;
+  if (saves::account.isContinued(stored)) return Next::Save;
+  if (!saves::account.wasAskedAbout(stored)) return Next::Ask;
   return byHand ? Next::Save : Next::Leave;
 }
 
@@ -159,7 +141,8 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
                     savingSucces = true;
                     if (byHand) ShowDebug("");
                     if (next == Next::Leave) return;
-                    if (isInFortress()) return askToReplace(stored, data);
+                    if (byHand ? isInFortress() : isFreeForQuestion())
+                      return askToReplace(stored, data);
                     // The first answer often comes before the fortress can be seen.
                     if (byHand)
                       askInFortress(&BaseManager::CloudSave);
@@ -199,7 +182,7 @@ void BackendLogin::CommitCloudSave(const std::string& data, const std::string& p
           engine::log::info(std::string("Successfully updated user data (Data") +
                             (hasBackup ? " + Data_Bckp" : "") + " + BestiaryRewards)");
           Prefs::SetInt(keys::lastConnectChest_cloud, -10);
-          continueFrom(data);
+          saves::account.continueFrom(data);
         } else {
           engine::log::warning("Got error user data Data to data: " + answer.message());
         }
@@ -294,7 +277,7 @@ void BackendLogin::askInFortress(void (BaseManager::*question)()) {
 }
 
 engine::Routine BackendLogin::untilInFortress(void (BaseManager::*question)()) {
-  while (!isInFortress()) co_await engine::realSeconds(between);
+  while (!isFreeForQuestion()) co_await engine::realSeconds(between);
   if (login_success) (*BaseManager::Instance.*question)();
 }
 
@@ -332,7 +315,7 @@ void BackendLogin::restore(const std::string& data, const std::optional<std::str
   save->loadMe = true;
   save->StringToGameData(data);
   BestiaryRewardsData::ApplyFromJson(rewards.value_or(""));
-  continueFrom(data);
+  saves::account.continueFrom(data);
   ShowDebug(translate("Settings/Backend/RestartingGame"));
   ReloadScene();
 }

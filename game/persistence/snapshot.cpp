@@ -10,6 +10,7 @@
 #include "game/camp/fortress/base_changelog.h"
 #include "game/foundation/variable.h"
 #include "game/heroes/statistics.h"
+#include "game/persistence/known_save.h"
 #include "game/persistence/snapshot_keys.h"
 
 ASSET(SavingData, buildings, heroes, locations, itemsEquipment, itemsUsed, itemsArtifacts, score,
@@ -223,8 +224,9 @@ bool SavingData::CreateSave() {
   const std::string file = engine::files::dataFolder() + "/" + path;
   engine::log::info(file);
   try {
-    if (!engine::files::write(path, GameDataToString()))
-      throw std::runtime_error(file + " cannot be written");
+    const std::string save = GameDataToString();
+    if (!engine::files::write(path, save)) throw std::runtime_error(file + " cannot be written");
+    saves::file.continueFrom(save);
     return true;
   } catch (const std::exception& e) {
     engine::log::warning(std::string("<color=red>Create save error:</color> ") + e.what());
@@ -232,10 +234,13 @@ bool SavingData::CreateSave() {
   }
 }
 
+std::string SavingData::textOfFile() { return engine::files::read(path).value_or(""); }
+
 void SavingData::LoadData() {
   LoadSavingDataClas();
   if (!data_) throw std::runtime_error(std::string("There is no save in ") + path);
   LoadConfirm(*data_);
+  saves::file.continueFrom(textOfFile());
 }
 
 void SavingData::StringToGameData(const std::string& text) {

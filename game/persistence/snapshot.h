@@ -52,6 +52,7 @@ class SavingData : public engine::Asset {
 
   // The save file. Reading throws when it is broken.
   bool CreateSave();
+  static std::string textOfFile();  // as it lies there; empty: none
   static std::optional<SavingDataClass> GetDATA() { return SavingDataClass::Load(path); }
   void LoadSavingDataClas() { data_ = GetDATA(); }
   void LoadData();  // also throws when there is none

@@ -15,6 +15,7 @@
 #include "game/input/key_binding.h"
 #include "game/persistence/grants.h"
 #include "game/persistence/snapshot.h"
+#include "game/ui/settings/settings_manager.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
 
@@ -163,7 +164,7 @@ TEST(MainMenu, offersAnEarlierSaveThatIsWorthIt) {
     ASSERT_TRUE(arrivesAt(taken ? "Base" : "_tutorial_light"));
     expect({{"bld_war", 1}, {"gems", taken ? 0 : 50}});
     EXPECT_EQ(Prefs::GetInt("money"), taken ? 900 : 0);
-    if (!taken) EXPECT_EQ(engine::files::read(SavingData::path), file);
+    EXPECT_EQ(engine::files::read(SavingData::path) == file, !taken);  // he goes on from it
   }
 }
 
@@ -205,11 +206,12 @@ TEST(SaveFile, isWrittenAtHomeOnceAnHourButNotOverAGreaterGuild) {
   }
 }
 
-TEST(SaveFile, givesWayToLessOnlyAfterAQuestion) {
+TEST(SaveFile, givesWayToAnotherGameOnlyAfterAQuestion) {
   const struct {
     std::string file;
     bool isAsked;
-  } cases[] = {{saveOfLevel(1), false},
+  } cases[] = {{"", false},
+               {saveOfLevel(1), true},
                {saveOfLevel(5), true},
                {R"({"maxRaids":3})", true},
                {"{broken", true}};
@@ -227,6 +229,43 @@ TEST(SaveFile, givesWayToLessOnlyAfterAQuestion) {
     start.game.run(0.5);
     EXPECT_NE(engine::files::read(SavingData::path), file);
     visitor.use("understood");
+  }
+}
+
+TEST(SaveFile, isReplacedByItselfOnlyWithWhatContinuesIt) {
+  const std::string file = saveOfLevel(1);
+  const struct {
+    Values stored;
+    bool isOwn;
+  } cases[] = {{{{"lastAutoSaveDay", 63}, {"lastAutoSaveHour", 5}}, true},  // by an older version
+               {{}, false}};
+  for (const auto& [stored, isOwn] : cases) {
+    SCOPED_TRACE(isOwn);
+    Start start({fortress, stored});
+    engine::files::write(SavingData::path, file);
+    skipLessons();
+    int hour = 5;
+    const auto comeHome = [&] {
+      engine::Date::pretend(engine::Date::of(2031, 3, 4, ++hour));
+      start.launch();
+      EXPECT_TRUE(arrivesAt("Base"));
+      start.game.run(1);
+      return engine::files::read(SavingData::path).value();
+    };
+    const auto isAsked = [] { return SettingsManager::Instance->loadingWindowIsActive; };
+    EXPECT_EQ(comeHome() != file, isOwn);
+    EXPECT_EQ(isAsked(), !isOwn);
+    if (isOwn) continue;
+    Visitor visitor(With::Mouse);
+    visitor.use("keepProgress");
+    EXPECT_EQ(comeHome(), file);
+    EXPECT_FALSE(isAsked()) << "once is enough";
+    visitor.use("saveByHand");
+    visitor.use("replaceProgress");
+    start.game.run(0.5);
+    const auto saved = engine::files::read(SavingData::path);
+    EXPECT_NE(saved, file);
+    EXPECT_NE(comeHome(), saved);
   }
 }
 

@@ -20,6 +20,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/backend_login.h"
+#include "game/persistence/known_save.h"
 #include "game/persistence/platform_save.h"
 #include "game/persistence/snapshot.h"
 #include "game/ui/popups/warning_popup.h"
@@ -52,6 +53,12 @@ bool isAheadOfUs(const SavingDataClass& save) {
   return save.isAheadOf(SavingData::fresh()->storedGuildLevel(), Prefs::GetInt(keys::maxRaids));
 }
 
+engine::Routine askToReplaceFile(Ref<BaseManager> fortress) {
+  while (!isFreeForQuestion()) co_await engine::nextFrame();
+  const std::string save = SavingData::textOfFile();
+  if (!saves::file.isContinued(save) && !saves::file.wasAskedAbout(save)) fortress->LocalSave();
+}
+
 void tell(const Ref<engine::SceneObject>& window, const std::string& text) {
   if (!window) return;
   window->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)->text(text);
@@ -70,10 +77,14 @@ void tellThatNothingWasFound(BaseManager& fortress) {
 void BaseManager::Autosave_Local() {
   if (Prefs::GetInt(keys::set_autosaveLocal, 1) != 1 || Prefs::GetInt(testBuild) != 0) return;
   Prefs::ManualySave();
-  if (!takeThisHour("lastAutoSaveDay", "lastAutoSaveHour")) return;
+  if (!takeThisHour(keys::lastAutoSaveDay, keys::lastAutoSaveHour)) return;
   try {
     const auto earlier = saveInFile();
     if (earlier && isAheadOfUs(*earlier)) return;
+    if (!saves::file.isContinued(SavingData::textOfFile())) {
+      if (Instance) Instance->start(askToReplaceFile(Instance));
+      return;
+    }
     if (!SavingData::fresh()->CreateSave()) throw std::runtime_error("the file cannot be written");
   } catch (const std::exception& e) {
     Prefs::SetInt(keys::set_autosaveLocal, 0);
@@ -165,15 +176,17 @@ void BaseManager::LocalSave() {
   const auto save = [self = Ref(this)] {
     if (self) self->start(saveToFile(self));
   };
+  const std::string text = SavingData::textOfFile();
   Ref<SavingData> stored;  // none: it cannot be read
   try {
     const auto earlier = saveInFile();
-    if (!earlier || !isAheadOfUs(*earlier)) return save();
+    if (!earlier || (saves::file.isContinued(text) && !isAheadOfUs(*earlier))) return save();
     stored = SavingData::fresh();
     stored->SetData(earlier);
   } catch (const std::exception& e) {
     engine::log::warning(std::string("The save file cannot be read: ") + e.what());
   }
+  saves::file.noteQuestion(text);
   constexpr bool loading = false, cloud = false;
   SettingsManager::Instance->ShowLoadingScreen(stored, loading, cloud, save);
 }

@@ -130,6 +130,7 @@ class Evening {
   explicit Evening(unsigned seed);
   ~Evening() { engine::Date::pretend({}); }
 
+  void copyFileHere();  // an old one of the other person
   void step() { roll(6) == 0 ? change() : press(); }
   std::string losses();  // of the last step
   const std::string& story() const { return story_; }
@@ -137,6 +138,12 @@ class Evening {
  private:
   int roll(int sides) { return int(dice_() % unsigned(sides)); }
   void note(const std::string& line) { story_ += "\n  " + line; }
+
+  std::string saveOf(const Progress& progress) {
+    return engine::json::save(SavingDataClass{.buildingsLvls = {progress.guild},
+                                              .gold = ledger_.add(progress),
+                                              .maxRaids = progress.raids});
+  }
 
   void begin();  // the program: somebody sits down somewhere
   void home();
@@ -167,14 +174,17 @@ Evening::Evening(unsigned seed) : dice_(seed) {
         accounts.registerUser(std::string(people[i]) + "@example.org", password, people[i]).ticket;
     accounts.link(ticket, secret);
     const Progress progress{.owner = i, .raids = 5 + roll(20), .guild = 20 + roll(20)};
-    accounts.write(ticket, {{BackendLogin::DataBackendKey,
-                             engine::json::save(SavingDataClass{.buildingsLvls = {progress.guild},
-                                                                .gold = ledger_.add(progress),
-                                                                .maxRaids = progress.raids})}});
+    accounts.write(ticket, {{BackendLogin::DataBackendKey, saveOf(progress)}});
     std::filesystem::create_directories(folder);
     std::ofstream(folder + "/device") << secret;
   }
   begin();
+}
+
+void Evening::copyFileHere() {
+  note(fmt::format("{} copies a save file to {}", people[1 - person_], device()));
+  engine::files::write(SavingData::path, saveOf({.owner = 1 - person_, .raids = 1, .guild = 3}));
+  losses();
 }
 
 void Evening::begin() {
@@ -334,14 +344,17 @@ COMPONENT(Mail)
 
 TEST(Progress, isNeverReplacedUnasked) {
   constexpr unsigned steps = 60;
-  // The first three have lost somebody's progress in earlier versions.
-  for (const unsigned seed : {203, 408, 602, 1, 2, 3, 4, 5}) {
+  const auto play = [](unsigned seed, bool hasForeignFile) {
     Evening evening(seed);
+    if (hasForeignFile) evening.copyFileHere();
     std::string losses;
     for (unsigned i = 0; i < steps && losses.empty(); ++i) {
       evening.step();
       losses = evening.losses();
     }
     EXPECT_TRUE(losses.empty()) << losses << "Evening " << seed << ":" << evening.story();
-  }
+  };
+  // The first ones have lost somebody's progress in earlier versions.
+  for (const unsigned seed : {203, 408, 602, 1, 2, 3, 4, 5}) play(seed, false);
+  for (unsigned seed = 1; seed < 9; ++seed) play(seed, true);
 }
