@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
-#include <set>
 
 #include "engine/assets/resources.h"
 #include "engine/core/date.h"
@@ -61,6 +59,7 @@
 #include "tests/play/player/hands.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
+#include "tests/start.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
