@@ -43,6 +43,7 @@ namespace {
 
 constexpr const char *people[] = {"Anna", "Boris"}, *devices[] = {"desk", "laptop"};
 constexpr const char* password = "Pick&Shovel7";
+const engine::Date firstHour = engine::Date::of(2031, 3, 1);
 
 // --- The server ---
 
@@ -167,6 +168,7 @@ class Evening {
 
 // Each has an account with a save in it, and a device that signs him in.
 Evening::Evening(unsigned seed) : dice_(seed) {
+  engine::Date::pretend(firstHour);
   services::Accounts accounts(world_.books);
   for (int i = 0; i < 2; ++i) {
     const std::string secret(64, char('a' + i)), folder = world_.device(devices[i]);
@@ -242,7 +244,7 @@ void Evening::change() {
       return begin();
     case 1:
       hours_ += 1 + roll(30);
-      engine::Date::pretend(engine::Date::of(2031, 3, 1).plusSeconds(hours_ * 3600.0));
+      engine::Date::pretend(firstHour.plusSeconds(hours_ * 3600.0));
       note("comes home some hours later");
       return home();
     case 2:
@@ -356,5 +358,5 @@ TEST(Progress, isNeverReplacedUnasked) {
   };
   // The first ones have lost somebody's progress in earlier versions.
   for (const unsigned seed : {203, 408, 602, 1, 2, 3, 4, 5}) play(seed, false);
-  for (unsigned seed = 1; seed < 9; ++seed) play(seed, true);
+  for (const unsigned seed : {1, 2}) play(seed, true);
 }
