@@ -274,6 +274,9 @@ void getWhatHisCardsPromise(Partner& partner) {
   Ref<Container> plain, larger;
   if (partner.number == 0) plain = room();
   bear(PerkEffectTypes::drop_chestItems, promised);
+  partner.until("the host's game knows of it", [&] {
+    return GameManager::Instance->PlayersGetPerkValue(PerkEffectTypes::drop_chestItems) >= promised;
+  });
   if (partner.number == 0) larger = room();
   partner.run(0.1);
   if (partner.number == 0)

@@ -383,7 +383,7 @@ TEST(SettingsScreen, comparesTwoProgressesBeforeOneReplacesTheOther) {
   }
   EXPECT_TRUE(Visitor::find("SettingsGO"));
 
-  save->SetData(SavingDataClass{.gameVersion = "1.0.1"});
+  save->SetData(SavingDataClass{.gameVersion = "99.0"});
   for (const bool loading : {true, false}) {
     settings.ShowLoadingScreen(save, loading, false, [&] { ++confirmed; });
     scene.game.run(0.3);
