@@ -33,6 +33,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/pc_platform_input.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/known_save.h"
 #include "game/persistence/platform_save.h"
 #include "game/persistence/snapshot.h"
 #include "game/persistence/waiting_floor.h"
@@ -362,8 +363,11 @@ void MainMenuManager::LoadComplete() {
     button->interactable(false);
   closeWindows();
   const auto save = SavingData::fresh();
-  engine::guarded("restoring a save", this,
-                  [&] { isDataInFile ? save->LoadData() : save->LoadConfirm(data.value()); });
+  engine::guarded("restoring a save", this, [&] {
+    if (isDataInFile) return save->LoadData();
+    save->LoadConfirm(data.value());
+    saves::platform.continueFrom(Cloud::Instance()->loadedData());
+  });
   resetOptions();
   Fading::LoadScene("mainMenu", true, false, true);
 }

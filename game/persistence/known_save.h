@@ -4,9 +4,9 @@
 
 #include "game/foundation/keys/account.h"
 
-// What the progress here has to do with the save in the file, or in the account. By itself the game
-// replaces only the one that this progress continues, and asks once about any other: it is of
-// another device, an earlier game, or another player.
+// What the progress here has to do with the save in the file, the account or the platform. By
+// itself the game replaces only the one that this progress continues, and asks once about any
+// other: it is of another device, an earlier game, or another player.
 struct KnownSave {
   const char *continued, *kept;  // Keys. The second is of the one that he was asked about.
 
@@ -19,7 +19,7 @@ struct KnownSave {
 namespace saves {
 
 inline constexpr KnownSave account{keys::accountSave, keys::accountSaveKept},
-    file{keys::fileSave, keys::fileSaveKept};
+    file{keys::fileSave, keys::fileSaveKept}, platform{keys::platformSave, keys::platformSaveKept};
 
 }  // namespace saves
 

@@ -8,6 +8,7 @@
 #include "engine/storage/texts.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/backend_login.h"
+#include "game/persistence/known_save.h"
 #include "game/persistence/snapshot.h"
 
 COMPONENT(GameServicesCloudManager)
@@ -87,8 +88,11 @@ void GameServicesCloudManager::SaveToCloud(const std::string& text) {
       --self->transfers_;
       return;
     }
-    services::commit(game, text, [self](Status status) {
-      if (status != Status::Success) engine::log::warning("Error Saving" + enumName(status));
+    services::commit(game, text, [self, text](Status status) {
+      if (status == Status::Success)
+        saves::platform.continueFrom(text);
+      else
+        engine::log::warning("Error Saving" + enumName(status));
       --self->transfers_;
     });
   });

@@ -213,7 +213,7 @@ void SavingData::LoadConfirm(const Record& record) {
   makeStoredValuesSound();
   // The skills in it are those of today; an installation that never met any would take them back.
   Prefs::SetInt(keys::resetSkillPoints_137, 1);
-  for (const char* key : {keys::accountSave, keys::fileSave})
+  for (const char* key : {keys::accountSave, keys::fileSave, keys::platformSave})
     Prefs::DeleteKey(key);  // it may be anybody's
   // It would store its old notes as the scene ends.
   if (NotesManager::Instance) NotesManager::Instance->LoadNotes();

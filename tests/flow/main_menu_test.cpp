@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
@@ -266,6 +267,44 @@ TEST(SaveFile, isReplacedByItselfOnlyWithWhatContinuesIt) {
     const auto saved = engine::files::read(SavingData::path);
     EXPECT_NE(saved, file);
     EXPECT_NE(comeHome(), saved);
+  }
+}
+
+TEST(PlatformSave, isReplacedOnlyWithWhatContinuesItOrAfterAQuestion) {
+  constexpr const char* place = "services/backupSaveData.save";
+  for (const std::string& save : {std::string(), saveOfLevel(1), std::string("{broken")}) {
+    SCOPED_TRACE(save);
+    Start start({fortress, {{"set_autosaveLocal", 0}}});
+    engine::services::provider(engine::services::Provider::Local);
+    engine::files::write(place, save);
+    skipLessons();
+    int hour = 5;
+    const auto comeHome = [&] {
+      engine::Date::pretend(engine::Date::of(2031, 3, 4, ++hour));
+      start.launch();
+      EXPECT_TRUE(arrivesAt("Base"));
+      start.game.run(1);
+      return engine::files::read(place).value();
+    };
+    const auto isAsked = [] { return SettingsManager::Instance->loadingWindowIsActive; };
+    const bool isForeign = !save.empty();
+    EXPECT_EQ(comeHome() == save, isForeign);
+    EXPECT_EQ(isAsked(), isForeign);
+    if (isForeign) {
+      Visitor visitor(With::Mouse);
+      visitor.use("keepProgress");
+      EXPECT_EQ(comeHome(), save);
+      EXPECT_FALSE(isAsked()) << "once is enough";
+      for (const bool isOn : {false, true})
+        SettingsManager::Instance->login_autosaveGameServices->value(isOn);
+      start.game.run(0.5);
+      visitor.use("replaceProgress");
+      start.game.run(0.5);
+    }
+    const auto saved = engine::files::read(place);
+    EXPECT_NE(saved, save);
+    EXPECT_NE(comeHome(), saved);
+    EXPECT_FALSE(isAsked());
   }
 }
 

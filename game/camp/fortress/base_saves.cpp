@@ -59,6 +59,11 @@ engine::Routine askToReplaceFile(Ref<BaseManager> fortress) {
   if (!saves::file.isContinued(save) && !saves::file.wasAskedAbout(save)) fortress->LocalSave();
 }
 
+engine::Routine askToReplacePlatformSave(Ref<BaseManager> fortress) {
+  while (!isFreeForQuestion()) co_await engine::nextFrame();
+  fortress->SavePlatformCloud();
+}
+
 void tell(const Ref<engine::SceneObject>& window, const std::string& text) {
   if (!window) return;
   window->getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)->text(text);
@@ -144,14 +149,28 @@ void BaseManager::SavePlatformCloud() {
 }
 
 void BaseManager::ActionOnLoadFromCloud(const std::string& text) {
+  Ref<SavingData> stored;  // none: it cannot be read
   try {
-    const auto stored = SavingDataClass::LoadFromCloud(text);
-    if (stored && isAheadOfUs(*stored)) return;
+    const auto earlier = SavingDataClass::LoadFromCloud(text);
+    if (earlier && isAheadOfUs(*earlier)) return;
+    if (earlier) (stored = SavingData::fresh())->SetData(earlier);
   } catch (const std::exception& e) {
-    engine::log::warning(std::string("The platform's saved game is broken, and replaced: ") +
-                         e.what());
+    engine::log::warning(std::string("The platform's saved game is broken: ") + e.what());
   }
-  GameServicesCloudManager::Instance()->SaveToCloud(SavingData::fresh()->GameDataToString());
+  if (saves::platform.isContinued(text))
+    return GameServicesCloudManager::Instance()->SaveToCloud(
+        SavingData::fresh()->GameDataToString());
+  if (saves::platform.wasAskedAbout(text)) return;
+  if (!isFreeForQuestion()) {
+    start(askToReplacePlatformSave(this));
+    return;
+  }
+  saves::platform.noteQuestion(text);
+  constexpr bool loading = false, cloud = true;
+  SettingsManager::Instance->ShowLoadingScreen(stored, loading, cloud, [self = Ref(this), text] {
+    saves::platform.continueFrom(text);
+    if (self) self->SavePlatformCloud();  // another device may have saved meanwhile
+  });
 }
 
 // --- By hand: the file ---

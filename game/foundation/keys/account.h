@@ -14,6 +14,8 @@ STORE_KEY(fileSaveKept);
 STORE_KEY(lastAutoSaveDay);  // of the year; of the save file
 STORE_KEY(lastAutoSaveHour);
 STORE_KEY(lastConnectChest_cloud);
+STORE_KEY(platformSave);  // as accountSave, for the platform's saved game
+STORE_KEY(platformSaveKept);
 STORE_KEY(playerName);
 STORE_KEY(showSettingsAccount);  // 1: the next scene opens there
 

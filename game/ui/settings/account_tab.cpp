@@ -9,6 +9,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/keys/account.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -136,6 +137,7 @@ void SettingsManager::Login_OnChange_SaveGameServices() {
   if (!login_autosaveGameServices->value()) {
     for (const char* key : {"autosaveGameServices_day", "autosaveGameServices_hours"})
       FileBasedPrefs::SetInt(key, -1);
+    FileBasedPrefs::DeleteKey(keys::platformSaveKept);  // switched on again, it asks again
   } else if (BaseManager::Instance) {
     BaseManager::Instance->SavePlatformCloud();
   }
