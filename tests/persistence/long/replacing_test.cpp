@@ -28,6 +28,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/snapshot.h"
+#include "game/ui/popups/item_notices.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 #include "services/accounts.h"
@@ -129,7 +130,7 @@ int numberIn(const std::string& save) {
 class Evening {
  public:
   explicit Evening(unsigned seed);
-  ~Evening() { engine::Date::pretend({}); }
+  ~Evening();
 
   void copyFileHere();  // an old one of the other person
   void step() { roll(6) == 0 ? change() : press(); }
@@ -147,6 +148,7 @@ class Evening {
   }
 
   void begin();  // the program: somebody sits down somewhere
+  void end();
   void home();
   void playOn();
   void change();  // what no button does
@@ -183,17 +185,33 @@ Evening::Evening(unsigned seed) : dice_(seed) {
   begin();
 }
 
+Evening::~Evening() {
+  end();
+  engine::Date::pretend({});
+}
+
 void Evening::copyFileHere() {
   note(fmt::format("{} copies a save file to {}", people[1 - person_], device()));
   engine::files::write(SavingData::path, saveOf({.owner = 1 - person_, .raids = 1, .guild = 3}));
   losses();
 }
 
+// Notices that still wait would be shown in the next game of this process.
+void Evening::end() {
+  if (!game_) return;
+  for (const auto& view : engine::findAll<ItemsMessagePopupView>())
+    while (ItemsMessagePopupService::PendingCount() > 0) {
+      view->Close();
+      ItemsMessagePopupService::RegisterView(view);  // takes the next one
+    }
+  game_.reset();
+}
+
 void Evening::begin() {
   device_ = roll(2);
   person_ = roll(2);
   note(fmt::format("{} sits down at the {}", people[person_], devices[device_]));
-  game_.reset();
+  end();
   game_.emplace(engine::GameOptions{.content = "content",
                                     .baked = "baked",
                                     .data = world_.device(devices[device_]),
