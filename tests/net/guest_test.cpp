@@ -185,6 +185,7 @@ void explodeRat(Partner& partner) {
 void expectThorns(Partner& partner, const std::string& from) {
   Mob& attacker = monster("fatMan");
   const float before = attacker.HP;
+  mine().HP = mine().HP_max();  // what burst beside him has hurt him, too
   partner.meet("it strikes at " + from);
   if (partner.number == 0) {
     HitTerms blow{.source = attacker.ctrl};
@@ -291,6 +292,7 @@ void killWithoutABlow(Partner& partner) {
   if (isGuest) {
     servant = CustomNetwork::Instantiate("Pet_Skeleton", mine().object().position())->get<Mob>();
     servant->faction = c::Factions::Human;
+    servant->Immortal = true;  // what lives here would strike at it
     servant->get<AIController>()->_enableAI = false;
   }
   const struct {

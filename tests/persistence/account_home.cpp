@@ -60,17 +60,18 @@ void Home::enter(const std::string& name) {
   account().ButtonLoginWithEmail();
 }
 
-// He comes back to the settings, where his account is shown.
-void Home::arrive() {
-  wait("the account", [] {
-    return BackendLogin::Instance && account().login_success && SettingsManager::Instance &&
-           display::isShown(SettingsManager::Instance->SettingsGO);
+// The fortress opens anew, with the settings, where his account is shown.
+void Home::arrive(const std::function<void()>& signIn) {
+  const auto before = BackendLogin::Instance;
+  signIn();
+  wait("the account", [&] {
+    return !before && BackendLogin::Instance && account().login_success &&
+           SettingsManager::Instance && display::isShown(SettingsManager::Instance->SettingsGO);
   });
 }
 
 void Home::signIn(const std::string& name) {
-  enter(name);
-  arrive();
+  arrive([&] { enter(name); });
 }
 
 void Home::signOut() {
@@ -90,6 +91,5 @@ void Home::join(const std::string& name) {
        [] { return account().WarningType == BackendLogin::WarningTypes::CreateAccount; });
   account().login_fieldPlayerName->text(name);
   Visitor::readQuestion();
-  account().WarningConfirm();
-  arrive();
+  arrive([] { account().WarningConfirm(); });
 }

@@ -43,5 +43,5 @@ struct Home {
 
  private:
   void enter(const std::string& name);
-  void arrive();
+  void arrive(const std::function<void()>& signIn);
 };

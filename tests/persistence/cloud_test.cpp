@@ -305,10 +305,12 @@ TEST(Cloud, takesNoAnswerForThatToAnotherQuestion) {
   };
   for (const auto ask : {&BaseManager::CloudLoad, &BaseManager::CloudSave}) {
     compare(ask, [] { Home::account().ShowSignInScreen(); });
+    const auto before = BackendLogin::Instance;
     Visitor::readQuestion();
     home.account().WarningConfirm();
-    home.wait("the way out", [] {
-      return BackendLogin::Instance && Home::account().connected && !Home::account().login_success;
+    home.wait("the way out", [&] {
+      return !before && BackendLogin::Instance && Home::account().connected &&
+             !Home::account().login_success;
     });
     EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 7);
     EXPECT_EQ(stored(), saved);
