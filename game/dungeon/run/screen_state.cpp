@@ -398,9 +398,10 @@ bool display::tellOfLostGamepad(GameManager& run, int player) {
   return true;
 }
 
-// The pause that its loss began may still be open.
+// The pause that its loss began may still be open. Any other window belongs to whoever opened it.
 void display::tellOfFoundGamepad(GameManager& run, int player) {
-  if (!run.locationName || run.locationName->text() != display::whose(player) + lostGamepad())
+  if (run.screenState != States::PAUSE || !run.locationName ||
+      run.locationName->text() != display::whose(player) + lostGamepad())
     return;
   KeyBinding::Instance->lastActivePlayer(player);  // it lists his keys
   describePause(run);

@@ -150,7 +150,7 @@ void InventoryTabs::accept() {
   if (!cell) return;
   // Whoever hurries through a trader's talk, or only wants out again, must not drink what lies
   // first, however long he goes on pressing.
-  if (bag.sell && !WindowLayer::wasRead()) return get<WindowLayer>()->open();
+  if (bag.sell && !WindowLayer::wasRead()) return get<WindowLayer>()->readOn();
   const bool isChosen = bag.hasChosen || KeyBinding::menusUseGamepad();
   if (!isChosen || cell->GetIndex() != bag.selectedIndex || !bag.lastItem)
     return cell->OnLeftClick();

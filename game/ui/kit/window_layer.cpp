@@ -70,8 +70,10 @@ bool WindowLayer::wasRead() {
   return !layer || engine::time::unscaledNow() >= layer->shownAt_ + toRead;
 }
 
+void WindowLayer::readOn() { shownAt_ = engine::time::unscaledNow(); }
+
 void WindowLayer::open() {
-  shownAt_ = engine::time::unscaledNow();
+  readOn();
   if (!isActiveAndEnabled() || std::ranges::count(layers, Ref(this))) return;
   const auto selected = selection::last();
   const bool isInside = selected && selected->isBelow(object());

@@ -23,6 +23,7 @@ class WindowLayer : public engine::Component {
   // that asks something else opens anew.
   void open();
   void close();
+  void readOn();  // whoever pressed that early hasn't read it yet
   bool isInnermost() const { return innermost() == this; }
   int openedAt() const { return openedAt_; }                     // a frame's number
   const InputDataTriggers& pressed() const { return pressed_; }  // in this frame, of a dialog

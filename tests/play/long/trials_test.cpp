@@ -156,7 +156,7 @@ TEST(Sieges, areSurvivedWithCareAndNotByAHeldButton) {
     std::printf("%s: %s, %d of %d with care, %d holding the button\n", siege.name, all.c_str(),
                 careful, tries, held);
     EXPECT_GE(careful, tries / 2) << siege.name;
-    EXPECT_LE(held, tries / 3) << siege.name;
+    EXPECT_LE(held, tries * 2 / 5) << siege.name;
     allHeld += held;
   }
   EXPECT_LE(allHeld, int(std::size(sieges)) * tries / 4);

@@ -246,6 +246,15 @@ class Record {
     }
   }
 
+  // What comes to lie in a new place between its first save and his first sight of it.
+  void addLatecomers(Ledger& kept, std::size_t arrival) const {
+    const Ledger& reached = states_[arrival].ledger;
+    const auto isThere = [&](const State& state) { return state.ledger.place == reached.place; };
+    if (std::any_of(states_.begin(), states_.begin() + std::ptrdiff_t(arrival), isThere)) return;
+    for (const auto& [what, count] : reached.here)
+      if (what.starts_with("here lies")) kept.here[what] = std::max(in(kept.here, what), count);
+  }
+
   void expectKept(const End& end, const std::optional<Ledger>& found) {
     std::string least = found ? "" : "    the start leads nowhere\n";
     for (std::size_t i = end.first; found && i <= end.last && i < states_.size(); ++i) {
@@ -257,6 +266,7 @@ class Record {
           count = in(state.owned, what);
       }
       pickUp(kept, i);
+      if (kept.place == state.place) addLatecomers(kept, i);
       const std::string text = fault(states_[i], kept);
       if (text.empty()) return;
       if (least.empty() || std::ranges::count(text, '\n') < std::ranges::count(least, '\n'))
