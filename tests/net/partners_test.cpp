@@ -162,8 +162,11 @@ void burnForAWhile(Partner& partner) {
       return hero->BuffsContainsType(DebuffTypes::FireEffect);
     });
   };
-  if (partner.number == 1) mine().AddFireEffect(1, 3);
-  partner.until("a friend burns", burns);
+  partner.until("a friend burns", [&] {
+    // One that is dying down, as of the vent before, lets no new fire begin.
+    if (partner.number == 1 && !burns()) mine().AddFireEffect(1, 3);
+    return burns();
+  });
   partner.meet("all have seen him burn");
   partner.until(
       "the fire is out", [&] { return !burns(); }, 10);
