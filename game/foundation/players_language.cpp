@@ -115,7 +115,12 @@ std::optional<std::string> translated(const std::string& text) {
 }  // namespace
 
 std::string inPlayersLanguage(const std::string& text) {
-  if (engine::texts::language() == original || !hasCyrillic(text)) return text;
+  const std::string& language = engine::texts::language();
+  if (!hasCyrillic(text))  // an English caption
+    return language == engine::texts::languages().front()
+               ? text
+               : engine::texts::tryTranslate(std::string(group) + text).value_or(text);
+  if (language == original) return text;
   if (text.size() <= longestLine)
     if (auto whole = translated(text)) return *whole;
   if (text.find('\n') == text.npos) return text;
