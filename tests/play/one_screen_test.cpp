@@ -360,6 +360,16 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
 
   pad = fake::connectPad();
   game.run(0.2);
+  press("Escape");
+  ASSERT_EQ(run().screenState, States::PAUSE);
+  fake::disconnectPad(pad);
+  game.run(0.2);
+  pad = fake::connectPad();
+  game.run(0.2);
+  EXPECT_TRUE(KeyBinding::GetPlayer(0)->playing) << "his pause stays his";
+  press("Escape");
+  EXPECT_EQ(run().screenState, States::GAME);
+
   run()._isConnected = true;  // no menu stops the time of a shared game
   fake::disconnectPad(pad);
   game.run(0.2);

@@ -390,6 +390,8 @@ bool display::tellOfLostGamepad(GameManager& run, int player) {
     show::notice(what, {1, 0.4f, 0.3f, 1}, nullptr, 4);
     return true;
   }
+  if (run.screenState == States::PAUSE && !KeyBinding::GetPlayer(player)->playing)
+    return false;  // it is the other one's: after it
   if (run.screenState == States::GAME) run.ShowPauseMenu(0);
   if (run.screenState != States::PAUSE) return false;
   // Whoever has something in his hands may go on, also with another gamepad.
