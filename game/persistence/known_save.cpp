@@ -10,14 +10,18 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
+// It is stored, so each build must count the same (which std::hash doesn't promise): FNV-1a.
 std::string numberOf(const std::string& save) {
-  return std::to_string(std::hash<std::string>()(save));
+  std::uint64_t number = 0xcbf29ce484222325;
+  for (const char each : save) number = (number ^ std::uint8_t(each)) * 0x100000001b3;
+  return std::to_string(number);
 }
 
 }  // namespace
 
 void KnownSave::continueFrom(const std::string& save) const {
   Prefs::SetString(continued, numberOf(save));
+  Prefs::ManualySave();  // or after a power cut one's own save would look foreign
 }
 
 bool KnownSave::isContinued(const std::string& save) const {

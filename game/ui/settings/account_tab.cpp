@@ -123,6 +123,8 @@ void SettingsManager::Login_OnChangeGPGS() { store(signsIn, login_gpgs); }
 
 void SettingsManager::Login_OnChange_AutosaveLocal() {
   store(keys::set_autosaveLocal, login_autosaveLocal);
+  if (login_autosaveLocal && !login_autosaveLocal->value())
+    FileBasedPrefs::DeleteKey(keys::fileSaveKept);  // switched on again, it asks again
 }
 
 void SettingsManager::Login_OnChange_AutosaveCloud() {

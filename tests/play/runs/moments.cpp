@@ -246,7 +246,7 @@ class Record {
     }
   }
 
-  // What comes to lie in a new place between its first save and his first sight of it.
+  // What comes to lie in a new camp between its first save and his first sight of it.
   void addLatecomers(Ledger& kept, std::size_t arrival) const {
     const Ledger& reached = states_[arrival].ledger;
     const auto isThere = [&](const State& state) { return state.ledger.place == reached.place; };
@@ -266,7 +266,9 @@ class Record {
           count = in(state.owned, what);
       }
       pickUp(kept, i);
-      if (kept.place == state.place) addLatecomers(kept, i);
+      if (kept.place == state.place && state.place.starts_with("_shop ") &&
+          !end.how.starts_with("closed"))
+        addLatecomers(kept, i);
       const std::string text = fault(states_[i], kept);
       if (text.empty()) return;
       if (least.empty() || std::ranges::count(text, '\n') < std::ranges::count(least, '\n'))
