@@ -110,7 +110,10 @@ void Browser::collectBuiltin() {
                 .BuiltinAsset = asset,
                 .SourceId = path.substr(path.rfind('/') + 1)};
     if (QDMapFileSerialization::TryReadManifest(asset->text, entry.Manifest)) {
-      entry.DisplayName = "<color=yellow>[BuiltIn]</color> " +
+      for (QDMapText* text : {&entry.Manifest.title, &entry.Manifest.description})
+        *text = ofMapInPlayersLanguage(text->value_or(""), entry.Manifest.mapId.value_or(""));
+      entry.Manifest.baseLanguage = engine::texts::language();
+      entry.DisplayName = "<color=yellow>" + inPlayersLanguage("[BuiltIn]") + "</color> " +
                           ResolveDisplayName(entry.Manifest.title, entry.SourceId);
       _entries.push_back(std::move(entry));
     } else {

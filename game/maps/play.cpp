@@ -145,9 +145,10 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
     return refuse(error, "customMapDATA / .qdm v2: ");
   CurrentMap = QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), mapJSON);
   if (!CurrentMap) return refuse("Не удалось построить QuarrydeepMap из валидного .qdm JSON.");
-  title = file->manifest ? engine::plainText(QD_ScenarioLogicFormatting::withoutTags(
-                               file->manifest->title.value_or("")))
-                         : "";
+  const QDMapManifest manifest = file->manifest ? *file->manifest : QDMapManifest();
+  mapId = manifest.mapId.value_or("");
+  title = engine::plainText(QD_ScenarioLogicFormatting::withoutTags(
+      ofMapInPlayersLanguage(manifest.title.value_or(""), mapId)));
   QD_MapRuntimeSettingsContext::Bind(CurrentMap);
   QD_CustomMapRulesRuntimeState::Reset();
   current = this;

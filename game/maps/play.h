@@ -46,7 +46,8 @@ class CustomMapManager : public engine::Component {
   engine::Ref<QD_ScenarioDebugConsoleUI> _scenarioDebugConsoleSceneInstance;
 
   std::shared_ptr<QuarrydeepMap> CurrentMap;
-  std::string title;                                // without its author's colours; empty: none
+  std::string title;  // without its author's colours; empty: none
+  std::string mapId;
   engine::Ref<QD_ScenarioRuntime> scenarioRuntime;  // none: a new one on this object
   engine::Vec2 CurrentPlayerSpawnPosition;          // where he also comes back to life
 

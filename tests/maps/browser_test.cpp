@@ -81,6 +81,7 @@ TEST_F(MapBrowser, speaksThePlayersLanguage) {
       EXPECT_EQ(label->text().find_first_of("\xD0\xD1"), std::string::npos) << label->text();
   };
   expectNoRussian();
+  EXPECT_EQ(textOf("Txt_Title"), "<color=yellow>[Eingebaut]</color> Die ertrunkene Kapelle");
   const auto lines = browser->_rightBarContent->getAllInChildren<engine::Label>();
   EXPECT_EQ(lines.back()->text(), "Geändert: 27.12.2026");
   browser->_builtinMaps.clear();

@@ -7,6 +7,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/maps.h"
@@ -33,6 +34,7 @@ struct Uses {
   std::set<QD_ConditionData::ConditionTypes> conditions;
   std::set<QD_ActionData::ActionTypes> actions;
   std::set<QD_ActionNodeKind> blocks;
+  std::set<std::string> texts;  // that players read
 
   void add(const QD_List<QD_ConditionData>& list) {
     for (const auto& condition : list) conditions.insert(condition->GetEffectiveConditionType());
@@ -44,8 +46,20 @@ struct Uses {
       blocks.insert(node.kind);
       add(node.ifConditions);
       add(node.loopWhileConditions);
-      if (node.leafAction) actions.insert(node.leafAction->type);
+      if (node.leafAction) add(*node.leafAction);
     });
+  }
+  void add(const QD_ActionData& action) {
+    using enum QD_ActionData::ActionTypes;
+    actions.insert(action.type);
+    if (action.type == ShowMessage || action.type == ShowNotification)
+      texts.insert(action.stringParam);
+    texts.insert({action.scenarioObjectiveText, action.showCustomButtonsTitleRaw,
+                  action.showCustomButtonsDescriptionRaw});
+    for (const auto& button : action.showCustomButtonsEntries) {
+      texts.insert({button->textRaw, button->disabledReasonRaw});
+      for (const auto& cost : button->costs) texts.insert(cost->labelRaw);
+    }
   }
 };
 
@@ -71,7 +85,13 @@ TEST(OwnMaps, thoseOfTheGameAreSoundAndUseAllThatScenariosCanDo) {
     for (const auto& issue :
          QD_ScenarioValidator::Validate(&map, QD_CustomMenuCostUse::Play).issues)
       ADD_FAILURE() << issue.message;
+    uses.texts = {CustomMapManager::Current()->title};
     for (const auto& trigger : map.scenarioData.triggers) uses.add(*trigger);
+    for (const std::string& text : uses.texts)
+      if (!text.empty() && !text.starts_with("{{"))
+        EXPECT_TRUE(
+            engine::texts::isKnown("OwnMaps/" + CustomMapManager::Current()->mapId + "/" + text))
+            << text << " is not translated";
   }
   const std::vector<std::string> none;
   EXPECT_EQ(missingFrom(uses.events), none);

@@ -3,7 +3,9 @@
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/players_language.h"
 #include "game/heroes/character.h"
+#include "game/maps/play.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/ui/popups/notifications_manager.h"
@@ -15,11 +17,16 @@ using enum QD_VariableScopes;
 
 // --- Texts ---
 
+std::string Runtime::inPlayersWords(std::string_view text) {
+  const auto play = CustomMapManager::Current();
+  return play ? ofMapInPlayersLanguage(text, play->mapId) : std::string(text);
+}
+
 // The trigger's own variables come before the scenario's.
 std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
                                                 std::string_view text) const {
-  return Tokens::UnescapeDisplayText(
-      Tokens::replaceAll(text, [&](std::string_view id) -> std::optional<std::string> {
+  return Tokens::UnescapeDisplayText(Tokens::replaceAll(
+      inPlayersWords(text), [&](std::string_view id) -> std::optional<std::string> {
         QD_ScenarioValue value;
         if (!TryGetVariableValue(trigger, Local, id, value) &&
             !TryGetVariableValue(trigger, Global, id, value))
@@ -29,8 +36,8 @@ std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
 }
 
 std::string Runtime::FormatScenarioObjectiveTemplate(std::string_view text) const {
-  return Tokens::UnescapeDisplayText(
-      Tokens::replaceAll(text, [&](std::string_view id) -> std::optional<std::string> {
+  return Tokens::UnescapeDisplayText(Tokens::replaceAll(
+      inPlayersWords(text), [&](std::string_view id) -> std::optional<std::string> {
         QD_ScenarioValue value;
         if (!TryGetVariableValue({}, Global, id, value)) return {};
         return textOf(value);

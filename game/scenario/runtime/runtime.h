@@ -169,6 +169,8 @@ class QD_ScenarioRuntime : public engine::Component {
 
   // --- Texts and outcomes (outcomes.cpp) ---
 
+  // As the author wrote it, or translated if the map came with the game.
+  static std::string inPlayersWords(std::string_view text);
   std::string FormatMessageWithVariables(const Trigger& trigger, std::string_view text) const;
   std::string FormatScenarioObjectiveTemplate(std::string_view text) const;
   void ShowScenarioMessage(const Trigger& trigger, const Action& action);
