@@ -38,7 +38,7 @@ class ScenarioMenu : public TollHouse {
   }
   void open(QD_List<QD_CustomMenuButtonData> buttons, bool canBeClosed = false) {
     show(std::move(buttons), canBeClosed);
-    play(0.6f);
+    play(1.1f);
   }
   bool isPlaying() {
     return GameManager::isInGame() && engine::time::scale() == 1 && hero->ctrl->canMove;
@@ -54,7 +54,7 @@ TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
     give(3);
     hero->HP = 10;
     use("scales");
-    play(0.6f);
+    play(1.1f);
     ASSERT_TRUE(Menus::Instance->IsOpen());
     EXPECT_EQ(engine::time::scale(), 0);
     EXPECT_FALSE(hero->ctrl->canMove);
@@ -72,15 +72,25 @@ TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
   }
 }
 
-TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhyInThePlayersLanguage) {
-  const auto guard = button("guard");
-  guard->enableConditions = {std::make_shared<QD_ConditionData>(
+TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhy) {
+  const auto guard = button("guard"), gate = button("gate"), shop = button("shop", 100);
+  guard->enableConditions = gate->enableConditions = {std::make_shared<QD_ConditionData>(
       QD_ConditionData{.type = QD_ConditionData::ConditionTypes::VariableCompare,
                        .variableId = "silver",
                        .compareValue = "100"})};
-  open({guard});
-  const auto view = engine::findByName("guard")->get<QD_ScenarioCustomMenuButtonView>();
-  EXPECT_EQ(view->_disabledReason->text(), "If [Global] silver Equal 100");
+  gate->disabledReasonRaw = "Bring 100, not {{silver}}";
+  const auto inn = button("inn", 100);
+  inn->disabledReasonRaw = "Not enough silver";
+  give(3);
+  open({guard, gate, shop, inn});
+  const std::pair<const char*, const char*> reasons[] = {{"guard", "If [Global] silver Equal 100"},
+                                                         {"gate", "Bring 100, not 3"},
+                                                         {"shop", "silver < 100"},
+                                                         {"inn", "Not enough silver"}};
+  for (const auto& [name, reason] : reasons)
+    EXPECT_EQ(
+        engine::findByName(name)->get<QD_ScenarioCustomMenuButtonView>()->_disabledReason->text(),
+        reason);
 }
 
 TEST_F(ScenarioMenu, noBlowOfAFightAnswersIt) {
@@ -88,9 +98,9 @@ TEST_F(ScenarioMenu, noBlowOfAFightAnswersIt) {
   visitor.reads = false;
   for (const bool leaves : {false, true}) {
     show({button("first")}, true);
-    play(0.05f);
+    play(0.7f);
     leaves ? visitor.back() : visitor.use("first");
-    play(0.6f);
+    play(1.1f);
     EXPECT_TRUE(Menus::Instance->IsOpen()) << leaves;
   }
   visitor.use("first");

@@ -159,11 +159,8 @@ bool Runtime::IsConditionMetForMenu(const MenuSnapshot& snapshot,
           condition, [&](QD_VariableScopes scope, const std::string& id, QD_ScenarioValue& value) {
             return TryGetMenuVariableValue(snapshot, scope, id, value);
           });
-    case Types::CreatureCountCompare:
-    case Types::ObjectStateCompare:
-      return IsConditionMet(nullptr, condition);
     default:
-      return false;
+      return IsConditionMet(FindTriggerById(snapshot.SourceTriggerId), condition);
   }
 }
 

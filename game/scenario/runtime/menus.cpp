@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/layout.h"
@@ -191,7 +192,7 @@ void Menus::addButton(int authorIndex, const QD_CustomMenuButtonData& entry) {
   const auto view = _panelInstance->addButton(_buttonPrefab);
   view->object().name = entry.buttonId;
   view->Bind(authorIndex, entry.buttonId, _runtime->FormatMenuTemplate(_snapshot, entry.textRaw),
-             interactable ? "" : BuildDisabledReason(entry, unaffordable, enabled, disabled),
+             interactable ? "" : BuildDisabledReason(entry, unaffordable, disabled),
              _runtime->BuildMenuCostsDisplay(_snapshot, entry.costs), entry.colorPreset,
              interactable, entry.iconId, [this](int index) { OnButtonClicked(index); });
   _spawnedButtons.push_back(view);
@@ -204,12 +205,11 @@ void Menus::ClearSpawnedButtons() {
 }
 
 std::string Menus::BuildDisabledReason(const QD_CustomMenuButtonData& entry,
-                                       const std::string& costFailReason, bool enabledByConditions,
+                                       const std::string& costFailReason,
                                        const std::string& enableFailSummary) const {
-  if (!costFailReason.empty()) return costFailReason;
-  if (!enabledByConditions && !enableFailSummary.empty())
-    return inPlayersLanguage(enableFailSummary);
-  return _runtime->FormatMenuTemplate(_snapshot, entry.disabledReasonRaw);
+  const std::string own = _runtime->FormatMenuTemplate(_snapshot, entry.disabledReasonRaw);
+  if (!engine::texts::isBlank(own)) return own;
+  return costFailReason.empty() ? inPlayersLanguage(enableFailSummary) : costFailReason;
 }
 
 bool Menus::hasChoice() const {
@@ -219,7 +219,7 @@ bool Menus::hasChoice() const {
 
 // --- The choice ---
 
-bool Menus::isJustShown() const { return engine::time::unscaledNow() < shownAt_ + 0.5; }
+bool Menus::isJustShown() const { return engine::time::unscaledNow() < shownAt_ + 1; }
 
 void Menus::OnButtonClicked(int authorIndex) {
   const Action action = _actionData;

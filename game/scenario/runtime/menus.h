@@ -58,7 +58,7 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   void addButton(int authorIndex, const QD_CustomMenuButtonData& entry);
   void ClearSpawnedButtons();
   std::string BuildDisabledReason(const QD_CustomMenuButtonData& entry,
-                                  const std::string& costFailReason, bool enabledByConditions,
+                                  const std::string& costFailReason,
                                   const std::string& enableFailSummary) const;
   bool hasChoice() const;
   bool isJustShown() const;  // a press may still have been meant for the fight
