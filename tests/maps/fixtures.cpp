@@ -310,14 +310,15 @@ std::shared_ptr<QuarrydeepMap> readMap(const std::string& text) {
   return QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), text);
 }
 
-std::string roomMap(const std::string& settings, const std::string& scenario) {
+std::string roomMap(const std::string& settings, const std::string& scenario,
+                    const std::string& placed) {
   std::string empty = "-1", rows;
   for (int x = 1; x < 12; ++x) empty += ",-1";
   for (int y = 0; y < 12; ++y) rows += (y ? ",[" : "[") + empty + "]";
   return R"({"magic": "QDM", "formatVersion": 2, "manifest": {"title": "Room", "width": 12, "height": 12}, "payload": {
     "grid": {"width": 12, "height": 12, "layers": [[)" +
          rows + R"(]]},
-    "spawnPoints": [{"x": 300, "y": 800}],
-    "scenario": {"mapSettings": {)" +
-         settings + "}" + (scenario.empty() ? "" : ", " + scenario) + "}}}";
+    "spawnPoints": [{"x": 300, "y": 800}], )" +
+         (placed.empty() ? "" : placed + ", ") + R"("scenario": {"mapSettings": {)" + settings +
+         "}" + (scenario.empty() ? "" : ", " + scenario) + "}}}";
 }

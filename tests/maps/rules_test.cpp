@@ -28,6 +28,7 @@
 #include "game/items/items_data_base.h"
 #include "game/maps/play.h"
 #include "game/maps/play/death_rules.h"
+#include "game/maps/play/respawn_place.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -229,6 +230,40 @@ TEST_F(MapRules, aMapSaysWhereAHeroComesBack) {
     die();
     EXPECT_TRUE(hero()->alive) << one.rules;
     EXPECT_LT((place() - one.back).length(), 1.5f) << one.rules;
+  }
+}
+
+// Zones are drawn with a broad hand. Nobody gets out of rock, or back into the map.
+TEST_F(MapRules, whoIsSentToAZoneStandsOnOpenGround) {
+  play("");
+  const auto zone = engine::createObject("anywhere");
+  zone->position({20, 20});
+  zone->localScale(50);
+  zone->add<QD_ScenarioZone>().SetZoneId("anywhere");
+  const auto tiles = smallPalette();
+  const auto map = std::make_shared<QuarrydeepMap>(30, 30, tiles[0], tiles[1]);
+  const engine::Rect room = engine::Rect::between({8.5f, 8.5f}, {14.5f, 14.5f});
+  for (int x = 0; x < 30; ++x)
+    for (int y = 0; y < 30; ++y)
+      map->MapLayers[0](x, y) = room.contains(Vec2{float(x), float(y)}) ? nullptr : tiles[1];
+  const auto runtime = CustomMapManager::Current()->scenarioRuntime;
+  for (const bool hasScenario : {true, false}) {
+    map->scenarioData.enabled = hasScenario;
+    runtime->Initialize(map);
+    for (int i = 0; i < 50; ++i) {
+      const Vec2 back = QD_CustomMapRespawnLocationResolver::Resolve(
+                            QD_MapRespawnLocationMode::CustomZone, "anywhere", map.get(), {}, 0)
+                            .Position;
+      EXPECT_TRUE(room.contains(back)) << back.x << ", " << back.y;
+    }
+    hero()->object().position({3, 8});
+    runtime->ExecuteEditCreatureAction(
+        nullptr, std::make_shared<QD_ActionData>(QD_ActionData{
+                     .type = QD_ActionData::ActionTypes::EditCreature,
+                     .editCreatureSource = QD_CreatureSelectionSource::PlayerCharacter,
+                     .editCreatureOperation = QD_EditCreatureOperations::TeleportToZone,
+                     .editCreatureZoneId = "anywhere"}));
+    EXPECT_TRUE(room.contains(place())) << place().x << ", " << place().y;
   }
 }
 

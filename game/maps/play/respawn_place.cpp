@@ -5,6 +5,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play.h"
+#include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
 
 using engine::Vec2;
@@ -48,6 +49,8 @@ std::optional<Spawn> Places::TryResolveCustomZone(const std::string& zoneId) {
     if (zone->GetZoneId() != id) continue;
     Spawn spawn{.Rotation = zone->object().angle()};
     zone->TryGetRandomPoint(spawn.Position);
+    if (const auto play = CustomMapManager::Current(); play && play->scenarioRuntime)
+      spawn.Position = play->scenarioRuntime->onGround(spawn.Position);
     return spawn;
   }
   return {};

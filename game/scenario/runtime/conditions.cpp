@@ -12,6 +12,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/lists.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/maps/placed/object_id.h"
@@ -55,6 +56,11 @@ bool CompareCreatureNumeric(float value, const QD_ConditionData& condition) {
 
 // --- Creatures ---
 
+bool isFollower(const Creature& creature) {
+  const auto hero = soleHero();
+  return hero && hero->ctrl && contains(hero->ctrl->Pets, Ref(&creature.object()));
+}
+
 bool IsCreatureKindMatch(const CreatureRef& creature, QD_CreatureConditionKinds kind) {
   const auto isOfHero = [&](bool wanted) {
     const auto hero = soleHero();
@@ -68,7 +74,7 @@ bool IsCreatureKindMatch(const CreatureRef& creature, QD_CreatureConditionKinds 
     case QD_CreatureConditionKinds::Enemy:
       return isOfHero(false);
     case QD_CreatureConditionKinds::Pet:
-      return engine::is<MobPet>(creature);
+      return engine::is<MobPet>(creature) || isFollower(*creature);
     default:
       return true;
   }
@@ -76,10 +82,10 @@ bool IsCreatureKindMatch(const CreatureRef& creature, QD_CreatureConditionKinds 
 
 bool CreatureHasEffectByName(const Creature& creature, const std::string& name) {
   if (engine::texts::isBlank(name)) return false;
-  if (const auto buff = parseMember(engine::enumTable<BuffTypes>(), name))
-    return creature.BuffsContainsType(BuffTypes(*buff));
-  const auto debuff = parseMember(engine::enumTable<DebuffTypes>(), name);
-  return debuff && creature.BuffsContainsType(DebuffTypes(*debuff));
+  const auto buff = parseMember(engine::enumTable<BuffTypes>(), name);
+  const auto debuff = parseMember(engine::enumTable<DebuffTypes>(), name);  // some have one name
+  return (buff && creature.BuffsContainsType(BuffTypes(*buff))) ||
+         (debuff && creature.BuffsContainsType(DebuffTypes(*debuff)));
 }
 
 bool compareFaction(const Creature& creature, const QD_ConditionData& condition) {
@@ -191,6 +197,7 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
       ResolveCreatureBySource(trigger, condition.creatureSource, condition.creatureVariableScope,
                               condition.creatureVariableId, condition.creatureMapCreatureId);
   if (!creature) return false;
+  const bool isNewborn = !creature->initialed && creature->FullHP;  // life fills it at its start
   switch (condition.creatureParam) {
     case Params::SameCreature: {
       const CreatureRef other = ResolveCreatureBySource(
@@ -201,13 +208,13 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
     case Params::Type:
       return unlessInverted(IsCreatureKindMatch(creature, condition.creatureKind), condition);
     case Params::HealthValue:
-      return CompareCreatureNumeric(creature->HP, condition);
+      return CompareCreatureNumeric(isNewborn ? creature->HP_max() : creature->HP, condition);
     case Params::HealthPercent:
-      return CompareCreatureNumeric(creature->HP_persent(), condition);
+      return CompareCreatureNumeric(isNewborn ? 100 : creature->HP_persent(), condition);
     case Params::ManaValue:
-      return CompareCreatureNumeric(creature->ST, condition);
+      return CompareCreatureNumeric(isNewborn ? creature->ST_max() : creature->ST, condition);
     case Params::ManaPercent:
-      return CompareCreatureNumeric(creature->ST_persent(), condition);
+      return CompareCreatureNumeric(isNewborn ? 100 : creature->ST_persent(), condition);
     case Params::Faction:
       return compareFaction(*creature, condition);
     case Params::SpecialProperty: {

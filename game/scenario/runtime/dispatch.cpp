@@ -1,5 +1,6 @@
 // QD_ScenarioRuntime: from an event to the runs of the triggers that wait for it.
 #include "engine/core/log.h"
+#include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/texts.h"
@@ -79,7 +80,8 @@ bool Runtime::IsEventMatch(const QD_EventData& awaited, EventTypes eventType,
     case EventTypes::OnCustomEvent:
     case EventTypes::OnCustomMenuChoice:
       return filter == key;
-    case EventTypes::OnUnitDied:
+    case EventTypes::OnUnitDied:  // the editor shows the names of units in capitals
+      return filter.empty() || engine::texts::lower(filter) == engine::texts::lower(key);
     case EventTypes::OnObjectDestroyed:
     case EventTypes::OnVariableChanged:
     case EventTypes::OnEnterZone:

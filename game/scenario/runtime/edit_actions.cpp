@@ -110,15 +110,10 @@ bool Runtime::TryResolveEditObjectSetActive(const Trigger& trigger, const QD_Act
   }
 }
 
-// What can break breaks, with its loot.
+// What can break breaks, with its loot. Furnaces would stand on without their hearth.
 void Runtime::destroyObject(const Ref<SceneObject>& host, const std::string& id) {
-  const auto container = host->getInChildren<Container>(Inactive::Include);
-  if (container && container->hp > 0 && container->object().isActiveInHierarchy()) {
+  if (const auto container = host->getInChildren<Container>(Inactive::Include))
     container->SetDamage(container->hp + 1, true, false, {});
-    Ref<UniqueObjOnScene> rest;
-    TryGetUniqueObjectForScenario(id, rest);  // forgets it when nothing is left
-    return;
-  }
   _uniqueObjectsById.erase(id);
   engine::destroy(host);
 }
@@ -145,12 +140,6 @@ float ResolveEditCreatureDelta(const QD_ActionData& action, float base) {
   return isShare ? action.editCreatureValue * 0.01f * base : action.editCreatureValue;
 }
 
-bool isScaledAtStart(OfCreature operation) {
-  using enum QD_EditCreatureOperations;
-  return operation == ModifyMaxHP || operation == ModifyMaxMP || operation == ModifyDamage ||
-         operation == SetPhysicalSize;
-}
-
 }  // namespace
 
 void Runtime::ExecuteEditCreatureAction(const Trigger& trigger, const Action& action) {
@@ -159,7 +148,8 @@ void Runtime::ExecuteEditCreatureAction(const Trigger& trigger, const Action& ac
     return ExecuteEditCreatureEditPropertiesAction(trigger, action);
   const CreatureRef creature = findCreatureToEdit(trigger, *action);
   if (!creature) return;
-  if (!creature->initialed && isScaledAtStart(action->editCreatureOperation)) {
+  // Its start gives it its strength, and fills it with life.
+  if (!creature->initialed && action->editCreatureOperation != OfCreature::TeleportToZone) {
     const std::function<void()> change = [=, this] { editCreature(creature, *action); };
     start(onceStarted(creature, change));
   } else {
@@ -193,7 +183,7 @@ void Runtime::editCreature(const CreatureRef& creature, const QD_ActionData& act
       return creature->object().localScale(std::max(0.05f, action.editCreatureValue));
     case OfCreature::TeleportToZone:
       if (const auto zone = findZone(action.editCreatureZoneId)) {
-        const engine::Vec3 there = zone->object().position();
+        const engine::Vec2 there = onGround(zone->object().position());
         creature->object().position({there.x, there.y, creature->object().position().z});
         if (const auto ai = creature->get<AIController>()) ai->startPosition = there;  // its home
       }

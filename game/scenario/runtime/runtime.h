@@ -221,6 +221,7 @@ class QD_ScenarioRuntime : public engine::Component {
   bool TryGetRandomWalkablePoint(engine::Vec2& point);
   bool TryGetCustomZonePoint(const std::string& zoneId, engine::Vec2& point);
   engine::Vec2 GetMapCenterPoint() const;
+  engine::Vec2 onGround(engine::Vec2 point);  // the nearest place where somebody can stand
   static void RegisterSpawnedMob(const engine::Ref<AIController>& ai);
 
   // --- What spawned creatures are like, and what they are to do (behaviours.cpp) ---
@@ -377,7 +378,6 @@ class QD_ScenarioRuntime : public engine::Component {
   void spawnObject(const Trigger& trigger, const Action& action,
                    const engine::Ref<engine::SceneObject>& prefab,
                    const QD_SpawnObjectEntryData& entry);
-  engine::Vec2 onGround(engine::Vec2 point) const;
   bool TryResolveSpawnBehaviorOperand(const Trigger& trigger, const QD_SpawnBehaviorData& behavior,
                                       float& operand) const;
   float ComputeNumericOperation(float baseline, QD_VariableOperationTypes operation, float operand,

@@ -201,13 +201,15 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
   objects_.push_back(spawned);
   if (const auto container = spawned->getInChildren<Container>(Inactive::Include))
     QD_ObjectScenarioPropertiesSnapshotUtility::ApplyEntryToContainer(container, entry);
+  const std::string& variable = entry.savedObjectVariableId;
+  const QD_VariableScopes scope = entry.savedObjectVariableScope;
+  const bool isBound = !engine::texts::isBlank(variable);
   std::string id(trimmed(entry.scenarioSpawnObjectId));
   QD_ScenarioValue value;
-  if (id.empty() && !engine::texts::isBlank(entry.savedObjectVariableId) &&
-      TryGetVariableValue(trigger, entry.savedObjectVariableScope, entry.savedObjectVariableId,
-                          value))
+  if (id.empty() && isBound && TryGetVariableValue(trigger, scope, variable, value))
     id = textOf(value);
   RegisterSpawnedScenarioObject(spawned, id);
+  if (isBound && !id.empty()) SetVariableValue(trigger, scope, variable, id);
   for (const auto& one : spawned->getAllInChildren<QD_ScenarioObjectiveObject>(Inactive::Include))
     one->SetRuntime(this);
   RegisterSpawnedMob(spawned->getInChildren<AIController>());
@@ -296,16 +298,18 @@ Vec2 Runtime::GetMapCenterPoint() const {
                                        : Vec2{};
 }
 
-// Zones and spread reach into walls and deep water, where nobody could end the wave.
-Vec2 Runtime::onGround(Vec2 point) const {
+// Zones and spread reach into walls and deep water, and out of the map.
+Vec2 Runtime::onGround(Vec2 point) {
   const auto isOpen = [&](Vec2 at) {
     const int x = engine::toIntNearest(at.x), y = engine::toIntNearest(at.y);
+    if (x < 0 || y < 0 || x >= _map->SizeX() || y >= _map->SizeY()) return false;
     if (_map->GetQdTile(x, y, 0)) return false;
     for (int i = 0; i < _map->LayersCountCurrent(); ++i)
       if (!_map->layersData[std::size_t(i)]->canMove && _map->GetQdTile(x, y, i + 1)) return false;
     return true;
   };
-  if (!_map || isOpen(point)) return point;
+  if (!_map || !_map->isInitialized() || isOpen(point)) return point;
+  if (_cachedRandomSpawnPoints.empty()) cacheRandomSpawnPoints();  // without a scenario
   Vec2 nearest = point;
   float way = engine::infinity;
   for (const Vec2 cell : _cachedRandomSpawnPoints)
