@@ -197,7 +197,7 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
       ResolveCreatureBySource(trigger, condition.creatureSource, condition.creatureVariableScope,
                               condition.creatureVariableId, condition.creatureMapCreatureId);
   if (!creature) return false;
-  const bool isNewborn = !creature->initialed && creature->FullHP;  // life fills it at its start
+  const bool isNewborn = !creature->initialed && creature->HP <= 0;  // life fills it at its start
   switch (condition.creatureParam) {
     case Params::SameCreature: {
       const CreatureRef other = ResolveCreatureBySource(
