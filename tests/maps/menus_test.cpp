@@ -73,24 +73,32 @@ TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
 }
 
 TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhy) {
-  const auto guard = button("guard"), gate = button("gate"), shop = button("shop", 100);
-  guard->enableConditions = gate->enableConditions = {std::make_shared<QD_ConditionData>(
-      QD_ConditionData{.type = QD_ConditionData::ConditionTypes::VariableCompare,
-                       .variableId = "silver",
-                       .compareValue = "100"})};
-  gate->disabledReasonRaw = "Bring 100, not {{silver}}";
-  const auto inn = button("inn", 100);
-  inn->disabledReasonRaw = "Not enough silver";
+  const struct {
+    const char *id, *silver;  // that it must be; none: no condition
+    float price;
+    const char *own, *shown;
+  } cases[] = {{"guard", "100", 0, "", "If [Global] silver Equal 100"},
+               {"gate", "100", 0, "Bring 100, not {{silver}}", "Bring 100, not 3"},
+               {"shop", nullptr, 100, "", "silver < 100"},
+               {"inn", nullptr, 100, "Not enough silver", "Not enough silver"},
+               {"late", "100", 100, "After the second wave", "After the second wave"},
+               {"poor", "3", 100, "After the second wave", "silver < 100"}};
+  QD_List<QD_CustomMenuButtonData> buttons;
+  for (const auto& one : cases) {
+    buttons.push_back(button(one.id, one.price));
+    buttons.back()->disabledReasonRaw = one.own;
+    if (one.silver)
+      buttons.back()->enableConditions = {std::make_shared<QD_ConditionData>(
+          QD_ConditionData{.type = QD_ConditionData::ConditionTypes::VariableCompare,
+                           .variableId = "silver",
+                           .compareValue = one.silver})};
+  }
   give(3);
-  open({guard, gate, shop, inn});
-  const std::pair<const char*, const char*> reasons[] = {{"guard", "If [Global] silver Equal 100"},
-                                                         {"gate", "Bring 100, not 3"},
-                                                         {"shop", "silver < 100"},
-                                                         {"inn", "Not enough silver"}};
-  for (const auto& [name, reason] : reasons)
-    EXPECT_EQ(
-        engine::findByName(name)->get<QD_ScenarioCustomMenuButtonView>()->_disabledReason->text(),
-        reason);
+  open(buttons);
+  for (const auto& one : cases) {
+    const auto view = engine::findByName(one.id)->get<QD_ScenarioCustomMenuButtonView>();
+    EXPECT_EQ(view->_disabledReason->text(), one.shown) << one.id;
+  }
 }
 
 TEST_F(ScenarioMenu, noBlowOfAFightAnswersIt) {
