@@ -81,8 +81,7 @@ TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhy) {
                {"gate", "100", 0, "Bring 100, not {{silver}}", "Bring 100, not 3"},
                {"shop", nullptr, 100, "", "silver < 100"},
                {"inn", nullptr, 100, "Not enough silver", "Not enough silver"},
-               {"late", "100", 100, "After the second wave", "After the second wave"},
-               {"poor", "3", 100, "After the second wave", "silver < 100"}};
+               {"store", "3", 100, "Once you can pay", "Once you can pay"}};
   QD_List<QD_CustomMenuButtonData> buttons;
   for (const auto& one : cases) {
     buttons.push_back(button(one.id, one.price));

@@ -207,10 +207,8 @@ void Menus::ClearSpawnedButtons() {
 std::string Menus::BuildDisabledReason(const QD_CustomMenuButtonData& entry,
                                        const std::string& costFailReason,
                                        const std::string& enableFailSummary) const {
-  // Where there are conditions, the author's text tells of them, else of the price.
-  const bool isOwnTrue = !enableFailSummary.empty() || entry.enableConditions.empty();
   const std::string own = _runtime->FormatMenuTemplate(_snapshot, entry.disabledReasonRaw);
-  if (isOwnTrue && !engine::texts::isBlank(own)) return own;
+  if (!engine::texts::isBlank(own)) return own;
   return costFailReason.empty() ? inPlayersLanguage(enableFailSummary) : costFailReason;
 }
 
