@@ -199,6 +199,9 @@ TEST_F(ScenarioParts, eachConditionHoldsOnceItIsSo) {
                      .objectStateCompareKind = state,
                      .objectStateCompareExpectTrue = false};
   };
+  Condition ofVariable = gone("", States::Exists);
+  ofVariable.objectStateCompareSource = QD_ObjectSelectionSource::Variable;
+  ofVariable.objectStateCompareVariableId = "mine";
   const auto nobody = [](QD_CreatureCountScopes scope) {
     return Condition{.type = Conditions::CreatureCountCompare,
                      .creatureCountScope = scope,
@@ -245,6 +248,7 @@ TEST_F(ScenarioParts, eachConditionHoldsOnceItIsSo) {
       {{.type = Conditions::TriggerCompleted, .stringParam = "signal"},
        [&] { runtime->EmitCustomEvent("signal"); }},
       {gone("barrel", States::Exists), [&] { breakApart("barrel"); }},
+      {ofVariable, [&] { breakApart("barrel"); }},
       {gone("barrel", States::Active), [&] { object("barrel")->setActive(false); }},
       {gone("gong", States::UsableObjectEnabled),
        [&] { part<UsableObject>("gong")->SetScenarioInteractionEnabled(false); }},
@@ -281,6 +285,10 @@ TEST_F(ScenarioParts, eachConditionHoldsOnceItIsSo) {
     signal->id = "signal";
     const auto atOnce = trigger({Events::OnMapStart}, asked->actionFlowRoots);
     atOnce->conditions = asked->conditions;
+    asked->localVariables = atOnce->localVariables = {make_shared<QD_ScenarioVariable>(
+        QD_ScenarioVariable{.id = "mine",
+                            .valueType = QD_ScenarioVariable::ValueTypes::Object,
+                            .defaultValue = "barrel"})};
     open({asked, signal, atOnce});
     const auto isButtonShown = [&] {
       QD_ScenarioCustomMenuVariableSnapshot menu;
