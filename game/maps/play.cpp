@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
@@ -80,6 +81,27 @@ void continueWalls(const Tilemap& walls, engine::Int2 size) {
       const engine::Int2 inside{std::clamp(x, 1, size.x - 1), std::clamp(y, 1, size.y - 1)};
       if (inside != engine::Int2{x, y}) rock.set({x, y}, walls.get(inside));
     }
+}
+
+// What lies uppermost in a cell; none: a wall.
+Ref<engine::Tile> onMinimap(const QuarrydeepMap& map, engine::Int2 cell) {
+  if (map.GetQdTile(cell.x, cell.y, 0)) return {};
+  Ref<engine::Tile> shown;
+  for (int layer = 1; layer <= map.LayersCountCurrent(); ++layer)
+    if (const auto tile = map.GetQdTile(cell.x, cell.y, layer); tile && tile->minimapTile)
+      shown = tile->minimapTile;
+  return shown;
+}
+
+// Without fog, as in lairs.
+Ref<Tilemap> drawMinimap(const QuarrydeepMap& map, const Tilemap& walls) {
+  const auto object = engine::createObject("minimap", walls.object().parent());
+  object->layer = engine::layers::number("Minimap");
+  object->localPosition(walls.object().localPosition());
+  auto& drawn = object->add<Tilemap>();
+  for (int y = 1; y < map.SizeY(); ++y)
+    for (int x = 1; x < map.SizeX(); ++x) drawn.set({x, y}, onMinimap(map, {x, y}));
+  return &drawn;
 }
 
 // Whoever walks on the layer feels what it is made of.
@@ -161,6 +183,7 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
   CurrentMap->RedrawMap(tilemap_Walls, tilemap_Floor,
                         allTiles.empty() ? Ref<InEditor_Tile>() : allTiles[0]);
   continueWalls(*tilemap_Walls, {CurrentMap->SizeX(), CurrentMap->SizeY()});
+  minimap_ = drawMinimap(*CurrentMap, *tilemap_Walls);
   CurrentMap->GenerateShadows(shadowsTiles, shadowTilePrefab);
   start(GenerateShadow_Delay());
   start(SpawnPlayerAndFinishMapLoad());
@@ -238,11 +261,15 @@ void CustomMapManager::openWall(engine::Int2 cell) {
   CurrentMap->MapLayers[0](cell.x, cell.y) = nullptr;
   CurrentMap->GenerateShadowsAround({cell}, shadowsTiles, shadowTilePrefab);
   start(GenerateShadow_Delay());
-  if (std::ranges::any_of(tilemap_Floor, [&](const auto& layer) { return layer->has(cell); }))
+  minimap_->set(cell, onMinimap(*CurrentMap, cell));
+  if (tilemap_Floor.empty() ||
+      std::ranges::any_of(tilemap_Floor, [&](const auto& layer) { return layer->has(cell); }))
     return;
-  for (const engine::Int2 step : {engine::Int2{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
-    if (tilemap_Floor[0]->has(cell + step))
-      return tilemap_Floor[0]->set(cell, tilemap_Floor[0]->get(cell + step));
+  for (const engine::Int2 step : {engine::Int2{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+    if (!tilemap_Floor[0]->has(cell + step)) continue;
+    minimap_->set(cell, minimap_->get(cell + step));
+    return tilemap_Floor[0]->set(cell, tilemap_Floor[0]->get(cell + step));
+  }
 }
 
 // --- Who and what stands on it ---

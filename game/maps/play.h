@@ -94,5 +94,6 @@ class CustomMapManager : public engine::Component {
   engine::Routine DismissClassSelectionOverlayAfterDelay();
 
   QD_MapRuntimeStartCharacter::ResolveResult _resolvedStartCharacter;
+  engine::Ref<engine::Tilemap> minimap_;
   std::unique_ptr<KeptRaidNumbers> keptNumbers_;
 };

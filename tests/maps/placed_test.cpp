@@ -118,6 +118,15 @@ TEST_F(EditorScene, keepsWhatIsPlacedForTwentyRounds) {
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
+// Only in play: the map would count as changed by its author.
+TEST_F(EditorScene, givesNoChestToATrader) {
+  map->savingObjects.emplace_back().path = "Objects/TraderChest";
+  map->savingMobs.emplace_back().path = "People/_Trader";
+  afterRound();
+  EXPECT_EQ(editor->CreaturesParent->childCount(), 1);
+  EXPECT_TRUE(map->connectionsData.connections.empty());
+}
+
 // The text of a map can name any file of the game.
 TEST_F(EditorScene, createsOnlyWhatMapsMayHold) {
   const std::size_t before = engine::scenes::active()->roots().size();

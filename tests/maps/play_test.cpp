@@ -47,6 +47,9 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   EXPECT_GT(manager->shadowsColliders->childCount(), 0);
   EXPECT_FALSE(engine::PathGrid::Instance->isWalkable({5, 2}));
   EXPECT_TRUE(engine::PathGrid::Instance->isWalkable({11, 16}));
+  const auto minimap = engine::findByName("minimap")->get<engine::Tilemap>();
+  EXPECT_TRUE(minimap->get({11, 16}) && minimap->get({14, 15}) != minimap->get({11, 16}));
+  EXPECT_FALSE(minimap->has({5, 2}));
   const auto hero = GameManager::Instance->Player_Mine();
   ASSERT_TRUE(hero);
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(11, 16));
@@ -100,6 +103,43 @@ TEST(OwnMap, aBrokenBeamBringsDownItsWall) {
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
+TEST(OwnMap, aClosetIsDarkUntilItsDoorOpens) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  engine::scenes::load("sandbox_map");
+  game.run(0.5);
+  const auto put = [](const char* path) {
+    return engine::spawn(engine::resources::find<engine::SceneObject>(path),
+                         {engine::Vec2(11, 16)});
+  };
+  const auto dark = put("Objects/HiddenZone_1x1"), lamp = put("Objects/Lantern");
+  const auto door = put("Usables/Door_Closet");
+  game.run(0.5);
+  EXPECT_TRUE(dark->isActive());
+  EXPECT_FALSE(lamp->getInChildren<engine::Light>()) << "it would be seen through the dark";
+  door->get<UsableObject>()->OnUse();
+  game.run(0.5);
+  EXPECT_FALSE(dark && dark->isActive());
+  EXPECT_TRUE(lamp->getInChildren<engine::Light>());
+}
+
+// Nobody could fetch it.
+TEST(OwnMap, whatFallsIntoDeepWaterComesToTheHero) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  engine::scenes::load("sandbox_map");
+  game.run(0.5);
+  const auto& water = CustomMapManager::Current()->tilemap_Floor[3];
+  engine::Int2 cell = water->usedCells().min;
+  while (!water->has(cell)) ++cell.x;
+  DungObject record;
+  record.path = "Items/Keys/keyGold";
+  record.drop = true;
+  record.posInt = cell * 100;
+  const auto key = QuarrydeepMap::InstantiateObject(record);
+  key->get<ItemDrop>()->Stop();
+  EXPECT_EQ(engine::Vec2(key->position()),
+            engine::Vec2(GameManager::localHero()->object().position()));
+}
+
 // Whatever its scenario does as soon as it hears of the use.
 TEST(OwnMap, aLadderLeadsOnWhenItIsTakenAwayAndTimeStops) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
@@ -144,7 +184,8 @@ TEST(OwnMap, theSmallestFilePlays) {
                             R"({"manifest": {"width": 12, "height": 12}, "payload": {
     "grid": {"width": 12, "height": 12, "layers": [[)" +
                                 rows + R"(]]},
-    "objects": [{"x": 300, "y": 300, "path": "Objects/Barrel"}],
+    "objects": [{"x": 300, "y": 300, "path": "Objects/Barrel"},
+                {"x": 300, "y": 600, "path": "Objects/OnWall_BeamDD"}],
     "creatures": [{"x": 900, "y": 900, "path": "Mobs/Rat"}]}})");
   engine::scenes::load("CUSTOM_MAP");
   for (int i = 0; i < 30; ++i) game.frame();
@@ -153,6 +194,9 @@ TEST(OwnMap, theSmallestFilePlays) {
   EXPECT_EQ(engine::Vec2(GameManager::Instance->Player_Mine()->object().position()),
             engine::Vec2(6, 6));
   EXPECT_TRUE(engine::PathGrid::Instance->connected({6, 6}, {9, 9}));  // creatures find their way
+
+  for (const auto& box : engine::findAll<Container>()) box->SetDamage(100, false, false, {});
+  game.run(0.5);  // a beam falls, though there is no wall
 
   // Without a scenario its last monster clears it.
   const auto rat = engine::findFirst<Mob>();

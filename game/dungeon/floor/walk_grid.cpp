@@ -79,6 +79,14 @@ void WorldGrid::RegenerateArea(Rect bounds) {
   grid->later("area", 0.1, [grid, bounds] { grid->scan(bounds); });
 }
 
+// Before it goes, and after it has come.
+void WorldGrid::RegenerateArea(const engine::SceneObject& thing) {
+  const auto grid = PathGrid::Instance;
+  if (!grid) return;
+  for (const auto& collider : thing.getAllInChildren<engine::Collider>())
+    if (!collider->isTrigger()) grid->scanLater(collider->bounds());
+}
+
 void WorldGrid::RegenerateArea(Int2 point, int radius) {
   UpdatePassages(point, radius, layer, 1 / 3.f);
 }

@@ -23,6 +23,7 @@ class WorldGrid : public engine::Component {
   void OnWallDestroyed(int x, int y);
   static void RegenerateArea(engine::Ref<engine::Collider> obstacle);
   static void RegenerateArea(engine::Rect bounds);
+  static void RegenerateArea(const engine::SceneObject& thing);  // at the end of the frame
   void RegenerateArea(engine::Int2 point, int radius);
   void RegenerateArea(engine::Int2 point, int radius, engine::LayerMask customLayer);
   static bool IsObstacle(engine::Int2 point);

@@ -13,6 +13,7 @@
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/heroes/kinds.h"
@@ -95,7 +96,8 @@ engine::Routine Container::findHiddenZone() {
 }
 
 void Container::ShowSecretTiles(bool shakeCamera) {
-  const auto floor = Generation::Instance;
+  const auto manager = GenerationManager::Instance;  // also where nothing was generated
+  const auto floor = manager ? manager->GEN : nullptr;
   if (_secretTilesWasShowed || !floor || (secretRoomAltOverlay.empty() && secretRoomIndex == -1))
     return;
   _secretTilesWasShowed = true;

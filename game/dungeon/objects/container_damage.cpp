@@ -12,6 +12,7 @@
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/location_script.h"
@@ -220,6 +221,7 @@ void remove(Container& container) {
     whole = whole->parent();
     if (const auto beam = whole->get<DestroyWall_Beam>()) beam->DestroyVoid();
   }
+  WorldGrid::RegenerateArea(*whole);
   if (GameManager::isOnline() && container.CNC && net::isShared(container.CNC->object()))
     net::destroy(whole);
   else

@@ -241,6 +241,7 @@ void WayHome::OnUse() {
 
 void TraderChest::started() {
   const auto chest = get<Container>();
+  if (chest->EDITOR_OBJECT) return;  // the map would count as changed
   for (const Ref<NPC>& person : engine::findAll<NPC>())
     if (person->Type == NPC::NPC_Type::Trader) chest->Master = person;
   if (const auto camp = engine::as<Camp>(ScriptManager::Instance); camp && chest->Master)

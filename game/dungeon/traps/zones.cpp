@@ -18,6 +18,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_rules.h"
+#include "game/editor/core/editor_system.h"
 #include "game/foundation/show.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
@@ -362,15 +363,16 @@ void HiddenZoneTrigger::putOutLamps() {
   const auto floor = Generation::Instance;
   const auto dark =
       hideZoneSprites.empty() ? Ref<Collider>() : hideZoneSprites.front()->get<Collider>();
-  if (!floor || !dark) return;
+  if (!dark || InEditor_System::exists()) return;
   const auto putOut = [this](engine::SceneObject& lamp) {
     lamp.setActive(false);
     lamps_.emplace_back(&lamp);
   };
-  for (engine::SceneObject* lamp : floor->object().children()) {
-    if (!lamp->isActive() || !dark->contains(lamp->position())) continue;
-    if (lamp->getInChildren<engine::Light>()) putOut(*lamp);
-  }
+  if (floor)
+    for (engine::SceneObject* lamp : floor->object().children()) {
+      if (!lamp->isActive() || !dark->contains(lamp->position())) continue;
+      if (lamp->getInChildren<engine::Light>()) putOut(*lamp);
+    }
   // Of what a save holds only the flame goes out: a thing that is switched off would be lost.
   for (const auto& light : engine::findAll<engine::Light>())
     if (dark->contains(light->object().position()) && !light->get<SavingObject>() &&

@@ -78,9 +78,9 @@ void UO_ItemSmelting::Initialize() {
 void UO_ItemSmelting::prepareContainer() {
   if (!_container) return;
   Container& box = *_container;
-  if (_makeContainerSafe) {
+  if (_makeContainerSafe && box.hp <= 0) {  // unless a map's author has made it fragile
     box.dropItemsOnDestroy = false;
-    box.hp = std::max(box.hp, _containerHpSafeValue);
+    box.hp = _containerHpSafeValue;
     if (_stripContainerLoot) {
       box.coinsDrop.clear();
       box.itemsList.clear();

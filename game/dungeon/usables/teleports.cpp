@@ -34,7 +34,7 @@ std::map<UO_RandomTeleport::portalIndexes, Ref<UO_RandomTeleport>>
 
 namespace {
 
-constexpr engine::Colour charged{1, 1, 1, 1}, drained{0.5f, 0.5f, 0.5f, 0.2f};
+constexpr engine::Colour drained{0.5f, 0.5f, 0.5f, 0.2f};  // share of its own colour
 
 Vec2 pointBefore(const SceneObject& exit, float cells) {
   return Vec2(exit.position()) + exit.forward() * cells;
@@ -83,7 +83,8 @@ void UO_RandomTeleport::Initialize() {
     if (!contains(other->teleports, Ref(this))) other->teleports.push_back(this);
     teleports.push_back(other);
   }
-  if (useAlpha) SR->colour = Condition({}) ? charged : drained;
+  if (charged_.a == 0) charged_ = SR->colour;
+  if (useAlpha) SR->colour = Condition({}) ? charged_ : charged_ * drained;
   // In another player's game its partner may still be on its way.
   if (teleports.empty() && DestroyIfAlone && engine::net::decides(object()))
     engine::destroy(Ref(&object()));
@@ -136,11 +137,11 @@ void UO_RandomTeleport::ResetTeleport() {
 engine::Routine UO_RandomTeleport::Activation() {
   canUse = !useAlpha;
   if (canUse) co_return;
-  SR->colour = drained;
+  SR->colour = charged_ * drained;
   while (SR->colour.a < 0.7f) {
     co_await engine::nextGameFrame();
     constexpr float keptInSecond = 0.914f;  // of what is still missing
-    SR->colour = lerp(SR->colour, charged, 1 - std::pow(keptInSecond, engine::time::delta()));
+    SR->colour = lerp(SR->colour, charged_, 1 - std::pow(keptInSecond, engine::time::delta()));
   }
   canUse = true;
   UO->OverlapTarget();

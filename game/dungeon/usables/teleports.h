@@ -52,4 +52,7 @@ class UO_RandomTeleport : public IUO {
   engine::Ref<UO_RandomTeleport> GetNextDestinationFromQueue();  // none: there is no other
   engine::Routine Activation();
   static engine::Routine TeleportArrowDelay(engine::Ref<ArrowController> projectile);
+
+ private:
+  engine::Colour charged_{0, 0, 0, 0};  // the author of a map may have chosen it
 };

@@ -2,9 +2,11 @@
 
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scene.h"
 #include "game/combat/creature/creature.h"
+#include "game/maps/play.h"
 #include "game/monsters/saveable.h"
+#include "game/scenario/runtime/runtime.h"
 
 COMPONENT(UniqueObjOnScene, persistedScenarioId)
 
@@ -14,6 +16,13 @@ using engine::SceneObject;
 bool UniqueObjOnScene::TryGetPersistedId(std::string& id) const {
   id = persistedScenarioId;
   return !id.empty();
+}
+
+// Leaving the map destroys it too, but nobody has done that.
+void UniqueObjOnScene::destroyed() {
+  const auto map = persistedScenarioId.empty() ? nullptr : CustomMapManager::Current();
+  if (map && map->scenarioRuntime && !engine::scenes::isUnloading(object().scene()))
+    map->scenarioRuntime->ReportObjectDestroyed(persistedScenarioId);
 }
 
 void UniqueObjOnScene::GenerateID() { persistedScenarioId = engine::newLongGuid(); }

@@ -14,6 +14,7 @@ class UniqueObjOnScene : public engine::Component {
   bool TryGetPersistedId(std::string& id) const;
   void GenerateID();
   void SetID(const std::string& uniqueID) { persistedScenarioId = uniqueID; }
+  void destroyed() override;
 
   // On the host, else above it, else below it.
   static engine::Ref<UniqueObjOnScene> ResolveForUsableHost(engine::Ref<engine::SceneObject> host);

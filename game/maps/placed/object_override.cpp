@@ -390,6 +390,15 @@ void Utility::ApplyLootToContainer(const ContainerRef& container, const Snapshot
       snapshot.containerGuaranteedLootPickMode, snapshot.containerGuaranteedLootFixedCount);
 }
 
+void Utility::ApplyAtRuntime(const Root& root, const Snapshot& snapshot) {
+  ApplySnapshotTrapDamageToEditor(root, snapshot);
+  ApplySnapshotTrapAnimationToEditor(root, snapshot);
+  if (const auto container = firstContainer(root))
+    ApplyToContainerAtRuntime(container, snapshot);
+  else if (HasAnyConfiguredObjectVisualProperties(snapshot))
+    ApplySnapshotObjectVisualColorsToEditor(root, snapshot);
+}
+
 void Utility::ApplyToContainerAtRuntime(const ContainerRef& container, const Snapshot& snapshot) {
   if (!container) return;
   if (snapshot.hasLoot()) ApplyLootToContainerAtRuntime(container, snapshot);

@@ -101,7 +101,8 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
   static void CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot, const AtOpen& atOpen);
   static void CaptureEntryFromPreview(const Root& previewRoot, Entry& entry, const AtOpen& atOpen);
 
-  // In play. Traps keep their values.
+  // In play
+  static void ApplyAtRuntime(const Root& root, const Snapshot& snapshot);  // all that it sets
   static void ApplyEntryToContainer(const ContainerRef& container, const Entry& entry);
   static void ApplyToContainer(const ContainerRef& container, const Snapshot& snapshot);
   static void ApplyLootToContainer(const ContainerRef& container, const Snapshot& snapshot);

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/maps/lists/dropdowns.h"
@@ -65,8 +66,10 @@ void Runtime::ExecuteEditObjectAction(const Trigger& trigger, const Action& acti
   switch (action->editObjectOperation) {
     case OfObject::SetActive: {
       bool active;
-      if (TryResolveEditObjectSetActive(trigger, *action, *host, active)) host->setActive(active);
-      return;
+      if (!TryResolveEditObjectSetActive(trigger, *action, *host, active)) return;
+      WorldGrid::RegenerateArea(*host);
+      host->setActive(active);
+      return WorldGrid::RegenerateArea(*host);
     }
     case OfObject::DestroyObject:
       return destroyObject(host, id);
@@ -112,7 +115,9 @@ bool Runtime::TryResolveEditObjectSetActive(const Trigger& trigger, const QD_Act
 
 // What can break breaks, with its loot. Furnaces would stand on without their hearth.
 void Runtime::destroyObject(const Ref<SceneObject>& host, const std::string& id) {
-  if (const auto container = host->getInChildren<Container>(Inactive::Include))
+  WorldGrid::RegenerateArea(*host);
+  const auto container = host->getInChildren<Container>(Inactive::Include);
+  if (container && container->hp > 0 && container->object().isActiveInHierarchy()) {
     container->SetDamage(container->hp + 1, true, false, {});
   _uniqueObjectsById.erase(id);
   engine::destroy(host);
@@ -125,10 +130,7 @@ void Runtime::ExecuteEditObjectEditPropertiesAction(const Trigger& trigger, cons
   std::string id;
   const Ref<SceneObject> host = findObjectToEdit(trigger, *action, name, id);
   if (!host) return;
-  if (const auto container = host->getInChildren<Container>(Inactive::Include))
-    QD_ObjectScenarioPropertiesSnapshotUtility::ApplyToContainerAtRuntime(container, snapshot);
-  else
-    warn(name + " skipped: no Container on object " + inQuotes(id) + ".");
+  QD_ObjectScenarioPropertiesSnapshotUtility::ApplyAtRuntime(host, snapshot);
 }
 
 // --- Creatures ---

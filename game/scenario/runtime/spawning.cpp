@@ -8,6 +8,7 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
+#include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
@@ -209,7 +210,7 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
   if (id.empty() && isBound && TryGetVariableValue(trigger, scope, variable, value))
     id = textOf(value);
   RegisterSpawnedScenarioObject(spawned, id);
-  if (isBound && !id.empty()) SetVariableValue(trigger, scope, variable, id);
+  WorldGrid::RegenerateArea(*spawned);
   for (const auto& one : spawned->getAllInChildren<QD_ScenarioObjectiveObject>(Inactive::Include))
     one->SetRuntime(this);
   RegisterSpawnedMob(spawned->getInChildren<AIController>());
