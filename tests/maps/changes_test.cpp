@@ -1,3 +1,4 @@
+#include "engine/physics/path.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/doors.h"
@@ -206,6 +207,15 @@ TEST_F(TollHouse, objectsCanBeSwitchedCommandedAndBroken) {
   }));
   change("gong", OnObject::DestroyObject);
   EXPECT_FALSE(object("gong"));
+
+  row->prefabPath = "Objects/NotMovementZone";
+  runtime->start(runtime->SpawnObjectCoroutine(
+      nullptr, make({.spawnTarget = QD_SpawnCreatureTargetTypes::RandomPoint,
+                     .spawnObjectEntries = {row}})));
+  play(0.1f);
+  const engine::Vec2 barrier = object("keg")->position();
+  EXPECT_FALSE(engine::PathGrid::Instance->isWalkable(
+      {engine::toIntNearest(barrier.x), engine::toIntNearest(barrier.y)}));
 }
 
 TEST_F(TollHouse, objectivesTakeThePlaceOfQuestsOnlyWhileTheMapIsPlayed) {

@@ -93,6 +93,7 @@ class Palette : public testing::Test {
             "layers": [{{"layerId": "ground", "canMove": true, "speedModifier": 1}}],
             "spawnPoints": [{{"x": 200, "y": 200}}], "objects": [{3}], "connections": [{4}]}}}})",
                     side, grid("-1"), grid("0"), fmt::join(things, ","), fmt::join(links, ",")));
+    if (hero) engine::destroy(Ref<SceneObject>(&hero->object()));  // he would come along
     engine::scenes::load("CUSTOM_MAP");
     game.run(0.5);
     ASSERT_TRUE(CustomMapManager::Current());
@@ -146,7 +147,7 @@ class Palette : public testing::Test {
     if (!GameManager::isInGame()) press("Escape");  // what a use may have opened
   }
 
-  // How often the scenario has heard of it since the last call.
+  // How often the scenario has heard of it.
   static int heard(const std::string& event, const std::string& id) {
     int times = 0;
     for (const engine::log::Line& line : engine::log::recent())
@@ -166,6 +167,7 @@ TEST_F(Palette, whatItOffersCanBeUsedEditedAndDestroyed) {
     if (HasFatalFailure()) return;
     for (const std::string& path : paths) {
       SCOPED_TRACE(path);
+      engine::log::forget();
       ASSERT_TRUE(thing(path));
       expectSettings(thing(path), {0, 1, 0, 1}, 3, 7);
       edit(path, {.editObjectOperation = Operation::EditProperties,
@@ -173,6 +175,7 @@ TEST_F(Palette, whatItOffersCanBeUsedEditedAndDestroyed) {
                                                    .containerHp = 5,
                                                    .trapDamageConfigured = true,
                                                    .trapDamage = 9,
+                                                   .trapDamageType = 7,
                                                    .objectSpriteColorConfigured = true,
                                                    .objectSpriteColorR = 0,
                                                    .objectSpriteColorG = 0,
@@ -196,7 +199,7 @@ TEST_F(Palette, whatItOffersCanBeUsedEditedAndDestroyed) {
       }
 
       for (const std::string& one : {path, path + twin}) {
-        engine::log::forget();
+        const engine::Vec2 place = thing(one)->position();
         const auto box = thing(one)->getInChildren<Container>();
         if (box && one == path)
           box->SetDamage(box->hp + 1, false, false, &hero->object());
@@ -205,9 +208,9 @@ TEST_F(Palette, whatItOffersCanBeUsedEditedAndDestroyed) {
         game.run(0.04);
         EXPECT_FALSE(thing(one));
         EXPECT_EQ(heard("On Object Destroyed", one), 1) << one;
-        EXPECT_TRUE(isWalkable(at));
+        EXPECT_TRUE(isWalkable(place));
       }
+      EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
     }
-    EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   }
 }

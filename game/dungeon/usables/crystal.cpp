@@ -26,9 +26,10 @@ constexpr double effectSeconds = 5;
 }  // namespace
 
 void UO_ActivatedCrystal::Initialize() {
-  color_normal = sflight->colour;  // an author may have chosen it for his map
+  if (sflight->colour.a > 0) color_normal = sflight->colour;  // chosen by the author of a map
   sr_crystal->colour = color_normal;
   sr_light->colour = color_normal.withAlpha(glowAlpha);
+  sflight->colour = color_normal;
 }
 
 bool UO_ActivatedCrystal::IsActivate() const { return sr_crystal->object().isActive(); }
