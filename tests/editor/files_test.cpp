@@ -15,6 +15,7 @@
 #include "game/editor/view/editor_camera.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/prefs.h"
+#include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
 #include "tests/editor/tile_author.h"
 #include "tests/start.h"
@@ -421,4 +422,71 @@ TEST_F(MapFiles, comeBackFromPlay) {
     EXPECT_NEAR(view->size, 6, 0.01f);
     EXPECT_FALSE(system().mapWasSavedBefore());
   }
+}
+
+// A friend's new version has been copied into the folder meanwhile.
+TEST_F(MapFiles, areNotReplacedWhenSomebodyElseHasChangedThem) {
+  makeMap();
+  hands.use("saveMap");
+  hands.use("saveMap");
+  hands.use("saveWindow/save");
+  EXPECT_FALSE(Visitor::find("saveWindow"));  // it is as it was saved
+  files::write(pathOf("New Map.qdm"), "a friend's");
+  draw();
+  hands.use("saveMap");
+  hands.use("saveWindow/save");
+  EXPECT_NE(textOf("saveWindow/warning").find("Another program"), std::string::npos);
+  EXPECT_EQ(files::read(pathOf("New Map.qdm")), "a friend's");
+  hands.use("saveWindow/overwrite");
+  hands.use("saveWindow/save");
+  EXPECT_FALSE(Visitor::find("saveWindow"));
+  EXPECT_NE(files::read(pathOf("New Map.qdm")), "a friend's");
+}
+
+// Made by a friend whose game is newer.
+TEST_F(MapFiles, keepWhatThisGameDoesNotKnow) {
+  makeMapWithoutWalls();
+  const std::string text = InEditor_System::PrepareMapBytesToSave();
+  std::shared_ptr<QDMapFile> file;
+  std::string error;
+  ASSERT_TRUE(QDMapFileSerialization::TryDeserializeFromJson(text, file, error));
+  QDMapPayload& content = *file->payload;
+  const auto thing = [&](const char* path, const char* id) {
+    const auto made = std::make_shared<QDMapObjectData>();
+    made->x = 1234;
+    made->y = 1750;
+    made->sx = made->sy = 130;
+    made->path = path;
+    made->scenarioObjectId = made->scenarioDisplayLabel = id;
+    content.objects.push_back(made);
+    return made;
+  };
+  thing("Objects/Chest1", "chest");
+  thing("Objects/FromTheFuture", "future thing");
+  const auto item = thing("Items/FromTheFuture", "future item");
+  item->drop = true;
+  item->dropItem = std::make_shared<DungItem>(DungItem{.path = "Items/FromTheFuture", .count = 3});
+  const auto creature = std::make_shared<QDMapCreatureData>();
+  creature->x = 1500;
+  creature->path = "Mobs/FromTheFuture";
+  creature->scenarioMapCreatureId = "future owner";
+  content.creatures.push_back(creature);
+  content.prefabs.push_back(
+      std::make_shared<QDMapPrefabPlacementData>(QDMapPrefabPlacementData{1100, 1200, 90, 9999}));
+  content.connections.push_back(
+      std::make_shared<QDMapConnectionData>(QDMapConnectionData{"chest", "future owner", true}));
+  for (auto& layer : *content.grid->layers) (*(*layer)[20])[21] = 255;
+  const std::string future = QDMapFileSerialization::SerializeToJson(*file, false);
+
+  files::write(pathOf("Future.qdm"), future);
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("Future.qdm")));
+  expectErrors();
+  hands.use("showLog");
+  EXPECT_TRUE(std::ranges::any_of(engine::findAll<engine::Label>(), [](const auto& label) {
+    return label->text().find("does not know 8 things") != std::string::npos;
+  }));
+  drawAt({22, 25});
+  hands.use("scenario");  // it reads what stands on the map
+  hands.press("Escape");
+  EXPECT_TRUE(saved() == withoutTime(future));
 }

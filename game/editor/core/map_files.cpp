@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <exception>
+#include <functional>
 
 #include "engine/core/date.h"
 #include "engine/core/log.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/text/text_input.h"
 #include "game/editor/actions/pick.h"
 #include "game/editor/actions/preview_session.h"
+#include "game/editor/core/console.h"
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -162,7 +164,10 @@ static void fillScene(QuarrydeepMap& map) {
   map.LoadCreatures(true);
   map.LoadPrefabs(true);
   map.LoadSpawnPositions();
-  map.connectionsData.LoadConnections();
+  map.connectionsData.LoadConnections(map.unknown.ids());
+  if (const int count = map.unknown.count(); count > 0 && InEditor_Console::Instance)
+    InEditor_Console::Instance->DebugLine(
+        format(engine::texts::translate("UI/MapEditor/Unknown"), {count}), true);
 }
 
 std::vector<std::string> InEditor_System::GetListOfMaps() {
@@ -356,15 +361,29 @@ std::string mistakeOf(const std::string& name) {
   return {};
 }
 
+std::size_t fileState = 0;  // of the open map's file, as it was read or written last
+
+std::size_t stateOfFile(const std::string& path) {
+  return std::hash<std::string>()(engine::files::read(path).value_or(""));
+}
+
+// A friend's new version may have been copied over it. One that is gone holds nothing to lose.
+bool wasChangedElsewhere(const std::string& path) {
+  return engine::files::exists(path) && stateOfFile(path) != fileState;
+}
+
 }  // namespace
 
 // What keeps the map from being saved stands in the window, also when it was closed.
 void InEditor_System::SaveFileConfirm() {
   const std::string name = ui_SaveFile_MapTitle->text();
   std::string mistake = mistakeOf(name);
-  if (mistake.empty() && !isOwnName(name) && !ui_SaveFile_OverwriteOldMap->value() &&
-      engine::files::exists(pathOf(name)))
-    mistake = "Файл с таким названием уже существует";
+  if (mistake.empty() && !ui_SaveFile_OverwriteOldMap->value()) {
+    if (!isOwnName(name) && engine::files::exists(pathOf(name)))
+      mistake = "Файл с таким названием уже существует";
+    if (isOwnName(name) && wasChangedElsewhere(_currentMapPath))
+      mistake = engine::texts::translate("UI/MapEditor/ChangedElsewhere");
+  }
   if (mistake.empty()) {
     takeTitle();
     SaveMap(name);
@@ -414,5 +433,6 @@ bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMap
 void InEditor_System::SetCurrentMapBinding(const std::string& path) {
   _mapWasSavedBefore = true;
   _currentMapPath = path;
+  fileState = stateOfFile(path);
   ui_SaveFile_MapTitle->text(GetFileNameFromPath(path, false));
 }

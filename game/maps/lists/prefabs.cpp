@@ -7,6 +7,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/furnishing/sprite_variants.h"
+#include "game/monsters/saveable.h"
 #include "game/persistence/records.h"
 
 ASSET(PrefabsDatabase, _objectsArray)
@@ -53,8 +54,22 @@ Ref<PrefabsDatabase> PrefabsDatabase::Instance() {
 
 // --- Placements ---
 
+bool isResized(const SceneObject& placed) {
+  const auto saving = placed.get<SavingObject>();
+  const auto model = saving ? SavingObject::LoadPrefabFromStoredPath(saving->path) : nullptr;
+  if (!model) return false;
+  const engine::Vec2 own = placed.localScale(), usual = model->localScale();
+  return hundredths(own.x) != hundredths(usual.x) || hundredths(own.y) != hundredths(usual.y);
+}
+
 ObjectData ObjectData::FromWorld(float worldX, float worldY, float angle, int templateIndex) {
   return {hundredths(worldX), hundredths(worldY), wholeDegrees(angle), templateIndex};
+}
+
+Ref<SceneObject> ObjectData::model() const {
+  const auto database = PrefabsDatabase::Instance();
+  const bool isListed = database && ID >= 0 && ID < std::ssize(database->GetPrefabs());
+  return isListed ? database->GetPrefabs()[std::size_t(ID)] : Ref<SceneObject>();
 }
 
 bool PrefabsData::Add(const SceneObject& copy) {
@@ -100,7 +115,7 @@ std::string EditorPrefabsLoadManager::PrefabLookupName(const std::string& instan
 PrefabsData EditorPrefabsLoadManager::GetPrefabsData() {
   PrefabsData data;
   for (const SceneObject* child : object().children())
-    if (child->isActiveInHierarchy() && !data.Add(*child))
+    if (child->isActiveInHierarchy() && !isResized(*child) && !data.Add(*child))
       engine::log::warning(
           "\"" + child->name + "\" (looked up as \"" + PrefabLookupName(child->name) +
               "\") is not in the template database and will not reach the saved map",

@@ -17,6 +17,9 @@ class PrefabsDatabase : public engine::Asset {
   const std::vector<engine::Ref<engine::SceneObject>>& GetPrefabs() const { return _objectsArray; }
 };
 
+// Whether its template is larger or smaller, as files see it.
+bool isResized(const engine::SceneObject& placed);
+
 // One of them, placed on a map: hundredths of a unit and whole degrees.
 struct ObjectData {
   int x = 0;
@@ -27,6 +30,7 @@ struct ObjectData {
   static ObjectData FromWorld(float worldX, float worldY, float angle, int templateIndex);
   engine::Vec2 position() const { return {float(x) * 0.01f, float(y) * 0.01f}; }
   float rotation() const { return float(rot); }
+  engine::Ref<engine::SceneObject> model() const;  // none: the database lacks it
 };
 
 struct PrefabsData {
@@ -52,5 +56,5 @@ class EditorPrefabsLoadManager : public engine::Component {
   static constexpr const char* CloneNameSuffix = " (Clone)";
 
   static std::string PrefabLookupName(const std::string& instanceName);
-  PrefabsData GetPrefabsData();
+  PrefabsData GetPrefabsData();  // but for those whose size was changed
 };

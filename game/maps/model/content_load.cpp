@@ -94,6 +94,9 @@ void applyValues(const Ref<SceneObject>& object, const DungObject& record) {
   QD_TrapAnimationEditorUtility::ApplyMapSaveData(
       object, record.trapAnimationSpeedConfigured, record.trapAnimationSpeed,
       record.trapRotationSpeedConfigured, record.trapRotationSpeed);
+}
+
+void applyColours(const Ref<SceneObject>& object, const DungObject& record) {
   engine::Colour colour;
   if (record.TryGetObjectSpriteColor(colour))
     QD_ObjectSpriteColorEditorUtility::ApplyMapSaveData(object, record.objectSpriteColorConfigured,
@@ -163,26 +166,33 @@ void makeInert(const Ref<SceneObject>& object) {
   prepareForPicking(object);
 }
 
-void loadObject(const DungObject& record, const Ref<InEditor_Manager>& editor) {
+// False: there is no such thing.
+bool loadObject(const DungObject& record, const Ref<InEditor_Manager>& editor) {
   const auto object = QuarrydeepMap::InstantiateObject(record);
-  if (!object)
-    return engine::log::error("Failed to instantiate object " +
-                              std::string(record.drop ? "drop" : "template") + " at path '" +
-                              record.path + "'");
+  if (!object) {
+    engine::log::error("Failed to instantiate object " +
+                       std::string(record.drop ? "drop" : "template") + " at path '" + record.path +
+                       "'");
+    return false;
+  }
   UniqueObjOnScene::EnsureOnRootWithPersistedId(object, record.scenarioObjectId);
   if (record.drop) {
     finishDrop(*object, record);
-    if (!editor) return;
+    applyColours(object, record);
+    if (!editor) return true;
     object->setParent(editor->ItemsParent);
-    return makeInert(object);
+    makeInert(object);
+    return true;
   }
   applyLoot(*object, record, bool(editor));
   applyValues(object, record);
+  applyColours(object, record);
   if (editor) placeInEditor(object, *editor);
   if (const auto drop = object->get<ItemDrop>()) drop->wasLoaded = true;
   applyScenarioZone(*object, record);
   applyObstacleZone(*object, record);
   if (editor) makeInert(object);
+  return true;
 }
 
 }  // namespace
@@ -213,15 +223,20 @@ Ref<SceneObject> QuarrydeepMap::InstantiateObject(const DungObject& record) {
 
 void QuarrydeepMap::LoadObjects(bool inEditor) {
   const auto editor = inEditor ? InEditor_Manager::Instance : Ref<InEditor_Manager>();
-  for (const DungObject& record : savingObjects) loadObject(record, editor);
+  unknown.objects.clear();
+  for (const DungObject& record : savingObjects)
+    if (!loadObject(record, editor)) unknown.objects.push_back(record);
 }
 
 void QuarrydeepMap::LoadPrefabs(bool isEditor) {
+  unknown.prefabs.clear();
   if (prefabsData.objects.empty()) return;
   const auto editor = isEditor ? InEditor_Manager::Instance : Ref<InEditor_Manager>();
   const auto made = prefabsData.LoadObjects(PrefabsDatabase::Instance(),
                                             editor ? editor->PrefabsParent : Ref<SceneObject>());
   if (!editor) return;
+  std::ranges::copy_if(prefabsData.objects, std::back_inserter(unknown.prefabs),
+                       [](const ObjectData& placement) { return !placement.model(); });
   for (const auto& object : made) {
     object->layer = engine::layers::number("Mobs");
     if (!object->get<engine::Collider>()) object->add<engine::BoxCollider>();
@@ -263,6 +278,20 @@ void QuarrydeepMap::CollectValidPlayerSpawnIndices(const QuarrydeepMap* map,
   if (indices.empty()) indices = ofChance;
 }
 
+// --- What is not known ---
+
+int QuarrydeepMap::UnknownContent::count() const {
+  return int(objects.size() + creatures.size() + prefabs.size()) + tiles;
+}
+
+std::set<std::string> QuarrydeepMap::UnknownContent::ids() const {
+  std::set<std::string> all;
+  for (const DungObject& record : objects) all.insert(record.scenarioObjectId);
+  for (const DungMob& record : creatures) all.insert(record.scenarioMapCreatureId);
+  all.erase("");
+  return all;
+}
+
 // --- Links ---
 
 static void report(const char* line) {
@@ -279,12 +308,17 @@ static Ref<SceneObject> findEnd(const std::vector<Ref<UniqueObjOnScene>>& all,
   return creature;
 }
 
-void QuarrydeepMap::ConnectionsData::LoadConnections() {
+void QuarrydeepMap::ConnectionsData::LoadConnections(const std::set<std::string>& unknownIds) {
+  unknown.clear();
   if (connections.empty()) return;
   const auto all = engine::findAll<UniqueObjOnScene>();
   for (const Connection& link : connections) {
     if (link.obj_1.empty() || link.obj_2.empty()) {
       report("Error on load: connection ID is lost!");
+      continue;
+    }
+    if (unknownIds.contains(link.obj_1) || unknownIds.contains(link.obj_2)) {
+      unknown.push_back(link);
       continue;
     }
     const auto from = GetObject(all, link.obj_1);

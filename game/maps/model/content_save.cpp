@@ -120,19 +120,20 @@ void noteTrap(const Ref<SceneObject>& object, DungObject& record) {
   }
 }
 
-void noteColours(const Ref<SceneObject>& object, DungObject& record) {
+// An item's record has the path of the item, not that of its template.
+void noteColours(const Ref<SceneObject>& object, const std::string& model, DungObject& record) {
   using Tint = QD_ObjectSpriteColorEditorUtility;
   using Glow = QD_ObjectLightColorEditorUtility;
   if (Tint::HasEditableSpriteRenderers(object)) {
     const auto tint = Tint::ReadValues(object);
     record.objectSpriteColorConfigured =
-        !Tint::ValuesMatchBaseline(tint, Tint::ReadPrefabBaseline(record.path));
+        !Tint::ValuesMatchBaseline(tint, Tint::ReadPrefabBaseline(model));
     if (record.objectSpriteColorConfigured) record.SetObjectSpriteColor(tint.color);
   }
   if (Glow::HasEditableLightColor(object)) {
     const auto light = Glow::ReadValues(object);
     record.objectLightColorConfigured =
-        !Glow::ValuesMatchBaseline(light, Glow::ReadPrefabBaseline(record.path));
+        !Glow::ValuesMatchBaseline(light, Glow::ReadPrefabBaseline(model));
     if (record.objectLightColorConfigured) record.SetObjectLightColor(light.color);
   }
 }
@@ -145,7 +146,7 @@ DungObject recordOf(const Ref<SceneObject>& object, const SavingObject& saving) 
   noteLoot(*object, record);
   noteHealth(*object, record);
   noteTrap(object, record);
-  noteColours(object, record);
+  noteColours(object, saving.path, record);
   return record;
 }
 
@@ -154,6 +155,7 @@ DungObject recordOfItem(const Ref<SceneObject>& object, const SavingObject& savi
   DungObject record = drop && drop->item
                           ? DungObject(*object, DungeonSaving::wornRecord(drop->item), true)
                           : DungObject(*object, saving.path);
+  noteColours(object, saving.path.empty() ? "_DropItem" : saving.path, record);
   record.SetScenarioObjectId(idOf(*object));
   record.SetScenarioDisplayLabel(DungObject::CaptureScenarioDisplayLabel(object));
   return record;
@@ -211,6 +213,15 @@ void collect(const Ref<SceneObject>& parent, int from,
   }
 }
 
+// The placements of decorations hold no size.
+void collectResized(const Ref<SceneObject>& decorations, std::vector<DungObject>& into) {
+  for (int i = 0; decorations && i < decorations->childCount(); ++i) {
+    const auto child = decorations->child(i);
+    const auto saving = child->isActive() ? child->get<SavingObject>() : Ref<SavingObject>();
+    if (saving && isResized(*child)) into.push_back(recordOf(child, *saving));
+  }
+}
+
 }  // namespace
 
 void QuarrydeepMap::PrepareToSaveObjects() {
@@ -227,6 +238,7 @@ void QuarrydeepMap::PrepareToSaveObjects() {
       if (child->isActive() && !child->get<SavingObject>()) prefabsData.Add(*child);
   nameLinkedObjects();
   collect(editor->ObjectsParent, 0, recordOf, savingObjects);
+  collectResized(editor->PrefabsParent, savingObjects);
   collect(editor->CreaturesParent, 0, recordOfCreature, savingMobs);
   collect(editor->ItemsParent, 1, recordOfItem, savingObjects);
   ReportDuplicateScenarioObjectIds();
@@ -259,12 +271,16 @@ void QuarrydeepMap::PrepareToSaveSpawnPositions() {
 void QuarrydeepMap::PrepareToSaveNormalizeObjects() {
   for (DungObject& record : savingObjects) record.PrepareToSave();
   for (DungMob& record : savingMobs) record.PrepareToSave();
+  // These know nothing but what the file said.
+  std::ranges::copy(unknown.objects, std::back_inserter(savingObjects));
+  std::ranges::copy(unknown.creatures, std::back_inserter(savingMobs));
+  std::ranges::copy(unknown.prefabs, std::back_inserter(prefabsData.objects));
 }
 
 // --- Links ---
 
 void QuarrydeepMap::ConnectionsData::PrepareToSave() {
-  connections.clear();
+  connections = unknown;  // the first, for later ones hold
   auto all = engine::findAll<UniqueObjOnScene>();
   for (const auto& one : all) ensureId(one->object());
   std::ranges::sort(all, {}, &UniqueObjOnScene::GetID);  // one scene gives one text

@@ -79,12 +79,14 @@ void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
 void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
   const auto creature = object->get<Creature>();
   if (!creature) return;
+  // Growing with its level would undo what its author did.
+  const bool keepsSize = record.szInt.x > 0 && isResized(*object);
   if (const auto mercenary = object->get<MercenaryController>()) mercenary->setEnabled(false);
   const QD_CreatureScenarioPropertiesSnapshot wishes{
       .creatureLevelingType = int(levelRule(record)),
       .creatureLevelVar1 = record.leveling_var_1,
       .creatureLevelVar2 = record.leveling_var_2,
-      .creatureUseAutoSize = record.autoSize,
+      .creatureUseAutoSize = record.autoSize && !keepsSize,
       .creatureMobPriority = record.mobPriority,
       .creatureMobUpper = record.mobUpgrade,
       .creatureFaction = record.faction == ownFaction ? -1 : int(record.faction),
@@ -99,9 +101,13 @@ void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
 
 void QuarrydeepMap::LoadCreatures(bool inEditor) {
   const auto editor = inEditor ? InEditor_Manager::Instance : Ref<InEditor_Manager>();
+  unknown.creatures.clear();
   for (DungMob& record : savingMobs) {
     const auto object = InstantiateObject(record);
-    if (!object) continue;
+    if (!object) {
+      unknown.creatures.push_back(record);
+      continue;
+    }
     if (levelRule(record) == Levels::Auto && record.leveling_var_1 == 0 && !editor)
       record.leveling_var_1 = 100;
     editor ? showInEditor(object, record, *editor) : bringToLife(object, record);

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -60,9 +61,10 @@ class QuarrydeepMap {
       bool two_way = false;
     };
     std::vector<Connection> connections;
+    std::vector<Connection> unknown;  // one end is not known to this version of the game
 
     void PrepareToSave();
-    void LoadConnections();
+    void LoadConnections(const std::set<std::string>& unknownIds = {});
     static engine::Ref<UniqueObjOnScene> GetObject(
         const std::vector<engine::Ref<UniqueObjOnScene>>& allObjects, const std::string& uniqueID);
   };
@@ -74,6 +76,19 @@ class QuarrydeepMap {
   PrefabsData prefabsData;
   ConnectionsData connectionsData;
   QD_ScenarioData scenarioData;
+
+  // What this version of the game does not know: the editor writes it back as it was. Tiles stay in
+  // their cells, without a picture.
+  struct UnknownContent {
+    std::vector<DungObject> objects;
+    std::vector<DungMob> creatures;
+    std::vector<ObjectData> prefabs;
+    int tiles = 0;
+
+    int count() const;
+    std::set<std::string> ids() const;
+  };
+  UnknownContent unknown;
 
   // Where players can start; the lists belong together.
   std::vector<engine::Vec2> SpawnPosition;

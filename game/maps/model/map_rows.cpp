@@ -37,6 +37,7 @@ class UnknownTiles {
                          " в палитре, слой " + std::to_string(layer) + " (" + std::to_string(x) +
                          "," + std::to_string(y) + "). Ячейка оставлена пустой.");
   }
+  int count() const { return count_; }
   ~UnknownTiles() {
     if (count_ > mostTold)
       engine::log::warning("[QuarrydeepMap] Ещё ячеек с неизвестными тайлами: " +
@@ -47,6 +48,14 @@ class UnknownTiles {
   static constexpr int mostTold = 20;
   int count_ = 0;
 };
+
+// Holds the cell of a tile that the palette lacks, and has no picture.
+TileRef placeholder(int index, bool isWall) {
+  QD_Tile tile;
+  tile.index = std::uint8_t(index);
+  tile.type = isWall ? QD_Tile::QD_TileType::wall : QD_Tile::QD_TileType::floorLayer;
+  return std::make_shared<const QD_Tile>(tile);
+}
 
 }  // namespace
 
@@ -65,15 +74,19 @@ void QuarrydeepMap::LoadMapFromWrapper(const std::vector<TileRef>& tilePalette) 
   MapLayers.assign(std::size_t(LayersCountCurrent()) + 1, TileGrid(width, walls.Count()));
 
   const auto tiles = byIndex(palette);
-  UnknownTiles unknown;
+  const bool isEdited = tilePalette.empty();
+  UnknownTiles lacking;
   for (std::size_t layer = 0; layer < mapWrapper.size(); ++layer)
     for (int y = 0; y < SizeY(); ++y)
       for (int x = 0; x < SizeX(); ++x)
         if (const int index = mapWrapper[layer].Get(y).indexes.at(std::size_t(x)); index >= 0) {
           TileRef& cell = MapLayers[layer](x, y);
           if (index < int(tiles.size())) cell = tiles[std::size_t(index)];
-          if (!cell) unknown.add(index, layer, x, y);
+          if (cell) continue;
+          lacking.add(index, layer, x, y);
+          if (isEdited && index < int(tiles.size())) cell = placeholder(index, layer == 0);
         }
+  unknown.tiles = lacking.count();
 }
 
 void QuarrydeepMap::LoadMapFromWrapper(const std::vector<LegacyTile>& legacyTilePalette) {
