@@ -1,6 +1,7 @@
 #include "game/maps/browser.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 
 #include "engine/assets/resources.h"
@@ -59,6 +60,11 @@ std::string FormatDate(const QDMapText& value) {
   if (!date) return FormatOrDash(value);
   return engine::texts::format(engine::texts::translate("UI/Maps/Date"),
                                {date->day(), date->month(), date->year()});
+}
+
+std::string fileNameOf(const std::string& path) {
+  const std::string file = path.substr(path.rfind('/') + 1);
+  return file.substr(0, file.rfind('.'));
 }
 
 void warn(const std::string& text) { engine::log::warning("[MapBrowser] " + text); }
@@ -135,11 +141,19 @@ void Browser::collectLocal() {
     } else if (!QDMapFileSerialization::TryReadManifest(*text, entry.Manifest)) {
       warn("Пропуск локальной карты '" + path + "': manifest не прочитан.");
     } else {
-      const std::string file = path.substr(path.rfind('/') + 1);
-      entry.DisplayName = ResolveDisplayName(entry.Manifest.title, file.substr(0, file.size() - 4));
+      entry.DisplayName = ResolveDisplayName(entry.Manifest.title, fileNameOf(path));
       _entries.push_back(std::move(entry));
     }
   }
+}
+
+// Who saves a map under a better name has it twice.
+void Browser::tellTwinsApart() {
+  std::map<std::string, int> uses;
+  for (const Entry& entry : _entries) ++uses[entry.DisplayName];
+  for (Entry& entry : _entries)
+    if (entry.SourceKind == Kind::LocalFile && uses.at(entry.DisplayName) > 1)
+      entry.DisplayName += " (" + plainText(fileNameOf(entry.LocalPath)) + ")";
 }
 
 // --- The list ---
@@ -154,6 +168,7 @@ void Browser::RefreshList() {
   _entries.clear();
   collectBuiltin();
   collectLocal();
+  tellTwinsApart();
   rebuildButtons();
   select(_entries.empty() ? -1 : 0);
   get<WindowLayer>()->firstSelected = _mapButtons.empty() ? nullptr : &_mapButtons[0]->object();

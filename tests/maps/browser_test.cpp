@@ -66,8 +66,9 @@ TEST_F(MapBrowser, listsWhatLiesInTheFolderAtEachOpening) {
   visitor.back();
   EXPECT_FALSE(Visitor::find("Txt_Title"));
   copyIn("new.qdm", mapCalled("New"));
+  copyIn("new cellar.qdm", mapCalled("New"));
   visitor.use("openMaps");
-  EXPECT_EQ(names(), "<color=red>Six|A|Caves|New|");
+  EXPECT_EQ(names(), "<color=red>Six|A|Caves|New (new cellar)|New (new)|");
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
