@@ -140,8 +140,28 @@ TEST_F(SpawnRows, areFoundByActionsThatEditWhatTheyMake) {
   action->editCreatureSource = QD_CreatureSelectionSource::Variable;
   action->editCreatureVariableId = " guard ";
   EXPECT_TRUE(opens());
+  Preview::CloseAndSync();
   action->editCreatureVariableId = "thief";
   EXPECT_FALSE(opens());
+
+  // Who changes only the level leaves the creature as its row and its action have made it.
+  action->editCreatureVariableId = "guard";
+  rat->creaturePropertiesConfigured = true;
+  rat->creatureFaction = int(c::Factions::Demons);
+  rat->creatureMobPriority = int(MobPriority::elite);
+  const auto& changed = action->editCreaturePropertiesSnapshot;
+  for (const auto side : {c::Factions::Demons, c::Factions::Human}) {
+    action->editCreaturePropertiesSnapshot = {};
+    ASSERT_TRUE(opens());
+    settingsOfCreature().levelingType = EditorProperties_Creature::LevelingTypes::Fixed;
+    Preview::CloseAndSync();
+    EXPECT_TRUE(changed.creaturePropertiesConfigured);
+    EXPECT_EQ(changed.creatureFaction, int(side));
+    EXPECT_EQ(changed.creatureMobPriority, int(MobPriority::elite));
+    const auto follow = std::make_shared<QD_SpawnBehaviorData>();
+    follow->type = QD_SpawnBehaviorTypes::SetAsFollower;
+    spawning->leafAction->spawnBehaviors = {follow};
+  }
 }
 
 TEST_F(SpawnRows, giveTheirCreatureToAVariable) {

@@ -1,14 +1,20 @@
 #include "game/editor/actions/edit_properties.h"
 
+#include <algorithm>
+#include <optional>
+
+#include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/trimmed.h"
 #include "game/editor/actions/previews.h"
 #include "game/maps/lists/dropdowns.h"
 #include "game/maps/placed/creature_override.h"
+#include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/spawn_entry.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/creature_tags.h"
+#include "game/scenario/model/parse.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -163,15 +169,53 @@ bool canOpen(const Action& action, const QD_ScenarioData* scenario, const FindVa
          findTemplate(action, scenario, find, kind, path);
 }
 
+// The side to which the action of this row brings its creatures; none: their own.
+std::optional<c::Factions> sideOf(const QD_SpawnCreatureEntryData& row,
+                                  const QD_ScenarioData& scenario) {
+  std::optional<c::Factions> side;
+  const auto isRow = [&](const auto& entry) { return entry.get() == &row; };
+  const auto read = [&](const QD_ActionNode& node) {
+    if (!node.leafAction || std::ranges::none_of(node.leafAction->spawnCreatureEntries, isRow))
+      return;
+    for (const auto& behaviour : node.leafAction->spawnBehaviors) {
+      if (!behaviour) continue;
+      if (behaviour->type == QD_SpawnBehaviorTypes::SetAsFollower) side = c::Factions::Human;
+      if (behaviour->type != QD_SpawnBehaviorTypes::ModifyParameter ||
+          behaviour->parameter != QD_SpawnBehaviorParameters::Faction)
+        continue;
+      const auto faction =
+          parseMember(engine::enumTable<c::Factions>(), trimmed(behaviour->parameterConstantValue));
+      if (faction) side = c::Factions(*faction);
+    }
+  };
+  for (const auto& trigger : scenario.triggers)
+    if (trigger) forEachFlowNode(trigger->actionFlowRoots, read);
+  return side;
+}
+
+void makeLike(const Host& copy, const QD_SpawnCreatureEntryData& row,
+              const QD_ScenarioData* scenario) {
+  using Overrides = QD_CreatureScenarioPropertiesSnapshotUtility;
+  QD_CreatureScenarioPropertiesSnapshot made;
+  Overrides::CopyFromEntry(row, made);
+  const auto settings = Overrides::PreparePreviewEditorProperties(copy, made);
+  if (const auto side = scenario ? sideOf(row, *scenario) : std::nullopt; side && settings)
+    settings->faction = *side;
+}
+
 template <class Preview, class Entry>
 bool open(const Action& action, const QD_ScenarioData* scenario, const FindVariable& find,
           const Kind<Entry>& kind, auto QD_ActionData::*snapshot,
           const std::function<void()>& onChanged) {
   std::string path;
   if (!canOpen(action, scenario, find, kind, path)) return false;
-  const bool isPlaced = sourceOf(*action, kind) == Source::Placed;
+  const auto maker = makerOf(action, scenario, find, kind);
+  if constexpr (std::is_same_v<Entry, QD_SpawnCreatureEntryData>)
+    if (maker)
+      return Preview::TryOpen(path, {action, &((*action).*snapshot)}, onChanged, {},
+                              [&](const Host& copy) { makeLike(copy, *maker, scenario); });
   return Preview::TryOpen(path, {action, &((*action).*snapshot)}, onChanged,
-                          isPlaced ? placed((*action).*kind.placedId, kind) : Host());
+                          maker ? Host() : placed(idOf(action, find, kind), kind));
 }
 
 }  // namespace

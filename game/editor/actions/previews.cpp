@@ -84,7 +84,7 @@ Settings settingsOf(const Ref<SceneObject>& root) {
   return mob ? QD_CreatureGuaranteedLootUtility::EnsureEditorProperties(root, mob) : Settings();
 }
 
-// As the placed creature is, with what the action already changes.
+// As the creature is, with what the action already changes.
 Settings prepareLike(const Ref<SceneObject>& mapHost, const Ref<SceneObject>& preview) {
   const auto& snapshot = *creature.bound;
   auto& placed = creature.atOpen.mapBaseline.emplace();
@@ -117,7 +117,8 @@ void readContainerBaseline(const Ref<SceneObject>& root) {
 bool Creatures::IsActive() { return bool(creature.host); }
 
 bool Creatures::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
-                        const std::function<void()>& onChanged, const Ref<SceneObject>& mapHost) {
+                        const std::function<void()>& onChanged, const Ref<SceneObject>& mapHost,
+                        const Prepare& asSpawned) {
   const std::string path(engine::texts::trimmed(prefabPath));
   if (!snapshot || !previews::isCreature(path, "[EditCreature]")) return false;
   previews::closeAll();
@@ -126,8 +127,10 @@ bool Creatures::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
   creature.atOpen.propertiesConfigured = snapshot->creaturePropertiesConfigured;
   creature.atOpen.lootConfigured = snapshot->hasLoot();
   const auto preview = previews::copyCreature(path, creature.host);
-  return previews::showCreature<Creatures>(mapHost ? prepareLike(mapHost, preview)
-                                                   : prepareAlone(preview));
+  if (asSpawned) asSpawned(preview);
+  const auto& known = asSpawned ? preview : mapHost;
+  return previews::showCreature<Creatures>(known ? prepareLike(known, preview)
+                                                 : prepareAlone(preview));
 }
 
 void Creatures::SyncFromPreview() {

@@ -11,14 +11,17 @@ class EditorProperties_Creature;
 
 // Lets an author edit what an action changes in a creature, in the window that placed creatures
 // have: it shows a hidden copy, and closing it writes the changes into the snapshot. The host is
-// the placed creature that the action is about, or none.
+// the placed creature that the action is about, or none. Of a spawned one, the copy is first made
+// what it is by then.
 struct QD_ScenarioEditCreaturePropertiesPreviewSession {
   using Snapshot = std::shared_ptr<QD_CreatureScenarioPropertiesSnapshot>;
+  using Prepare = std::function<void(const engine::Ref<engine::SceneObject>& copy)>;
 
   static bool IsActive();
   static bool TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
                       const std::function<void()>& onChanged,
-                      const engine::Ref<engine::SceneObject>& mapHost);
+                      const engine::Ref<engine::SceneObject>& mapHost,
+                      const Prepare& asSpawned = {});
   static void CloseAndSync();
   static void CloseAndSyncIfNotTarget(const engine::Ref<EditorProperties_Creature>& target);
   static void SyncFromPreview();
