@@ -19,11 +19,13 @@
 #include "game/dungeon/usables/teleports.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/core/zone_ids.h"
 #include "game/editor/pickers/catalog_picker.h"
 #include "game/editor/properties/creature_window.h"
 #include "game/editor/properties/object_window.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/maps/model/map_model.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/runtime/zone.h"
@@ -149,6 +151,10 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   EXPECT_EQ(rats[0]->level_variable_fixed, 1) << "its usual level, not none";
   type("Level", "7");
   choose("Rank", "upper");
+  choose("Affix", "ghostly");
+  choose("Rank", "elite");
+  EXPECT_EQ(rats[0]->customUpper, MobUppers::normal) << "it would bring the rank back";
+  choose("Rank", "upper");
   choose("Affix", "HERO_CAPTAIN");
   type("Group for events", "pack");
   hands.use("creatureProperties/Btn_Close");
@@ -242,6 +248,68 @@ TEST_F(Properties, giveEachZoneAnIdOfItsOwn) {
   tap("Delete");
   call({22, 22}, "arena");
   EXPECT_EQ(zone(1)->GetZoneId(), "arena") << "a deleted one leaves its id to others";
+  tap("Delete");  // it is still selected
+  EXPECT_FALSE(QD_MapEditorZoneIds::HasRealZones(QD_MapEditorZoneIds::CollectSpawnZoneIds()));
+}
+
+// Whatever a scenario and the map's rules call by its id follows.
+TEST_F(Properties, takeTheUsesOfAZoneAlong) {
+  place("objects", "0: SYSTEM", "ScenarioZone", {20, 22});
+  const auto call = [&](const std::string& id) {
+    doubleClick({20, 22});
+    type("Zone ID", id);
+    hands.use("objectProperties/Btn_Close");
+  };
+  call("gate");
+  const auto condition = [](auto QD_ConditionData::*zone) {
+    const auto made = std::make_shared<QD_ConditionData>();
+    made->type = QD_ConditionData::ConditionTypes::VariableCompare;
+    made->variableId = "place";
+    (*made).*zone = "gate";
+    return made;
+  };
+  const auto variable = [](const char* id, QD_ScenarioVariable::ValueTypes type) {
+    return std::make_shared<QD_ScenarioVariable>(
+        QD_ScenarioVariable{.id = id, .valueType = type, .defaultValue = "gate"});
+  };
+  const auto event = std::make_shared<QD_TriggerData>();
+  event->eventData.type = QD_EventData::EventTypes::OnEnterZone;
+  event->eventData.stringParam = "gate";
+  event->localVariables = {variable("place", QD_ScenarioVariable::ValueTypes::CustomZone)};
+  event->conditions = {condition(&QD_ConditionData::creatureCountZoneId),
+                       condition(&QD_ConditionData::compareValue)};
+  const auto node = std::make_shared<QD_ActionNode>();
+  const auto action = node->leafAction = std::make_shared<QD_ActionData>();
+  action->type = QD_ActionData::ActionTypes::SpawnCreature;
+  action->variableId = "place";
+  for (auto zone :
+       {&QD_ActionData::spawnCustomZoneId, &QD_ActionData::spawnRotationLookAtCustomZoneId,
+        &QD_ActionData::editCreatureZoneId, &QD_ActionData::variableOpCreatureCountZoneId,
+        &QD_ActionData::value})
+    (*action).*zone = "gate";
+  action->spawnBehaviors = {std::make_shared<QD_SpawnBehaviorData>()};
+  action->spawnBehaviors[0]->zoneId = "gate";
+  const auto choice = std::make_shared<QD_ActionNode>();
+  choice->kind = QD_ActionNodeKind::Switch;
+  choice->switchVariableId = "place";
+  choice->switchCases = {std::make_shared<QD_SwitchCaseBlock>()};
+  choice->switchCases[0]->matchConstant = "gate";
+  event->actionFlowRoots = {node, choice};
+  map().scenarioData.triggers = {event};
+  map().scenarioData.MapSettings().rulesSettings.respawnCustomZoneId = "gate";
+
+  const std::string before = saved();
+  call("bridge");
+  EXPECT_EQ(saved().find("\"gate\""), std::string::npos);
+  tapWithCtrl("Z");
+  EXPECT_EQ(saved(), before);
+  tapWithCtrl("Y");
+  EXPECT_EQ(saved().find("\"gate\""), std::string::npos);
+
+  map().scenarioData.variables = {variable("word", QD_ScenarioVariable::ValueTypes::String)};
+  call("gate");
+  call("bridge");
+  EXPECT_EQ(map().scenarioData.variables[0]->defaultValue, "gate") << "it is only a word";
 }
 
 // What is his makes him angry when it is taken.
@@ -289,6 +357,17 @@ TEST_F(Properties, keepWhatIsTypedWhenAnotherThingIsOpened) {
   doubleClick({18, 25});
   EXPECT_EQ(other->get<Container>()->hp, 55);
   EXPECT_NE(one->get<Container>()->hp, 55);
+}
+
+TEST_F(Properties, closeTheListOfItemsWhenAnotherThingIsOpened) {
+  place("objects", "1: CONTAINERS", "Barrel", {18, 22});
+  const auto other = place("objects", "", "Chest1", {22, 22});
+  doubleClick({18, 22});
+  use("Manual guaranteed loot", "toggle");
+  hands.use("objectProperties/add");
+  EXPECT_TRUE(engine::findFirst<CatalogIconButton>());
+  system().ShowProperties(other);  // a double click, where the list does not cover it
+  EXPECT_FALSE(engine::findFirst<CatalogIconButton>()) << "it would fill the barrel";
 }
 
 TEST_F(Properties, canBeChangedByTouch) {

@@ -38,7 +38,7 @@ Texts BuildAllEffectNames() {
 
 Texts GetScenarioZoneIds() {
   std::set<std::string> ids;
-  for (const auto& zone : engine::findAll<QD_ScenarioZone>(engine::SceneObject::Inactive::Include))
+  for (const auto& zone : engine::findAll<QD_ScenarioZone>())
     ids.emplace(engine::texts::trimmed(zone->GetZoneId()));
   ids.erase("");
   return {ids.begin(), ids.end()};

@@ -1,7 +1,14 @@
 #include "game/editor/core/zone_ids.h"
 
 #include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
+#include "game/editor/action_flow/scenario_commands.h"
+#include "game/editor/core/editor_manager.h"
+#include "game/editor/core/editor_system.h"
+#include "game/editor/properties/map_window.h"
 #include "game/foundation/lists.h"
+#include "game/maps/model/map_model.h"
+#include "game/scenario/model/rename.h"
 #include "game/scenario/runtime/zone.h"
 
 namespace {
@@ -12,7 +19,7 @@ constexpr const char* placeholder = "No zones";
 
 QD_MapEditorZoneIds::Ids QD_MapEditorZoneIds::CollectSpawnZoneIds() {
   Ids ids;
-  for (const auto& zone : engine::findAll<QD_ScenarioZone>(engine::SceneObject::Inactive::Include))
+  for (const auto& zone : engine::findAll<QD_ScenarioZone>())
     if (const std::string id = zone->GetZoneId(); !id.empty() && !contains(ids, id))
       ids.push_back(id);
   return ids.empty() ? Ids{placeholder} : ids;
@@ -24,4 +31,15 @@ bool QD_MapEditorZoneIds::HasRealZones(const Ids& zoneIds) {
 
 bool QD_MapEditorZoneIds::ContainsZoneId(const Ids& zoneIds, const std::string& zoneId) {
   return !zoneId.empty() && contains(zoneIds, zoneId);
+}
+
+void QD_MapEditorZoneIds::follow(const QD_ScenarioZone& zone, const std::string& formerId) {
+  const auto editor = InEditor_Manager::Instance;
+  if (zone._zoneId == formerId || zone.object().isIsolated() || !editor || !editor->CurrentMap)
+    return;
+  const ZoneRename rename(*editor->CurrentMap, formerId, zone._zoneId);
+  rename.apply(*editor->CurrentMap);
+  ScenarioCommand::changeHistory("", [&](QD_TriggerData& event) { rename.apply(event); });
+  if (const auto system = InEditor_System::Instance; system && system->_windowMapProperties)
+    system->_windowMapProperties->followZone(formerId, zone._zoneId);
 }

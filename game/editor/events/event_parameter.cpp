@@ -34,7 +34,7 @@ Texts GetEventTrackableVariableIds(const QD_ScenarioData& scenario, const QD_Tri
 
 Texts GetEnterZoneIdsForEvent() {
   Texts ids;
-  for (const auto& zone : engine::findAll<QD_ScenarioZone>(engine::SceneObject::Inactive::Include))
+  for (const auto& zone : engine::findAll<QD_ScenarioZone>())
     if (zone->IsTriggerColliderEnabled()) addOnce(ids, zone->GetZoneId());
   return ids;
 }

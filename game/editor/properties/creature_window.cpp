@@ -146,6 +146,7 @@ void Properties::Show(const Group& group) {
   const bool isNew = !object().isActive() || group != creatureProperties;
   if (isNew) {
     _spawnEntryIdentityFormState = {};
+    closeInnerWindows();  // they belong to the former creature
     InEditor_UI_Window::Show();
   }
   creatureProperties = group;
@@ -250,7 +251,12 @@ void Properties::DD_UpdateLevelType(int option) {
 }
 
 void Properties::DD_UpdateMobPriority(int option) {
-  set(&Props::mobPriority, chosen<MobPriority>(option));
+  const auto priority = chosen<MobPriority>(option);
+  if (creatureProperties.empty() || common(creatureProperties, &Props::mobPriority) == priority)
+    return;
+  set(&Props::mobPriority, priority);
+  // In play an affix would bring its own rank back.
+  if (priority != MobPriority::upper) set(&Props::customUpper, MobUppers::normal);
   showAffix();
   UpdateLinesColor();
 }

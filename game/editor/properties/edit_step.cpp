@@ -12,8 +12,11 @@
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/teleports.h"
+#include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/core/zone_ids.h"
+#include "game/editor/events/scenario_window.h"
 #include "game/editor/properties/creature_window.h"
 #include "game/editor/properties/object_window.h"
 #include "game/items/drop.h"
@@ -56,24 +59,32 @@ PlacedProperties::PlacedProperties(const Things& things) {
   }
 }
 
-void PlacedProperties::putBack() const {
+// A thing gets an id as soon as an event or a link names it. That stays, unless its author has
+// changed the id himself.
+void PlacedProperties::putBack(const PlacedProperties& present) const {
   for (const auto& write : values_) write();
+  for (const auto& [thing, id] : ids_) {
+    if (!thing || present.ids_.at(thing) == id) continue;
+    const auto now = thing->get<UniqueObjOnScene>();
+    if (id)
+      (now ? *now : thing->add<UniqueObjOnScene>()).persistedScenarioId = *id;
+    else if (now)
+      thing->remove(*now);
+  }
 }
 
 void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
   values_.push_back([thing, name = thing->name] { thing->name = name; });
   const auto id = thing->get<UniqueObjOnScene>();
-  values_.push_back([thing, had = bool(id), text = id ? id->persistedScenarioId : ""] {
-    const auto now = thing->get<UniqueObjOnScene>();
-    if (!had && now) return thing->remove(*now);
-    if (had) (now ? *now : thing->add<UniqueObjOnScene>()).persistedScenarioId = text;
-  });
+  ids_[thing] = id ? std::optional(id->persistedScenarioId) : std::nullopt;
   if (const auto zone = thing->get<QD_NotMovementZone>()) {
     keep(zone, &QD_NotMovementZone::_destroyProjectiles);
     values_.push_back([zone, mode = zone->ObstacleMode()] { zone->SetObstacleMode(mode); });
   }
   if (const auto zone = thing->get<QD_ScenarioZone>()) {
-    keep(zone, &QD_ScenarioZone::_zoneId);
+    values_.push_back([zone, id = zone->_zoneId] {
+      if (zone) QD_MapEditorZoneIds::follow(*zone, std::exchange(zone->_zoneId, id));
+    });
     keep(zone, &QD_ScenarioZone::_zoneIdUserAssigned);
     values_.push_back([zone, colour = zone->GetZoneColor(), on = zone->IsTriggerColliderEnabled()] {
       zone->SetZoneColor(colour);
@@ -159,12 +170,23 @@ void PropertiesVisit::show(const Things& things) {
   known_ = std::make_shared<PlacedProperties>(things);
 }
 
+// Its lists and checks read what stands on the map.
+static void tellScenarioWindow() {
+  const auto system = InEditor_System::Instance;
+  const auto window = system ? system->Window_Scenario : nullptr;
+  if (!window || !window->object().isActiveInHierarchy() || !window->Scenario_GetMap()) return;
+  window->Scenario_GetMap()->PrepareToSaveObjects();
+  window->get<InEditor_ActionFlowPanel>()->renewEditors();
+  window->RefreshScenarioVariableDependentUi();
+}
+
 void PropertiesVisit::changed() {
   const auto editor = InEditor_Manager::Instance;
   if (!editor || !editor->CurrentMap) return;
   editor->CurrentMap->MarkEditorSessionDirty();
   const bool isOnMap = !things_.empty() && things_[0] && !things_[0]->isIsolated();
   if (!isOnMap) return;  // a preview belongs to the step of who shows it
+  tellScenarioWindow();
   const auto before = std::exchange(known_, std::make_shared<PlacedProperties>(things_));
   const auto step = dynamic_cast<Command_EditProperties*>(editor->Command_Current());
   if (step && step->visit() == number_) return step->after(known_);
@@ -186,8 +208,9 @@ Command_EditProperties::Command_EditProperties(int visit, Things things, State b
       after_(std::move(after)) {}
 
 void Command_EditProperties::apply(const State& state, bool done) {
-  state->putBack();
+  state->putBack(done ? *before_ : *after_);
   isDone(done);
+  tellScenarioWindow();
   const auto system = InEditor_System::Instance;
   if (!system) return;
   if (system->Window_ObjectPreferences) system->Window_ObjectPreferences->RefreshIfOpen();

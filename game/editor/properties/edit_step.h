@@ -1,7 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -13,7 +16,7 @@ class PlacedProperties {
   using Things = std::vector<engine::Ref<engine::SceneObject>>;
 
   explicit PlacedProperties(const Things& things);
-  void putBack() const;
+  void putBack(const PlacedProperties& present) const;
 
  private:
   template <class Part, class Value>
@@ -24,6 +27,7 @@ class PlacedProperties {
   void keepCreature(const engine::Ref<engine::SceneObject>& thing);
 
   std::vector<std::function<void()>> values_;
+  std::map<engine::Ref<engine::SceneObject>, std::optional<std::string>> ids_;
 };
 
 // One visit of such a window. All that its author changes meanwhile is one step of the history.

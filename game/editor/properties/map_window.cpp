@@ -59,6 +59,15 @@ void Window::followTitle() {
   RefreshUiState();
 }
 
+void Window::followZone(const std::string& formerId, const std::string& id) {
+  if (!object().isActive()) return;
+  for (MapPropertiesDraft* draft : {&_draft, &_baselineDraft})
+    if (auto& zone = draft->MapSettings.rulesSettings.respawnCustomZoneId; zone == formerId)
+      zone = id;
+  RebuildActiveTab();
+  RefreshUiState();
+}
+
 bool Window::asksAboutChanges() {
   if (!object().isActive() || !IsDirty()) return false;
   Btn_CloseWindow();

@@ -26,8 +26,9 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   void frame() override;
 
   void ShowForCurrentMap();
-  void followOpenMap();     // due when the editor has opened another one, or closed it
-  void followTitle();       // due when the map was saved under another one
+  void followOpenMap();  // due when the editor has opened another one, or closed it
+  void followTitle();    // due when the map was saved under another one
+  void followZone(const std::string& formerId, const std::string& id);
   bool asksAboutChanges();  // false: there is nothing to ask
   void keepChanges();       // without asking
   void SelectTab(int tab);

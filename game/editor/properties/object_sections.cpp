@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/widgets/colour_dialog.h"
 #include "game/dungeon/objects/container.h"
+#include "game/editor/core/zone_ids.h"
 #include "game/editor/forms/pick_colour.h"
 #include "game/editor/loot/loot_table.h"
 #include "game/editor/pickers/item_picker.h"
@@ -93,6 +94,7 @@ class SpawnZonePropertiesProvider : public Provider {
                                   return window.RefreshSelectedObjectProperties();
                                 zone->SetZoneId(typed);
                                 zone->EnsureZoneIdIsUniqueInScene();
+                                QD_MapEditorZoneIds::follow(*zone, id);
                                 window.Changed();
                                 window.RefreshSelectedObjectProperties();
                               });

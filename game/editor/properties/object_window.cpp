@@ -53,8 +53,10 @@ void Properties::ShowProperties(const Thing& object) {
   QD_ScenarioSpawnObjectEntryPreviewSession::CloseAndSyncIfNotTarget(object);
   QD_ScenarioEditObjectPropertiesPreviewSession::CloseAndSyncIfNotTarget(object);
   stop(refresh_);
-  if (!this->object().isActive() || object != _selectedObject)
+  if (!this->object().isActive() || object != _selectedObject) {
+    closeInnerWindows();  // they belong to the former object
     Show(ResolvePropertiesHeader(object));
+  }
   _selectedObject = object;
   _activeContainerLootTarget = {};
   _activeContainerLootProps = {};

@@ -1,5 +1,8 @@
 #include "game/scenario/model/rename.h"
 
+#include <utility>
+
+#include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/parse.h"
@@ -168,4 +171,81 @@ void QD_ScenarioVariableRename::ApplyGlobal(QD_TriggerData& trigger, const std::
 void QD_ScenarioVariableRename::ApplyLocal(QD_TriggerData& ownerTrigger, const std::string& oldId,
                                            const std::string& newId) {
   if (Validate(oldId, newId)) Rename{Scopes::Local, oldId, newId}.trigger(ownerTrigger);
+}
+
+// --- Zones ---
+
+namespace {
+
+constexpr auto zoneType = QD_ScenarioVariable::ValueTypes::CustomZone;
+
+void forEachVariable(const QuarrydeepMap& map, const auto& visit) {
+  const auto visitAll = [&](const QD_List<QD_ScenarioVariable>& variables) {
+    for (const auto& variable : variables)
+      if (variable) visit(*variable);
+  };
+  visitAll(map.scenarioData.variables);
+  for (const auto& trigger : map.scenarioData.triggers)
+    if (trigger) visitAll(trigger->localVariables);
+}
+
+}  // namespace
+
+ZoneRename::ZoneRename(const QuarrydeepMap& map, std::string oldId, std::string newId)
+    : oldId_(std::move(oldId)), newId_(std::move(newId)) {
+  forEachVariable(map, [this](const QD_ScenarioVariable& variable) {
+    if (variable.valueType == zoneType) zoneVariables_.insert(variable.id);
+  });
+}
+
+void ZoneRename::reference(std::string& id) const {
+  if (!oldId_.empty() && engine::texts::trimmed(id) == oldId_) id = newId_;
+}
+
+void ZoneRename::value(const std::string& variableId, std::string& constant) const {
+  if (zoneVariables_.contains(variableId)) reference(constant);
+}
+
+void ZoneRename::conditions(const QD_List<QD_ConditionData>& list) const {
+  for (const auto& one : list) {
+    if (!one) continue;
+    reference(one->creatureCountZoneId);
+    value(one->variableId, one->compareValue);
+  }
+}
+
+void ZoneRename::action(QD_ActionData& action) const {
+  for (std::string* id : {&action.spawnCustomZoneId, &action.spawnRotationLookAtCustomZoneId,
+                          &action.editCreatureZoneId, &action.variableOpCreatureCountZoneId})
+    reference(*id);
+  for (const auto& behaviour : action.spawnBehaviors)
+    if (behaviour) reference(behaviour->zoneId);
+  value(action.variableId, action.value);
+  for (const auto& button : action.showCustomButtonsEntries) {
+    if (!button) continue;
+    conditions(button->showConditions);
+    conditions(button->enableConditions);
+  }
+}
+
+void ZoneRename::apply(QD_TriggerData& trigger) const {
+  if (trigger.eventData.type == QD_EventData::EventTypes::OnEnterZone)
+    reference(trigger.eventData.stringParam);
+  conditions(trigger.conditions);
+  forEachFlowNode(trigger.actionFlowRoots, [this](QD_ActionNode& node) {
+    if (node.leafAction) action(*node.leafAction);
+    conditions(node.ifConditions);
+    conditions(node.loopWhileConditions);
+    for (const auto& one : node.switchCases)
+      if (one) value(node.switchVariableId, one->matchConstant);
+  });
+}
+
+void ZoneRename::apply(QuarrydeepMap& map) const {
+  for (const auto& trigger : map.scenarioData.triggers)
+    if (trigger) apply(*trigger);
+  forEachVariable(map, [this](QD_ScenarioVariable& variable) {
+    if (variable.valueType == zoneType) reference(variable.defaultValue);
+  });
+  reference(map.scenarioData.MapSettings().rulesSettings.respawnCustomZoneId);
 }

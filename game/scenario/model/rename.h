@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "game/scenario/model/records.h"
@@ -16,4 +17,22 @@ struct QD_ScenarioVariableRename {
                           const std::string& newId);
   static void ApplyLocal(QD_TriggerData& ownerTrigger, const std::string& oldId,
                          const std::string& newId);
+};
+
+// The same for a zone.
+class ZoneRename {
+ public:
+  ZoneRename(const QuarrydeepMap& map, std::string oldId, std::string newId);
+
+  void apply(QuarrydeepMap& map) const;
+  void apply(QD_TriggerData& trigger) const;
+
+ private:
+  void reference(std::string& id) const;
+  void value(const std::string& variableId, std::string& constant) const;
+  void conditions(const QD_List<QD_ConditionData>& list) const;
+  void action(QD_ActionData& action) const;
+
+  std::string oldId_, newId_;
+  std::set<std::string> zoneVariables_;  // of all scopes: what is compared with one is a zone, too
 };
