@@ -483,7 +483,7 @@ TEST_F(MapFiles, keepWhatThisGameDoesNotKnow) {
   expectErrors();
   hands.use("showLog");
   EXPECT_TRUE(std::ranges::any_of(engine::findAll<engine::Label>(), [](const auto& label) {
-    return label->text().find("does not know 8 things") != std::string::npos;
+    return label->text().find("kept in the file: 8") != std::string::npos;
   }));
   drawAt({22, 25});
   hands.use("scenario");  // it reads what stands on the map

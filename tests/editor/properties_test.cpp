@@ -169,7 +169,13 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
 
   rats[0]->scenarioCreatureGroupKey = "unsaved";
   hands.use("scenario");
-  EXPECT_TRUE(QD_ScenarioCreatureGroupQueries::CollectProducerGroupKeys(map()).contains("unsaved"));
+  const auto isOffered = [](const char* group) {
+    return QD_ScenarioCreatureGroupQueries::CollectProducerGroupKeys(map()).contains(group);
+  };
+  EXPECT_TRUE(isOffered("unsaved"));
+  system().ShowProperties(rats[1]);
+  type("Group for events", "late");
+  EXPECT_TRUE(isOffered("late")) << "the events stand open";
 }
 
 TEST_F(Properties, linkTeleportsAndDoors) {
