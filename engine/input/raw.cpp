@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/core/clock.h"
+#include "engine/input/letters.h"
 #include "engine/input/state.h"
 #include "engine/platform/device.h"
 #include "engine/platform/window.h"
@@ -26,6 +27,7 @@ struct State {
   float wheel = 0, arrivedWheel = 0;
   std::string text, arrivedText;
   std::vector<int> repeated, arrivedRepeats;
+  std::map<std::string, std::string, std::less<>> fakeLayout;  // keys by their letters
 
   std::vector<FingerEvent> fingerEvents;
   std::vector<SDL_FingerID> fingers;  // beside `touches`
@@ -232,6 +234,14 @@ bool keyRepeated(std::string_view key) {
          std::find(state.repeated.begin(), state.repeated.end(), number) != state.repeated.end();
 }
 std::string typed() { return state.text; }
+// A Russian keyboard prints no such letter: there the place counts.
+std::string keyPrinting(std::string_view letter) {
+  if (const auto faked = state.fakeLayout.find(letter); faked != state.fakeLayout.end())
+    return faked->second;
+  const std::string text(letter);
+  const SDL_Scancode place = SDL_GetScancodeFromKey(SDL_GetKeyFromName(text.c_str()));
+  return place == SDL_SCANCODE_UNKNOWN ? text : SDL_GetScancodeName(place);
+}
 void expectText(bool on) {
   if (on) SDL_StartTextInput();
   // Elsewhere text always arrives.
@@ -271,6 +281,10 @@ void key(std::string_view key, bool down) {
 }
 
 void text(std::string_view utf8) { state.arrivedText += utf8; }
+
+void keyPrinting(std::string_view letter, std::string_view key) {
+  state.fakeLayout[std::string(letter)] = key;
+}
 
 void mouseMove(Vec2 position) {
   SDL_Event e{.type = SDL_MOUSEMOTION};

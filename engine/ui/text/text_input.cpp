@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/input/letters.h"
 #include "engine/platform/window.h"
 #include "engine/render/batch.h"
 #include "engine/scene/scene_object.h"
@@ -245,13 +246,14 @@ void TextInput::enter() {
 void TextInput::readCommand() {
   if (!isDown("Left Ctrl", "Right Ctrl") && !isDown("Left GUI", "Right GUI")) return;
   bool mayCopy = content != Content::Password;
-  if (input::keyPressed("A")) mark_ = 0, caret_ = int(text_.size());
-  if (input::keyPressed("C") && mayCopy && caret_ != mark_) window::clipboard(marked());
-  if (input::keyPressed("X") && mayCopy && caret_ != mark_) {
+  if (input::keyPressed(input::keyPrinting("A"))) mark_ = 0, caret_ = int(text_.size());
+  if (input::keyPressed(input::keyPrinting("C")) && mayCopy && caret_ != mark_)
+    window::clipboard(marked());
+  if (input::keyPressed(input::keyPrinting("X")) && mayCopy && caret_ != mark_) {
     window::clipboard(marked());
     eraseNear(0);
   }
-  if (input::keyRepeated("V")) insert(window::clipboard());
+  if (input::keyRepeated(input::keyPrinting("V"))) insert(window::clipboard());
 }
 
 void TextInput::readCaretKeys() {

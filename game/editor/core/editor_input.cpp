@@ -5,11 +5,13 @@
 #include <utility>
 
 #include "engine/input/devices.h"
+#include "engine/input/letters.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/text_input.h"
+#include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/actions/pick.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -49,6 +51,12 @@ bool isAtWorkOnScenario(const InEditor_System& system) {
       selected ? selected->get<engine::TextInput>() : engine::Ref<engine::TextInput>();
   const auto window = system.Window_Scenario;
   return isOpen(window) && !isOpen(window->confirmPopup) && !(field && field->isEditing());
+}
+
+// Other steps would change the map, unseen behind the window.
+bool isOfScenario(const std::vector<std::unique_ptr<ICommand>>& steps, int index) {
+  const bool known = index >= 0 && index < std::ssize(steps);
+  return known && dynamic_cast<const ScenarioCommand*>(steps[std::size_t(index)].get());
 }
 
 }  // namespace
@@ -95,9 +103,14 @@ void InEditor_Manager::readShortcuts(Shortcuts which) {
       {"C", &InEditor_Manager::Command_Copy}, {"V", &InEditor_Manager::Command_Paste},
       {"X", &InEditor_Manager::Command_Cut},  {"D", &InEditor_Manager::Command_Duplicate}};
   for (const auto& shortcut : std::span(shortcuts).first(which == Shortcuts::All ? 6 : 2))
-    if (input::keyPressed(shortcut.key)) {
+    if (input::keyPressed(input::keyPrinting(shortcut.key))) {
       FinishKeyboardArrowObjectNudgeIfActive();
-      return (this->*shortcut.run)();
+      const bool undoes = shortcut.run == &InEditor_Manager::Command_Undo;
+      if (which == Shortcuts::All ||
+          isOfScenario(_commandsList, undoes ? _commandIndex : _commandIndex + 1))
+        return (this->*shortcut.run)();
+      const auto window = InEditor_System::Instance->Window_Scenario;
+      return undoes ? window->SetStatus("Здесь нечего отменять") : void();
     }
 }
 

@@ -19,6 +19,7 @@
 #include "game/editor/core/editor_log.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/placing/held_keys.h"
 #include "game/editor/properties/creature_window.h"
 #include "game/editor/properties/map_window.h"
 #include "game/editor/properties/new_map_window.h"
@@ -134,6 +135,7 @@ static void raisePressedWindow() {
 
 void InEditor_System::frame() {
   if (engine::input::mousePressed(0)) raisePressedWindow();
+  noteEditorShortcuts();
   if (!IsAnyWindowActive() && !InEditor_Manager::Instance->isBusy()) readHotkeys();
 }
 

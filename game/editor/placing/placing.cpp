@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/input/letters.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
@@ -22,6 +23,7 @@
 #include "game/editor/core/object_setup.h"
 #include "game/editor/drawing/object_commands.h"
 #include "game/editor/placing/held_keys.h"
+#include "game/foundation/lists.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/maps/model/map_model.h"
@@ -105,10 +107,28 @@ float editorWheelTurn() {
   return input::keyHeld("Left Ctrl") ? step * InEditor_Manager::angleByCtrl : 0;
 }
 
+bool editorWheelTurns() {
+  return input::keyHeld("Left Shift") || input::keyHeld("Left GUI") || input::keyHeld("Left Ctrl");
+}
+
 bool editorCtrlHeld() {
   constexpr const char* keys[] = {"Left Ctrl", "Right Ctrl", "Left GUI", "Right GUI"};
   return std::ranges::any_of(
       keys, [](const char* key) { return input::keyHeld(key) || input::keyReleased(key); });
+}
+
+static std::vector<std::string> shortcutKeys;  // pressed together with Ctrl, and not again since
+
+void noteEditorShortcuts() {
+  std::erase_if(shortcutKeys, input::keyPressed);
+  if (!editorCtrlHeld()) return;
+  for (const char* letter : {"Z", "Y", "C", "V", "X", "D", "B", "F"})
+    if (const std::string key = input::keyPrinting(letter); input::keyPressed(key))
+      shortcutKeys.push_back(key);
+}
+
+bool editorToolKeyReleased(const char* key) {
+  return input::keyReleased(key) && !contains(shortcutKeys, key);
 }
 
 // --- The brush ---

@@ -132,7 +132,7 @@ void InEditor_System::UpdateBrushButtonsVisual() {
 // --- Keys ---
 
 void InEditor_System::readHotkeys() {
-  using engine::input::keyReleased;
+  const auto keyReleased = editorToolKeyReleased;
   if (keyReleased("G")) Btn_SwitchGrid();
   if (keyReleased("L")) Btn_SwitchLight();
   if (keyReleased("T")) Btn_SwitchCheckColls();
