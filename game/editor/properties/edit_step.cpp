@@ -73,10 +73,18 @@ void PlacedProperties::putBack(const PlacedProperties& present) const {
   }
 }
 
+void PlacedProperties::keepId(const Ref<SceneObject>& thing) {
+  const auto id = thing->get<UniqueObjOnScene>();
+  values_.push_back([thing, had = bool(id), text = id ? id->persistedScenarioId : ""] {
+    const auto now = thing->get<UniqueObjOnScene>();
+    if (!had && now) return thing->remove(*now);
+    if (had) (now ? *now : thing->add<UniqueObjOnScene>()).persistedScenarioId = text;
+  });
+}
+
 void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
   values_.push_back([thing, name = thing->name] { thing->name = name; });
-  const auto id = thing->get<UniqueObjOnScene>();
-  ids_[thing] = id ? std::optional(id->persistedScenarioId) : std::nullopt;
+  keepId(thing);
   if (const auto zone = thing->get<QD_NotMovementZone>()) {
     keep(zone, &QD_NotMovementZone::_destroyProjectiles);
     values_.push_back([zone, mode = zone->ObstacleMode()] { zone->SetObstacleMode(mode); });
@@ -95,8 +103,10 @@ void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
   if (const auto drop = thing->get<ItemDrop>())
     keep(engine::as<SO_ItemUsable>(drop->item), &SO_ItemUsable::count);
   if (thing->get<UO_ManualTeleport>())  // a link changes the other end, too
-    for (const auto& teleport : engine::findAll<UO_ManualTeleport>())
+    for (const auto& teleport : engine::findAll<UO_ManualTeleport>()) {
       keep(teleport, &UO_ManualTeleport::targetTeleport);
+      keepId(&teleport->object());
+    }
 
   const auto container = thing->getInChildren<Container>(Inactive::Include);
   const auto loot = thing->get<EditorProperties_Container>();

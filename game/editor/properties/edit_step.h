@@ -21,6 +21,7 @@ class PlacedProperties {
  private:
   template <class Part, class Value>
   void keep(const engine::Ref<Part>& part, Value Part::*field);
+  void keepId(const engine::Ref<engine::SceneObject>& thing);
   void keepObject(const engine::Ref<engine::SceneObject>& thing);
   void keepTrap(const engine::Ref<engine::SceneObject>& thing);
   void keepLooks(const engine::Ref<engine::SceneObject>& thing);

@@ -1,5 +1,6 @@
 #include "game/editor/properties/links.h"
 
+#include "engine/core/random.h"
 #include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "engine/scene/children.h"
@@ -18,6 +19,7 @@
 #include "game/editor/view/editor_camera.h"
 #include "game/items/item.h"
 #include "game/maps/lists/catalogues.h"
+#include "game/maps/placed/object_id.h"
 
 COMPONENT(InEditor_UI_Object, img_preview, lbl_title, btn_select, img_isSelected, tempObject,
           tempItem, manager, Btn_OnClick, Btn_FocusCamera)
@@ -85,12 +87,20 @@ void List::ShowObjectsList(const Thing& original) {
   UpdateLinesColor();
 }
 
+// Links are saved by the ids of their ends. Given only then, no step would know of them.
+static void ensureId(const Entry::Thing& thing) {
+  const auto known = thing->get<UniqueObjOnScene>();
+  if (!known || known->uniqueID().empty())
+    UniqueObjOnScene::EnsureOnRootWithPersistedId(thing, engine::newLongGuid());
+}
+
 void List::ObjectSelected(const Thing& target) {
   const auto own = objOriginal ? objOriginal->get<UO_ManualTeleport>() : nullptr;
   const auto other = target ? target->get<UO_ManualTeleport>() : nullptr;
   if (own && other) {
     own->targetTeleport = other;
     other->targetTeleport = own;
+    ensureId(target);
   }
   const auto container = objOriginal ? objOriginal->get<Container>() : nullptr;
   if (const auto person = target ? target->get<NPC>() : nullptr; container && person)
@@ -105,6 +115,7 @@ void List::ObjectSelected(const Ref<SO_Item>& key) {
 }
 
 void List::finish() {
+  if (objOriginal) ensureId(objOriginal);
   if (const auto window = InEditor_System::Instance->Window_ObjectPreferences) {
     window->Changed();
     window->ShowProperties(objOriginal);
