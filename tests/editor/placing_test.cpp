@@ -1,5 +1,6 @@
 // Things: placed, selected, moved, copied and deleted, by mouse and keys.
 #include <cmath>
+#include <set>
 
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
@@ -9,6 +10,8 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
+#include "game/dungeon/usables/teleports.h"
+#include "game/editor/actions/pick.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/drag_axis.h"
@@ -17,6 +20,9 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/placed/object_id.h"
+#include "game/scenario/model/creature_tags.h"
+#include "game/scenario/runtime/zone.h"
 #include "game/ui/kit/tooltip.h"
 #include "tests/editor/tile_author.h"
 
@@ -34,6 +40,12 @@ class EditorThings : public TileAuthor {
     hands.use(tab + "Tab");
     hands.use(tab + "Kind");
     hands.use("Item " + heading);
+  }
+  void choose(const std::string& thing) {  // wherever it stands in a long list
+    const auto entry = Visitor::find(thing);
+    entry->getInParents<engine::ScrollView>()->show(*entry->get<engine::RectTransform>());
+    game.frame();
+    hands.use(thing);
   }
   void stopPlacing() { tap("Q"); }
   static std::vector<Vec2> places() {  // of all objects
@@ -241,16 +253,10 @@ TEST_F(EditorThings, creaturesAreFoundByTheirBodies) {
 TEST_F(EditorThings, trapsStandStill) {
   openMap("CuratorsHall");
   open("objects", "3: TRAPS");
-  const auto take = [&](const char* trap) {  // wherever it stands in the long list
-    const auto entry = Visitor::find(trap);
-    entry->getInParents<engine::ScrollView>()->show(*entry->get<engine::RectTransform>());
-    game.frame();
-    hands.use(trap);
-  };
-  take("TrapFireVent");
+  choose("TrapFireVent");
   const int things = manager().ObjectsParent->childCount();
   drawAt({14, 7});
-  take("TrapArrowGo");
+  choose("TrapArrowGo");
   drawAt({14, 9});
   ASSERT_EQ(manager().ObjectsParent->childCount(), things + 2);
   stopPlacing();
@@ -387,6 +393,107 @@ TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
   manager().SelectedObjects.begin()->first->position({float(map().SizeX() - 2), 22, 0});
   tapWithCtrl("D");
   EXPECT_EQ(count(), 6) << "its border stays free for copies, too";
+}
+
+// So events and links still know them.
+TEST_F(EditorThings, areTheSameOnceTheyWereCutAndPasted) {
+  open("objects", "4: INTERACTIVEOBJECTS");
+  choose("Teleport_Ladder_Down");
+  drawAt({18, 22});
+  drawAt({22, 22});
+  hands.use("creaturesTab");
+  hands.use("Rat");
+  drawAt({18, 24});
+  stopPlacing();
+  const auto cut = manager().ObjectsParent->child(0)->get<UO_ManualTeleport>();
+  const auto other = manager().ObjectsParent->child(1)->get<UO_ManualTeleport>();
+  cut->targetTeleport = other;
+  other->targetTeleport = cut;
+  const std::string placed = saved();
+  const auto ids = [] {  // of all that stands there
+    std::multiset<std::string> found;
+    for (const auto& id : engine::findAll<UniqueObjOnScene>()) found.insert(id->uniqueID());
+    for (const auto& id : engine::findAll<QD_ScenarioMapCreatureIdentity>())
+      found.insert(id->scenarioMapCreatureId);
+    return found;
+  };
+  const auto before = ids();
+  drag({17, 21}, {19, 25});
+  ASSERT_EQ(manager().SelectedObjects.size(), 2u);
+  tapWithCtrl("X");
+  fake::mouseMove(onScreen({20, 25}));
+  tapWithCtrl("V");
+  EXPECT_EQ(ids(), before);
+  EXPECT_TRUE(other->targetTeleport->object().isActive());
+  EXPECT_EQ(Vec2(other->targetTeleport->object().position()), Vec2(20, 24));
+  fake::mouseMove(onScreen({24, 25}));
+  tapWithCtrl("V");
+  EXPECT_EQ(ids().size(), before.size() + 2);
+  const auto all = ids();
+  EXPECT_EQ(std::set(all.begin(), all.end()).size(), all.size()) << "copies have their own";
+  for (int i = 0; i < 3; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(saved(), placed);
+
+  tapWithCtrl("Y");  // the cut alone; what is undone before a paste is gone for good
+  fake::mouseMove(onScreen({20, 25}));
+  tapWithCtrl("V");
+  EXPECT_EQ(ids(), before);
+}
+
+TEST_F(EditorThings, areReachedThroughTheZonesRoundThem) {
+  open("objects", "0: SYSTEM");
+  hands.use("ScenarioZone");
+  drawAt({20, 22});
+  hands.use("creaturesTab");
+  hands.use("Rat");
+  drawAt({20, 22});
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({24, 22});
+  open("objects", "0: SYSTEM");
+  hands.use("ScenarioZone");
+  drawAt({24, 22});
+  stopPlacing();
+  for (const auto& [cell, window] :
+       {std::pair{Vec2{20, 22}, "creatureProperties"}, {Vec2{24, 22}, "objectProperties"}}) {
+    game.run(0.5);
+    drawAt(cell);
+    ASSERT_EQ(manager().SelectedObjects.size(), 1u);
+    EXPECT_FALSE(manager().SelectedObjects[0].first->get<QD_ScenarioZone>()) << window;
+    game.run(0.5);
+    for (int i = 0; i < 2; ++i) hands.point(onScreen(cell));
+    game.run(0.3);
+    ASSERT_TRUE(Visitor::find(window));
+    hands.use(std::string(window) + "/Btn_Close");
+  }
+  std::string picked;
+  InEditor_ScenarioObjectPickSession::BeginPickCreature([&](const std::string& id) { picked = id; },
+                                                        [] {});
+  drawAt({20, 22});
+  EXPECT_FALSE(picked.empty());
+}
+
+TEST_F(EditorThings, areSelectedThoughAHandleLiesOverThem) {
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({20, 22});
+  drawAt({21, 22});
+  stopPlacing();
+  for (const char* handle : {"W", "R"}) {
+    tap(handle);
+    for (const float x : {20.f, 21.f}) {
+      game.run(0.5);
+      drawAt({x, 22});
+      ASSERT_EQ(manager().SelectedObjects.size(), 1u);
+      EXPECT_EQ(manager().SelectedObjects[0].first->position().x, x) << handle;
+    }
+    drawAt({18, 26});
+  }
+  hands.use("tilesTab");
+  stopPlacing();
+  drawAt({20, 24});
+  for (const Vec2 cell : {Vec2{21, 24}, {22, 24}, {20, 25}}) clickWith("Left Shift", cell);
+  EXPECT_EQ(manager().selectedTiles.size(), 4u);
 }
 
 TEST_F(EditorThings, canBePastedIntoAnotherMap) {

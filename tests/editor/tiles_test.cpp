@@ -123,6 +123,17 @@ TEST_F(EditorTiles, theRightButtonTakesTileKindAndLayer) {
   EXPECT_EQ(manager().GetTilesMod(), TilesType::Overlay);
   ASSERT_TRUE(manager().DrawedTile);
   EXPECT_EQ(manager().DrawedTile->tile->name, "catacombsBones");
+
+  hands.use("Layer [1]/eye");
+  clickRight({22, 22});
+  EXPECT_EQ(manager().TileLayerIndex(), 0) << "nobody sees the bones";
+  hands.use("kindWalls");
+  take("cryptWall");
+  drawAt({22, 22});
+  take("prisonWall");
+  clickRight({22, 22});
+  ASSERT_TRUE(manager().DrawedTile);
+  EXPECT_EQ(manager().DrawedTile->tile->name, "cryptWall") << "it hides the floor";
 }
 
 TEST_F(EditorTiles, selectedCellsAreMovedAndErased) {

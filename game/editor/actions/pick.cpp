@@ -1,5 +1,6 @@
 #include "game/editor/actions/pick.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/log.h"
@@ -128,17 +129,22 @@ bool Session::ConsumeEditorUpdateIfPicking() {
   if (input::mousePressed(1)) return cancel("Cancelled (RMB)."), true;
   if (!input::mousePressed(0) || engine::pointer::isOverInterface()) return true;
   const auto camera = engine::CameraView::main();
-  const auto hit = QD_ScenarioObjectPickResolve::GetColliderTransformUnderCursor(
+  const auto hits = QD_ScenarioObjectPickResolve::GetCollidersUnderCursor(
       camera ? camera->toWorld(input::mouse()) : engine::Vec2());
-  if (!hit) {
+  if (hits.empty()) {
     log("No collider under cursor (same layers as object selection).");
     return true;
   }
-  std::string id, reason;
-  const bool isFound =
-      pick.kind == Kind::MapCreature
-          ? QD_ScenarioCreaturePickResolve::TryResolveMapCreatureId(hit, id, reason)
-          : QD_ScenarioObjectPickResolve::TryResolveUniqueId(hit, pick.mode, id, reason);
+  std::string id, reason;  // why the first cannot be meant
+  const bool isFound = std::ranges::any_of(hits, [&](const auto& hit) {
+    std::string why;
+    const bool fits =
+        pick.kind == Kind::MapCreature
+            ? QD_ScenarioCreaturePickResolve::TryResolveMapCreatureId(hit, id, why)
+            : QD_ScenarioObjectPickResolve::TryResolveUniqueId(hit, pick.mode, id, why);
+    if (reason.empty()) reason = why;
+    return fits;
+  });
   isFound ? take(id) : refuse(reason);
   return true;
 }

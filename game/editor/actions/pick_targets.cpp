@@ -18,15 +18,14 @@ using Thing = Objects::Thing;
 
 // --- Objects ---
 
-Thing Objects::GetColliderTransformUnderCursor(engine::Vec2 worldPoint) {
-  const auto editor = InEditor_Manager::Instance;
-  if (!editor) return {};
-  for (const auto& collider : engine::physics::allAtPoint(worldPoint, editor->selectableObjects))
+std::vector<Thing> Objects::GetCollidersUnderCursor(engine::Vec2 worldPoint) {
+  std::vector<Thing> hits;
+  for (const auto& collider : InEditor_MapObjectEditorSetup::PickableAt(worldPoint))
     if (const Thing hit = &collider->object(); hit->get<engine::BoxCollider>() ||
                                                hit->get<engine::CircleCollider>() ||
                                                hit->get<engine::PolygonCollider>())
-      return hit;
-  return {};
+      hits.push_back(hit);
+  return hits;
 }
 
 Thing Objects::ResolveSavedObjectRoot(const Thing& hit) {

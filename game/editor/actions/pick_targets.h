@@ -15,7 +15,7 @@ class UniqueObjOnScene;
 struct QD_ScenarioObjectPickResolve {
   using Thing = engine::Ref<engine::SceneObject>;
 
-  static Thing GetColliderTransformUnderCursor(engine::Vec2 worldPoint);  // or none
+  static std::vector<Thing> GetCollidersUnderCursor(engine::Vec2 worldPoint);  // zones last
   static Thing ResolveSavedObjectRoot(const Thing& hit);
   static bool TryResolveUniqueId(const Thing& hit, QD_MapObjectDropdownMode mode,
                                  std::string& uniqueId, std::string& userMessage);

@@ -1,14 +1,20 @@
 #include "game/editor/core/object_setup.h"
 
+#include <algorithm>
+
 #include "engine/animation/animator.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
+#include "engine/physics/query.h"
 #include "engine/render/figure.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/editor/core/editor_manager.h"
 #include "game/editor/placing/creature_body.h"
+#include "game/maps/placed/obstacle_zone.h"
+#include "game/scenario/runtime/zone.h"
 
 COMPONENT(InEditor_ObjCustomProps, customPreview, customIconSize)
 COMPONENT(InEditor_SelectableObject, rootObject)
@@ -31,6 +37,18 @@ void Setup::EnsureRootPickableColliderAndLayer(const Root& root) {
   root->get<engine::Collider>()->isTrigger(false);
   if (root->get<Creature>() && !root->get<InEditor_CreatureBody>())
     root->add<InEditor_CreatureBody>();
+}
+
+bool Setup::IsZone(const engine::SceneObject& object) {
+  return object.get<QD_ScenarioZone>() || object.get<QD_NotMovementZone>();
+}
+
+std::vector<engine::Ref<engine::Collider>> Setup::PickableAt(engine::Vec2 place) {
+  const auto editor = InEditor_Manager::Instance;
+  if (!editor) return {};
+  auto found = engine::physics::allAtPoint(place, editor->selectableObjects);
+  std::ranges::stable_partition(found, [](const auto& hit) { return !IsZone(hit->object()); });
+  return found;
 }
 
 // --- Looks ---

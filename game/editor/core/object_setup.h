@@ -13,6 +13,9 @@ struct InEditor_MapObjectEditorSetup {
   static void DisableChildColliders(const Root& root);
   static void EnsureRootPickableColliderAndLayer(const Root& root);
   static void EnsureSpriteRendererLayer(const Root& root);
+  static bool IsZone(const engine::SceneObject& object);  // it lies round other things
+  // What can be picked there. Zones come last: whatever stands in them is meant first.
+  static std::vector<engine::Ref<engine::Collider>> PickableAt(engine::Vec2 place);
   // Furniture stands upright, however it is turned; in play it does so as it is made.
   static void SetUpright(const Root& root);
   // A trap that plays its clip would be saved in the colours of that moment.

@@ -82,7 +82,9 @@ void InEditor_DragAxisScale::hold(bool held) { InEditor_Manager::Instance->AxisS
 
 void InEditor_DragAxisScale::DragObjects(engine::Vec2 way) const {
   if (AxisX && AxisY) way.x = way.y = (way.x + way.y) / 2;
-  InEditor_Manager::Instance->ScaleSelectedObjects(way.x * sensitivity, way.y * sensitivity);
+  constexpr float usualFrames = 60;  // per second
+  const float share = sensitivity * usualFrames * engine::time::unscaledDelta();
+  InEditor_Manager::Instance->ScaleSelectedObjects(way.x * share, way.y * share);
 }
 
 // --- Turning ---

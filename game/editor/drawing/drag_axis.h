@@ -4,7 +4,7 @@
 #include "engine/input/collider_listener.h"
 
 // A part of a handle that can be held. Pulled, it changes the selection; a click on it is one on
-// the selected thing below.
+// what lies below.
 class InEditor_HandlePart : public engine::Component, public engine::ColliderListener {
  public:
   void mousePressed() override;

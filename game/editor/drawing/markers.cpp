@@ -5,9 +5,13 @@
 
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/core/object_setup.h"
 #include "game/foundation/lists.h"
 
 COMPONENT(InEditor_SpawnPosition, RandomSpawnPosition)
@@ -85,7 +89,17 @@ Ref<SceneObject> InEditor_SpawnPosition::GetSpawnPrefab(bool random) {
 
 // --- Double clicks ---
 
-void DoubleClickHandler::mousePressed() { press(engine::time::nowSeconds()); }
+// A zone can lie over the thing that is meant.
+void DoubleClickHandler::mousePressed() {
+  Ref<DoubleClickHandler> meant = this;
+  if (InEditor_MapObjectEditorSetup::IsZone(object())) {
+    const engine::Vec2 at = engine::CameraView::main()->toWorld(engine::input::mouse());
+    const auto below = InEditor_MapObjectEditorSetup::PickableAt(at);
+    if (const auto first = below.empty() ? meant : below[0]->get<DoubleClickHandler>())
+      meant = first;
+  }
+  meant->press(engine::time::nowSeconds());
+}
 
 // Whoever places or draws something is not interrupted.
 void DoubleClickHandler::press(float time) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,10 @@ class Command_DeleteObjects : public ICommand {
   explicit Command_DeleteObjects(Objects objects) : objects(std::move(objects)) {}
 
   int objCount() const { return int(objects.size()); }
+  // For the clipboard; it expires when the history drops the step.
+  std::weak_ptr<const Command_DeleteObjects> handle() const {
+    return std::shared_ptr<const Command_DeleteObjects>(lives_, this);
+  }
   void Execute() override { switchAll(false); }
   void Redo() override { switchAll(false); }
   void Undo() override { switchAll(true); }
@@ -28,6 +33,7 @@ class Command_DeleteObjects : public ICommand {
  private:
   void switchAll(bool on);
   Objects objects;
+  const std::shared_ptr<const bool> lives_ = std::make_shared<bool>(true);
 };
 
 // Takes over what hangs on the brush.
@@ -57,6 +63,8 @@ class Command_UpdateTransform : public ICommand {
  public:
   NESTED_ENUM(OperationTypes, Move = 0, Rotate = 1, Scale = 2)
   using Objects = std::vector<engine::Ref<engine::SceneObject>>;
+
+  bool isTurning = false;  // by the wheel, which adds to it until the key beside it is let go
 
   explicit Command_UpdateTransform(Objects objects);
 

@@ -110,8 +110,13 @@ void InEditor_Manager::DrawWithBrush(Int2 cell) {
 
 void InEditor_Manager::PickTile(Int2 cell) {
   if (!CurrentMap) return;
-  int grid = CurrentMap->LayersCountCurrent();
-  while (grid > 0 && !CurrentMap->GetQdTile(cell.x, cell.y, grid)) --grid;
+  // What one sees there: its wall, else the uppermost floor that is not hidden.
+  const auto isSeen = [&](int grid) {
+    const auto shown = GetTilemapByLayerIndex(grid, false);
+    return shown && shown->object().isActive() && CurrentMap->GetQdTile(cell.x, cell.y, grid);
+  };
+  int grid = isSeen(0) ? 0 : CurrentMap->LayersCountCurrent();
+  while (grid > 0 && !isSeen(grid)) --grid;
   const TileRef found = CurrentMap->GetQdTile(cell.x, cell.y, grid);
   if (!found) return;
   if (grid > 0 && grid - 1 != _tileFloorLayer) ChangeTileFloorLayer(grid - 1);

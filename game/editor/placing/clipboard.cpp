@@ -17,9 +17,11 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/drawing/markers.h"
 #include "game/editor/drawing/object_commands.h"
 #include "game/items/drop.h"
 #include "game/maps/lists/catalogues.h"
+#include "game/scenario/runtime/zone.h"
 
 using engine::Ref;
 using engine::Vec2;
@@ -28,6 +30,7 @@ using Things = std::vector<Thing>;
 using Copies = std::vector<std::pair<Thing, Thing>>;  // after their originals
 
 std::vector<ObjectCopyData> EditorClipboard::Clipboard;
+std::weak_ptr<const Command_DeleteObjects> EditorClipboard::cut;
 
 // --- One thing ---
 
@@ -98,31 +101,57 @@ static void linkCopies(const Copies& copies) {
 
 // --- Steps of the history ---
 
+// While no other thing has taken its place. Starts drive out others as they come, which only new
+// ones can take back.
+static bool comesBack(const ObjectCopyData& record) {
+  const auto cut = EditorClipboard::cut.lock();
+  const Thing& thing = record.original;
+  if (!cut || !cut->isDone() || !thing || thing->isActive() || thing->get<InEditor_Object>())
+    return false;
+  const auto zone = thing->get<QD_ScenarioZone>();
+  return !zone || !QD_ScenarioZone::FindStableInstanceForZoneId(zone->GetZoneId())
+                       ->object()
+                       .isActiveInHierarchy();
+}
+
 void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 offset,
                               const std::string& nameEnd) {
   Copies copies;
-  for (const auto& record : records)
-    if (const Thing copy = makeCopy(record, offset, nameEnd)) {
-      copies.emplace_back(record.prefab, copy);
-      made.push_back(copy);
-    }
+  Things selected;
+  for (const auto& record : records) {
+    const bool wasCut = comesBack(record);
+    const Thing thing = wasCut ? record.original : makeCopy(record, offset, nameEnd);
+    if (!thing) continue;
+    const engine::Vec3 from = thing->position();
+    made.push_back({thing, wasCut, from, wasCut ? from + engine::Vec3(offset) : from});
+    copies.emplace_back(record.prefab, thing);
+    selected.push_back(thing);
+  }
   linkCopies(copies);
-  if (!made.empty()) InEditor_Manager::Instance->SelectOnly(made);
+  switchAll(true);
+  if (!selected.empty()) InEditor_Manager::Instance->SelectOnly(selected);
   isDone(true);
 }
 
-void Command_MakeCopies::Redo() {
-  for (const auto& copy : made) switchPlaced(copy, true);
-}
+void Command_MakeCopies::Redo() { switchAll(true); }
 
 // The last first: it may have driven out one that came before.
 void Command_MakeCopies::Undo() {
-  for (auto copy = made.rbegin(); copy != made.rend(); ++copy) switchPlaced(*copy, false);
+  std::ranges::reverse(made);
+  switchAll(false);
+  std::ranges::reverse(made);
+}
+
+void Command_MakeCopies::switchAll(bool on) {
+  for (const auto& one : made) {
+    if (one.thing) one.thing->position(on ? one.after : one.before);
+    switchPlaced(one.thing, on);
+  }
 }
 
 void Command_MakeCopies::OnRemove() {
-  for (const auto& copy : std::exchange(made, {}))
-    if (copy) engine::destroy(copy);
+  for (const auto& one : std::exchange(made, {}))
+    if (one.thing && !one.wasCut) engine::destroy(one.thing);
 }
 
 void Command_PasteObjects::Execute() {
@@ -150,10 +179,12 @@ void InEditor_Manager::Command_Copy() {
   shelf->setIsolated(true);
   engine::scenes::keep(shelf);
   EditorClipboard::Clipboard.clear();
+  EditorClipboard::cut.reset();
   Copies copies;
   for (const auto& [thing, marker] : SelectedObjects) {
     if (!thing) continue;
     auto& record = EditorClipboard::Clipboard.emplace_back(thing);
+    record.original = thing;
     record.prefab = clone(thing, {record.position, record.rotation}, shelf);
     copies.emplace_back(thing, record.prefab);
   }
@@ -165,6 +196,7 @@ void InEditor_Manager::Command_Cut() {
   if (SelectedObjects.empty()) return;
   Command_Copy();
   DestroyAllSelectedObjects();
+  EditorClipboard::cut = dynamic_cast<const Command_DeleteObjects&>(*Command_Current()).handle();
 }
 
 void InEditor_Manager::Command_Paste() {

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/core/component.h"
 #include "game/editor/drawing/command.h"
+
+class Command_DeleteObjects;
 
 // A placed thing as it was when it was copied.
 struct ObjectCopyData {
@@ -12,7 +15,8 @@ struct ObjectCopyData {
 
   explicit ObjectCopyData(const Thing& thing);
 
-  Thing prefab;  // the clipboard has a hidden one, which outlives the map
+  Thing prefab;    // the clipboard has a hidden one, which outlives the map
+  Thing original;  // which that was made from
   engine::Vec3 position;
   float rotation = 0;
   engine::Vec2 scale;
@@ -24,9 +28,11 @@ struct ObjectCopyData {
 
 struct EditorClipboard {
   static std::vector<ObjectCopyData> Clipboard;
+  static std::weak_ptr<const Command_DeleteObjects> cut;  // how it left the map; none: it did not
 };
 
-// New things made from others. Their step owns them.
+// New things made from others. Their step owns them. What was cut comes back itself instead, so
+// that events and links still know it.
 class Command_MakeCopies : public ICommand {
  public:
   void Redo() override;
@@ -38,7 +44,14 @@ class Command_MakeCopies : public ICommand {
             const std::string& nameEnd);
 
  private:
-  std::vector<ObjectCopyData::Thing> made;
+  struct Made {
+    ObjectCopyData::Thing thing;
+    bool wasCut;
+    engine::Vec3 before, after;  // its places
+  };
+  void switchAll(bool on);
+
+  std::vector<Made> made;
 };
 
 class Command_PasteObjects : public Command_MakeCopies {

@@ -61,12 +61,21 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   }
   const bool deletes = input::keyReleased("Delete") || input::keyReleased("Backspace");
   if (deletes && !SelectedObjects.empty() && selectedTiles.empty()) DestroyAllSelectedObjects();
-  if (const float turn = editorWheelTurn(); turn != 0 && !SelectedObjects.empty()) {
-    for (const auto& [thing, marker] : SelectedObjects)
-      thing->localAngle(thing->localAngle() + turn);
-    CurrentMap->MarkEditorSessionDirty();  // it is no step of the history
-    UpdateSelectedObjects();
+  auto turned = dynamic_cast<Command_UpdateTransform*>(Command_Current());
+  if (turned && (!editorWheelTurns() || input::mousePressed(0))) turned->isTurning = false;
+  const float turn = editorWheelTurn();
+  if (turn == 0 || SelectedObjects.empty()) return;
+  const bool goesOn = turned && turned->isTurning;
+  if (!goesOn) {
+    FinishKeyboardArrowObjectNudgeIfActive();
+    openTransforms();
+    turned = dynamic_cast<Command_UpdateTransform*>(Command_Current());
   }
+  for (const auto& [thing, marker] : SelectedObjects) thing->localAngle(thing->localAngle() + turn);
+  turned->SetTransformsData(Command_UpdateTransform::OperationTypes::Rotate);
+  turned->isTurning = true;
+  if (!goesOn) DragFinish();
+  UpdateSelectedObjects();
 }
 
 void InEditor_Manager::frameThings(Vec2 from, Vec2 to) {
@@ -78,7 +87,7 @@ void InEditor_Manager::frameThings(Vec2 from, Vec2 to) {
 
 // Of several things in one place, each click takes the next.
 void InEditor_Manager::clickThing(Vec2 at) {
-  const auto found = engine::physics::allAtPoint(at, selectableObjects);
+  const auto found = InEditor_MapObjectEditorSetup::PickableAt(at);
   if (found.empty()) return Cursor_SelectObject({});
   const bool adds = input::keyHeld("Left Shift");
   for (const auto& collider : found) {
@@ -122,12 +131,19 @@ void InEditor_Manager::SelectOnly(const Things& things) {
   showSelection();
 }
 
+// A click on a handle means what lies below it.
 void InEditor_Manager::ClickSelectedThing(Vec2 at, float pressedTime) {
-  for (const auto& collider : engine::physics::allAtPoint(at, selectableObjects)) {
+  const bool adds = input::keyHeld("Left Shift");
+  if (!selectedTiles.empty()) {
+    if (!adds) selectedTiles.clear();
+    toggleSelected({engine::toIntNearest(at.x), engine::toIntNearest(at.y)});
+  }
+  for (const auto& collider : InEditor_MapObjectEditorSetup::PickableAt(at)) {
     const Thing thing = rootOf(&collider->object());
     const auto clicks = thing->get<DoubleClickHandler>();
-    if (clicks && isIn(SelectedObjects, thing)) return clicks->press(pressedTime);
+    if (!adds && clicks && isIn(SelectedObjects, thing)) return clicks->press(pressedTime);
   }
+  clickThing(at);
 }
 
 void InEditor_Manager::addToSelection(const Thing& thing) {
