@@ -3,6 +3,7 @@
 #include "engine/input/devices.h"
 #include "engine/input/letters.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "game/editor/core/editor_manager.h"
@@ -54,6 +55,12 @@ class EditorSteps : public TileAuthor, protected Forms {
     game.run(0.4);
     for (int i = 0; i < 2; ++i) hands.point(onScreen(cell));
     game.run(0.3);
+  }
+  void chooseLink(Vec2 cell) {
+    open(cell);
+    hands.use("Properties_SelectGO/open");
+    hands.use("objectsList/link_target");
+    hands.use("objectProperties/Btn_Close");
   }
   void turnWheel(const std::string& key, int notches) {
     fake::key(key, true);
@@ -192,10 +199,7 @@ TEST_F(EditorSteps, areWhatTheirAuthorDid) {
        }},
       {"link",
        [&] {
-         open({17, 22});
-         hands.use("Properties_SelectGO/open");
-         hands.use("objectsList/link_target");
-         hands.use("objectProperties/Btn_Close");
+         chooseLink({17, 22});
        }},
       {"place a door",
        [&] {
@@ -203,10 +207,29 @@ TEST_F(EditorSteps, areWhatTheirAuthorDid) {
        }},
       {"choose its key",
        [&] {
-         open({18, 19});
-         hands.use("Properties_SelectGO/open");
-         hands.use("objectsList/link_target");
-         hands.use("objectProperties/Btn_Close");
+         chooseLink({18, 19});
+       }},
+      {"place a chest",
+       [&] {
+         place("objects", "1: CONTAINERS", "Chest1", {20, 18});
+       }},
+      {"place its owner",
+       [&] {
+         hands.use("creaturesTab");
+         manager().dd_Creatures->value(int(InEditor_Manager::CreaturesTabs::NPCs));
+         place("creatures", "", "_Trader", {22, 18});
+       }},
+      {"give it to him",
+       [&] {
+         chooseLink({20, 18});
+       }},
+      {"place a zone",
+       [&] {
+         place("objects", "0: SYSTEM", "ScenarioZone", {25, 18});
+       }},
+      {"name it",
+       [&] {
+         open({25, 18}), type("Zone ID", "arena"), hands.use("objectProperties/Btn_Close");
        }},
       {"rename",
        [&] {
@@ -230,11 +253,11 @@ TEST_F(EditorSteps, areWhatTheirAuthorDid) {
     const std::string before = saved();
     deed.act();
     const std::string after = saved();
-    EXPECT_NE(after, before);
+    ASSERT_NE(after, before);
     tapWithCtrl("Z");
-    EXPECT_EQ(saved(), before);
+    ASSERT_EQ(saved(), before);
     tapWithCtrl("Y");
-    EXPECT_EQ(saved(), after);
+    ASSERT_EQ(saved(), after);
     ++steps;
   }
   const std::string all = saved();

@@ -466,6 +466,8 @@ TEST_F(EditorThings, areReachedThroughTheZonesRoundThem) {
     ASSERT_TRUE(Visitor::find(window));
     hands.use(std::string(window) + "/Btn_Close");
   }
+  drag({23.5f, 21.5f}, {24.5f, 22.5f});
+  EXPECT_EQ(manager().SelectedObjects.size(), 1u) << "the barrel alone";
   std::string picked;
   InEditor_ScenarioObjectPickSession::BeginPickCreature([&](const std::string& id) { picked = id; },
                                                         [] {});

@@ -109,9 +109,9 @@ static bool comesBack(const ObjectCopyData& record) {
   if (!cut || !cut->isDone() || !thing || thing->isActive() || thing->get<InEditor_Object>())
     return false;
   const auto zone = thing->get<QD_ScenarioZone>();
-  return !zone || !QD_ScenarioZone::FindStableInstanceForZoneId(zone->GetZoneId())
-                       ->object()
-                       .isActiveInHierarchy();
+  const auto named =
+      zone ? QD_ScenarioZone::FindStableInstanceForZoneId(zone->GetZoneId()) : nullptr;
+  return !named || !named->object().isActiveInHierarchy();
 }
 
 void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 offset,

@@ -81,7 +81,14 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
 void InEditor_Manager::frameThings(Vec2 from, Vec2 to) {
   const auto frame = engine::Rect::between(from, to);
   InEditor_SelectorZone::CreateMesh(frame.min(), frame.max(), SelectionZoneMaterial);
-  const auto found = engine::physics::inBox(frame.centre(), frame.size(), 0, selectableObjects);
+  auto found = engine::physics::inBox(frame.centre(), frame.size(), 0, selectableObjects);
+  // Drawn within a zone, it means what stands there.
+  const auto isRoundIt = [&](const auto& collider) {
+    const engine::Rect bounds = collider->bounds();
+    return InEditor_MapObjectEditorSetup::IsZone(collider->object()) &&
+           !(frame.contains(bounds.min()) && frame.contains(bounds.max()));
+  };
+  if (!std::ranges::all_of(found, isRoundIt)) std::erase_if(found, isRoundIt);
   found.empty() ? Cursor_SelectObject({}) : Cursor_SelectObjects(found);
 }
 
