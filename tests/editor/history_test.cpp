@@ -289,6 +289,7 @@ TEST_F(EditorSteps, waitForTheAnswerToAQuestion) {
   hands.use("exit");
   ASSERT_TRUE(Visitor::find("question"));
   tap("Delete");
+  EXPECT_EQ(saved(), before);
   tapWithCtrl("Z");
   EXPECT_EQ(saved(), before);
 }
