@@ -65,7 +65,8 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   if (turned && (!editorWheelTurns() || input::mousePressed(0))) turned->isTurning = false;
   const float turn = editorWheelTurn();
   if (turn == 0 || SelectedObjects.empty()) return;
-  const bool goesOn = turned && turned->isTurning;
+  const bool isLastStep = _commandIndex == std::ssize(_commandsList) - 1;  // none was taken back
+  const bool goesOn = turned && turned->isTurning && isLastStep;
   if (!goesOn) {
     FinishKeyboardArrowObjectNudgeIfActive();
     openTransforms();
