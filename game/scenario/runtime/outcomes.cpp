@@ -87,10 +87,14 @@ void Runtime::HandleDefeat() {
 void Runtime::kill(const CreatureRef& creature) {
   if (!creature->alive) return;
   const auto hero = engine::as<Character>(creature);
-  if (!hero)
-    return creature->SetDamage(
+  if (!hero) {
+    creature->SetDamage(
         std::max(1.f, creature->HP + creature->HP_max()),
         {.notPlayerDamage = true, .ignoreShield = true, .ignoreDefencePersent = 100});
+    if (!creature || !creature->alive) return;
+    creature->HP = 0;  // it has dodged, or bears no more than so much of one blow
+    return creature->OnDie();
+  }
   // No hit would do: heroes survive most of those that are too strong.
   hero->DamageReactionVisual({}, true);
   hero->DamageSource = {};
