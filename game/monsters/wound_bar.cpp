@@ -29,11 +29,12 @@ constexpr Gradient foe{rgb(0xFF6A4D), rgb(0xB3161F)}, friendly{rgb(0x9BF28A), rg
 
 void WoundBar::created() { creature_ = get<Creature>(); }
 
-// Bosses have bars of their own on the screen.
+// In their halls, bosses have bars of their own on the screen.
 bool WoundBar::isShown() const {
   const auto* monster = dynamic_cast<const Mob*>(creature_.get());
+  const auto hud = PlayerInputManager::Instance;
   return monster && monster->alive && monster->HP > 0 && monster->HP < monster->HP_max() &&
-         monster->mobPriority < MobPriority::miniBoss;
+         (monster->mobPriority < MobPriority::miniBoss || !hud || !hud->bossHp1);
 }
 
 Vec2 WoundBar::place() const {

@@ -24,11 +24,13 @@ using engine::texts::translate;
 
 namespace {
 
-// Bosses have a bar of their own; so has the one of the tutorial, whatever its rank.
+// Bosses have a bar of their own in their halls; so has the one of the tutorial, whatever its rank.
 bool hasFrame(const Ref<Creature>& target) {
   if (!target) return false;
   const auto mob = as<Mob>(target);
-  if (mob && (mob->mobPriority == MobPriority::miniBoss || mob->mobPriority == MobPriority::boss))
+  const auto hud = PlayerInputManager::Instance;
+  if (mob && hud && hud->bossHp1 &&
+      (mob->mobPriority == MobPriority::miniBoss || mob->mobPriority == MobPriority::boss))
     return false;
   return !as<BossAI>(target->ctrl) || !GameManager::Instance ||
          GameManager::Instance->location != Locations::tutorial;
