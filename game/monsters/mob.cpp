@@ -137,7 +137,10 @@ void setUpAffix(Mob& mob, const AIController* ai) {
   const bool escapes = ai && ai->HasBehavior(BEHAVIORS::ESCAPE_APPROACHING);
   if (mob.mobPriority == MobPriority::normal && mob.upper == MobUppers::normal && mob.lvl >= 10 &&
       engine::random().shareChance(share) && !escapes) {
-    if (!ai || !ai->followTarget || engine::random().shareChance(0.1f)) mob.GetUpper();
+    if (ai && ai->followTarget && !engine::random().shareChance(0.1f)) return;
+    const auto size = mob.object().localScale();
+    mob.GetUpper();
+    if (BossAI::isOnPlayersMap() && !mob.autoSetScale) mob.object().localScale(size);  // as set
   } else if (mob.upper != MobUppers::normal && mob.upper != MobUppers::HERO_CAPTAIN) {
     mob.UseUppers();
   }
@@ -223,6 +226,18 @@ void applyLevel(Mob& mob) {
     ai->RemoveBehavior(BEHAVIORS::WALKABLE);
 }
 
+// On floors its pack makes it one, on players' maps the author.
+void becomeCaptain(Mob& mob) {
+  if (mob.upper != MobUppers::HERO_CAPTAIN || mob.upperWasUsed || !BossAI::isOnPlayersMap()) return;
+  const auto chosen = mob._defColor;
+  mob.SetHeroCaptain();
+  mob.upperWasUsed = true;
+  heal(mob);
+  if (chosen.a == 0 || chosen == engine::Colour32()) return;  // none
+  mob._defColor = chosen;
+  mob.ApplyHeroCaptainColor();
+}
+
 // Another player's program decides about it.
 bool isForeign(Mob& mob) {
   if (!Controller::IsConnected()) return false;
@@ -240,6 +255,7 @@ void Mob::Init() {
     return ApplyHeroCaptainColor();
   }
   if (autoSetLvl) lvl = Generation::GetRandomMobLvl(faction != c::Factions::Human);
+  if (!initialed) becomeCaptain(*this);
   if (useLevelBonuses && !initialed)
     get<BossAI>() ? ApplyBossLootLevelBonuses() : applyLevel(*this);
   RefreshStatusResistLevelBonuses();
@@ -290,6 +306,7 @@ void growAnew(Mob& mob) {
     mob.*value = born.*value;
   mob.mobPrice = born.mobPrice;
   mob.object().localScale(model->localScale());
+  becomeCaptain(mob);
   applyLevel(mob);
   mob.HP = health * mob.HP_max();
   mob.RefreshStatusResistLevelBonuses();

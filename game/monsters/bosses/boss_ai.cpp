@@ -258,6 +258,7 @@ static bool isCopy(BossAI& boss) { return Controller::IsConnected() && !boss.Net
 void BossAI::levelFromVictories(const char* counter, int unset, int least) {
   if (isCopy(*this) || get<ChosenLevel>() || TryInitTower()) return;
   _creature->lvl = std::max(Prefs::GetInt(counter, unset), least);
+  if (isOnPlayersMap()) return;
   for (const Ref<Container>& container :
        engine::findAll<Container>(engine::SceneObject::Inactive::Include))
     enrich(*container, _creature->lvl);
@@ -274,6 +275,11 @@ void BossAI::growWithVictories() {
 }
 
 engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
+  if (isOnPlayersMap()) {
+    mob = get<Mob>();
+    StartFight();
+    co_return;
+  }
   // Each game holds its own heroes: another player's would walk on.
   std::vector<Ref<PlayerController>> heroes;
   if (const auto run = GameManager::Instance)
@@ -310,7 +316,7 @@ bool BossAI::isReadyToAct() {
   if (!_creature->alive) return false;  // poison or fire has just killed it
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
-  return bool(_target);
+  return !isLed() && _target;
 }
 
 void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {
@@ -345,9 +351,14 @@ void BossAI::ApplyStatsFromSave(float& dmgMod) {
 
 // --- Its bar ---
 
+bool BossAI::isOnPlayersMap() {
+  return GameManager::Instance && GameManager::Instance->location == Locations::CUSTOM_MAP;
+}
+
 void BossAI::StartFight() {
   FightStarted = true;
-  if (!isHero && CameraController::Instance) CameraController::Instance->overrideTarget = &object();
+  if (!isHero && !isOnPlayersMap() && CameraController::Instance)
+    CameraController::Instance->overrideTarget = &object();
 }
 
 void BossAI::UpdateStatsUI() {

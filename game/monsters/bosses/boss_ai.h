@@ -106,6 +106,8 @@ class BossAI : public AIController {
   void ApplyStatsForLegacySave(float& dmgMod);
   void ApplyStatsFromSave(float& dmgMod);
   void StartFight();
+  // There it is one creature among others: the rest of the map is none of its business.
+  static bool isOnPlayersMap();
   void UpdateStatsUI();
   static std::string LvlStr(int lvl);
 
@@ -143,6 +145,8 @@ class BossAI : public AIController {
  protected:
   // Time passes for it. False: it can do nothing in this step.
   bool isReadyToAct();
+  // It walks in place of fighting: where a scenario sends it, or after its master.
+  bool isLed();
   // What its death unlocks and clears away, on every peer.
   virtual void defeated() {}
   // Outside the tower a victory opens places, and makes the next boss of its kind stronger.
@@ -157,5 +161,8 @@ class BossAI : public AIController {
   engine::Routine meet(float shown, float pause, std::vector<engine::Ref<engine::Sound>> sounds);
 
  private:
+  bool hasMet();
+
   bool isDefeated_ = false;
+  bool hasMet_ = false;
 };

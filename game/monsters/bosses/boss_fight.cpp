@@ -29,6 +29,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -75,6 +76,31 @@ void chooseNearest(BossAI& boss) {
 
 }  // namespace
 
+// On players' maps no door leads to it: it waits until somebody comes near, or hurts it.
+bool BossAI::hasMet() {
+  if (hasMet_) return true;
+  hasMet_ = !isOnPlayersMap() || _target || _creature->HP < _creature->HP_max();
+  if (const auto music = MusicController::Instance;
+      hasMet_ && isOnPlayersMap() && music && _creature->faction != c::Factions::Human)
+    music->ChangeState(MusicController::MUSIC_STATE::BOSS);
+  return hasMet_;
+}
+
+bool BossAI::isLed() {
+  if (anyAddOn(*this, &AI_Tag::leadsPastEnemies)) {
+    UpdateAnimator();
+    return true;
+  }
+  if (isHero || _target || !followTarget || !canMove || staing <= 0) return false;
+  const Vec2 master = followTarget->position();
+  if (const float way = brain::squaredTo(*this, master); way > 2)
+    MoveMain(master, way, true);
+  else
+    brain::halt(*this);
+  UpdateAnimator();
+  return true;
+}
+
 void BossAI::CheckOtherTargets() {
   if (!isHero && !targetPC) {
     const auto hero = GameManager::localHero();  // any, until it has seen somebody
@@ -89,7 +115,9 @@ void BossAI::CheckOtherTargets() {
     chooseNearest(*this);
   else if (!isHero)
     OverlapTargets(false);
-  if (!isHero && !_target && targetPC && !friendly) _target = &targetPC->object();
+  if (!isHero && hasMet() && !_target && targetPC && !friendly &&
+      targetPC->_creature->faction != _creature->faction)
+    _target = &targetPC->object();
 }
 
 static void turn(BossAI& boss, Vec2 point, GlobalDirection front, float share) {
@@ -180,7 +208,7 @@ void BossAI::UpdateList() {
 }
 
 void BossAI::ActivateSpawners(bool enable) {
-  if (GameManager::Instance) GameManager::Instance->ActivateSpawners(enable);
+  if (GameManager::Instance && !isOnPlayersMap()) GameManager::Instance->ActivateSpawners(enable);
   spawnersActive = enable;
 }
 
@@ -188,8 +216,16 @@ void BossAI::ActivateSpawners(bool enable) {
 
 namespace {
 
-void killMonsters() {
-  for (const Ref<Mob>& monster : engine::findAll<Mob>())
+std::vector<Ref<Mob>> monstersOf(const BossAI& boss) {
+  if (!BossAI::isOnPlayersMap()) return engine::findAll<Mob>();
+  std::vector<Ref<Mob>> called;
+  for (const Ref<SceneObject>& one : boss.spawned)
+    if (one) called.push_back(one->get<Mob>());
+  return called;
+}
+
+void killMonsters(const BossAI& boss) {
+  for (const Ref<Mob>& monster : monstersOf(boss))
     if (monster && monster->alive && monster->faction != c::Factions::Human)
       monster->SetDamage(
           monster->HP_max(),
@@ -202,7 +238,7 @@ void openArena(BossAI& boss) {
   for (const Ref<SceneObject>& thing : boss.DeactiveOnDeath)
     if (thing) thing->setActive(false);
   boss.ActivateSpawners(false);
-  if (boss.KillEveryoneOnDeath) killMonsters();
+  if (boss.KillEveryoneOnDeath) killMonsters(boss);
   for (const Ref<UO_Door>& door : boss.OpenAllOnDeath) {
     if (!door) continue;
     door->ChangeNeedKeyState(false);
@@ -243,6 +279,7 @@ static void announcePlaces(const std::vector<std::string>& opened) {
 
 void BossAI::recordVictory(const char* counter, const char* achievement,
                            std::initializer_list<const char*> places) {
+  if (isOnPlayersMap()) return;
   if (AchievementsManager::IsSignedIn() && FileBasedPrefs::GetInt(counter) == 0)
     AchievementsManager::SendAchievement(achievement);
   if (GameManager::isTower()) return;

@@ -70,6 +70,7 @@ void BossAI_M_SunMonk::physicsStep() {
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   CheckOtherTargets();
+  if (isLed()) return;
   const Vec2 here = object().position();
   const Vec2 moved =
       (here - std::exchange(lastFixedPosition, here)) / engine::time::step();  // by whatever

@@ -76,7 +76,7 @@ void BossAI_Paladin::physicsStep() {
   }
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
-  if (_target && decide() == Next::Shown) UpdateAnimator();
+  if (!isLed() && _target && decide() == Next::Shown) UpdateAnimator();
 }
 
 BossAI_Paladin::Next BossAI_Paladin::decide() {
@@ -110,6 +110,7 @@ bool BossAI_Paladin::beginsToChange() {
     return true;
   }
   if (!isHurt || nowSeconds() <= rockTimer || !byChance(0.05f)) return false;
+  if (isOnPlayersMap()) rockPosition = object().position();
   return rockPhaseStart = true;
 }
 

@@ -44,14 +44,20 @@ engine::Routine BossAI_Paladin::wait() {
   while (!hasHero()) co_await engine::nextPhysicsStep();
 
   growWithVictories();
+  showSecondHands(false);
+  anim->set("animSpeed", animSpeed);
+  if (isOnPlayersMap()) {  // he has no hall there
+    _creature->lockAsTarget = isStirred_ = true;
+    anim->trigger("Init");
+    StartFight();
+    co_return;
+  }
   _creature->HP_reg(30);
   if (const auto cameras = CameraController::Instance) {
     cameras->useBossArenaOffset = false;
     if (const auto hall = GenerationManager::Instance)
       cameras->HardUpdatePosition(hall->customCharacterPosition);
   }
-  showSecondHands(false);
-  anim->set("animSpeed", animSpeed);
 }
 
 // In the game of a player who is not his owner. Whoever arrives late learns it too.
@@ -154,5 +160,6 @@ engine::Routine BossAI_Paladin::CameraClampRoutine() {
 void BossAI_Paladin::defeated() {
   recordVictory(killCounter, "boss_paladin", {keys::waterDung, keys::ruins});
   if (HummerGo) HummerGo->object().setActive(false);
-  if (const auto hall = GenerationManager::Instance) hall->minPosition = {0, 8.5f};
+  if (const auto hall = GenerationManager::Instance; hall && !isOnPlayersMap())
+    hall->minPosition = {0, 8.5f};
 }

@@ -9,6 +9,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/masters/boss_duel.h"
 #include "game/monsters/mob.h"
@@ -54,18 +55,20 @@ void BossAI_H_DeadEater::StartFight() {
   BossAI::StartFight();
 }
 
-// The floor has become quiet above it.
+// The floor has become quiet above it, or a scenario calls it.
 void BossAI_H_DeadEater::listen() {
   constexpr int few = 4;
   const auto run = GameManager::Instance;
-  if (!run || !_creature->initialed || brain::isFloorUnfinished() || std::ssize(run->mobsGo) > few)
-    return;
+  if (!run || !_creature->initialed || brain::isFloorUnfinished()) return;
+  if (std::ssize(run->mobsGo) > few && !anyAddOn(*this, &AI_Tag::leadsPastEnemies)) return;
   if (deadEaterPit) {
     deadEaterPit->ActionOnDestroy.remove(this, &BossAI_H_DeadEater::StartFight);
     engine::destroy(Ref(&deadEaterPit->object()));  // in all games
   }
   StartFight();
-  if (const auto hero = run->Player_Nearest(object().position())) _target = &hero->object();
+  if (const auto hero = run->Player_Nearest(object().position());
+      hero && hero->faction != _creature->faction)
+    _target = &hero->object();
 }
 
 // --- The fight ---
@@ -76,6 +79,7 @@ void BossAI_H_DeadEater::physicsStep() {
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   CheckOtherTargets();
+  if (isLed()) return;
   if (_target && duel::isFree(*this)) {
     fight();
   } else if (followTarget) {

@@ -56,6 +56,7 @@ void BossAI_H_GiantRat::physicsStep() {
   _creature->FixedUpdateTick();
   if (!_creature->alive || jump180Active) return;
   CheckOtherTargets();
+  if (isLed()) return;
   if (_target && duel::isFree(*this)) {
     fight();
   } else if (!_target && followTarget && canMove && staing > 0) {

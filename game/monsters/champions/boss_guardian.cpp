@@ -86,6 +86,7 @@ void BossAI_H_ZombieGuardian::physicsStep() {
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   CheckOtherTargets();
+  if (isLed()) return;
   if (_target && staing != 0) return fight();
   if (followTarget) return MoveMain(followTarget->position(), 0, true);
   brain::halt(*this);

@@ -45,6 +45,7 @@ void BossAI_H_GoblinOfficer::physicsStep() {
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
   CheckOtherTargets();
+  if (isLed()) return;
   if (_target && duel::isFree(*this)) {
     fight();
   } else if (followTarget && duel::isFree(*this)) {

@@ -51,6 +51,7 @@ void BossAI_H_SkeletonGiant::physicsStep() {
   // Whom it stuck in may be gone, and it with him.
   if (!throwedSwordTemp && realSwordTransform) realSwordTransform->setActive(true);
   CheckOtherTargets();
+  if (isLed()) return;
   if (_target && duel::isFree(*this)) {
     fight();
     UpdateAnimator();

@@ -44,8 +44,9 @@ engine::Routine BossAI_H_DirtDungWorm::moveInOnceBuilt() {
   moveIn();
 }
 
-// Into the wall at its back.
+// Into the wall at its back; on players' maps, whose walls hold, into the ground.
 void BossAI_H_DirtDungWorm::moveIn() {
+  if (isOnPlayersMap()) return dig();
   const auto floor = Generation::Instance;
   const Vec2 wall = Vec2(object().position()) - object().forward();
   if (floor)
@@ -55,6 +56,10 @@ void BossAI_H_DirtDungWorm::moveIn() {
   // Each blow at the worm strikes the wall, too: who keeps at it tears the worm out.
   if (const auto wall = destoryableWallGo->get<DestroyableWall>()) wall->HP = 12;
   if (const auto front = destoryableWallGo->child("OnWall_Top")) front->setActive(false);
+  dig();
+}
+
+void BossAI_H_DirtDungWorm::dig() {
   if (wormHoleTemplate)
     wormHoleGo = engine::spawn(wormHoleTemplate, {object().position(), object().angle()});
 }
@@ -79,7 +84,7 @@ void BossAI_H_DirtDungWorm::physicsStep() {
   if (!NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
-  if (!destoryableWallGo) return fallOut();
+  if (!destoryableWallGo && !isOnPlayersMap()) return fallOut();
   _target = {};  // it forgets whoever leaves its reach
   CheckOtherTargets();
   if (_target && FightStarted)

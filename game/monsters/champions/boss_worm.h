@@ -23,6 +23,7 @@ class BossAI_H_DirtDungWorm : public BossAI {
  private:
   void moveIn();
   engine::Routine moveInOnceBuilt();
+  void dig();
   void fallOut();
   void setShown(bool isShown);
   void fight();

@@ -80,6 +80,7 @@ void BossAI_M_Butcher::physicsStep() {
   if (chainDushState != ChainDushState::_none) return followChain();
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
+  if (isLed()) return;
   if (!_target) {
     if (followTarget) return MoveMain(followTarget->position(), 0, true);
     return wait();

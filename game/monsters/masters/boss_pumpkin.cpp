@@ -62,7 +62,11 @@ void BossAI_M_PumpkinHead::Initialize() {
   nextSpawn = nowSeconds() + 15;
   lowerHands();
   DisableLeftKillerHand_Go();
-  if (!isHero) return masters::takeOnHero(*this);
+  if (!isHero) {
+    masters::takeOnHero(*this);
+    if (isOnPlayersMap()) StartFight();  // no door would begin it
+    return;
+  }
   anim->trigger("changePhase_Killer");
   phase = BossType;
   StartFight();
@@ -93,6 +97,7 @@ void BossAI_M_PumpkinHead::physicsStep() {
   catchUp();
   if (_target == &object()) _target = nullptr;
   CheckOtherTargets();
+  if (isLed()) return;
   anim->set("Move", false);
   if (decide() == Next::Shown) UpdateAnimator();
 }

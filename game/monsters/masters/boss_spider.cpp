@@ -73,6 +73,7 @@ void BossAI_M_GiantSpider::physicsStep() {
   }
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
+  if (isLed()) return;
   if (!_target) return ResetVelocity();
   const Vec2 prey = _target->position();
   Sight sight{prey, brain::squaredTo(*this, prey), degreesTo(prey)};

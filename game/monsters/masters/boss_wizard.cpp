@@ -51,6 +51,7 @@ void BossAI_M_DarkWizard::physicsStep() {
   if (!_creature->alive || keepShield() || keepGiantBeam()) return;
   oncePerUpdateMove = oncePerUpdateAI = true;
   CheckOtherTargets();
+  if (isLed()) return;
   if (!_target || staing == 0) return stand();
 
   const Vec2 prey = _target->position();

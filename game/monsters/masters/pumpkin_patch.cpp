@@ -95,6 +95,7 @@ void BossAI_M_PumpkinHead::lead(AIController& pumpkin) {
   pumpkin._creature->faction = _creature->faction;
   pumpkin._target = _target;
   pumpkins.push_back(&pumpkin);
+  spawned.push_back(&pumpkin.object());
 }
 
 void BossAI_M_PumpkinHead::SpawnPumpkins() {
