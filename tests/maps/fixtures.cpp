@@ -310,15 +310,17 @@ std::shared_ptr<QuarrydeepMap> readMap(const std::string& text) {
   return QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), text);
 }
 
-std::string roomMap(const std::string& settings, const std::string& scenario,
-                    const std::string& placed) {
+std::string roomMap(const std::string& settings, const std::string& scenario, int cells) {
   std::string empty = "-1", rows;
-  for (int x = 1; x < 12; ++x) empty += ",-1";
-  for (int y = 0; y < 12; ++y) rows += (y ? ",[" : "[") + empty + "]";
-  return R"({"magic": "QDM", "formatVersion": 2, "manifest": {"title": "Room", "width": 12, "height": 12}, "payload": {
-    "grid": {"width": 12, "height": 12, "layers": [[)" +
-         rows + R"(]]},
-    "spawnPoints": [{"x": 300, "y": 800}], )" +
-         (placed.empty() ? "" : placed + ", ") + R"("scenario": {"mapSettings": {)" + settings +
-         "}" + (scenario.empty() ? "" : ", " + scenario) + "}}}";
+  for (int x = 1; x < cells; ++x) empty += ",-1";
+  for (int y = 0; y < cells; ++y) rows += (y ? ",[" : "[") + empty + "]";
+  const std::string size =
+      R"("width": )" + std::to_string(cells) + R"(, "height": )" + std::to_string(cells);
+  return R"({"magic": "QDM", "formatVersion": 2, "manifest": {"title": "Room", )" + size +
+         R"(}, "payload": {
+    "grid": {)" +
+         size + R"(, "layers": [[)" + rows + R"(]]},
+    "spawnPoints": [{"x": 300, "y": 800}],
+    "scenario": {"mapSettings": {)" +
+         settings + "}" + (scenario.empty() ? "" : ", " + scenario) + "}}}";
 }
