@@ -17,6 +17,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_window.h"
 #include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
@@ -47,6 +48,9 @@ class ActionTrees : public FormAuthor {
   static InEditor_UI_ScenarioWindow& window() { return *system().Window_Scenario; }
   static engine::TreeView& tree() {
     return *window().get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
+  }
+  static std::string question() {
+    return Visitor::find("question")->get<InEditor_UI_ConfirmPopup>()->txt_message->text();
   }
   static std::string status() { return window().txt_status->text(); }
 
@@ -468,7 +472,9 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
     EXPECT_EQ(conditions[0]->variableId, "gold");
     EXPECT_EQ(conditions[0]->compareValue, "12");
   }
-  hands.use("conditionWindow/delete");
+  hands.use("conditionWindow/delete");  // with its loop, as the question says
+  EXPECT_TRUE(question().starts_with("Delete \"Loop While ([Global] gold Greater 12)\"?"))
+      << question();
   hands.use("question/btn_confirm");
   EXPECT_EQ(outline(), "I{T{}E{}}");
   EXPECT_FALSE(Visitor::find("conditionWindow"));
@@ -476,6 +482,21 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
   EXPECT_TRUE(saved() == after);
   for (int i = 0; i < 6; ++i) tapWithCtrl("Z");
   EXPECT_TRUE(saved() == before);
+}
+
+TEST_F(ActionTrees, areNamedBeforeTheyAreDeleted) {
+  addWait();
+  click("Wait");
+  hands.use("window_actionEditor/delete");
+  EXPECT_EQ(question(), "Delete the action \"Wait\"?");
+  hands.use("question/btn_confirm");
+  EXPECT_EQ(outline(), "");
+  hands.use("btn_addCondition");
+  choose("Condition type:", "Elapsed time");
+  hands.use("conditionWindow/delete");
+  EXPECT_EQ(question(), "Delete the condition \"Elapsed time >= 5s since map start\"?");
+  hands.use("question/btn_confirm");
+  EXPECT_TRUE(map().scenarioData.triggers[0]->conditions.empty());
 }
 
 TEST(ActionFlowSteps, leaveTheFlowWhenTheirTextIsBroken) {

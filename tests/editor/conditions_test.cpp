@@ -130,8 +130,8 @@ TEST_F(Conditions, areSetUpByHand) {
        {{"Variable:", "isOpen"}, {"Compare:", "NotEqual"}, {"Value:", "TRUE", Typed, "true"}},
        {R"("variableId":"isOpen")", R"("compareType":1)", R"("compareValue":"true")"}},
       {"Compare a variable",
-       {{"Variable:", "gold"}, {"Compare source:", "Variable"}, {"Right variable:", "speed"}},
-       {R"("variableId":"gold")", R"("compareValueSource":1)", R"("rightVariableId":"speed")"}},
+       {{"Variable:", "gold"}, {"Compare source:", "Variable"}, {"Right variable:", "price"}},
+       {R"("variableId":"gold")", R"("compareValueSource":1)", R"("rightVariableId":"price")"}},
       {"Properties of a creature",
        {{"Creature source:", "PlayerPet"}, {"Creature field:", "Faction"}, {"Faction:", "Demons"}},
        {R"("creatureSource":1)", R"("creatureParam":6)", R"("compareValue":"Demons")"}},
@@ -163,7 +163,7 @@ TEST_F(Conditions, areSetUpByHand) {
       {"Always true", {}, {R"("type":0)"}},
   };
   addVariable("gold", Value::Int);
-  addVariable("speed", Value::Float);
+  addVariable("price", Value::Int);
   addVariable("isOpen", Value::Bool);
   addVariable("guard", Value::Creature);
   addVariable("door", Value::Object);

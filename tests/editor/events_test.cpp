@@ -6,6 +6,7 @@
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/tree_view.h"
 #include "game/editor/action_flow/flow_panel.h"
+#include "game/editor/action_flow/flow_rows.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/conditions_list.h"
@@ -58,6 +59,22 @@ class Events : public TileAuthor {
   }
   static InEditor_UI_ScenarioWindow& window() { return *system().Window_Scenario; }
   static QD_ScenarioData& scenario() { return map().scenarioData; }
+  static QD_CustomMenuButtonData& addButton(QD_TriggerData& event) {
+    const auto menu =
+        QD_ActionFlowTreeUi::CreateLeafForActionType(QD_ActionData::ActionTypes::ShowCustomButtons);
+    const auto button = std::make_shared<QD_CustomMenuButtonData>();
+    button->buttonId = "gift";
+    menu->leafAction->showCustomButtonsPanelId =
+        menu->leafAction->showCustomButtonsCallbackEventId = "shop";
+    menu->leafAction->showCustomButtonsEntries = {button};
+    event.actionFlowRoots = {menu};
+    return *button;
+  }
+  static std::shared_ptr<QD_TriggerData> addMenuListener() {
+    const auto event = std::make_shared<QD_TriggerData>();
+    event->eventData = {QD_EventData::EventTypes::OnCustomMenuChoice, "shop"};
+    return event;
+  }
   static std::string outline(const QD_List<QD_ScenarioTreeNode>& nodes) {
     std::string text;
     for (const auto& node : nodes)
@@ -123,6 +140,75 @@ TEST_F(Events, areNamedAsTheirAuthorSays) {
     const auto question = Visitor::find("question")->get<InEditor_UI_ConfirmPopup>();
     EXPECT_EQ(question->txt_message->text(), "Delete the event \"" + shown + "\"?");
     hands.use("question/btn_cancel");
+  }
+}
+
+// Each mistake at the place where its author finds it, and nothing else marked as wrong.
+TEST_F(Events, tellWhereTheirMistakeIs) {
+  using Condition = std::shared_ptr<QD_ConditionData>;
+  const struct {
+    const char* place;
+    std::function<void(QD_TriggerData&, const Condition&)> put;
+  } cases[] = {
+      {"Place: condition of the event #2",
+       [](auto& event, const auto& wrong) { event.conditions.push_back(wrong); }},
+      {"step 1: If → condition of the If",
+       [](auto& event, const auto& wrong) {
+         event.actionFlowRoots = {QD_ActionFlowTreeUi::CreateIfNode()};
+         event.actionFlowRoots[0]->ifConditions = {wrong};
+       }},
+      {"body of the loop → step 1: If → condition of the If",
+       [](auto& event, const auto& wrong) {
+         event.actionFlowRoots = {QD_ActionFlowTreeUi::CreateLoopCountNode(2)};
+         event.actionFlowRoots[0]->loopBody = {QD_ActionFlowTreeUi::CreateIfNode()};
+         event.actionFlowRoots[0]->loopBody[0]->ifConditions = {wrong};
+       }},
+      {"condition of the While loop",
+       [](auto& event, const auto& wrong) {
+         event.actionFlowRoots = {QD_ActionFlowTreeUi::CreateLoopWhileNode()};
+         event.actionFlowRoots[0]->loopWhileConditions = {wrong};
+       }},
+      {"button \"gift\" → show condition #1",
+       [](auto& event, const auto& wrong) { addButton(event).showConditions = {wrong}; }},
+      {"button \"gift\" → enable condition #1",
+       [](auto& event, const auto& wrong) { addButton(event).enableConditions = {wrong}; }},
+  };
+  makeMap();
+  openWindow();
+  auto& conditions = *window().get<InEditor_ScenarioConditionsList>()->lv_conditionsList;
+  for (const auto& [place, put] : cases) {
+    SCOPED_TRACE(place);
+    const auto event = std::make_shared<QD_TriggerData>();
+    const auto wrong = std::make_shared<QD_ConditionData>();
+    wrong->type = QD_ConditionData::ConditionTypes::VariableCompare;
+    wrong->variableId = "lost";
+    event->conditions = {std::make_shared<QD_ConditionData>()};
+    event->title = "The fair";
+    put(*event, wrong);
+    scenario().triggers = {event, addMenuListener()};
+    hands.use("scenarioWindow/Btn_Close");
+    openWindow();
+    for (int look = 0; look < 2; ++look) {
+      EXPECT_NE(window().txt_status->text().find(place), std::string::npos)
+          << window().txt_status->text();
+      window().SetStatus("Something else");
+      select("The fair");  // it is the selected one already
+    }
+    const auto& rows = conditions.root().children();
+    for (std::size_t i = 0; i < rows.size(); ++i)
+      EXPECT_EQ(rows[i]->name.find("[!]") != std::string::npos, event->conditions[i] == wrong);
+  }
+}
+
+TEST_F(Events, areSeenWhenTheyAreMadeDuringASearch) {
+  makeMap();
+  openWindow();
+  const auto& tree = *window().get<InEditor_ScenarioEventsTree>()->tv_eventsGlobalList;
+  std::size_t count = 0;
+  for (const char* button : {"btn_createEvent", "btn_createFolder"}) {
+    write("if_eventsSearch", "bridge");
+    hands.use(button);
+    EXPECT_EQ(tree.shown().size(), ++count) << button;
   }
 }
 

@@ -350,6 +350,35 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   EXPECT_EQ(action().showCustomButtonsEntries[0]->costs.size(), 1u);
 }
 
+TEST_F(ActionLists, loseOneEntryByADoubleClickAndGetANewOneOfItsOwn) {
+  const auto stage = std::make_shared<QD_ScenarioVariable>(
+      QD_ScenarioVariable{.id = "isOpen", .valueType = Value::Bool, .defaultValue = "false"});
+  map().scenarioData.variables = {stage};
+  addAction("UI", "Show Custom Buttons");
+  const auto ids = [] {
+    std::string all;
+    for (const auto& button : action().showCustomButtonsEntries) all += button->buttonId + " ";
+    return all;
+  };
+  const auto add = [&] {
+    hands.use("menuButtons/add");
+    edit("Show conditions [+ Add]");
+    hands.press("Return");
+    hands.use("conditionWindow/Btn_Close");
+    hands.use("menu_button_form/Btn_Close");
+  };
+  for (int i = 0; i < 3; ++i) add();
+  EXPECT_EQ(ids(), "btn1 btn2 btn3 ");
+  const auto cross = Visitor::find("menuButtons/delete")->get<engine::RectTransform>()->onScreen();
+  hands.point(cross.centre());
+  hands.point(cross.centre());
+  EXPECT_EQ(ids(), "btn2 btn3 ");
+  add();
+  EXPECT_EQ(ids(), "btn2 btn3 btn1 ");
+  // A new condition fits the variable that it asks for.
+  EXPECT_EQ(action().showCustomButtonsEntries[2]->showConditions[0]->compareValue, "false");
+}
+
 TEST_F(ActionLists, makeAMenuThatSells) {
   map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>(
       QD_ScenarioVariable{.id = "gold", .valueType = Value::Int, .defaultValue = "5"})};

@@ -131,6 +131,8 @@ TEST(ScenarioValidator, everyFaultOfATriggerHasItsText) {
         "W: OnCreatureGroupCleared has empty groupKey and will never match.\n"},
        {R"("eventData": {"type": 6})",
         "W: OnEnterZone has empty zone id (will fire for any zone).\n"},
+       {R"("eventData": {"type": 6, "stringParam": "hut"})",
+        "W: OnEnterZone zone 'hut' was not found.\n"},
        {R"("eventData": {"type": 7})", "W: OnCustomEvent has empty custom event id.\n"},
        {R"("eventData": {"type": 8})", "W: OnObjectInteracted has empty object id.\n"},
        {R"("eventData": {"type": 8, "stringParam": "box"})",
@@ -181,8 +183,8 @@ TEST(ScenarioValidator, everyFaultOfAConditionHasItsText) {
   expectFaults(
       {{R"("type": 1)",
         "E" + compare +
-            "не выбрана переменная слева. В редакторе сценария откройте это событие → «Дерево "
-            "действий» → откройте условие в окне редактора и выберите переменную слева.\n"},
+            "не выбрана переменная слева. В редакторе сценария откройте это событие → «Условия» "
+            "→ откройте условие и выберите переменную слева.\n"},
        {R"("variableId": "gold")",
         "E" + compare + "левая переменная [Global] «gold» не найдена в сценарии.\n"},
        {R"("variableId": "bool", "compareType": 2)",
@@ -219,7 +221,7 @@ TEST(ScenarioValidator, everyFaultOfABlockHasItsPlace) {
         "E" + root +
             "Loop While (Всегда истина) → тело цикла → шаг 1: If → условие If | Условие «Variable "
             "Compare»: не выбрана переменная слева. В редакторе сценария откройте это событие → "
-            "«Дерево действий» → дважды щёлкните узел «Loop While» → задайте переменную в окне "
+            "«Дерево действий» → дважды щёлкните узел «If» → задайте переменную в окне "
             "условия. [ref: flow[0]/body[0]/ifCondition#0]\n"},
        {R"({"kind": 2, "switchCases": [null, {"matchConstant": "1", "children": [null]}]})",
         "W" + root +

@@ -159,13 +159,12 @@ void Panel::OpenFlowTreeConditions(const Node& block) {
              return host.GetVariableByScopeAndId(scope, id).get();
            },
        .onChanged = [this, condition, id = block->id] { trackConditionUpdate(id, condition); },
-       .onDelete =
-           [this, id = block->id] {
-             window().EndConditionEditSession();
-             deleteNode(id, "", "Не удалось удалить узел из дерева");
-           },
        .getPreferredCreatureContextVariableId =
-           [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); }});
+           [event] { return Context::GetPreferredCreatureVariableIdForTrigger(event.get()); },
+       .askToDelete =
+           [this, id = block->id] {
+             if (const Node found = findNode(id)) askToDelete(*found);
+           }});
 }
 
 void Panel::trackConditionUpdate(const std::string& blockId, const Condition& condition) {

@@ -15,6 +15,7 @@
 #include "game/scenario/actions/flow_copy.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/context.h"
+#include "game/scenario/model/texts.h"
 
 using Flow = QD_ActionFlowSerialization;
 using Host = InEditor_UI_ScenarioWindow;
@@ -243,17 +244,20 @@ void Panel::DuplicateFlowSubtree(const Node& node) {
 
 // --- Deleting ---
 
+static constexpr char subtreeDeleted[] = "Узел удалён из дерева действий",
+                      subtreeNotFound[] = "Не удалось удалить узел — он не найден в дереве.";
+
 void Panel::RequestDeleteFlowSubtree(const Node& target) {
-  const auto remove = [this, id = target->id] {
-    deleteNode(id, "Узел удалён из дерева действий",
-               "Не удалось удалить узел — он не найден в дереве.");
-  };
-  if (!Utility::FlowCompositeContainsOperationalActions(target)) return remove();
-  ask("Удалить «" + DescribeFlowNodeBrief(*target) +
+  if (Utility::FlowCompositeContainsOperationalActions(target)) return askToDelete(*target);
+  deleteNode(target->id, subtreeDeleted, subtreeNotFound);
+}
+
+void Panel::askToDelete(const QD_ActionNode& block) {
+  ask("Удалить «" + QD_ScenarioLogicFormatting::withoutTags(DescribeFlowNodeBrief(block)) +
           "»?\nУдалится весь поддеревь (ветки If/Switch/Loop со всем содержимым).",
       "Удалить",
       "Нужно окно подтверждения (confirmPopup) для удаления ветки со вложенными действиями.",
-      remove);
+      [this, id = block.id] { deleteNode(id, subtreeDeleted, subtreeNotFound); });
 }
 
 void Panel::deleteNode(const std::string& id, const std::string& successStatusMessage,

@@ -117,7 +117,8 @@ class InEditor_ActionFlowPanel : public engine::Component {
   void PasteFlowSubtreeAfterSibling(const Node& afterThis);
   void PasteFlowSubtreeAtRootEnd();
   void DuplicateFlowSubtree(const Node& node);
-  void RequestDeleteFlowSubtree(const Node& target);
+  void RequestDeleteFlowSubtree(const Node& target);  // asks only if actions would go with it
+  void askToDelete(const QD_ActionNode& block);
   void deleteNode(const std::string& id, const std::string& successStatusMessage,
                   const std::string& failureStatusMessage);
   void ask(const std::string& question, const std::string& confirmText,

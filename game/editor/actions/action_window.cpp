@@ -253,7 +253,8 @@ void Window::askToDelete() {
   scenario->EnsureConfirmPopupReady();
   if (!scenario->confirmPopup) return;
   scenario->confirmPopup->Show(
-      "Удалить Действие «" + _data->id + "»?", "Удалить", "Отмена",
+      "Удалить Действие «" + QD_ScenarioLogicFormatting::ActionTypeDisplayName(_data->type) + "»?",
+      "Удалить", "Отмена",
       [this] {
         const Action forget = opener_.onDelete;
         if (forget) forget();

@@ -209,14 +209,11 @@ Editor::Root Editor::ResolveCustomMenuConditionRowPrefab() const {
 }
 
 Editor::Condition Editor::CreateDefaultCustomMenuCondition() const {
-  const Condition condition = std::make_shared<QD_ConditionData>();
-  condition->type = QD_ConditionData::ConditionTypes::VariableCompare;
-  condition->variableScope = QD_VariableScopes::Global;
-  condition->compareType = QD_CompareTypes::Equal;
-  condition->compareValue = "0";
-  const Ids variables =
-      opener_.getVariablesByScope ? opener_.getVariablesByScope(QD_VariableScopes::Global) : Ids();
-  if (!variables.empty()) condition->variableId = variables[0];
+  const Condition condition =
+      std::make_shared<QD_ConditionData>(InEditor_UI_ScenarioConditionWindow::firstComparison(
+          opener_.getVariablesByScope, [this](QD_VariableScopes scope, const std::string& id) {
+            return ResolveVariable(scope, id).get();  // the map keeps it
+          }));
   EnsureCustomMenuConditionId(condition);
   return condition;
 }

@@ -142,7 +142,11 @@ void Editor::OnAddCustomMenuButtonClicked() {
   if (!_data) return;
   auto& buttons = _data->showCustomButtonsEntries;
   if (buttons.size() >= std::size_t(MaxCustomMenuButtonsPerAction)) return;
-  const std::string number = std::to_string(buttons.size() + 1);
+  // The first that is free: two buttons with one id stop the whole scenario.
+  std::string number;
+  const auto isTaken = [&](const MenuButton& button) { return button->buttonId == "btn" + number; };
+  for (int i = 1; number.empty() || std::ranges::any_of(buttons, isTaken); ++i)
+    number = std::to_string(i);
   const MenuButton added = buttons.emplace_back(std::make_shared<QD_CustomMenuButtonData>());
   added->buttonId = "btn" + number;
   added->textRaw = "Button " + number;

@@ -252,8 +252,13 @@ void Window::AppendRandomRangeBoundUi(const RandomRangeBound& bound) {
     return addOperand(name + " Variable:", bound.variableId, "numeric_var");
   }
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
-  addOperand(name + " Value:", bound.constant,
-             target && target->valueType == Value::Float ? "0.0" : "0");
+  addNumberField(name + " Value:", (*_data).*bound.constant,
+                 target && target->valueType == Value::Float ? "0.0" : "0", false,
+                 [this, data = _data, constant = bound.constant](double typed) {
+                   (*data).*constant = engine::texts::number(typed, "0.###");
+                   showOperation();
+                   return typed;
+                 });
 }
 
 void Window::addCreatureCountRows() {

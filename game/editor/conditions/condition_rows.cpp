@@ -32,8 +32,7 @@ void Window::BuildVariableCompareRows() {
   }
   addEnumRow("Right scope:", &Data::rightVariableScope, Then::Rebuild,
              [data = _data] { data->rightVariableId.clear(); });
-  addChoiceRow("Right variable:", variablesOf(_data->rightVariableScope), &Data::rightVariableId,
-               noVariables);
+  addChoiceRow("Right variable:", comparableVariables(), &Data::rightVariableId, noVariables);
 }
 
 void Window::BuildElapsedTimeCompareRows() {

@@ -9,6 +9,7 @@
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/rows/param_row.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/players_language.h"
 #include "game/scenario/model/context.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/texts.h"
@@ -24,6 +25,23 @@ void Window::ShowEditor(const Condition& data, const Opener& opener) {
   opener_ = opener;
   RebuildForm();
   Show("Condition properties");
+}
+
+QD_ConditionData Window::firstComparison(const VariablesByScope& getVariables,
+                                         const VariableByScopeAndId& getVariable) {
+  QD_ConditionData condition;
+  condition.type = Types::VariableCompare;
+  constexpr auto scope = QD_VariableScopes::Global;
+  const Texts ids = getVariables ? getVariables(scope) : Texts();
+  const QD_ScenarioVariable* const first =
+      ids.empty() || !getVariable ? nullptr : getVariable(scope, ids.front());
+  if (!first) return condition;
+  condition.variableId = first->id;
+  if (first->valueType == ValueTypes::Bool)
+    condition.compareValue = "false";
+  else if (first->valueType != ValueTypes::Int && first->valueType != ValueTypes::Float)
+    condition.compareValue.clear();
+  return condition;
 }
 
 void Window::RebuildForm() {
@@ -116,8 +134,12 @@ void Window::changed(Then then) {
 void Window::Btn_TryDeleteCondition() {
   const auto host = InEditor_UI_ScenarioWindow::TryGetInstance();
   if (!host || !host->confirmPopup || !_data) return;
+  if (opener_.askToDelete) return opener_.askToDelete();
+  using Summaries = QD_ScenarioLogicFormatting;
+  const std::string name =
+      inPlayersLanguage(Summaries::withoutTags(Summaries::ConditionSummary(_data, nullptr)));
   host->confirmPopup->Show(
-      "Удалить Условие «" + _data->id + "»?", "Удалить", "Отмена",
+      "Удалить Условие «" + name + "»?", "Удалить", "Отмена",
       [this] {
         if (opener_.onDelete) opener_.onDelete();
         Btn_Close();
@@ -199,15 +221,23 @@ const QD_ScenarioVariable* Window::ResolveVariable(QD_VariableScopes scope,
 
 void Window::TrySyncVariableCompareSelection() {
   if (_data->GetEffectiveConditionType() != Types::VariableCompare) return;
-  const auto choose = [&](QD_VariableScopes scope, std::string& id) {
-    Texts ids = variablesOf(scope);
+  const auto choose = [](Texts ids, std::string& id) {
     std::erase(ids, "");
     if (id.empty() && !ids.empty()) id = ids.front();
   };
-  choose(_data->variableScope, _data->variableId);
+  choose(variablesOf(_data->variableScope), _data->variableId);
   EnsureVariableCompareConstantByType();
-  if (_data->compareValueSource == QD_CompareValueSources::Variable)
-    choose(_data->rightVariableScope, _data->rightVariableId);
+  if (_data->compareValueSource != QD_CompareValueSources::Variable) return;
+  const auto* left = ResolveVariable(_data->variableScope, _data->variableId);
+  const auto* right = ResolveVariable(_data->rightVariableScope, _data->rightVariableId);
+  if (left && right && left->valueType != right->valueType) _data->rightVariableId.clear();
+  choose(comparableVariables(), _data->rightVariableId);
+}
+
+Window::Texts Window::comparableVariables() const {
+  const auto* left = ResolveVariable(_data->variableScope, _data->variableId);
+  return left ? variablesOf(_data->rightVariableScope, left->valueType)
+              : variablesOf(_data->rightVariableScope);
 }
 
 void Window::EnsureVariableCompareConstantByType() {

@@ -28,8 +28,12 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
     Action onDelete;   // the author has confirmed that the condition shall go
     // The creature that the trigger's event provides
     std::function<std::string()> getPreferredCreatureContextVariableId;
+    Action askToDelete;  // in place of the question about the condition: more than that would go
   };
   void ShowEditor(const Condition& data, const Opener& opener);
+  // A new one: compares the first variable of the map, if any, with a value that fits it.
+  static QD_ConditionData firstComparison(const VariablesByScope& getVariables,
+                                          const VariableByScopeAndId& getVariable);
   void RebuildForm();
   void Btn_TryDeleteCondition();
   const Condition& shown() const { return _data; }  // or none
@@ -89,6 +93,7 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void EnsureVariableCompareConstantByType();
   Texts variablesOf(QD_VariableScopes scope) const;
   Texts variablesOf(QD_VariableScopes scope, QD_ScenarioVariable::ValueTypes type) const;
+  Texts comparableVariables() const;  // with the left one, in the right scope
   const QD_ScenarioVariable* ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
 
   Condition _data;

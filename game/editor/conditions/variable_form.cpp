@@ -96,9 +96,11 @@ void build(Form& form, const Ui::Variable& data, const Ui::Options& options) {
   form.AddDynamicSectionHeaderRow("Variable");
   addIdRow(form, data, options);
   addTypeRow(form, data, options);
-  form.AddDynamicSeparatorRow(12);
-  form.AddDynamicSectionHeaderRow("Default value");
-  Ui::AddDefaultValueEditorRow(form, data, options);
+  if (data->valueType != Types::Creature) {  // which begins as nobody
+    form.AddDynamicSeparatorRow(12);
+    form.AddDynamicSectionHeaderRow("Default value");
+    Ui::AddDefaultValueEditorRow(form, data, options);
+  }
   if (options.isNewVariable && options.tryFinishCreateNew)
     form.AddDynamicButtonRow("Add variable", [&form, finish = options.tryFinishCreateNew] {
       if (finish()) form.CloseUnconditionally();

@@ -18,7 +18,6 @@
 COMPONENT(InEditor_ScenarioConditionsList, conditionsRoot, lv_conditionsList, Btn_AddCondition)
 
 using List = InEditor_ScenarioConditionsList;
-using ValueTypes = QD_ScenarioVariable::ValueTypes;
 
 InEditor_UI_ScenarioWindow& List::window() const { return *get<InEditor_UI_ScenarioWindow>(); }
 
@@ -71,16 +70,11 @@ void List::ReorderConditionsByWidgetDataSource() {
 void List::Btn_AddCondition() {
   const auto trigger = window().GetSelectedTrigger();
   if (!trigger) return window().SetStatus("Сначала выбери событие");
-  QD_ConditionData condition;
-  condition.type = QD_ConditionData::ConditionTypes::VariableCompare;
-  const auto variables = window().GetVariableIdsByScope(QD_VariableScopes::Global);
-  if (!variables.empty()) {
-    condition.variableId = variables.front();
-    const ValueTypes type =
-        window().GetVariableByScopeAndId(QD_VariableScopes::Global, variables.front())->valueType;
-    if (type == ValueTypes::Bool) condition.compareValue = "false";
-    if (type == ValueTypes::String || type == ValueTypes::Creature) condition.compareValue = "";
-  }
+  const QD_ConditionData condition = InEditor_UI_ScenarioConditionWindow::firstComparison(
+      [this](QD_VariableScopes scope) { return window().GetVariableIdsByScope(scope); },
+      [this](QD_VariableScopes scope, const std::string& id) {
+        return window().GetVariableByScopeAndId(scope, id).get();  // the map keeps it
+      });
   window().ExecuteScenarioCommand(
       std::make_unique<ScenarioCmd_AddCondition>(
           window().Scenario_GetMap(), trigger->id, int(trigger->conditions.size()), condition,

@@ -266,6 +266,7 @@ void Tree::Btn_CreateEvent() {
   const auto trigger = std::make_shared<QD_TriggerData>();
   trigger->title = inPlayersLanguage("Событие " + std::to_string(triggers.size() + 1));
   triggers.push_back(trigger);
+  if_eventsSearch->setSilent("");  // or it could hide the new one
   window().SelectTriggerByIndex(int(triggers.size()) - 1);
   showSelectedRow();
   window().SetStatus("Событие создано");
@@ -278,6 +279,7 @@ void Tree::Btn_CreateFolder() {
   folder->title = inPlayersLanguage("Папка " + std::to_string(tree.size() + 1));
   folder->isFolder = true;
   tree.push_back(folder);
+  if_eventsSearch->setSilent("");
   selectFolder(*folder);
   refresh("Папка создана");
   showSelectedRow();

@@ -10,6 +10,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/forms/form_numbers.h"
+#include "game/editor/forms/in_use.h"
 #include "game/editor/properties/list_columns.h"
 
 COMPONENT(InEditor_UI_ScenarioLogicRowItem, txt_summary, btn_open, btn_properties, btn_delete,
@@ -75,7 +76,7 @@ void Row::Setup(const std::string& summaryText, engine::Colour summaryColor, con
     img_icon->setEnabled(bool(icon));
   }
   listen(btn_open, onOpen);
-  listen(btn_delete, onDelete);
+  listen(btn_delete, oncePerDoubleClick(onDelete));
 }
 
 void Row::SetPropertiesButton(const Action& onProperties) {

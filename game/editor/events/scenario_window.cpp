@@ -86,7 +86,9 @@ void Window::BindToCurrentMap() {
   SelectTrigger(_selectedTriggerIndex);
   tgl_scenarioEnabled->setSilent(_map && _map->scenarioData.enabled);
   RefreshScenarioUiAfterCommand();
-  if (CanEditScenario()) SetStatus("Выбери событие слева или создай новое");
+  // The line may have told what is wrong with the selected event.
+  if (CanEditScenario() && GetFirstValidationErrorForTrigger(GetSelectedTrigger()).empty())
+    SetStatus("Выбери событие слева или создай новое");
 }
 
 bool Window::CanEditScenario() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/routine.h"
+#include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
@@ -19,4 +20,15 @@ bool isInUse(const engine::SceneObject& window) {
 engine::Routine onceUnused(engine::Ref<engine::SceneObject> window, std::function<void()> then) {
   co_await engine::until([window] { return !window || !isInUse(*window); });
   if (window) then();
+}
+
+std::function<void()> oncePerDoubleClick(const std::function<void()>& action) {
+  if (!action) return {};
+  return [action] {
+    constexpr double longest = 0.3;  // seconds between the two
+    static double last = 0;          // of all rows; a new game begins at 0 again
+    const double since =
+        engine::time::unscaledNow() - std::exchange(last, engine::time::unscaledNow());
+    if (since < 0 || since >= longest) action();
+  };
 }

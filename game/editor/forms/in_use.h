@@ -10,3 +10,6 @@
 //   if (isInUse(object())) rebuild_ = start(onceUnused(object(), [this] { build(); }));
 bool isInUse(const engine::SceneObject& window);
 engine::Routine onceUnused(engine::Ref<engine::SceneObject> window, std::function<void()> then);
+
+// For what deletes a row: the next one moves up, and would get the second press of a double click.
+std::function<void()> oncePerDoubleClick(const std::function<void()>& action);

@@ -107,13 +107,7 @@ void Validator::ValidateRulesSettings(Draft& draft, Result& result, Fixes fixes)
   const auto zones = QD_MapEditorZoneIds::CollectSpawnZoneIds();
   QD_MapRulesSettingsSanitizer::Sanitize(rules, &result, fixes, &zones);
   if (rules.onPlayerDeath == QD_MapPlayerDeathMode::CustomHandledByEvents) {
-    result.Add(Severity::Warning,
-               "Custom death handling requires future OnPlayerDied event handling. If death is not "
-               "handled by scenario events, the map may not be able to continue. Runtime for this "
-               "mode is a follow-up task.");
-    result.Add(Severity::Info,
-               "OnPlayerDied trigger validation is not available yet — add death-handling events "
-               "when the trigger ships.");
+    result.Add(Severity::Warning, customDeathEndsMap);
   } else if (rules.onPlayerDeath == QD_MapPlayerDeathMode::Respawn) {
     ValidateDefeatAfterDeaths(rules, result);
   }

@@ -7,6 +7,10 @@ struct QD_MapPropertiesValidator {
   using Draft = MapPropertiesDraft;
   using Result = MapPropertiesValidationResult;
 
+  static constexpr char customDeathEndsMap[] =
+      "No event tells of a death yet: with Custom / Handled By Events, the map ends as with "
+      "Defeat.";
+
   static Result Validate(Draft* draft);
   static void ValidateGeneral(const Draft& draft, Result& result);
   static void ValidateStartRules(Draft& draft, Result& result, QD_MapAutoFixes fixes);

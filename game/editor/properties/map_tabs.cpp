@@ -6,6 +6,7 @@
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/forms/pick_colour.h"
 #include "game/editor/properties/editors_hub.h"
+#include "game/editor/properties/map_checks.h"
 #include "game/editor/rows/toggle_rows.h"
 #include "game/editor/view/light_sync.h"
 #include "game/foundation/lists.h"
@@ -246,10 +247,7 @@ static void addDeathLoot(Form& form, QD_MapRulesSettings& rules, const Calls& ca
       ->SetInteractable(rules.leaveRecoverableCorpse);
   addChoice(form, "Equipped Items On Death:", policies, rules.equippedItemsOnDeath, quiet);
   form.AddDynamicInfoBoxRow(
-      "Lose: items in this category are removed on death. Keep: items stay with the character. "
-      "Move "
-      "To Corpse: items in this category are placed on a recoverable corpse (requires Leave "
-      "Recoverable Corpse). Runtime corpse recovery in custom maps is a follow-up task.");
+      "These rules are kept in the map file, but have no effect in play yet.");
 }
 
 void QD_MapPropertiesRulesTabUi::Build(Form& form, Draft& draft, const Calls& calls) {
@@ -261,31 +259,17 @@ void QD_MapPropertiesRulesTabUi::Build(Form& form, Draft& draft, const Calls& ca
   if (rules.onPlayerDeath == Respawn) {
     form.AddDynamicInfoBoxRow(
         "Respawn: the map continues after death. Configure respawn location in Respawn Settings "
-        "below. Death Loot Rules apply.");
+        "below.");
     addRespawn(form, rules, calls);
     addDeathLoot(form, rules, calls);
   } else if (rules.onPlayerDeath == CustomHandledByEvents) {
-    form.AddDynamicInfoBoxRow(
-        "Custom / Handled By Events: the game does not auto-defeat the map or auto-respawn. Death "
-        "should be handled via the future OnPlayerDied notification trigger and Event System. "
-        "OnPlayerDied is planned as an independent notification that can fire for Defeat, Respawn, "
-        "or Custom modes.");
-    form.AddDynamicInfoBoxRow(
-        "Custom death handling requires future OnPlayerDied event handling. If death is not "
-        "handled by scenario events, the map may not be able to continue. Runtime for this mode is "
-        "a follow-up task.",
-        Info::Warning);
-    form.AddDynamicInfoBoxRow(
-        "In Custom / Handled By Events mode, item loss and recovery should be handled by events or "
-        "future custom death actions. Death Loot Rules are saved but inactive until you choose "
-        "Respawn.");
+    form.AddDynamicInfoBoxRow(QD_MapPropertiesValidator::customDeathEndsMap, Info::Warning);
   } else {
     form.AddDynamicInfoBoxRow(
         "Defeat: the map ends when the player character dies and the player returns to the "
         "Fortress. The game does not auto-respawn on the map.");
     form.AddDynamicInfoBoxRow(
-        "With Defeat, the map ends on death and Death Loot Rules are not used. These settings are "
-        "kept in the map file if you switch to Respawn later.");
+        "With Defeat, the map ends on death and Death Loot Rules are not used.");
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/combo_box.h"
+#include "game/editor/forms/in_use.h"
 #include "game/editor/rows/combobox_row.h"
 
 COMPONENT(InEditor_UI_DynamicSwitchBranchRow, _txtTitle, _txtActionCount, _inputValue,
@@ -25,7 +26,8 @@ void Row::SetupCase(const Case& branch, const Predicate& isSuppressed) {
   ConfigureActionButton(_btnMoveUp, _txtMoveUpLabel, "↑", branch.onMoveUp, branch.canMoveUp);
   ConfigureActionButton(_btnMoveDown, _txtMoveDownLabel, "↓", branch.onMoveDown,
                         branch.canMoveDown);
-  ConfigureActionButton(_btnDelete, _txtDeleteLabel, "X", branch.onDelete, branch.canDelete);
+  ConfigureActionButton(_btnDelete, _txtDeleteLabel, "X", oncePerDoubleClick(branch.onDelete),
+                        branch.canDelete);
 }
 
 void Row::SetupDefault(const std::string& title, const std::string& actionCountText,

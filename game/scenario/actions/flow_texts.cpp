@@ -3,6 +3,13 @@
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/model/texts.h"
 
+// The block around it has said "If" already.
+static std::string withoutIf(std::string summary) {
+  constexpr std::string_view word = "Если ";
+  if (const std::size_t at = summary.find(word); at != summary.npos) summary.erase(at, word.size());
+  return summary;
+}
+
 void QD_ActionFlowTexts::EnsureLeafPayload(QD_ActionNode& node) {
   if (!node.leafAction)
     node.leafAction =
@@ -14,10 +21,14 @@ std::string QD_ActionFlowTexts::SummarizeConditionsShort(
     const QD_ScenarioLogicFormatContext* formatContext) {
   if (list.empty()) return emptyListMeans;
   std::string text;
-  for (std::size_t i = 0; i < list.size() && i < 2; ++i)
-    if (list[i])
-      text += (text.empty() ? "" : " AND ") +
-              QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext);
+  for (std::size_t i = 0; i < list.size() && i < 2; ++i) {
+    if (!list[i]) continue;
+    const std::string summary =
+        QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext);
+    const bool comparesVariable =
+        list[i]->GetEffectiveConditionType() == QD_ConditionData::ConditionTypes::VariableCompare;
+    text += (text.empty() ? "" : " AND ") + (comparesVariable ? withoutIf(summary) : summary);
+  }
   if (text.empty()) return "always";
   return text + (list.size() > 2 ? " …" : "");
 }

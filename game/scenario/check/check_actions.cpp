@@ -288,7 +288,7 @@ void ValidateSingleAction(const ScenarioFacts& facts, const std::string& actionS
     case Actions::AddPerkProgress:
       return ValidateAddPerkProgressAction(facts, place, action);
     case Actions::ShowCustomButtons:
-      return ValidateShowCustomButtonsAction(facts, place, action);
+      return ValidateShowCustomButtonsAction(facts, actionSlotTag, action);
     case Actions::Break:
       if (!ancestors.InsideCompositeBlock)
         place.error(

@@ -199,14 +199,15 @@ void ValidateTriggerCompletedCondition(const ScenarioFacts& facts, const IssuePl
 // --- Lists of conditions ---
 
 void ValidateConditions(const ScenarioFacts& facts, const std::string& ownerTriggerId,
-                        const QD_List<QD_ConditionData>& conditions) {
+                        const QD_List<QD_ConditionData>& conditions,
+                        const std::function<std::string(int index)>& describe) {
   for (std::size_t i = 0; i < conditions.size(); ++i) {
     if (!conditions[i]) {
       facts.atTag("condition #" + std::to_string(i)).warning(" is null.");
       continue;
     }
     const QD_ConditionData& condition = *conditions[i];
-    const std::string tag = Formatting::DescribeTriggerConditionLocation(int(i));
+    const std::string tag = describe(int(i));
     validateFlowCondition(facts, ownerTriggerId, condition, tag, "");
     ValidateCreatureCountCondition(facts, facts.atTag(tag), condition);
   }

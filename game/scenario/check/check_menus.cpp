@@ -3,6 +3,9 @@
 #include <set>
 
 #include "game/scenario/check/checks.h"
+#include "game/scenario/check/formatting.h"
+
+using Formatting = QD_ScenarioValidationFormatting;
 
 namespace {
 
@@ -20,15 +23,22 @@ void ValidateCustomMenuCosts(const ScenarioFacts& facts, const IssuePlace& place
   }
 }
 
-void validateButton(const ScenarioFacts& facts, const IssuePlace& place,
-                    const QD_CustomMenuButtonData& button, std::set<std::string>& earlierIds) {
+void validateButton(const ScenarioFacts& facts, const std::string& menuLocation,
+                    const IssuePlace& place, const QD_CustomMenuButtonData& button,
+                    std::set<std::string>& earlierIds) {
   if (button.buttonId.empty())
     place.error(" has empty buttonId.");
   else if (!earlierIds.insert(button.buttonId).second)
     place.error(" duplicate buttonId '" + button.buttonId + "'.");
   if (button.textRaw.empty()) place.warning(" has empty text.");
-  ValidateConditions(facts, "", button.showConditions);
-  ValidateConditions(facts, "", button.enableConditions);
+  const auto check = [&](const QD_List<QD_ConditionData>& conditions, const char* kind) {
+    ValidateConditions(facts, "", conditions, [&](int index) {
+      return Formatting::describeButtonConditionLocation(menuLocation, button.buttonId, kind,
+                                                         index);
+    });
+  };
+  check(button.showConditions, Formatting::showCondition);
+  check(button.enableConditions, Formatting::enableCondition);
   ValidateCustomMenuCosts(facts, place, button.costs);
   if (!button.enableConditions.empty() && button.disabledReasonRaw.empty())
     place.warning(" has enableConditions but disabledReasonRaw is empty.");
@@ -36,8 +46,9 @@ void validateButton(const ScenarioFacts& facts, const IssuePlace& place,
 
 }  // namespace
 
-void ValidateShowCustomButtonsAction(const ScenarioFacts& facts, const IssuePlace& at,
+void ValidateShowCustomButtonsAction(const ScenarioFacts& facts, const std::string& location,
                                      QD_ActionData& action) {
+  const IssuePlace at = facts.atTag(location);
   QD_CustomMenuButtonDataUtility::SanitizeShowCustomButtonsAction(action, facts.costUse);
   const IssuePlace place = at.within(" ShowCustomButtons");
   const std::string& callback = action.showCustomButtonsCallbackEventId;
@@ -54,7 +65,7 @@ void ValidateShowCustomButtonsAction(const ScenarioFacts& facts, const IssuePlac
   for (std::size_t i = 0; i < buttons.size(); ++i) {
     const IssuePlace button = at.within(" button[" + std::to_string(i) + "]");
     if (buttons[i])
-      validateButton(facts, button, *buttons[i], ids);
+      validateButton(facts, location, button, *buttons[i], ids);
     else
       button.warning(" is null.");
   }

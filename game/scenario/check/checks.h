@@ -1,6 +1,7 @@
 // What the validator's files share.
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 
@@ -70,7 +71,8 @@ bool validateObjectSource(const ScenarioFacts& facts, const IssuePlace& place,
 
 // Conditions. Where the owner is known, a condition that waits for it is noticed.
 void ValidateConditions(const ScenarioFacts& facts, const std::string& ownerTriggerId,
-                        const QD_List<QD_ConditionData>& conditions);
+                        const QD_List<QD_ConditionData>& conditions,
+                        const std::function<std::string(int index)>& describe);
 // Those of an If or a While loop. Null and creature counts pass.
 void validateFlowCondition(const ScenarioFacts& facts, const std::string& ownerTriggerId,
                            const QD_ConditionData& condition, const std::string& location,
@@ -80,7 +82,7 @@ void validateFlowCondition(const ScenarioFacts& facts, const std::string& ownerT
 void ValidateActionFlow(const ScenarioFacts& facts, const QD_TriggerData& trigger);
 void ValidateSingleAction(const ScenarioFacts& facts, const std::string& actionSlotTag,
                           QD_ActionData& action, QD_ActionFlowAncestorContext ancestors);
-void ValidateShowCustomButtonsAction(const ScenarioFacts& facts, const IssuePlace& place,
+void ValidateShowCustomButtonsAction(const ScenarioFacts& facts, const std::string& location,
                                      QD_ActionData& action);
 
 // Spawns

@@ -17,15 +17,23 @@ std::string conditionLocation(const std::string& parent, const std::string& only
                                   isOnly ? only : oneOfMany + " #" + std::to_string(index + 1));
 }
 
-// How the author gets to the condition in the editor.
+constexpr std::string_view arrow = " → ";
+
+// How the author gets to the condition in the editor. Only the end of its place tells whose it is:
+// an If can lie in a loop, and a menu in an If.
 std::string wayTo(const std::string& location) {
-  const std::string lowered = engine::texts::lower(location);
-  const auto names = [&](std::string_view words) { return lowered.find(words) != lowered.npos; };
-  if (location.empty()) return " → откройте условие и выберите переменную слева";
-  if (names("loop while") || names("условие цикла while") || names("условие while"))
-    return " → дважды щёлкните узел «Loop While» → задайте переменную в окне условия";
-  if (names("if")) return " → дважды щёлкните узел «If» → задайте переменную в окне условия";
-  return " → откройте условие в окне редактора и выберите переменную слева";
+  const std::size_t last = location.rfind(arrow);
+  const std::string_view owner =
+      last == location.npos ? location : std::string_view(location).substr(last + arrow.size());
+  const std::string tree = "«Дерево действий» → ";
+  if (owner.starts_with("условие If"))
+    return tree + "дважды щёлкните узел «If» → задайте переменную в окне условия";
+  if (owner.starts_with("условие цикла While") || owner.starts_with("условие While"))
+    return tree + "дважды щёлкните узел «Loop While» → задайте переменную в окне условия";
+  if (owner.starts_with(Formatting::showCondition) ||
+      owner.starts_with(Formatting::enableCondition))
+    return tree + "откройте меню и его кнопку → задайте переменную в окне условия";
+  return "«Условия» → откройте условие и выберите переменную слева";
 }
 
 std::string describe(const std::shared_ptr<QD_ActionNode>& node) {
@@ -58,7 +66,7 @@ std::string Formatting::shortened(const std::string& name) {
 }
 
 std::string Formatting::JoinLocation(const std::string& parent, const std::string& segment) {
-  return parent + (parent.empty() || segment.empty() ? "" : " → ") + segment;
+  return parent + (parent.empty() || segment.empty() ? "" : std::string(arrow)) + segment;
 }
 
 std::string Formatting::AppendTechnicalRef(const std::string& message,
@@ -82,6 +90,14 @@ std::string Formatting::DescribeWhileConditionLocation(const std::string& parent
                            conditionCount);
 }
 
+std::string Formatting::describeButtonConditionLocation(const std::string& menuLocation,
+                                                        const std::string& buttonId,
+                                                        const std::string& kind,
+                                                        int conditionIndex) {
+  return JoinLocation(JoinLocation(menuLocation, "кнопка «" + shortened(buttonId) + "»"),
+                      kind + " #" + std::to_string(conditionIndex + 1));
+}
+
 std::string Formatting::BuildActionFlowStepLabel(const std::shared_ptr<QD_ActionNode>& node,
                                                  int zeroBasedIndex) {
   return "шаг " + std::to_string(zeroBasedIndex + 1) + ": " + describe(node);
@@ -98,7 +114,7 @@ std::string Formatting::FormatVariableCompareEmptyVariable(const std::string& tr
                                                            std::string_view technicalPath) {
   return AppendTechnicalRef(triggerLabel + " | Место: " + location +
                                 " | Условие «Variable Compare»: не выбрана переменная слева. В "
-                                "редакторе сценария откройте это событие → «Дерево действий»" +
+                                "редакторе сценария откройте это событие → " +
                                 wayTo(location) + ".",
                             technicalPath);
 }

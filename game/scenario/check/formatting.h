@@ -22,6 +22,11 @@ struct QD_ScenarioValidationFormatting {
                                                  int conditionIndex, int conditionCount);
   static std::string DescribeWhileConditionLocation(const std::string& parentLocation,
                                                     int conditionIndex, int conditionCount);
+  static constexpr const char *showCondition = "условие показа",
+                              *enableCondition = "условие доступности";
+  static std::string describeButtonConditionLocation(const std::string& menuLocation,
+                                                     const std::string& buttonId,
+                                                     const std::string& kind, int conditionIndex);
 
   // Nodes. A leaf without an action receives one, as in play.
   static std::string BuildActionFlowStepLabel(const std::shared_ptr<QD_ActionNode>& node,

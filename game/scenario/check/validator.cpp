@@ -183,6 +183,9 @@ void ValidateEvent(const ScenarioFacts& facts, const IssuePlace& place, const QD
     if (event.type == empty.type && id.empty()) place.warning(empty.text);
   if (event.type == EventTypes::OnObjectInteracted)
     validateMapObjectId(facts, place.within(": OnObjectInteracted"), event.stringParam);
+  if (event.type == EventTypes::OnEnterZone && !id.empty() &&
+      !facts.spawnZoneIds.contains(event.stringParam))
+    place.warning(": OnEnterZone zone '" + event.stringParam + "' was not found.");
   if (!isMember(event.type))
     place.warning(": unknown event type " + engine::enumName(event.type) + ".");
 }
@@ -197,7 +200,8 @@ void validateTrigger(ScenarioFacts& facts, const QD_TriggerData& trigger, bool i
       BuildVariableMap(trigger.localVariables, facts.triggerLabel + " Local", facts.report);
   ValidateTriggerExecution(place, trigger);
   ValidateEvent(facts, place, trigger.eventData);
-  ValidateConditions(facts, trigger.id, trigger.conditions);
+  ValidateConditions(facts, trigger.id, trigger.conditions,
+                     QD_ScenarioValidationFormatting::DescribeTriggerConditionLocation);
   ValidateActionFlow(facts, trigger);
 }
 
