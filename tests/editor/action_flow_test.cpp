@@ -2,6 +2,7 @@
 #include "game/editor/action_flow/flow_panel.h"
 
 #include "engine/assets/resources.h"
+#include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
@@ -482,6 +483,41 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
   EXPECT_TRUE(saved() == after);
   for (int i = 0; i < 6; ++i) tapWithCtrl("Z");
   EXPECT_TRUE(saved() == before);
+}
+
+// What a new condition or action begins with is there, and fits.
+TEST_F(ActionTrees, beginWithoutAMistake) {
+  using Value = QD_ScenarioVariable::ValueTypes;
+  const auto mistake = [] {
+    return window().GetFirstValidationErrorForTrigger(window().GetSelectedTrigger());
+  };
+  for (const auto& type : engine::enumTable<Value>().members) {
+    SCOPED_TRACE(type.name);
+    map().scenarioData.triggers[0]->conditions.clear();
+    map().scenarioData.triggers[0]->actionFlowRoots.clear();
+    auto& variables = map().scenarioData.variables;
+    variables.clear();
+    // Another type stands between the two.
+    for (const Value value : {Value(type.value), Value((type.value + 1) % 7), Value(type.value)})
+      variables.push_back(std::make_shared<QD_ScenarioVariable>(
+          QD_ScenarioVariable{"v" + std::to_string(variables.size()), value}));
+    hands.use("btn_addCondition");
+    EXPECT_EQ(mistake(), "");
+    choose("Compare source:", "Variable");
+    EXPECT_EQ(mistake(), "");
+    EXPECT_EQ(shown("Right variable:"), "v2");
+    choose("Condition type:", "Properties of a creature");
+    EXPECT_EQ(mistake(), "");
+    hands.use("conditionWindow/Btn_Close");
+    for (const auto& [category, action] :
+         {std::pair("Variables", "Variable Operation"), {"Creatures", "Edit Creature"}}) {
+      press("btn_actionFlowAddLeaf");
+      pick(0, category);
+      pick(1, action);
+      press("flow_add/Button1");
+      EXPECT_EQ(mistake(), "");
+    }
+  }
 }
 
 TEST_F(ActionTrees, areNamedBeforeTheyAreDeleted) {

@@ -206,7 +206,7 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyAreChanged) {
   choose("Scope:", "Local");
   choose("Right scope:", "Local");
   EXPECT_EQ(condition->variableId, "ally");
-  EXPECT_EQ(condition->rightVariableId, "ally");
+  EXPECT_EQ(condition->rightVariableId, QD_ScenarioEventContextVars::DeadCreature);
 
   choose("Condition type:", "Properties of a creature");
   EXPECT_EQ(condition->creatureVariableId, QD_ScenarioEventContextVars::DeadCreature);

@@ -57,7 +57,9 @@ std::string DescribeFlowNodeBrief(const QD_ActionNode& node) {
 void chooseCreature(QD_ActionData& action, const Host& host) {
   const std::string own = QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
       host.GetSelectedTrigger().get());
-  if (!own.empty()) action.editCreatureVariableId = own;
+  const bool isThere = bool(host.GetVariableByScopeAndId(QD_VariableScopes::Local, own));
+  action.editCreatureVariableId = isThere ? own : "";
+  if (!isThere) action.editCreatureSource = QD_CreatureSelectionSource::PlayerCharacter;
 }
 
 void chooseObject(QD_ActionData& action) {
@@ -74,6 +76,8 @@ void chooseVariable(QD_ActionData& action, const Host& host) {
   const auto type = host.GetVariableByScopeAndId(action.variableScope, ids.front())->valueType;
   const auto zones = host.GetSpawnZoneIds();
   if (type == Value::Bool) action.value = "false";
+  if (type == Value::String || type == Value::Creature || type == Value::Object)
+    action.value.clear();
   if (type == Value::CustomZone) action.value = zones.empty() ? "" : zones.front();
 }
 

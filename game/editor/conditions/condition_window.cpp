@@ -91,10 +91,11 @@ void Window::changeType(Types type) {
       const std::string preferred = opener_.getPreferredCreatureContextVariableId
                                         ? opener_.getPreferredCreatureContextVariableId()
                                         : std::string();
-      _data->creatureSource = QD_CreatureSelectionSource::Variable;
+      const bool isThere = ResolveVariable(QD_VariableScopes::Local, preferred);
+      _data->creatureSource = isThere ? QD_CreatureSelectionSource::Variable
+                                      : QD_CreatureSelectionSource::PlayerCharacter;
       _data->creatureVariableScope = QD_VariableScopes::Local;
-      _data->creatureVariableId =
-          preferred.empty() ? QD_ScenarioEventContextVars::EnteredCreature : preferred;
+      _data->creatureVariableId = isThere ? preferred : "";
       _data->compareType = QD_CompareTypes::Equal;
       _data->creatureParam = QD_CreatureConditionParams::Type;
       _data->creatureKind = QD_CreatureConditionKinds::Enemy;
@@ -231,7 +232,10 @@ void Window::TrySyncVariableCompareSelection() {
   const auto* left = ResolveVariable(_data->variableScope, _data->variableId);
   const auto* right = ResolveVariable(_data->rightVariableScope, _data->rightVariableId);
   if (left && right && left->valueType != right->valueType) _data->rightVariableId.clear();
-  choose(comparableVariables(), _data->rightVariableId);
+  Texts others = comparableVariables();  // another one, if possible: it always equals itself
+  if (_data->variableScope == _data->rightVariableScope && others.size() > 1)
+    std::erase(others, _data->variableId);
+  choose(others, _data->rightVariableId);
 }
 
 Window::Texts Window::comparableVariables() const {

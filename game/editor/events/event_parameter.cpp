@@ -24,11 +24,12 @@ void addOnce(Texts& ids, const std::string& id) {
   if (!id.empty() && !std::ranges::count(ids, id)) ids.push_back(id);
 }
 
+// What an event itself provides changes without one.
 Texts GetEventTrackableVariableIds(const QD_ScenarioData& scenario, const QD_TriggerData& trigger) {
   Texts ids;
   for (const auto* list : {&scenario.variables, &trigger.localVariables})
     for (const auto& variable : *list)
-      if (variable) addOnce(ids, variable->id);
+      if (variable && !variable->editorIsScenarioEventContextVar) addOnce(ids, variable->id);
   return ids;
 }
 
