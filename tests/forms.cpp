@@ -11,6 +11,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/combo_box.h"
+#include "game/foundation/players_language.h"
 #include "tests/visitor.h"
 
 using engine::ComboBox;
@@ -22,7 +23,7 @@ using engine::Vec2;
 static Ref<SceneObject> rowOf(const std::string& row) {
   const std::size_t mark = row.find('#');
   int place = mark == row.npos ? 1 : std::stoi(row.substr(mark + 1));
-  const std::string text = row.substr(0, mark);
+  const std::string text = inPlayersLanguage(row.substr(0, mark));
   for (const auto& label : engine::findAll<engine::Label>())
     if (label->object().name == "label" && label->text() == text && --place == 0)
       return label->object().parent();
@@ -64,7 +65,7 @@ Ref<Part> Forms::pressed(const std::string& row) {
 
 void Forms::choose(const std::string& row, const std::string& option) {
   if (!pressed<ComboBox>(row)) return;
-  hands_.type(option);
+  hands_.type(inPlayersLanguage(option));
   hands_.press("Return");
 }
 

@@ -6,7 +6,8 @@ class Visitor;
 
 // Fills in the forms of the map editor, by mouse and keyboard. A row is known by its label, and
 // where several have the same one, by its place among them: "Scope:" and "Scope:#2". So are
-// buttons, by their text. What has neither is known by its name.
+// buttons, by their text. What has neither is known by its name. Captions are those of the code,
+// whatever language the author reads.
 class Forms {
  public:
   explicit Forms(Visitor& hands) : hands_(hands) {}

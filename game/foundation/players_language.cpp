@@ -102,25 +102,30 @@ std::string withValues(const std::string& text, const Sentence& sentence,
 
 bool hasCyrillic(std::string_view text) { return text.find_first_of("\xD0\xD1") != text.npos; }
 
+// None: it has none. A Russian reads what stands in Russian, not its English, but for a few texts
+// that the code says less well.
+std::optional<std::string> translationOf(const std::string& quoted) {
+  auto text = engine::texts::tryTranslate(std::string(group) + quoted);
+  const bool isOriginal = engine::texts::language() == original && hasCyrillic(quoted);
+  return text && isOriginal && !hasCyrillic(*text) ? std::nullopt : text;
+}
+
 // None: no such sentence.
 std::optional<std::string> translated(const std::string& text) {
-  if (auto whole = engine::texts::tryTranslate(std::string(group) + text)) return whole;
+  if (auto whole = translationOf(text)) return whole;
   static const std::vector<Sentence> sentences = readSentences();
   for (const Sentence& sentence : sentences)
     if (const auto values = sentence.valuesIn(text); !values.empty())
-      return withValues(engine::texts::translate(sentence.term), sentence, values);
+      if (const auto known = translationOf(sentence.term.substr(group.size())))
+        return withValues(*known, sentence, values);
   return {};
 }
 
 }  // namespace
 
 std::string inPlayersLanguage(const std::string& text) {
-  const std::string& language = engine::texts::language();
-  if (!hasCyrillic(text))  // an English caption
-    return language == engine::texts::languages().front()
-               ? text
-               : engine::texts::tryTranslate(std::string(group) + text).value_or(text);
-  if (language == original) return text;
+  const bool isEnglish = engine::texts::language() == engine::texts::languages().front();
+  if (isEnglish && !hasCyrillic(text)) return text;
   if (text.size() <= longestLine)
     if (auto whole = translated(text)) return *whole;
   if (text.find('\n') == text.npos) return text;

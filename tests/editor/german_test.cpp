@@ -1,5 +1,5 @@
 // Every author reads his own language: whatever the editor shows a German has no Russian letters,
-// and no names of templates.
+// no English words and no names of templates.
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -20,6 +20,7 @@
 #include "game/editor/drawing/tiles_dropdown.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_window.h"
+#include "game/items/item.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/saveable.h"
@@ -39,7 +40,10 @@ namespace {
 class GermanAuthor : public FormAuthor {
  protected:
   GermanAuthor() {
-    engine::texts::language("de");
+    english = vocabularyOf("en");
+    for (const std::string& word : vocabularyOf("de")) english.erase(word);
+    for (const auto& item : engine::resources::all<SO_Item>()) allow(item->name);
+    allow("Quarrydeep Data CustomMaps Untitled New Map broken lost stage name flow case empty");
     engine::scenes::load("EDITOR_Scene_New");
     game.run(0.5);
   }
@@ -56,8 +60,16 @@ class GermanAuthor : public FormAuthor {
   }
   void read(const std::string& text, const engine::Component& from) {
     const bool isRussian = text.find_first_of("\xD0\xD1") != text.npos;
-    if ((isRussian || namesATemplate(text)) && complaints.insert(text).second)
+    if ((isRussian || isEnglish(text) || namesATemplate(text)) && complaints.insert(text).second)
       ADD_FAILURE() << from.object().parent()->name << "/" << from.object().name << ": " << text;
+  }
+  // Names that somebody gave.
+  void allow(const std::string& names) {
+    for (const std::string& word : wordsOf(names)) english.erase(word);
+  }
+  void openItsMap(const char* name) {
+    openMap(name);
+    allow(saved());
   }
   void use(const std::string& name) {
     hands.use(name);
@@ -88,6 +100,36 @@ class GermanAuthor : public FormAuthor {
   }
 
  private:
+  // In small letters; "NearestPlayer" has two, and the id "main_altar" none.
+  static std::vector<std::string> wordsOf(std::string text) {
+    for (std::size_t at; (at = text.find('_')) != text.npos;) {
+      std::size_t from = at, end = at;
+      while (from > 0 && std::isalnum(text[from - 1])) --from;
+      while (end < text.size() && (std::isalnum(text[end]) || text[end] == '_')) ++end;
+      text.replace(from, end - from, " ");
+    }
+    std::vector<std::string> words(1);
+    for (std::size_t i = 0; i < text.size(); ++i) {
+      const bool isLetter = std::isalpha(text[i]) || text[i] & 0x80;
+      const bool isStart = std::isupper(text[i]) && i > 0 && std::islower(text[i - 1]);
+      if ((!isLetter || isStart) && !words.back().empty()) words.emplace_back();
+      if (isLetter) words.back() += char(std::tolower(text[i]));
+    }
+    return words;
+  }
+  static std::set<std::string> vocabularyOf(const std::string& language) {
+    engine::texts::language(language);
+    std::set<std::string> all;
+    for (const std::string& term : engine::texts::terms(language))
+      for (const std::string& word : wordsOf(engine::texts::translate(term))) all.insert(word);
+    return all;
+  }
+  bool isEnglish(const std::string& text) const {
+    return std::ranges::any_of(wordsOf(engine::plainText(text)), [this](const std::string& word) {
+      return word.size() > 2 && english.contains(word);
+    });
+  }
+
   // "Chest1" or "SkeletonWarrior"; "Rat" could be a word.
   static bool namesATemplate(const std::string& text) {
     static const std::set<std::string> names = [] {
@@ -123,7 +165,7 @@ class GermanAuthor : public FormAuthor {
     return false;
   }
 
-  std::set<std::string> complaints;
+  std::set<std::string> complaints, english;  // words that no German text has
 };
 
 std::shared_ptr<QD_ScenarioVariable> variable(const char* id,
@@ -232,7 +274,7 @@ TEST_F(GermanAuthor, setsUpHisActions) {
 }
 
 TEST_F(GermanAuthor, readsTheActionsOfAMap) {
-  openMap("TollHouse");
+  openItsMap("TollHouse");
   use("scenario");
   for (std::size_t event = 0; event < map().scenarioData.triggers.size(); ++event) {
     window().SelectTriggerByIndex(int(event));
@@ -280,7 +322,7 @@ TEST_F(GermanAuthor, worksWithTheMenusOfHisActions) {
 }
 
 TEST_F(GermanAuthor, choosesCreaturesAndItems) {
-  openMap("CuratorsHall");
+  openItsMap("CuratorsHall");
   use("properties");
   use("tabEditors");
   edit("Creature Spawn Pools");
@@ -304,7 +346,7 @@ TEST_F(GermanAuthor, choosesCreaturesAndItems) {
 }
 
 TEST_F(GermanAuthor, changesProperties) {
-  openMap("CuratorsHall");
+  openItsMap("CuratorsHall");
   use("properties");
   for (const char* tab :
        {"tabGeneral", "tabStart", "tabEnvironment", "tabRules", "tabDebug", "tabEditors"}) {

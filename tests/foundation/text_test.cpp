@@ -116,8 +116,6 @@ TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
                 "Trigger #0 [Папка 1] (id: a) | Ort: Aktionsbaum → Schritt 2: If → Zweig Then → "
                 "Schritt 1: <leerer Knoten> | Der Aktionsbaum hat einen leeren Knoten. "
                 "[ref: flow[0]]"},
-               {"If (Если [Global] a Equal 1 AND Если [Local] b Equal 2)",
-                "If (Wenn [Global] a Equal 1 AND Wenn [Local] b Equal 2)"},
                {endless, endless},
                {"Папка 1\n" + unknown + "\nПапка", "Ordner 1\n" + unknown + "\nOrdner"},
                {"Event 3", "Event 3"}};
@@ -125,4 +123,14 @@ TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
   for (const auto& [text, german] : cases) EXPECT_EQ(inPlayersLanguage(text), german);
   engine::texts::language("ru");
   for (const auto& [text, german] : cases) EXPECT_EQ(inPlayersLanguage(text), text);
+
+  const std::string summary = "1. Если [Global] <color=yellow>Count</color> Equal 1";
+  const std::pair<const char*, const char*> tongues[] = {
+      {"de", "1. Wenn [Global] <color=yellow>Count</color> = 1"},
+      {"ru", "1. Если [Глобальная] <color=yellow>Count</color> = 1"},
+      {"en", "1. If [Global] <color=yellow>Count</color> Equal 1"}};
+  for (const auto& [tongue, said] : tongues) {
+    engine::texts::language(tongue);
+    EXPECT_EQ(inPlayersLanguage(summary), said);
+  }
 }

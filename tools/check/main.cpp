@@ -28,7 +28,9 @@ void noteMissingTranslations() {
     std::vector<std::string> missing;
     std::ranges::set_difference(all, engine::texts::terms(language), std::back_inserter(missing));
     if (language == "ru")  // the code holds them
-      std::erase_if(missing, [](const std::string& term) { return term.starts_with("Quoted/"); });
+      std::erase_if(missing, [](const std::string& term) {
+        return term.starts_with("Quoted/") && term.find_first_of("\xD0\xD1") != term.npos;
+      });
     if (missing.empty()) continue;
     std::printf("%s lacks %zu texts: %s", language.c_str(), missing.size(), missing[0].c_str());
     for (std::size_t i = 1; i < std::min<std::size_t>(missing.size(), 8); ++i)

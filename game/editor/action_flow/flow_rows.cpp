@@ -127,7 +127,7 @@ class Builder {
     mark(row, {.flowNode = node}, !slots.empty());
     path.push_back(node.get());
     for (const auto& [tag, nodes] : slots) {
-      Row& branch = row.add(inPlayersLanguage(labelOf(tag, context)));
+      Row& branch = row.add(labelOf(tag, context));
       mark(branch, tag, true);
       add(*nodes, branch);
     }

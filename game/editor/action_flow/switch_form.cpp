@@ -118,7 +118,7 @@ void SwitchForm::addVariableRows(const QD_ActionNode& node) {
                                 id + " (" + (variable ? typeName(variable) : "не найдена") + ")");
   }
   if (!isOffered) ids.insert(ids.begin(), id);  // what is shown is what the Switch holds
-  form_->AddDynamicComboboxRow("Переменная для switch", ids,
+  form_->AddDynamicComboboxRow("Переменная для switch", InEditor_Choices::names(ids),
                                int(std::ranges::find(ids, id) - ids.begin()),
                                [this, scope, ids](int index) {
                                  RequestFlowSwitchVariableChange(scope, ids[std::size_t(index)]);

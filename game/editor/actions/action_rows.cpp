@@ -107,18 +107,18 @@ void Window::BuildStartTimerIdPickerRows() {
 
   Ids options{QD_ScenarioTimerIdQueries::NewTimerOptionLabel};
   options.insert(options.end(), _timerIdPickerIds.begin(), _timerIdPickerIds.end());
-  AddComboboxParamRow("Timer ID:", options,
-                      _showTimerIdManualRow ? 0 : int(_timerIdPickerIds.size()),
-                      [this, data](int index) {
-                        if (index == 0) {
-                          _showTimerIdManualRow = true;
-                          return RefreshRows();
-                        }
-                        if (index > int(_timerIdPickerIds.size())) return;
-                        data->stringParam = _timerIdPickerIds[std::size_t(index) - 1];
-                        _showTimerIdManualRow = false;
-                        notify();
-                      });
+  AddComboboxParamRow(
+      "Timer ID:", InEditor_Choices::names(options, QD_ScenarioTimerIdQueries::NewTimerOptionLabel),
+      _showTimerIdManualRow ? 0 : int(_timerIdPickerIds.size()), [this, data](int index) {
+        if (index == 0) {
+          _showTimerIdManualRow = true;
+          return RefreshRows();
+        }
+        if (index > int(_timerIdPickerIds.size())) return;
+        data->stringParam = _timerIdPickerIds[std::size_t(index) - 1];
+        _showTimerIdManualRow = false;
+        notify();
+      });
   if (_showTimerIdManualRow)
     AddParamRow("New timer id:", current, "intro_msg", [this, data](const std::string& text) {
       data->stringParam = trimmed(text);
@@ -132,7 +132,7 @@ void Window::addCustomEventRow() {
   Ids options = ids;
   if (!ids.empty()) options.insert(options.begin(), notChosen);
   const auto found = std::ranges::find(ids, _data->stringParam);
-  AddComboboxParamRow("Custom Event ID:", options,
+  AddComboboxParamRow("Custom Event ID:", InEditor_Choices::names(options, notChosen),
                       found == ids.end() ? 0 : int(found - ids.begin()) + 1,
                       [this, data = _data, ids](int index) {
                         const bool isId = index > 0 && index <= int(ids.size());
@@ -216,7 +216,7 @@ void Window::addGroupKeyRows() {
   };
   const int chosen = readKeys();
   const auto choice = AddComboboxParamRow(
-      "Creature Group Key:", *keys, chosen,
+      "Creature Group Key:", InEditor_Choices::names(*keys, CreatureGroupKeyComboNoneLabel), chosen,
       [this, data, keys](int index) {
         data->spawnCreatureGroupKey = index > 0 ? (*keys)[std::size_t(index)] : "";
         notify();
@@ -232,7 +232,9 @@ void Window::addGroupKeyRows() {
   const auto store = [this, data, choice, keys, readKeys](const std::string& text) {
     data->spawnCreatureGroupKey = trimmed(text);
     const int chosen = readKeys();
-    if (choice) choice->fill(choice->_combobox, *keys, "", chosen);
+    if (choice)
+      choice->fill(choice->_combobox,
+                   InEditor_Choices::names(*keys, CreatureGroupKeyComboNoneLabel), "", chosen);
     notify();
   };
   // Leaving the field keeps the key; the button also folds the row.

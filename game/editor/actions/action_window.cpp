@@ -227,7 +227,7 @@ void Window::writeDefaultsOfType() const {
 void Window::RefreshVariableDropdown() {
   if (!cb_variable || _data->type != Types::VariableOperation) return;
   const Ids ids = GetCompatibleVariableIds();
-  PopulateStringSelector(cb_variable, ids, "Нет подходящих переменных");
+  PopulateStringSelector(cb_variable, InEditor_Choices::names(ids), "Нет подходящих переменных");
   const auto found = std::ranges::find(ids, _data->variableId);
   SetSelectorValueSilently(cb_variable, found == ids.end() ? 0 : int(found - ids.begin()));
 }

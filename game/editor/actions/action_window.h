@@ -112,7 +112,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
                                                        const std::string& placeholder,
                                                        const TextAction& onEndEdit);
   Made<InEditor_UI_ScenarioActionComboboxParamRow> AddComboboxParamRow(
-      const std::string& label, const Ids& options, int selectedIndex,
+      const std::string& label, const InEditor_Choices& options, int selectedIndex,
       const std::function<void(int)>& onSelected, bool showScenePickButton = false,
       bool showScenePingButton = false, const Action& onScenePick = {},
       const Action& onScenePing = {}, const Icon& pickButtonIcon = {},

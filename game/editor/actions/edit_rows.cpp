@@ -36,7 +36,7 @@ void Window::addPlacedThing(const std::string& label, const PlacedThings& things
   const int selected = int(std::ranges::find(ids, stored) - ids.begin());
   const auto apply = [data, field](const std::string& id) { (*data).*field = id; };
   AddComboboxParamRow(
-      label, lines, selected,
+      label, InEditor_Choices::names(lines, things.noneLabel), selected,
       [this, ids, apply](int index) {
         apply(ids[std::size_t(index)]);
         refreshAndNotify();  // another thing takes other commands

@@ -69,7 +69,7 @@ void Editor::OnCustomMenuButtonFormChanged(bool fullRebuild) {
   RefreshCustomMenuButtonsSection();
   const Form& form = _customMenuButtonFormInstance;
   if (!form || !_editingCustomMenuButton) return;
-  form->rich_header->text(titleOf(*_editingCustomMenuButton));
+  form->rich_header->text(inPlayersLanguage(titleOf(*_editingCustomMenuButton)));
   if (fullRebuild) RebuildCustomMenuButtonForm(form, _editingCustomMenuButton);
 }
 
@@ -140,7 +140,7 @@ void Editor::AppendCustomMenuButtonCostFormRows(const Form& form, const MenuButt
   } else {
     const std::string& stored = cost->resourceVariableId;
     if (!contains(variables, stored)) variables.insert(variables.begin(), stored);
-    form->AddDynamicComboboxRow("Cost variable:", variables,
+    form->AddDynamicComboboxRow("Cost variable:", InEditor_Choices::names(variables),
                                 int(std::ranges::find(variables, stored) - variables.begin()),
                                 [=](int index) {
                                   if (index >= 0 && index < int(variables.size()))
@@ -174,7 +174,8 @@ void Editor::AppendCustomMenuButtonConditionFormSection(const Form& form, const 
     form->AddDynamicPreviewRow(title + " UI",
                                "Назначьте _customMenuConditionRowPrefab или Row Prefab Behaviors");
   // Leaving it adds nothing: whoever only looks into a field changes nothing.
-  const auto row = form->AddDynamicInputRow(title + " [+ Add]", "press Enter", "", {});
+  const auto row =
+      form->AddDynamicInputRow(title + " [+ Add]", inPlayersLanguage("press Enter"), "", {});
   if (!row || !row->Input()) return;
   const auto add = [=, this](const std::string&) {
     list->push_back(CreateDefaultCustomMenuCondition());

@@ -8,6 +8,7 @@
 #include "game/editor/actions/menu_visuals.h"
 #include "game/editor/actions/shown_rows.h"
 #include "game/editor/events/list_rows.h"
+#include "game/foundation/players_language.h"
 #include "game/scenario/model/queries.h"
 
 using Editor = InEditor_UI_ScenarioActionWindow;
@@ -40,13 +41,13 @@ void Editor::RebuildShowCustomButtonsEditorRows() {
     Ids options = ids;
     if (!ids.empty()) options.insert(options.begin(), "— не выбрано —");
     const auto stored = std::ranges::find(ids, _data->showCustomButtonsCallbackEventId);
-    AddComboboxParamRow(label, options, stored == ids.end() ? 0 : int(stored - ids.begin()) + 1,
-                        [this, data, ids](int index) {
-                          if (index < 0 || index > int(ids.size())) return;
-                          data->showCustomButtonsCallbackEventId =
-                              index ? ids[std::size_t(index) - 1] : "";
-                          NotifyShowCustomButtonsChanged();
-                        });
+    AddComboboxParamRow(
+        label, InEditor_Choices::names(options, "— не выбрано —"),
+        stored == ids.end() ? 0 : int(stored - ids.begin()) + 1, [this, data, ids](int index) {
+          if (index < 0 || index > int(ids.size())) return;
+          data->showCustomButtonsCallbackEventId = index ? ids[std::size_t(index) - 1] : "";
+          NotifyShowCustomButtonsChanged();
+        });
   } else {
     addText(label, &QD_ActionData::showCustomButtonsCallbackEventId, "class_selection_result");
   }
@@ -149,7 +150,7 @@ void Editor::OnAddCustomMenuButtonClicked() {
     number = std::to_string(i);
   const MenuButton added = buttons.emplace_back(std::make_shared<QD_CustomMenuButtonData>());
   added->buttonId = "btn" + number;
-  added->textRaw = "Button " + number;
+  added->textRaw = inPlayersLanguage("Button " + number);
   NotifyShowCustomButtonsChanged();
   RefreshCustomMenuButtonsSection();
   OpenCustomMenuButtonEditor(int(buttons.size()) - 1);

@@ -34,7 +34,7 @@ Ref<InEditor_UI_ScenarioActionParamRow> Window::AddParamRow(const std::string& l
 }
 
 Ref<InEditor_UI_ScenarioActionComboboxParamRow> Window::AddComboboxParamRow(
-    const std::string& label, const Ids& options, int selectedIndex,
+    const std::string& label, const InEditor_Choices& options, int selectedIndex,
     const std::function<void(int)>& onSelected, bool showScenePickButton, bool showScenePingButton,
     const Action& onScenePick, const Action& onScenePing, const Icon& pickButtonIcon,
     const Icon& pingButtonIcon) {
@@ -161,9 +161,9 @@ void Window::addIds(const std::string& label, Ids ids, std::string QD_ActionData
                     const char* noneLabel, const Action& also) {
   std::string& stored = (*_data).*field;
   offer(stored, ids);
-  Ids options = ids;
-  if (ids.empty() && noneLabel) options.push_back(noneLabel);
-  AddComboboxParamRow(label, options, int(std::ranges::find(ids, stored) - ids.begin()),
+  const Ids options = noneLabel ? Ids{noneLabel} : Ids();
+  AddComboboxParamRow(label, ids.empty() ? options : InEditor_Choices::names(ids),
+                      int(std::ranges::find(ids, stored) - ids.begin()),
                       [this, data = _data, ids, field, also](int index) {
                         const std::string chosen = ids.empty() ? "" : ids[std::size_t(index)];
                         if (std::exchange((*data).*field, chosen) == chosen) return;

@@ -161,7 +161,10 @@ void Window::addChoiceRow(const std::string& label, Texts options, TextField fie
     options.insert(options.begin(), stored);
   const int selected =
       stored.empty() ? 0 : int(std::ranges::find(options, stored) - options.begin());
-  AddDynamicComboboxRow(label, options, selected, [=, this, data = _data](int index) {
+  const bool areMembers = field == &QD_ConditionData::compareValue;  // of an enum
+  const auto shown =
+      areMembers ? InEditor_Choices(options) : InEditor_Choices::names(options, placeholder);
+  AddDynamicComboboxRow(label, shown, selected, [=, this, data = _data](int index) {
     const std::string& chosen = options[std::size_t(index)];
     if (chosen == placeholder || std::exchange(data.get()->*field, chosen) == chosen) return;
     if (alsoDo) alsoDo();
@@ -181,7 +184,7 @@ void Window::addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices cho
   }
   const int selected = int(std::ranges::find(choices.ids, stored) - choices.ids.begin());
   AddDynamicComboboxRow(
-      label, choices.displayLines, selected,
+      label, InEditor_Choices::names(choices.displayLines, placeholder), selected,
       [=, this, data = _data](int index) {
         data.get()->*field = choices.ids[std::size_t(index)];
         changed();

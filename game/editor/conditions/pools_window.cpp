@@ -18,6 +18,7 @@
 #include "game/editor/spawns/spawn_entries.h"
 #include "game/editor/spawns/spawn_panel.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/queries.h"
@@ -128,9 +129,9 @@ void PoolsWindow::RefreshPoolList() {
     rows[i]->SetDeleteButtonVisible(true);
   }
   if (_txtPoolsHint)
-    _txtPoolsHint->text(shown.empty()
-                            ? "No pools yet. Use Add pool."
-                            : "Select a pool to edit id, display name and creature rows.");
+    _txtPoolsHint->text(inPlayersLanguage(
+        shown.empty() ? "No pools yet. Use Add pool."
+                      : "Select a pool to edit id, display name and creature rows."));
   if (_btnDeletePool) _btnDeletePool->interactable(bool(_selectedPool));
 }
 

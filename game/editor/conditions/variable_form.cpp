@@ -175,7 +175,7 @@ void Ui::AddCustomZoneDefaultValueRow(Form& form, const Variable& data, const Op
   Zones::Ids labels = ids;
   if (ids.front().empty()) labels.front() = "(none)";
   const auto selected = std::ranges::find(ids, data->defaultValue) - ids.begin();
-  form.AddDynamicComboboxRow("Zone:", labels, int(selected),
+  form.AddDynamicComboboxRow("Zone:", InEditor_Choices::names(labels, "(none)"), int(selected),
                              [=](int index) { set(ids[std::size_t(index)]); });
 }
 

@@ -81,7 +81,7 @@ void Window::showRows(const Owner& owner) {
   if (panel.AddButton())
     panel.AddButton()->interactable(!owner.isMissing() && _host->Scenario_CanEditVariables());
   const auto hint = [&](const char* text) {
-    if (panel.HintLabel()) panel.HintLabel()->text(text);
+    if (panel.HintLabel()) panel.HintLabel()->text(inPlayersLanguage(text));
   };
   if (!panel.ListRoot() || !panel.RowPrefab())
     return hint("Assign the list root and the row template on the variables panel.");
@@ -106,12 +106,13 @@ void Window::UpdateVariableScopeInfo(const Owner& owner) {
   if (img_variableScopeAccent)
     img_variableScopeAccent->colour = isGlobal ? scopeGlobalColor : scopeLocalColor;
   if (!txt_variableScopeInfo) return;
-  if (isGlobal)
-    return txt_variableScopeInfo->text("Global — shared across all events on this map.");
-  if (!owner.event) return txt_variableScopeInfo->text("Local — select an event in the tree.");
-  const std::string& title = owner.event->title;
-  txt_variableScopeInfo->text("Local — only for event \"" +
-                              (title.empty() ? owner.event->id : title) + "\".");
+  std::string info = isGlobal ? "Global — shared across all events on this map."
+                              : "Local — select an event in the tree.";
+  if (!isGlobal && owner.event) {
+    const std::string& title = owner.event->title;
+    info = "Local — only for event \"" + (title.empty() ? owner.event->id : title) + "\".";
+  }
+  txt_variableScopeInfo->text(inPlayersLanguage(info));
 }
 
 void Window::Btn_SelectGlobalVariablesScope() { selectScope(VariableScopes::Global); }

@@ -17,6 +17,7 @@
 #include "game/editor/core/object_setup.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/players_language.h"
 #include "game/foundation/prefs.h"
 #include "game/items/item.h"
 #include "game/maps/lists/catalogues.h"
@@ -39,7 +40,7 @@ template <class Category>
 void offer(engine::Dropdown& dropdown, const char* key) {
   dropdown.options.clear();
   for (const auto& member : engine::enumTable<Category>().members)
-    dropdown.options.push_back(engine::texts::upper(member.name));
+    dropdown.options.push_back(engine::texts::upper(inPlayersLanguage(member.name)));
   dropdown.setSilent(FileBasedPrefs::GetInt(key, 0));
   dropdown.showValue();
 }
@@ -142,7 +143,7 @@ Ref<engine::Image> InEditor_Manager::addEntry(const Thing& parent, const Ref<eng
   entry->name = name;
   const auto picture = entry->child(0)->get<engine::Image>();
   picture->picture = icon;
-  entry->get<TipOnSelect>()->customText = title.empty() ? name : title;
+  entry->get<TipOnSelect>()->customText = title.empty() ? inPlayersLanguage(name) : title;
   const auto button = entry->get<engine::Button>();
   const int index = int(tempButtons.size());
   button->onClick.add(this, std::function<void()>([=, this] { (this->*choose)(index); }));

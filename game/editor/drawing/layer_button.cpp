@@ -8,6 +8,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/properties/layer_window.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/floor_layer.h"
 
 COMPONENT(InEditor_UI_LayerButton, _btn_SelectLayer, _btn_ShowLayer, _btn_Preferences, ShowLayer,
@@ -41,7 +42,9 @@ void InEditor_UI_LayerButton::SetSelectedState(bool selected) {
 }
 
 void InEditor_UI_LayerButton::ChangeButtonText(const std::string& newString) {
-  labelOf(*_btn_SelectLayer).text(engine::plainText(newString));
+  const bool isOwn = !newString.starts_with("Layer [");  // its author named it
+  labelOf(*_btn_SelectLayer)
+      .text(engine::plainText(isOwn ? newString : inPlayersLanguage(newString)));
 }
 
 void InEditor_UI_LayerButton::ShowLayer() {

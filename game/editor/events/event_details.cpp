@@ -38,8 +38,8 @@ void Details::created() {
   std::vector<std::string> types;
   for (const auto& member : engine::enumTable<EventTypes>().members)
     types.push_back(QD_ScenarioLogicFormatting::EventTypeDisplayName(EventTypes(member.value)));
-  cb_eventType->setOptions(types, 0);
-  cb_triggerExecutionMode->setOptions(Form::GetEnumNames<Modes>(), 0);
+  cb_eventType->setOptions(InEditor_Choices(types).texts, 0);
+  cb_triggerExecutionMode->setOptions(InEditor_Choices(Form::GetEnumNames<Modes>()).texts, 0);
 
   if_eventTitle->onEndEdit.add(this,
                                [this](const std::string& title) { OnEventTitleChanged(title); });

@@ -91,7 +91,9 @@ void Details::RefreshEventTimerParamDropdown(QD_EventData& event) {
   if (!isTyped && current.empty()) event.stringParam = options[1];
   const int selected = isTyped ? 0 : current.empty() ? 1 : int(options.size()) - 1;
   row_eventVariableParam->object().setActive(true);
-  row_eventVariableParam->Setup("Timer ID:", options, selected);
+  row_eventVariableParam->Setup(
+      "Timer ID:", InEditor_Choices::names(options, QD_ScenarioTimerIdQueries::NewTimerOptionLabel),
+      selected);
   row_eventVariableParam->Bind(
       [this, options](int index) {
         newTimerOf_ = index == 0 ? window().GetSelectedTrigger() : nullptr;
@@ -134,7 +136,9 @@ void Details::RefreshEventVariableParamDropdown(QD_TriggerData& trigger) {
 
   row_eventVariableParam->object().setActive(true);
   row_eventVariableParam->Setup(
-      label, type == EventTypes::OnObjectInteracted ? choices.displayLines : ids, selected);
+      label,
+      InEditor_Choices::names(type == EventTypes::OnObjectInteracted ? choices.displayLines : ids),
+      selected);
   row_eventVariableParam->Bind(
       [this, ids](int index) {
         if (index < std::ssize(ids))

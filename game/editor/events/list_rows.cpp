@@ -12,6 +12,7 @@
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/forms/in_use.h"
 #include "game/editor/properties/list_columns.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_ScenarioLogicRowItem, txt_summary, btn_open, btn_properties, btn_delete,
           img_icon)
@@ -68,7 +69,7 @@ void listen(const Ref<engine::TextInput>& input, int value, int least, int most,
 void Row::Setup(const std::string& summaryText, engine::Colour summaryColor, const Action& onOpen,
                 const Action& onDelete, const Icon& icon) {
   if (txt_summary) {
-    txt_summary->text(summaryText);
+    txt_summary->text(inPlayersLanguage(summaryText));
     txt_summary->colour = summaryColor;
   }
   if (img_icon) {

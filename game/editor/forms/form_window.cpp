@@ -187,8 +187,8 @@ Form::Texts Form::namesOf(const engine::EnumTable& table) {
   return names;
 }
 
-void Form::PopulateStringSelector(const Ref<engine::ComboBox>& combobox, const Texts& values,
-                                  const std::string& fallback) {
+void Form::PopulateStringSelector(const Ref<engine::ComboBox>& combobox,
+                                  const InEditor_Choices& values, const std::string& fallback) {
   InEditor_UI_ScenarioActionComboboxParamRow::fill(combobox, values, fallback,
                                                    combobox ? combobox->value() : 0);
 }

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/editor/forms/editor_window.h"
 #include "game/editor/forms/form_values.h"
+#include "game/editor/rows/choices.h"
 
 class IInEditor_DynamicFormRow;
 class InEditor_UI_DynamicFormButtonRow;
@@ -87,7 +88,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
 
   // Values
   Made<InEditor_UI_ScenarioActionComboboxParamRow> AddDynamicComboboxRow(
-      const std::string& label, const Texts& options, int selectedIndex,
+      const std::string& label, const InEditor_Choices& options, int selectedIndex,
       const std::function<void(int)>& onSelected, bool showScenePickButton = false,
       bool showScenePingButton = false, const Action& onScenePick = {},
       const Action& onScenePing = {}, const Icon& pickButtonIcon = {},
@@ -184,7 +185,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
     return namesOf(engine::enumTable<Enum>());
   }
   static void PopulateStringSelector(const engine::Ref<engine::ComboBox>& combobox,
-                                     const Texts& values, const std::string& fallback);
+                                     const InEditor_Choices& values, const std::string& fallback);
   static void SetSelectorValueSilently(const engine::Ref<engine::ComboBox>& combobox, int value);
 
   // Nearly every kind of row, for those who change their looks.

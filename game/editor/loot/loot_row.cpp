@@ -9,6 +9,7 @@
 #include "engine/ui/text/text_input.h"
 #include "game/editor/forms/form_numbers.h"
 #include "game/editor/properties/list_columns.h"
+#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_ContainerGuaranteedLootRowItem, _countFieldRoot, _countInput,
           _weightFieldRoot, _weightInput, _qualityFieldRoot, _qualityDropdown)
@@ -60,7 +61,8 @@ void LootRow::configureQuality(int index, const NumberAction& onChosen) {
   const auto labels = Loot::GetEquipQualityDropdownLabels();
   _qualityDropdown->options.clear();
   for (std::size_t i = 0; i < labels.size(); ++i)
-    _qualityDropdown->options.push_back(Loot::FormatEquipQualityDropdownLabel(int(i), labels[i]));
+    _qualityDropdown->options.push_back(
+        Loot::FormatEquipQualityDropdownLabel(int(i), inPlayersLanguage(labels[i])));
   _qualityDropdown->setSilent(std::clamp(index, 0, int(labels.size()) - 1));
   _qualityDropdown->showValue();
   _qualityDropdown->onChanged.add(this, onChosen);

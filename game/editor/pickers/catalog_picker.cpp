@@ -13,6 +13,7 @@
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/actions/list_hierarchy.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/rows/choices.h"
 #include "game/ui/kit/tooltip.h"
 
 COMPONENT(CatalogIconButton, _iconImage, _selectButton)
@@ -44,7 +45,7 @@ void CatalogPicker::created() {
 void CatalogPicker::pick(const Chosen& onChosen, const std::string& title) {
   _onPathChosen = onChosen;
   Show(title);
-  const auto labels = categoryLabels();
+  const auto labels = InEditor_Choices(categoryLabels()).texts;
   _lastCategoryIndex = std::clamp(_lastCategoryIndex, 0, int(labels.size()) - 1);
   if (_categoryCombobox) _categoryCombobox->setOptions(labels, _lastCategoryIndex);
   RebuildCatalogIcons(_lastCategoryIndex);

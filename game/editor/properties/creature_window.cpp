@@ -22,6 +22,7 @@
 #include "game/editor/properties/object_window.h"
 #include "game/editor/rows/value_rows.h"
 #include "game/editor/spawns/spawn_previews.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/mob.h"
@@ -59,7 +60,7 @@ std::vector<engine::EnumTable::Member> members() {
 template <class Enum>
 void offer(const Properties::Choice& choice) {
   std::vector<std::string> names;
-  for (const auto& member : members<Enum>()) names.push_back(member.name);
+  for (const auto& member : members<Enum>()) names.push_back(inPlayersLanguage(member.name));
   choice->placeholder = mixed;
   choice->setOptions(names, engine::ComboBox::none);
 }
@@ -200,10 +201,10 @@ void Properties::showHead() {
       name = mixed;
   }
   _lbl_CreatureNamePreview->text(name);
-  _lbl_WindowTitle->text(group.size() == 1
-                             ? "[" + engine::texts::upper(group.front()->creature()->creatureID) +
-                                   "] PROPERTIES"
-                             : "CREATURES PROPERTIES [x" + std::to_string(group.size()) + "]");
+  _lbl_WindowTitle->text(inPlayersLanguage(
+      group.size() == 1
+          ? "[" + engine::texts::upper(group.front()->creature()->creatureID) + "] PROPERTIES"
+          : "CREATURES PROPERTIES [x" + std::to_string(group.size()) + "]"));
 }
 
 bool Properties::areMobs() const {

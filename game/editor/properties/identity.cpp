@@ -142,11 +142,12 @@ void Properties::AppendVariableRows(const SpawnEntry& entry, const Context& cont
     const auto found = std::ranges::find(ids, draft.empty() ? linked : draft);
     const int chosen = found == ids.end() ? 0 : int(found - ids.begin());
     draft = ids[std::size_t(chosen)];
-    AddDynamicComboboxRow("Object variable", ids, chosen, [this, ids](int index) {
-      if (index < 0 || index >= std::ssize(ids)) return;
-      _spawnEntryDraftVariableId = ids[std::size_t(index)];
-      RefreshSelectedObjectProperties();
-    });
+    AddDynamicComboboxRow("Object variable", InEditor_Choices::names(ids), chosen,
+                          [this, ids](int index) {
+                            if (index < 0 || index >= std::ssize(ids)) return;
+                            _spawnEntryDraftVariableId = ids[std::size_t(index)];
+                            RefreshSelectedObjectProperties();
+                          });
   } else {
     AddDynamicInfoBoxRow(
         "No Object variables in this scope. Choose New variable or create one in Variables "

@@ -13,6 +13,7 @@
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_numbers.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/floor_layer.h"
 #include "game/maps/model/map_model.h"
 
@@ -42,7 +43,7 @@ bool hasTiles(const QuarrydeepMap& map, int layer) {
 void InEditor_UI_LayerProperties::created() {
   _layerTypesDD->options.clear();
   for (const auto& member : engine::enumTable<FloorSurfaceTypes>().members)
-    _layerTypesDD->options.push_back(member.name);
+    _layerTypesDD->options.push_back(inPlayersLanguage(member.name));
   using Own = InEditor_UI_LayerProperties;
   _layerID_InputField->onEdited.add(this, &Own::IF_OnChangeID);
   _layerSpeedMod_InputField->onEdited.add(this, &Own::IF_OnChangeSpeedMod);

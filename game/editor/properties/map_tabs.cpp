@@ -200,10 +200,11 @@ static void addRespawnZone(Form& form, QD_MapRulesSettings& rules, const Calls& 
     zones.insert(zones.begin(), rules.respawnCustomZoneId);
   }
   const auto shown = std::ranges::find(zones, rules.respawnCustomZoneId) - zones.begin();
-  form.AddDynamicComboboxRow("Custom Zone:", zones, int(shown), [&rules, zones, calls](int index) {
-    rules.respawnCustomZoneId = zones[std::size_t(index)];
-    calls.onDraftMutated();
-  });
+  form.AddDynamicComboboxRow("Custom Zone:", InEditor_Choices::names(zones), int(shown),
+                             [&rules, zones, calls](int index) {
+                               rules.respawnCustomZoneId = zones[std::size_t(index)];
+                               calls.onDraftMutated();
+                             });
 }
 
 static void addRespawn(Form& form, QD_MapRulesSettings& rules, const Calls& calls) {

@@ -12,6 +12,7 @@
 #include "game/editor/properties/map_checks.h"
 #include "game/editor/properties/map_tabs.h"
 #include "game/editor/view/light_sync.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 
 COMPONENT(InEditor_UI_MapPropertiesWindow, _tabButtons, _txtValidationSummary, _btnApply,
@@ -122,7 +123,7 @@ void Window::RebuildActiveTab() {
 void Window::RefreshUiState() {
   const auto validation = QD_MapPropertiesValidator::Validate(&_draft);
   const bool canApply = IsDirty() && !validation.HasErrors();
-  _txtValidationSummary->text(validation.BuildFooterSummary(IsDirty()));
+  _txtValidationSummary->text(inPlayersLanguage(validation.BuildFooterSummary(IsDirty())));
   _btnApply->interactable(canApply);
   _btnApply->get<engine::Image>()->colour = canApply ? _applyColorDirty : _applyColorClean;
 }

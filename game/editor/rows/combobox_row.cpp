@@ -8,7 +8,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/widgets/combo_box.h"
-#include "game/foundation/players_language.h"
 
 COMPONENT(InEditor_UI_ScenarioActionComboboxParamRow, _txtLabel, _combobox, _btnPickFromScene,
           _btnPingFromScene)
@@ -16,19 +15,17 @@ COMPONENT(InEditor_UI_ScenarioActionComboboxParamRow, _txtLabel, _combobox, _btn
 using engine::Ref;
 using Row = InEditor_UI_ScenarioActionComboboxParamRow;
 
-void Row::Setup(const std::string& label, const std::vector<std::string>& options,
-                int selectedIndex) {
+void Row::Setup(const std::string& label, const InEditor_Choices& options, int selectedIndex) {
   write(_txtLabel, label);
   fill(_combobox, options, engine::texts::translate("UI/Forms/NoValues"), selectedIndex);
   ConfigureSceneObjectButtons(false, false, {}, {});
 }
 
-void Row::fill(const Ref<engine::ComboBox>& combobox, std::vector<std::string> options,
+void Row::fill(const Ref<engine::ComboBox>& combobox, const InEditor_Choices& options,
                const std::string& fallback, int selectedIndex) {
   if (!combobox) return;
-  if (options.empty()) options.push_back(fallback);
-  std::ranges::transform(options, options.begin(), inPlayersLanguage);
-  combobox->setOptions(std::move(options), std::max(0, selectedIndex));
+  combobox->setOptions(options.texts.empty() ? InEditor_Choices{fallback}.texts : options.texts,
+                       std::max(0, selectedIndex));
 }
 
 void Row::Bind(const std::function<void(int)>& onSelected, const Predicate& isSuppressed) {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <vector>
-
+#include "game/editor/rows/choices.h"
 #include "game/editor/rows/form_row.h"
 
 namespace engine {
@@ -17,7 +16,7 @@ class InEditor_UI_ScenarioActionComboboxParamRow : public InEditor_UI_DynamicFor
   engine::Ref<engine::ComboBox> _combobox;
   engine::Ref<engine::Button> _btnPickFromScene, _btnPingFromScene;
 
-  void Setup(const std::string& label, const std::vector<std::string>& options, int selectedIndex);
+  void Setup(const std::string& label, const InEditor_Choices& options, int selectedIndex);
   void Bind(const std::function<void(int)>& onSelected, const Predicate& isSuppressed);
   // A button without a handler is not shown.
   void ConfigureSceneObjectButtons(bool showPick, bool showPing, const Action& onPick,
@@ -26,7 +25,7 @@ class InEditor_UI_ScenarioActionComboboxParamRow : public InEditor_UI_DynamicFor
   void ReleaseBindings() override;
 
   // For any combo box. An empty one offers the fallback; neither tells anybody.
-  static void fill(const engine::Ref<engine::ComboBox>& combobox, std::vector<std::string> options,
+  static void fill(const engine::Ref<engine::ComboBox>& combobox, const InEditor_Choices& options,
                    const std::string& fallback, int selectedIndex);
 
  private:

@@ -81,7 +81,7 @@ Ref<TextAreaRow> Form::AddDynamicTextAreaRow(const std::string& label, const std
 
 // --- Values ---
 
-Ref<ComboRow> Form::AddDynamicComboboxRow(const std::string& label, const Texts& options,
+Ref<ComboRow> Form::AddDynamicComboboxRow(const std::string& label, const InEditor_Choices& options,
                                           int selectedIndex,
                                           const std::function<void(int)>& onSelected,
                                           bool showScenePickButton, bool showScenePingButton,

@@ -4,6 +4,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/combo_box.h"
 #include "game/editor/forms/in_use.h"
@@ -34,7 +35,7 @@ void Row::SetupDefault(const std::string& title, const std::string& actionCountT
                        const Action& onOpen, const Predicate& isSuppressed) {
   _isSuppressed = isSuppressed;
   EnsureValueControlsResolved();
-  write(_txtTitle, title);
+  if (_txtTitle) _txtTitle->text(title);  // the word of the flow, not that of a choice
   write(_txtActionCount, actionCountText);
   SetValueDropdownVisible(false);
   showInput(false);

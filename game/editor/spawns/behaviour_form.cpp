@@ -17,6 +17,7 @@
 #include "game/editor/rows/param_row.h"
 #include "game/editor/spawns/behaviour_labels.h"
 #include "game/foundation/constants.h"
+#include "game/foundation/players_language.h"
 #include "game/scenario/runtime/runtime.h"
 
 using Ui = QD_ScenarioSpawnBehaviorFormUi;
@@ -156,8 +157,8 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
 void Ui::BuildMoveToZoneRows(const Form& form, const Behaviour& data,
                              const GetZones& getSpawnZoneIds, const Action& onChanged) {
   const Ids zones = offered(getSpawnZoneIds ? getSpawnZoneIds() : Ids(), data->zoneId, noZones);
-  form->AddDynamicComboboxRow("Zone:", zones, std::max(placeIn(zones, data->zoneId), 0),
-                              [=](int index) {
+  form->AddDynamicComboboxRow("Zone:", InEditor_Choices::names(zones, noZones),
+                              std::max(placeIn(zones, data->zoneId), 0), [=](int index) {
                                 if (index >= 0 && index < int(zones.size())) {
                                   const std::string& zone = zones[std::size_t(index)];
                                   data->zoneId = zone == noZones ? "" : zone;
@@ -238,7 +239,7 @@ void addOperation(const Rows& rows, bool isNumeric) {
         operation = operations[std::size_t(index)];
         if (rows->value && rows->value->Input() && rows->value->Input()->placeholder)
           rows->value->Input()->placeholder->text(
-              Ui::GetParameterPlaceholder(rows->data->parameter, operation));
+              inPlayersLanguage(Ui::GetParameterPlaceholder(rows->data->parameter, operation)));
         rows->changed();
       });
 }
@@ -266,7 +267,7 @@ void showVariables(const ParameterRows& rows) {
   const bool before = rows.form->SuppressFormCallbacks();
   const engine::OnExit restore([&] { rows.form->SuppressFormCallbacks(before); });
   rows.form->SuppressFormCallbacks(true);
-  rows.rightVariable->Setup("Right Variable:", ids,
+  rows.rightVariable->Setup("Right Variable:", InEditor_Choices::names(ids, noVariables),
                             std::max(placeIn(ids, rows.data->parameterVariableId), 0));
 }
 
@@ -282,8 +283,8 @@ void addVariable(const Rows& rows) {
       });
   const Ids ids = variablesOf(*rows);
   rows->rightVariable = rows->form->AddDynamicComboboxRow(
-      "Right Variable:", ids, std::max(placeIn(ids, rows->data->parameterVariableId), 0),
-      [rows](int index) {
+      "Right Variable:", InEditor_Choices::names(ids, noVariables),
+      std::max(placeIn(ids, rows->data->parameterVariableId), 0), [rows](int index) {
         const Ids now = variablesOf(*rows);
         if (index < 0 || index >= int(now.size())) return;
         const std::string& chosen = now[std::size_t(index)];

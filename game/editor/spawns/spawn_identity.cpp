@@ -91,7 +91,7 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
   } else if (!ids.empty()) {
     const int chosen = chosenOf(ids, state.DraftVariableId, linked);
     state.DraftVariableId = ids[std::size_t(chosen)];
-    window->AddDynamicComboboxRow("Creature variable", ids, chosen,
+    window->AddDynamicComboboxRow("Creature variable", InEditor_Choices::names(ids), chosen,
                                   [&state, ids, refreshForm](int index) {
                                     if (index < 0 || index >= int(ids.size())) return;
                                     state.DraftVariableId = ids[std::size_t(index)];

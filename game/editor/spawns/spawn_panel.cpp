@@ -8,6 +8,7 @@
 #include "engine/ui/text/label.h"
 #include "game/editor/actions/list_hierarchy.h"
 #include "game/editor/properties/list_columns.h"
+#include "game/foundation/players_language.h"
 
 using Headers = InEditor_UI_SpawnCreaturesColumnHeaders;
 using Panel = InEditor_UI_SpawnCreaturesPanel;
@@ -27,7 +28,7 @@ void Headers::write(const Cell& cell, const char* text) {
   const auto label =
       cell ? cell->object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
            : nullptr;
-  if (label) label->text(text);
+  if (label) label->text(inPlayersLanguage(text));
 }
 
 void Headers::TryAutoBind() {

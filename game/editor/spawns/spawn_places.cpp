@@ -49,7 +49,7 @@ void Editor::BuildSpawnCreaturePoolPickerRows() {
   Ids ids = poolIds(current);
   if (current.empty() && ids[0] != noPools) ids.insert(ids.begin(), "");
   const auto selected = std::ranges::find(ids, current);
-  AddComboboxParamRow("Creature Pool:", ids,
+  AddComboboxParamRow("Creature Pool:", InEditor_Choices::names(ids, noPools),
                       selected == ids.end() ? 0 : int(selected - ids.begin()),
                       [this, data = _data, ids](int index) {
                         if (index < 0 || index >= int(ids.size())) return;

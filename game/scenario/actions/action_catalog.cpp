@@ -5,6 +5,7 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/players_language.h"
 #include "game/scenario/model/parse.h"
 
 using Types = QD_ActionData::ActionTypes;
@@ -96,7 +97,7 @@ std::vector<Types> QD_ScenarioActionCatalog::BuildPaletteActionTypeOrder() {
 }
 
 std::string QD_ScenarioActionCatalog::GetDropdownLabel(const QD_ActionPaletteItem& item) {
-  return std::string(item.category) + " — " + item.displayName;
+  return inPlayersLanguage(item.category) + " — " + inPlayersLanguage(item.displayName);
 }
 
 bool QD_ScenarioActionCatalog::TryResolveActionTypeFromDropdownLabel(std::string_view label,

@@ -1,5 +1,6 @@
 #include "game/scenario/actions/flow_texts.h"
 
+#include "game/foundation/players_language.h"
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/model/texts.h"
 
@@ -23,11 +24,10 @@ std::string QD_ActionFlowTexts::SummarizeConditionsShort(
   std::string text;
   for (std::size_t i = 0; i < list.size() && i < 2; ++i) {
     if (!list[i]) continue;
-    const std::string summary =
+    const std::string one =
         QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext);
-    const bool comparesVariable =
-        list[i]->GetEffectiveConditionType() == QD_ConditionData::ConditionTypes::VariableCompare;
-    text += (text.empty() ? "" : " AND ") + (comparesVariable ? withoutIf(summary) : summary);
+    // Logs have no context, and stay as they are.
+    text += (text.empty() ? "" : " AND ") + (formatContext ? inPlayersLanguage(one) : one);
   }
   if (text.empty()) return "always";
   return text + (list.size() > 2 ? " …" : "");

@@ -8,6 +8,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/action_catalog.h"
 #include "tests/play/long/pictures/pictures.h"
@@ -31,7 +32,7 @@ TEST_F(Pictures, ofEveryTypeOfAction) {
   for (const std::string& category : Catalog::Categories())
     for (const auto& item : Catalog::GetItemsInCategory(category)) {
       author.use("window_actionEditor/type");
-      author.type(item.displayName);
+      author.type(inPlayersLanguage(item.displayName));
       author.press("Return");
       game.run(0.3);
       take(std::string("action, ") + item.displayName);

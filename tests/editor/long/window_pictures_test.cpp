@@ -8,6 +8,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/model/map_model.h"
 #include "tests/forms.h"
 #include "tests/play/long/pictures/pictures.h"
@@ -61,7 +62,7 @@ TEST_F(Pictures, ofWhatIsPlacedInTheMapEditor) {
   visitor.use("creatureProperties/Btn_Close");
   visitor.use("objectsTab");
   visitor.use("objectsKind");
-  visitor.use("Item 1: CONTAINERS");
+  visitor.use("Item 1: " + engine::texts::upper(inPlayersLanguage("Containers")));
   place("Chest1", {560, 460});
   visitor.use("objectProperties/toggle");
   take("editor, container");
@@ -132,7 +133,7 @@ TEST_F(Pictures, ofTheListsOfAnAction) {
   take("editor, things to spawn");
   visitor.use("spawned/add");
   visitor.use("object_picker/category");
-  visitor.type("All Objects");
+  visitor.type(inPlayersLanguage("All Objects"));
   visitor.press("Return");
   take("editor, things to choose from");
   visitor.use("object_picker/Btn_Close");
