@@ -100,9 +100,9 @@ class GermanAuthor : public FormAuthor {
   }
 
  private:
-  // In small letters; "NearestPlayer" has two, and the id "main_altar" none.
+  // In small letters; "NearestPlayer" has two, and ids such as "main_altar" have none.
   static std::vector<std::string> wordsOf(std::string text) {
-    for (std::size_t at; (at = text.find('_')) != text.npos;) {
+    for (std::size_t at; (at = text.find_first_of("_0123456789")) != text.npos;) {
       std::size_t from = at, end = at;
       while (from > 0 && std::isalnum(text[from - 1])) --from;
       while (end < text.size() && (std::isalnum(text[end]) || text[end] == '_')) ++end;
@@ -230,6 +230,14 @@ TEST_F(GermanAuthor, setsUpHisEvents) {
   use("variablesWindow/add");
   chooseEverything("variablesWindow");
   use("variablesWindow/Btn_Close");
+}
+
+TEST_F(GermanAuthor, readsTheNamesThatHeGave) {
+  allow("Count");  // a caption, too
+  makeMap();
+  map().scenarioData.variables = {variable("Count", QD_ScenarioVariable::ValueTypes::Int)};
+  for (const char* part : {"scenario", "btn_createEvent", "btn_addCondition"}) use(part);
+  EXPECT_EQ(shown("Variable:"), "Count");
 }
 
 TEST_F(GermanAuthor, setsUpHisActions) {
