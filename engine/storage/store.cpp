@@ -20,10 +20,17 @@ struct Hash {
   std::size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
 };
 
-std::unordered_map<std::string, Value, Hash, std::equal_to<>> values;
+using Memory = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
+using Keys = std::unordered_set<std::string, Hash, std::equal_to<>>;
+
+Memory values;
 std::unique_ptr<File> file;
 
-using Keys = std::unordered_set<std::string, Hash, std::equal_to<>>;
+struct Rehearsal {
+  Memory before;
+  Keys lasting;
+};
+std::optional<Rehearsal> rehearsal;
 
 // Since the last flush
 Keys changed;
@@ -32,6 +39,11 @@ bool emptied = false;
 // For the end of the frame
 bool asked = false;
 Keys askedAlone;
+
+void noteChange(std::string_view key) {
+  if (rehearsal && !rehearsal->lasting.contains(key)) return;
+  if (!changed.contains(key)) changed.emplace(key);
+}
 
 template <class V>
 void put(std::string_view key, V value) {
@@ -42,7 +54,7 @@ void put(std::string_view key, V value) {
   } else {
     values.emplace(key, std::move(value));
   }
-  if (!changed.contains(key)) changed.emplace(key);
+  noteChange(key);
 }
 
 const Value* find(std::string_view key) {
@@ -110,12 +122,13 @@ std::vector<std::string> keys() {
 void remove(std::string_view key) {
   auto known = values.find(key);
   if (known == values.end()) return;
-  changed.insert(known->first);
+  noteChange(known->first);
   values.erase(known);
 }
 
 void removeAll() {
   values.clear();
+  if (rehearsal) return;
   changed.clear();
   askedAlone.clear();
   emptied = true;
@@ -125,6 +138,7 @@ void flush() { asked = true; }
 
 void flush(std::string_view key) {
   if (emptied) return flush();  // else only this one would be left
+  if (rehearsal && rehearsal->lasting.emplace(key).second) noteChange(key);
   if (changed.contains(key)) askedAlone.emplace(key);
 }
 
@@ -139,6 +153,20 @@ void waitForDisk() {
 
 bool cannotSave() { return file && file->fails(); }
 
+void beginRehearsal() {
+  endRehearsal();
+  handOver();
+  rehearsal = {values, {}};
+}
+
+void endRehearsal() {
+  if (!rehearsal) return;
+  for (const std::string& key : rehearsal->lasting)
+    if (const Value* value = find(key)) rehearsal->before.insert_or_assign(key, *value);
+  values = std::move(rehearsal->before);
+  rehearsal.reset();
+}
+
 void open(const std::string& dataFolder) {
   close();
   if (dataFolder.empty()) return;
@@ -150,6 +178,7 @@ void open(const std::string& dataFolder) {
 void close() {
   if (file) flushNow();
   file.reset();
+  rehearsal.reset();
   values.clear();
   changed.clear();
   askedAlone.clear();

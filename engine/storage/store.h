@@ -30,6 +30,11 @@ void waitForDisk();                // until it holds what was flushed before
 // values in memory go on; every flush tries again.
 bool cannotSave();
 
+// A rehearsal: at its end all values are again what they were, and on the disk they have never been
+// anything else. Only what was flushed by itself outlasts it.
+void beginRehearsal();
+void endRehearsal();  // if there is one
+
 // Another game runs on the data folder. Its text is for the player.
 struct FolderInUse : std::runtime_error {
   using runtime_error::runtime_error;

@@ -12,6 +12,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/storage/store_database.h"
 #include "support.h"
 
 using namespace engine;
@@ -157,6 +158,40 @@ Killed saveUntilKilled(const std::string& folder, int writes) {
 }
 
 }  // namespace
+
+TEST(Store, aRehearsalLeavesNothingButWhatWasFlushedByItself) {
+  Folder folder;
+  Game game({.data = folder.path(), .headless = true});
+  const auto onDisk = [&] {
+    store::flushNow();
+    Folder copy;  // the original is in use
+    std::filesystem::copy(folder.path(), copy.path());
+    return store::Database(copy.path() + "/preferences.db").read().values;
+  };
+  const store::Values before{{"gold", 12}, {"old", 1}, {"volume", 0.5f}};
+  store::Values after = before;
+  after["volume"] = 0.1f;
+  store::set("gold", 12);
+  store::set("old", 1);
+  store::set("volume", 0.5f);
+  for (const bool forgetsAll : {false, true}) {
+    store::beginRehearsal();
+    store::set("gold", 99);
+    store::set("new", 1);
+    store::remove("old");
+    EXPECT_EQ(onDisk(), forgetsAll ? after : before);
+    store::set("volume", 0.1f);
+    store::flush("volume");
+    EXPECT_EQ(onDisk(), after);  // as after a crash
+    EXPECT_EQ(store::getInt("gold"), 99);
+    if (forgetsAll) store::removeAll();
+    store::endRehearsal();
+    EXPECT_EQ(store::getInt("gold"), 12);
+    EXPECT_EQ(store::getFloat("volume"), 0.1f);
+    EXPECT_EQ(store::keys().size(), after.size());
+    EXPECT_EQ(onDisk(), after);
+  }
+}
 
 // Before each single write in turn, from the start of the game to its end.
 TEST(Store, aKilledGameLeavesTheOldValuesOrTheNewOnes) {
