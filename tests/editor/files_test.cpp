@@ -142,9 +142,12 @@ TEST_F(MapFiles, haveFiveBackupsInTurn) {
   makeMap();
   for (int slot : {1, 2, 3, 4, 5, 1}) {
     files::remove(pathOf("_backup" + std::to_string(slot) + ".qdm"));
-    EXPECT_TRUE(system().Autosaving());
-    EXPECT_TRUE(files::exists(pathOf("_backup" + std::to_string(slot) + ".qdm")));
-    EXPECT_EQ(FileBasedPrefs::GetInt("mapAutosavingIndex"), slot);
+    draw();
+    for (const char* state : {"new", "unchanged"}) {
+      EXPECT_TRUE(system().Autosaving());
+      EXPECT_TRUE(files::exists(pathOf("_backup" + std::to_string(slot) + ".qdm")));
+      EXPECT_EQ(FileBasedPrefs::GetInt("mapAutosavingIndex"), slot) << state;
+    }
   }
   EXPECT_FALSE(system().mapWasSavedBefore());
 
@@ -216,7 +219,7 @@ TEST_F(MapFiles, areNotLeftWithoutAQuestion) {
   EXPECT_TRUE(saved() == second);
   leave("question/btn_third");
   EXPECT_TRUE(saved() == first);
-  EXPECT_TRUE(system().LoadFile_Function(pathOf("_backup3.qdm")));
+  EXPECT_TRUE(system().LoadFile_Function(pathOf("_backup2.qdm")));
   EXPECT_TRUE(saved() == second);
 
   EXPECT_TRUE(system().LoadFile_Function(pathOf("New Map.qdm")));
@@ -372,8 +375,11 @@ TEST_F(MapFiles, areNotLostWhenABackupIsOpened) {
   makeMap();
   system().Autosaving();
   const std::string oldest = saved();
+  for (int slot = 2; slot <= 5; ++slot) {
+    draw();
+    system().Autosaving();
+  }
   draw();
-  for (int slot = 2; slot <= 5; ++slot) system().Autosaving();
   EXPECT_TRUE(system().LoadFile_Function(pathOf("_backup1.qdm")));
   EXPECT_TRUE(saved() == oldest);
   openMap("TollHouse");

@@ -20,6 +20,7 @@
 #include "game/flow/rest.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
@@ -72,6 +73,7 @@ void endLastRun() {
   DungeonSaving::RemoveSaves();
   DungeonSaving::RemoveStaticSaves();
   MinimapFowController::ClearSavedMinimap();
+  Prefs::DeleteKey(keys::customMapDATA);  // it may be large, and each start would read it
 }
 
 void rememberVisit() {

@@ -39,12 +39,22 @@ constexpr char viewX[] = "editor_camPos_x", viewY[] = "editor_camPos_y",
 std::string backupName(int slot) { return "_backup" + std::to_string(slot); }
 
 // A map's text without the time of saving.
-std::string stateOf(std::string text) {
-  const std::string& time = InEditor_Manager::Instance->MapUpdatedAtUtc;
+std::string stateOf(std::string text, const std::string& time) {
   return text.erase(text.rfind(time), time.size());
+}
+std::string stateOf(const std::string& text) {
+  return stateOf(text, InEditor_Manager::Instance->MapUpdatedAtUtc);
 }
 
 std::string stateOfMap() { return stateOf(InEditor_System::PrepareMapBytesToSave()); }
+
+bool holdsStateOf(const std::string& text, const std::string& path) {
+  const auto kept = engine::files::read(path);
+  QDMapManifest manifest;
+  return kept && QDMapFileSerialization::TryReadManifest(*kept, manifest) &&
+         kept->find(manifest.updatedAtUtc.value_or("-")) != kept->npos &&
+         stateOf(*kept, *manifest.updatedAtUtc) == stateOf(text);
+}
 
 void storeView() {
   const auto camera = engine::CameraView::main();
@@ -85,15 +95,20 @@ void InEditor_System::quitting() {
 
 bool InEditor_System::Autosaving() {
   finishTyping();
-  bool isBackedUp = false;
   const auto map = InEditor_Manager::Instance ? InEditor_Manager::Instance->CurrentMap : nullptr;
-  if (_useAutosave && map && map->isInitialized()) {
-    const int slot = Prefs::GetInt(keys::mapAutosavingIndex, 0) % backups + 1;
-    isBackedUp = SaveMap(backupName(slot), false);
-    if (isBackedUp) Prefs::SetInt(keys::mapAutosavingIndex, slot);
-  }
+  const bool isBackedUp =
+      _useAutosave && map && map->isInitialized() && backUp(PrepareMapBytesToSave());
   SaveEditorPrefs();
   return isBackedUp;
+}
+
+// Older states make room only for a new one.
+bool InEditor_System::backUp(const std::string& text) {
+  int slot = Prefs::GetInt(keys::mapAutosavingIndex, 0);
+  if (!holdsStateOf(text, pathOf(backupName(slot)))) slot = slot % backups + 1;
+  if (!SaveMap(backupName(slot), false, text)) return false;
+  Prefs::SetInt(keys::mapAutosavingIndex, slot);
+  return true;
 }
 
 void InEditor_System::noteSaved() { savedState = stateOfMap(); }
@@ -109,8 +124,8 @@ bool InEditor_System::backUpChanges() {
 
 // The program may end at any moment, and the next start offers the newest state: until its file is
 // whole, the store has it.
-bool InEditor_System::write(const std::string& path, bool isOwnFile) {
-  const std::string text = PrepareMapBytesToSave(), state = stateOf(text);
+bool InEditor_System::write(const std::string& path, bool isOwnFile, const std::string& text) {
+  const std::string state = stateOf(text);
   Prefs::SetString(keys::editor_unwrittenMap, text);
   Prefs::SetString(keys::editor_lastOpenedMapPath, isOwnFile ? path : _currentMapPath);
   storeView();
@@ -180,7 +195,9 @@ void InEditor_System::Btn_StartCurrentMap() {
   if (!InEditor_Manager::Instance->CurrentMap || asksAboutDrafts()) return;
   finishTyping();
   Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
-  Prefs::SetString(keys::customMapDATA, PrepareMapBytesToSave());
-  Autosaving();
+  const std::string text = PrepareMapBytesToSave();
+  if (_useAutosave) backUp(text);
+  SaveEditorPrefs();
+  Prefs::SetString(keys::customMapDATA, text);
   Fading::LoadScene("CUSTOM_MAP", true, true, false);
 }

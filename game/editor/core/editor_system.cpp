@@ -27,7 +27,9 @@
 #include "game/editor/spawns/spawn_previews.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/maps.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/placed_settings.h"
@@ -95,6 +97,7 @@ void InEditor_System::started() {
   SaveFileClose();
   btn_SaveFile->interactable(false);
   btn_StartMap->interactable(false);
+  FileBasedPrefs::DeleteKey(keys::customMapDATA);  // it may be large, and each start would read it
   LoadEditorPrefs();
   showToggles();
   bordersContainer->setActive(wallsBorders);

@@ -104,7 +104,9 @@ class InEditor_System : public engine::Component {
   void SaveFileSaveAs();
   void SaveFileClose();
   void SaveFile_ShowWarning(const std::string& text);
-  bool SaveMap(const std::string& filename, bool updateCurrentMapBinding = true);
+  // text: of the open map; empty: it is made now.
+  bool SaveMap(const std::string& filename, bool updateCurrentMapBinding = true,
+               const std::string& text = {});
   static std::string PrepareMapBytesToSave();
   void SetCurrentMapBinding(const std::string& path);
   static std::string GetFileNameFromPath(const std::string& path, bool withExtension);
@@ -183,7 +185,8 @@ class InEditor_System : public engine::Component {
   void unbind();
   bool isOwnName(const std::string& filename) const;
   void saveUnderItsName();
-  bool write(const std::string& path, bool isOwnFile);
+  bool write(const std::string& path, bool isOwnFile, const std::string& text);
+  bool backUp(const std::string& text);
   void noteSaved();
   bool isSaved() const;
   bool backUpChanges();

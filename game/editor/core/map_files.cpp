@@ -414,11 +414,12 @@ std::string InEditor_System::PrepareMapBytesToSave() {
   return File::BuildAndSerializeQdmUtf8(&manager(), map);
 }
 
-bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMapBinding) {
+bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMapBinding,
+                              const std::string& text) {
   // It may lie in a folder of its own.
   const std::string path =
       updateCurrentMapBinding && isOwnName(filename) ? _currentMapPath : pathOf(filename);
-  if (!write(path, updateCurrentMapBinding)) {
+  if (!write(path, updateCurrentMapBinding, text.empty() ? PrepareMapBytesToSave() : text)) {
     engine::log::warning("[EditorFileService] cannot be written: " + path);
     if (updateCurrentMapBinding) ui_SaveFile_Window->setActive(true);
     SaveFile_ShowWarning(engine::texts::translate("UI/MapEditor/NotSaved"));
