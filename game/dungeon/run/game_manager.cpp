@@ -85,8 +85,9 @@ namespace {
 
 using Inactive = engine::SceneObject::Inactive;
 
-// Friends play by that of their host.
-int chosenDifficulty() {
+// Friends play by that of their host. A players' map is the same for everybody.
+int chosenDifficulty(const GameManager& run) {
+  if (run.location == Locations::CUSTOM_MAP) return 0;
   const auto room = engine::net::isClient() ? RoomProtocolToken::current() : nullptr;
   return room ? room->difficulty : FileBasedPrefs::GetInt(keys::difficulty);
 }
@@ -152,7 +153,7 @@ void GameManager::created() {
   veterans = FileBasedPrefs::GetInt(keys::bld_veterans);
   _isConnected = engine::net::connected();
   _isServer = engine::net::isHost();
-  actualDifficulty = DifficultySettings::Levels(std::clamp(chosenDifficulty(), 0, 2));
+  actualDifficulty = DifficultySettings::Levels(std::clamp(chosenDifficulty(*this), 0, 2));
   makeCamera(*this);
   UpdateTranslation();
   hideWindows(*this);

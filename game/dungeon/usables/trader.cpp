@@ -97,8 +97,8 @@ void UO_Shop::Initialize() {
 void UO_Shop::InitializeShop() {
   Items& pool = _itemsForTrade_all;
   // A players' map is the same for everybody.
-  const bool isGreat =
-      CustomMapManager::Current() || FileBasedPrefs::GetInt(keys::bld_trader) >= greatBuilding;
+  const bool hasAll = bool(CustomMapManager::Current());
+  const bool isGreat = hasAll || FileBasedPrefs::GetInt(keys::bld_trader) >= greatBuilding;
   if (itemCountFromPrice && isGreat) {
     pool = _itemsForTrade_all_Additional;
     defaultItemsPrice += 250;
@@ -113,7 +113,7 @@ void UO_Shop::InitializeShop() {
 
   const int count = engine::random().range(itemsCountInterval.x, itemsCountInterval.y);
   Items fitting = pool;
-  if (FileBasedPrefs::GetInt(keys::bld_jeweler) <= 0)
+  if (!hasAll && FileBasedPrefs::GetInt(keys::bld_jeweler) <= 0)
     std::erase_if(fitting, [](const Item& item) { return is<SO_ItemRing>(item); });
   const auto fillsShelves = [&](const Item& item) {
     if (!itemCountFromPrice) return !stackOf(ItemsForTrade(), item);

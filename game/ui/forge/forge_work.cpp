@@ -6,6 +6,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/maps/play.h"
 
 using engine::as, engine::is, engine::Ref;
 using forge::Item, forge::Work;
@@ -116,13 +117,18 @@ void appraise(Work& work, const Item& first, const Item& second) {
   work.price.gems = std::max(work.price.gems, roundedUpTo(10 * goldForGem, gain) / goldForGem);
 }
 
+// A players' map is the same for everybody.
+int levelOf(const char* building, int highest) {
+  return CustomMapManager::Current() ? highest : FileBasedPrefs::GetInt(building);
+}
+
 }  // namespace
 
-int forge::smithLevel() { return FileBasedPrefs::GetInt(keys::bld_campForge); }
+int forge::smithLevel() { return levelOf(keys::bld_campForge, 4); }
 
-int forge::alchemistLevel() { return FileBasedPrefs::GetInt(keys::bld_campForgeAlchemist); }
+int forge::alchemistLevel() { return levelOf(keys::bld_campForgeAlchemist, 4); }
 
-int forge::enchanterLevel() { return FileBasedPrefs::GetInt(keys::bld_campForgeEnchanter); }
+int forge::enchanterLevel() { return levelOf(keys::bld_campForgeEnchanter, 3); }
 
 forge::Price forge::purse() {
   const GameManager& run = *GameManager::Instance;
