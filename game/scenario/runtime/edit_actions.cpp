@@ -5,6 +5,7 @@
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/heroes/character.h"
 #include "game/maps/lists/dropdowns.h"
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/object_id.h"
@@ -210,6 +211,8 @@ void Runtime::ExecuteEditCreatureEditPropertiesAction(const Trigger& trigger,
     return warn("EditCreature EditProperties skipped: snapshot is empty.");
   const CreatureRef creature = findCreatureToEdit(trigger, *action);
   if (!creature) return warn("EditCreature EditProperties skipped: creature not found.");
+  if (engine::is<Character>(creature))  // his level is his own: what he can still learn
+    return warn("EditCreature EditProperties skipped: creature is a hero.");
   using Overrides = QD_CreatureScenarioPropertiesSnapshotUtility;
   Overrides::ApplyToSpawnedCreature(&creature->object(), snapshot);
   const auto mob = creature->object().getInChildren<Mob>(Inactive::Include);
