@@ -10,6 +10,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/storage/store.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/walk_grid.h"
@@ -23,6 +24,7 @@
 #include "game/flow/raid.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
 #include "game/foundation/players_language.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -129,6 +131,14 @@ CustomMapManager::CustomMapManager() = default;
 
 CustomMapManager::~CustomMapManager() = default;
 
+void CustomMapManager::created() {
+  if (FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser) == 0) engine::store::beginRehearsal();
+  // The last raid may have been in the tower.
+  for (const char* key : {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless})
+    FileBasedPrefs::SetInt(key, 0);
+  classAtHome_ = FileBasedPrefs::GetInt(keys::curChar);
+}
+
 void CustomMapManager::started() {
   QD_MapRuntimeSettingsContext::Clear();
   tilemap_Floor.clear();
@@ -138,6 +148,12 @@ void CustomMapManager::started() {
 
 void CustomMapManager::destroyed() {
   keptNumbers_.reset();
+  FileBasedPrefs::SetInt(keys::curChar, classAtHome_);
+  const std::string next = FileBasedPrefs::GetString(keys::customMapDATA, "");
+  const int begunFrom = FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser);
+  engine::store::endRehearsal();
+  FileBasedPrefs::SetString(keys::customMapDATA, next);
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, begunFrom);
   QD_CustomMapClassSelectionMenu::ReleaseBlockingOverlayIfAny();
   QD_CustomMapModalUiPause::ForceRestoreActive();
   if (current != this) return;

@@ -26,6 +26,7 @@ class CustomMapManager : public engine::Component {
  public:
   // In real seconds, from the hero's appearance on.
   static constexpr float ClassSelectionOverlayDismissDelay = 0.3f;
+  static constexpr int createdOrder = 1;  // before anything is read or stored for the map
   // Hero and content come when everything else in the scene has started.
   static constexpr int startedOrder = 10;
 
@@ -55,6 +56,7 @@ class CustomMapManager : public engine::Component {
 
   CustomMapManager();
   ~CustomMapManager() override;
+  void created() override;
   void started() override;
   void destroyed() override;
 
@@ -96,4 +98,5 @@ class CustomMapManager : public engine::Component {
   QD_MapRuntimeStartCharacter::ResolveResult _resolvedStartCharacter;
   engine::Ref<engine::Tilemap> minimap_;
   std::unique_ptr<KeptRaidNumbers> keptNumbers_;
+  int classAtHome_ = 0;  // the map may choose another one
 };

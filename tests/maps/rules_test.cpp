@@ -87,6 +87,9 @@ TEST_F(MapRules, aMapSaysWhoPlaysIt) {
     EXPECT_EQ(FileBasedPrefs::GetInt(keys::curChar), one.stored) << one.start;
     EXPECT_EQ(place(), Vec2(3, 8));
   }
+  engine::destroy(&hero()->object());
+  engine::scenes::load("EDITOR_Scene_New");
+  frames(2);
   FileBasedPrefs::SetInt(keys::curChar, 9);  // of another version
   play("");
   EXPECT_EQ(hero()->charClass, CharacterClasses::NECROM);
@@ -370,9 +373,6 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
     game.run(1);
     EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), 15);
     GameManager::Instance->ReturnToTheFortress();
-    EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), isTest ? 20 : 15);
-    const int won = FileBasedPrefs::GetInt(keys::money) - 100;
-    EXPECT_TRUE(isTest ? won == 0 : won > 30) << won;
     EXPECT_EQ(DeathScreenNew::Instance->soldItems.empty(), isTest);
     game.run(12);
     const auto leave = Visitor::find("ButLeave");
@@ -381,6 +381,9 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
               isTest ? "Map editor" : "To the fortress");
     GameManager::Instance->ButtonLeave();
     ASSERT_TRUE(arrivesAt(isTest ? "EDITOR_Scene_New" : "Base"));
+    EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), isTest ? 20 : 15);
+    const int won = FileBasedPrefs::GetInt(keys::money) - 100;
+    EXPECT_TRUE(isTest ? won == 0 : won > 30) << won;
     EXPECT_EQ(FileBasedPrefs::GetInt(points) == 4, isTest);
     EXPECT_EQ(FileBasedPrefs::GetInt(endurance), isTest ? 0 : 1);
   }

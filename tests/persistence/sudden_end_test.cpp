@@ -15,6 +15,7 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/exchange.h"
+#include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -124,6 +125,20 @@ TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
   game->frame();
   EXPECT_TRUE(reachesTheDisk({{keys::camShake, 0}}));
   EXPECT_EQ(onDisk().at(keys::gems), Value(5));
+}
+
+// What he wins or loses there is not his.
+TEST_F(SuddenEnd, leavesAnAuthorWhatHeHadBeforeHeTriedHisMap) {
+  Prefs::SetString(keys::customMapDATA,
+                   engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text);
+  Prefs::SetInt(keys::gems, 5);
+  enter("CUSTOM_MAP");
+  Prefs::SetInt(keys::gems, 6);
+  engine::store::flushNow();
+  EXPECT_EQ(onDisk().at(keys::gems), Value(5));
+  enter("EDITOR_Scene_New");
+  EXPECT_EQ(Prefs::GetInt(keys::gems), 5);
+  EXPECT_FALSE(Prefs::HasKey(keys::customMapDATA)) << "each start would read it";
 }
 
 TEST_F(SuddenEnd, keepsWhatPointsWereSpentOnInARun) {

@@ -390,10 +390,7 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
 
 void GameManager::SavePrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
-  if (run_end::isTestPlay(*this))
-    Prefs::SetInt(keys::gems, gemsDefault);  // its author neither wins nor pays anything
-  else
-    Prefs::SetInt(keys::money, curMoney + moneyMod);
+  Prefs::SetInt(keys::money, curMoney + moneyMod);
   Prefs::SetInt(keys::curGems, curGems);
   for (int player = 0; player < KeyBinding::playersHere(); ++player)
     if (const auto hero = Player_Mine(player); hero && !CharacterStatsManager::hasOpenPoints(*hero))

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/analytics.h"
 #include "game/flow/places.h"
 #include "game/flow/tower/tower_mods.h"
@@ -63,7 +64,13 @@ void recordRun(int score, int depth, const WorldPlace* place) {
   }
 }
 
+// Other players do not hear of it.
+static bool isOnlyTried() {
+  return GameManager::Instance && run_end::isTestPlay(*GameManager::Instance);
+}
+
 void reportScore(const std::string& list, int score) {
+  if (isOnlyTried()) return;
   engine::services::reportScore(list, score, [list](bool taken) {
     if (!taken) engine::log::info("The score was not taken: " + list);
   });
@@ -123,7 +130,8 @@ bool GameManager::SaveLeaderboards(int newScore) {
 bool AchievementsManager::IsSignedIn() { return engine::services::isSignedIn(); }
 
 void AchievementsManager::SendAchievement(const std::string& id) {
-  if (engine::texts::isBlank(id) || Prefs::GetInt(id, 0) != 0 || !IsSignedIn()) return;
+  if (engine::texts::isBlank(id) || Prefs::GetInt(id, 0) != 0 || !IsSignedIn() || isOnlyTried())
+    return;
   try {
     engine::services::unlockAchievement(id, [id](bool confirmed) {
       if (confirmed)

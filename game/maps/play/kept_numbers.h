@@ -6,9 +6,8 @@
 
 #include "game/foundation/constants.h"
 
-// What a hero has done in his raid, put back when he leaves a map: that is no part of it.
-// An author who tries out his map does not even keep the skill points that he has won, nor what he
-// has spent them on.
+// What a hero has done in his raid, and what the people of the camp have told him only once. It is
+// put back when he leaves a map, which is no part of his raid or their story.
 class KeptRaidNumbers {
  public:
   explicit KeptRaidNumbers(CharacterClasses hero);
@@ -19,5 +18,5 @@ class KeptRaidNumbers {
  private:
   CharacterClasses hero_;
   std::vector<int> numbers_;
-  std::map<std::string, int> points_;  // empty: he may win and spend some
+  std::map<std::string, int> words_;
 };
