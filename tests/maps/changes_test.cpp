@@ -141,6 +141,13 @@ TEST_F(TollHouse, heroesAndMonstersCanBeChanged) {
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(4.5f, 12));
   change(OnCreature::TeleportToZone, 0, false, "nowhere");
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(4.5f, 12));
+  const auto retouch = make({.type = Actions::EditCreature,
+                             .editCreatureSource = QD_CreatureSelectionSource::PlayerCharacter,
+                             .editCreatureOperation = OnCreature::EditProperties});
+  retouch->editCreaturePropertiesSnapshot.creaturePropertiesConfigured = true;
+  hero->lvl = 12;
+  runtime->ExecuteEditCreatureAction(nullptr, retouch);
+  EXPECT_EQ(hero->lvl, 12) << "what he can still learn is his own";
   change(OnCreature::KillInstantly, 0);
   EXPECT_FALSE(hero->alive);
 

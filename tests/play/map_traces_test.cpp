@@ -14,6 +14,7 @@
 #include "game/items/drop.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/ui/companions/companion_choice.h"
+#include "game/ui/forge/forge_work.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "tests/play/runs/stored.h"
@@ -100,6 +101,7 @@ class MapTraces : public RunEnd, public testing::WithParamInterface<End> {
                                                                {"towerMods_MobsLvlsUp", 3},
                                                                {"bld_petTrapper", 1},
                                                                {"bld_animals", 4},
+                                                               {"bld_campForge", 0},
                                                                {"metTrader", 1},
                                                                {"dog0", -1},
                                                                {"curPoints0", 40},
@@ -170,6 +172,7 @@ class MapTraces : public RunEnd, public testing::WithParamInterface<End> {
     game.run(2);
     EXPECT_EQ(int(run().ActualDifficulty()), 0);
     EXPECT_FALSE(GameManager::isTower());
+    EXPECT_GT(forge::smithLevel(), 0) << "a map is the same for everybody";
     hero().Immortal = true;
     slayAll();
     lootAll();
