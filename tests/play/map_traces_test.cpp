@@ -60,7 +60,6 @@ const Allowed ofPlay{
     {"statsMain_.*|KilledMonsters|maxDeep|maxRaids", "the statistics"},
     {"currentFov|curUsableIndex_0|mapWasShown|RTB_state|NotesState|.*Time",
      "what the program notes of itself"},
-    {"SlimeBoss|prison|newPlace", "a boss on a map still counts for the story"},
 };
 
 std::string textOf(const Values& values, const std::string& key) {
