@@ -488,3 +488,27 @@ TEST_F(ScenarioParts, eachActionIsDone) {
     }
   EXPECT_EQ(played, known) << "a new action needs its row";
 }
+
+TEST_F(ScenarioParts, whoIsJustSpawnedHasTheHealthOfHisLevel) {
+  open({});
+  const auto guest = make_shared<QD_SpawnCreatureEntryData>();
+  guest->prefabPath = "Mobs/GoblinThief";  // 16 at level 0
+  guest->scenarioSpawnMapCreatureId = "guest";
+  guest->creaturePropertiesConfigured = true;
+  guest->creatureLevelingType = 1;
+  guest->creatureLevelVar1 = 20;
+  const QD_List<QD_ConditionData> isStrong = {
+      make_shared<Condition>(Condition{.type = Conditions::CreaturePropertiesCompare,
+                                       .compareType = QD_CompareTypes::Greater,
+                                       .compareValue = "40",
+                                       .creatureSource = QD_CreatureSelectionSource::MapCreature,
+                                       .creatureMapCreatureId = "guest",
+                                       .creatureParam = QD_CreatureConditionParams::HealthValue})};
+  runtime->start(runtime->ExecuteAction(
+      nullptr,
+      make_shared<Action>(Action{.type = Actions::SpawnCreature, .spawnCreatureEntries = {guest}}),
+      {}, nullptr));
+  EXPECT_TRUE(runtime->AreAllConditionsMetForMenu({}, isStrong));
+  play(0.1f);
+  EXPECT_TRUE(runtime->AreAllConditionsMetForMenu({}, isStrong));
+}

@@ -197,7 +197,9 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
       ResolveCreatureBySource(trigger, condition.creatureSource, condition.creatureVariableScope,
                               condition.creatureVariableId, condition.creatureMapCreatureId);
   if (!creature) return false;
-  const bool isNewborn = !creature->initialed && creature->HP <= 0;  // life fills it at its start
+  // Its start gives it the strength of its level, and fills it with life.
+  const bool isNewborn = !creature->initialed && creature->HP <= 0;
+  const Creature::StatsAtLvl full = creature->GetMobStatsAtLvl(creature->lvl);
   switch (condition.creatureParam) {
     case Params::SameCreature: {
       const CreatureRef other = ResolveCreatureBySource(
@@ -208,11 +210,11 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
     case Params::Type:
       return unlessInverted(IsCreatureKindMatch(creature, condition.creatureKind), condition);
     case Params::HealthValue:
-      return CompareCreatureNumeric(isNewborn ? creature->HP_max() : creature->HP, condition);
+      return CompareCreatureNumeric(isNewborn ? full.hpMax : creature->HP, condition);
     case Params::HealthPercent:
       return CompareCreatureNumeric(isNewborn ? 100 : creature->HP_persent(), condition);
     case Params::ManaValue:
-      return CompareCreatureNumeric(isNewborn ? creature->ST_max() : creature->ST, condition);
+      return CompareCreatureNumeric(isNewborn ? full.stMax : creature->ST, condition);
     case Params::ManaPercent:
       return CompareCreatureNumeric(isNewborn ? 100 : creature->ST_persent(), condition);
     case Params::Faction:
