@@ -44,6 +44,18 @@ TEST_F(Containers, shakeCrackBreakAndSpillExactlyWhatTheyRolled) {
       1);
 }
 
+// A look at the cells round each would also hold up an explosion among hundreds.
+TEST_F(Containers, leaveTheWayRoundADeadHeroWhenTheyBreakBesideHim) {
+  put("FallenWarrior", {10, 10});
+  const auto barrel = put("Barrel", {10.6f, 10});
+  pass(0.1);
+  ASSERT_FALSE(paths.isWalkable({10, 10}));
+  barrel->SetDamage(9, false, false, {});
+  pass(0.1);
+  EXPECT_FALSE(barrel);
+  EXPECT_FALSE(paths.isWalkable({10, 10}));
+}
+
 TEST_F(Containers, spendTheirPriceWithinTheirLimits) {
   const auto chest = put("Chest0");
   pass(0.1);

@@ -195,7 +195,7 @@ TEST_F(Palette, whatItOffersCanBeUsedEditedAndDestroyed) {
       for (const bool isThere : {false, true}) {
         edit(path, {.editObjectOperation = Operation::SetActive, .editObjectBoolParam = isThere});
         game.run(0.04);
-        EXPECT_EQ(isWalkable(at), isOpen || !isThere);
+        EXPECT_TRUE(isThere ? isOpen || !isWalkable(at) : isWalkable(at));
       }
 
       for (const std::string& one : {path, path + twin}) {

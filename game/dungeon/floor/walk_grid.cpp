@@ -79,12 +79,13 @@ void WorldGrid::RegenerateArea(Rect bounds) {
   grid->later("area", 0.1, [grid, bounds] { grid->scan(bounds); });
 }
 
-// Before it goes, and after it has come.
+// Before it goes, and after it has come. Most things that break, like barrels, close no way.
 void WorldGrid::RegenerateArea(const engine::SceneObject& thing) {
   const auto grid = PathGrid::Instance;
   if (!grid) return;
   for (const auto& collider : thing.getAllInChildren<engine::Collider>())
-    if (!collider->isTrigger()) grid->scanLater(collider->bounds());
+    if (!collider->isTrigger() && grid->obstacles.has(collider->object().layer))
+      grid->scanLater(collider->bounds());
 }
 
 void WorldGrid::RegenerateArea(Int2 point, int radius) {
