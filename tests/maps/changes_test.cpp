@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "engine/physics/path.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/objects/container.h"
@@ -206,12 +208,26 @@ TEST_F(TollHouse, objectsCanBeSwitchedCommandedAndBroken) {
   runtime->start(runtime->SpawnObjectCoroutine(
       nullptr, make({.spawnTarget = QD_SpawnCreatureTargetTypes::RandomPoint,
                      .spawnObjectEntries = {row}})));
+  // Who waits for its own name, for that of its kind, or for anything, hears of it once.
+  const char* const names[] = {"keg", "main_objective", ""};
+  for (const char* name : names)
+    CustomMapManager::Current()->CurrentMap->scenarioData.triggers.push_back(
+        std::make_shared<QD_TriggerData>(
+            QD_TriggerData{.title = name,
+                           .eventData = {.type = QD_EventData::EventTypes::OnObjectDestroyed,
+                                         .stringParam = name}}));
   engine::log::forget();
   change("keg", OnObject::DestroyObject);
   play(0.5f);
-  EXPECT_TRUE(std::ranges::any_of(engine::log::recent(), [](const engine::log::Line& line) {
-    return line.text.find("Event emitted: On Object Destroyed") != line.text.npos;
-  }));
+  for (const char* name : names) {
+    const std::string heard = fmt::format("Trigger matched: '{}'", name);
+    EXPECT_EQ(std::ranges::count_if(engine::log::recent(),
+                                    [&](const engine::log::Line& line) {
+                                      return line.text.find(heard) != line.text.npos;
+                                    }),
+              1)
+        << name;
+  }
   change("gong", OnObject::DestroyObject);
   EXPECT_FALSE(object("gong"));
 

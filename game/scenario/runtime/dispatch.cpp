@@ -54,6 +54,7 @@ void Runtime::handle(const Trigger& trigger, const EmittedEvent& event) {
   if (mode == Once && (_onceExecutedTriggers.contains(id) || _onceExecutionInFlight.contains(id)))
     return;
   if (!IsEventMatch(trigger->eventData, event.eventType, event.stringParam)) return;
+  if (event.isKnown && trigger->eventData.stringParam.empty()) return;
   ApplyEventContextToTriggerLocals(trigger, event);
   if (!AreConditionsMet(trigger)) {
     if (isTraced())

@@ -204,9 +204,11 @@ void Runtime::ReportObjectInteracted(const std::string& objectId) {
     EmitEvent({.eventType = EventTypes::OnObjectInteracted, .stringParam = objectId});
 }
 
-void Runtime::ReportObjectDestroyed(const std::string& objectId) {
-  if (_initialized)
-    EmitEvent({.eventType = EventTypes::OnObjectDestroyed, .stringParam = objectId});
+void Runtime::ReportObjectDestroyed(const std::string& objectId, const std::string& ownId) {
+  const bool isKnown = !ownId.empty();
+  if (_initialized && !(isKnown && ownId == objectId))
+    EmitEvent(
+        {.eventType = EventTypes::OnObjectDestroyed, .stringParam = objectId, .isKnown = isKnown});
 }
 
 void Runtime::ReportPlayerRespawned(const Ref<Character>& hero, const RespawnSnapshot& snapshot) {

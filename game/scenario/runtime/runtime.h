@@ -59,6 +59,7 @@ class QD_ScenarioRuntime : public engine::Component {
     std::string variableChangedScopeLabel;
     std::string variableChangedOldDisplay;
     std::string variableChangedNewDisplay;
+    bool isKnown = false;  // reported by another name, too: only for those who wait for this one
   };
 
   struct CreatureGroupRuntimeState {
@@ -99,7 +100,8 @@ class QD_ScenarioRuntime : public engine::Component {
   // --- What the rest of the game reports (runtime.cpp) ---
 
   void ReportObjectInteracted(const std::string& objectId);
-  void ReportObjectDestroyed(const std::string& objectId);
+  // With an id of its own it is also reported by that.
+  void ReportObjectDestroyed(const std::string& objectId, const std::string& ownId = "");
   void ReportPlayerRespawned(const engine::Ref<Character>& hero, const RespawnSnapshot& snapshot);
   void EmitCustomEvent(const std::string& eventId);
   void EmitCustomMenuChoice(const std::string& callbackEventId,
