@@ -197,6 +197,7 @@ TEST_F(Teleports, mustRechargeAtBothEnds) {
   assets.layer_creaturesAndCharacters = engine::LayerMask::all();
   const auto first = put<UO_RandomTeleport>("RandomTeleport", {3, 10});
   const auto second = put<UO_RandomTeleport>("RandomTeleport", {9, 10});
+  second->get<engine::Sprite>()->colour = {0, 1, 0, 0.5f};  // chosen by the author of a map
   pass(0.02);
   EXPECT_TRUE(use(first));
   for (const auto& portal : {first, second}) {

@@ -138,7 +138,7 @@ engine::Routine UO_RandomTeleport::Activation() {
   canUse = !useAlpha;
   if (canUse) co_return;
   SR->colour = charged_ * drained;
-  while (SR->colour.a < 0.7f) {
+  while (SR->colour.a < 0.7f * charged_.a) {
     co_await engine::nextGameFrame();
     constexpr float keptInSecond = 0.914f;  // of what is still missing
     SR->colour = lerp(SR->colour, charged_, 1 - std::pow(keptInSecond, engine::time::delta()));
