@@ -199,12 +199,14 @@ TEST_F(Teleports, mustRechargeAtBothEnds) {
   const auto second = put<UO_RandomTeleport>("RandomTeleport", {9, 10});
   second->get<engine::Sprite>()->colour = {0, 1, 0, 0.5f};  // chosen by the author of a map
   pass(0.02);
+  first->SR->colour = {0, 0, 1, 1};  // by his scenario
   EXPECT_TRUE(use(first));
   for (const auto& portal : {first, second}) {
     EXPECT_FALSE(use(portal));
     EXPECT_LT(portal->SR->colour.a, 0.3f);
   }
   pass(10);
+  EXPECT_EQ(first->SR->colour.r + second->SR->colour.r, 0);
   EXPECT_FALSE(use(second));
   goTo({9, 10});
   pass(1.5);

@@ -83,11 +83,16 @@ void UO_RandomTeleport::Initialize() {
     if (!contains(other->teleports, Ref(this))) other->teleports.push_back(this);
     teleports.push_back(other);
   }
-  if (charged_.a == 0) charged_ = SR->colour;
-  if (useAlpha) SR->colour = Condition({}) ? charged_ : charged_ * drained;
+  noteColour();
+  if (useAlpha) SR->colour = shown_ = Condition({}) ? charged_ : charged_ * drained;
   // In another player's game its partner may still be on its way.
   if (teleports.empty() && DestroyIfAlone && engine::net::decides(object()))
     engine::destroy(Ref(&object()));
+}
+
+// The author of a map can choose it, and his scenario at any time.
+void UO_RandomTeleport::noteColour() {
+  if (SR->colour != shown_) charged_ = SR->colour;
 }
 
 void UO_RandomTeleport::RefillCycleQueue() {
@@ -137,11 +142,14 @@ void UO_RandomTeleport::ResetTeleport() {
 engine::Routine UO_RandomTeleport::Activation() {
   canUse = !useAlpha;
   if (canUse) co_return;
-  SR->colour = charged_ * drained;
+  noteColour();
+  SR->colour = shown_ = charged_ * drained;
   while (SR->colour.a < 0.7f * charged_.a) {
     co_await engine::nextGameFrame();
     constexpr float keptInSecond = 0.914f;  // of what is still missing
-    SR->colour = lerp(SR->colour, charged_, 1 - std::pow(keptInSecond, engine::time::delta()));
+    noteColour();
+    const float share = 1 - std::pow(keptInSecond, engine::time::delta());
+    SR->colour = shown_ = lerp(SR->colour, charged_, share);
   }
   canUse = true;
   UO->OverlapTarget();

@@ -54,5 +54,8 @@ class UO_RandomTeleport : public IUO {
   static engine::Routine TeleportArrowDelay(engine::Ref<ArrowController> projectile);
 
  private:
-  engine::Colour charged_{0, 0, 0, 0};  // the author of a map may have chosen it
+  void noteColour();
+
+  engine::Colour charged_{0, 0, 0, 0};  // its own colour
+  engine::Colour shown_{0, 0, 0, 0};    // what it last had from here
 };
