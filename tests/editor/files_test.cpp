@@ -439,6 +439,14 @@ TEST_F(MapFiles, areNotReplacedWhenSomebodyElseHasChangedThem) {
   EXPECT_FALSE(Visitor::find("saveWindow"));  // it is as it was saved
   files::write(pathOf("New Map.qdm"), "a friend's");
   draw();
+  hands.use("test");
+  ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
+  game.run(1);
+  hands.press("Escape");
+  game.run(0.5);
+  hands.use("BtnLeave");
+  ASSERT_TRUE(arrivesAt("EDITOR_Scene_New"));
+  game.run(0.5);
   hands.use("saveMap");
   hands.use("saveWindow/save");
   EXPECT_NE(textOf("saveWindow/warning").find("Another program"), std::string::npos);

@@ -312,6 +312,17 @@ TEST_F(Properties, takeTheUsesOfAZoneAlong) {
   tapWithCtrl("Y");
   EXPECT_EQ(saved().find("\"gate\""), std::string::npos);
 
+  // Another zone takes a deleted one's place. Undone, all is as it was.
+  const std::string crossed = saved();
+  place("objects", "", "ScenarioZone", {26, 22});
+  drawAt({20, 22});
+  tap("Delete");
+  doubleClick({26, 22});
+  type("Zone ID", "bridge");
+  hands.use("objectProperties/Btn_Close");
+  for (int i = 0; i < 3; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(saved(), crossed);
+
   map().scenarioData.variables = {variable("word", QD_ScenarioVariable::ValueTypes::String)};
   call("gate");
   call("bridge");

@@ -86,6 +86,45 @@ TEST_F(Overrides, aSpawnedCreatureIsWhatItsRowSays) {
   EXPECT_EQ(king->dropedGo[0]->get<ItemDrop>()->item->Name, "keyGold");
 }
 
+// Usual ones grow with their level, by a fifth at first.
+TEST_F(Overrides, aCreatureKeepsTheSizeThatItsAuthorSet) {
+  const struct {
+    const char* path;
+    int stored;
+    float least, most;
+  } cases[] = {{"Mobs/Rat", 100, 1.12f, 1.24f},
+               {"Mobs/SlimeSmall", 60, 0.74f, 0.82f},
+               {"Mobs/Rat", 300, 2.99f, 3.01f},
+               {"Mobs/Rat", 40, 0.39f, 0.41f}};
+  QuarrydeepMap map;
+  for (const auto& one : cases) {
+    DungMob& record = map.savingMobs.emplace_back();
+    record.path = one.path;
+    record.scenarioDisplayLabel = std::to_string(one.stored);
+    record.posInt = {1100, 1600};
+    record.szInt = {one.stored, one.stored};
+    record.levelingType = 2;
+    record.leveling_var_1 = 1;
+  }
+  map.LoadCreatures(false);
+  frames(3);
+  for (const int level : {1, 2}) {
+    int met = 0;
+    for (const auto& mob : engine::findAll<Mob>())
+      for (const auto& one : cases) {
+        if (mob->object().name != std::to_string(one.stored)) continue;
+        ++met;
+        EXPECT_GE(mob->object().localScale().x, one.least) << one.stored << " at " << level;
+        EXPECT_LE(mob->object().localScale().x, one.most) << one.stored << " at " << level;
+        Creatures::ApplyToSpawnedCreature(&mob->object(),
+                                          {.creaturePropertiesConfigured = true,
+                                           .creatureLevelingType = int(Levels::Fixed),
+                                           .creatureLevelVar1 = 2});
+      }
+    EXPECT_EQ(met, 4);
+  }
+}
+
 TEST_F(Overrides, aLivingCreatureIsChangedAtOnce) {
   const auto rat = placed("Mobs/Rat")->get<Mob>(), born = placed("Mobs/Rat")->get<Mob>();
   auto changes = champion();

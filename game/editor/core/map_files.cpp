@@ -61,6 +61,18 @@ TileRef wallBehind(const TileRef& floor) {
   return next;
 }
 
+// The open map's file, as it was read or written last.
+struct {
+  std::string path;
+  std::size_t state = 0;
+} knownFile;
+
+std::size_t stateOfFile(const std::string& path) {
+  return std::hash<std::string>()(engine::files::read(path).value_or(""));
+}
+
+void noteFile(const std::string& path) { knownFile = {path, stateOfFile(path)}; }
+
 void fail(const std::string& text) { engine::log::error(std::string(newMapTag) + " " + text); }
 
 }  // namespace
@@ -243,6 +255,7 @@ bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosave
     unbind();
     savedState.clear();
   } else {
+    noteFile(path);
     SetCurrentMapBinding(path);
     noteSaved();
   }
@@ -361,15 +374,9 @@ std::string mistakeOf(const std::string& name) {
   return {};
 }
 
-std::size_t fileState = 0;  // of the open map's file, as it was read or written last
-
-std::size_t stateOfFile(const std::string& path) {
-  return std::hash<std::string>()(engine::files::read(path).value_or(""));
-}
-
 // A friend's new version may have been copied over it. One that is gone holds nothing to lose.
 bool wasChangedElsewhere(const std::string& path) {
-  return engine::files::exists(path) && stateOfFile(path) != fileState;
+  return engine::files::exists(path) && stateOfFile(path) != knownFile.state;
 }
 
 }  // namespace
@@ -425,7 +432,10 @@ bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMap
     SaveFile_ShowWarning(engine::texts::translate("UI/MapEditor/NotSaved"));
     return false;
   }
-  if (updateCurrentMapBinding) SetCurrentMapBinding(path);
+  if (updateCurrentMapBinding) {
+    noteFile(path);
+    SetCurrentMapBinding(path);
+  }
   SaveFileClose();
   QD_Editor::Log("<color=green>Saving complete!</color> [" + path + "]");
   return true;
@@ -434,6 +444,6 @@ bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMap
 void InEditor_System::SetCurrentMapBinding(const std::string& path) {
   _mapWasSavedBefore = true;
   _currentMapPath = path;
-  fileState = stateOfFile(path);
+  if (knownFile.path != path) noteFile(path);  // else only a test play lies between
   ui_SaveFile_MapTitle->text(GetFileNameFromPath(path, false));
 }

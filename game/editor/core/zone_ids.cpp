@@ -2,6 +2,7 @@
 
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/trimmed.h"
 #include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
@@ -37,9 +38,20 @@ void QD_MapEditorZoneIds::follow(const QD_ScenarioZone& zone, const std::string&
   const auto editor = InEditor_Manager::Instance;
   if (zone._zoneId == formerId || zone.object().isIsolated() || !editor || !editor->CurrentMap)
     return;
-  const ZoneRename rename(*editor->CurrentMap, formerId, zone._zoneId);
-  rename.apply(*editor->CurrentMap);
-  ScenarioCommand::changeHistory("", [&](QD_TriggerData& event) { rename.apply(event); });
+  const ZoneUses uses(*editor->CurrentMap, [&](std::string& id) {
+    if (!formerId.empty() && engine::texts::trimmed(id) == formerId) id = zone._zoneId;
+  });
+  uses.visit(*editor->CurrentMap);
+  ScenarioCommand::changeHistory("", [&](QD_TriggerData& event) { uses.visit(event); });
   if (const auto system = InEditor_System::Instance; system && system->_windowMapProperties)
     system->_windowMapProperties->followZone(formerId, zone._zoneId);
+}
+
+std::set<std::string> QD_MapEditorZoneIds::named() {
+  std::set<std::string> ids;
+  const auto editor = InEditor_Manager::Instance;
+  if (!editor || !editor->CurrentMap) return ids;
+  QuarrydeepMap& map = *editor->CurrentMap;
+  ZoneUses(map, [&](std::string& id) { ids.emplace(engine::texts::trimmed(id)); }).visit(map);
+  return ids;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -16,4 +17,5 @@ struct QD_MapEditorZoneIds {
   static bool ContainsZoneId(const Ids& zoneIds, const std::string& zoneId);
   // Due when a zone has got another id: whatever named it goes on doing so.
   static void follow(const QD_ScenarioZone& zone, const std::string& formerId);
+  static std::set<std::string> named();  // by a scenario or the map's rules, also if there is none
 };

@@ -90,8 +90,11 @@ void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
     values_.push_back([zone, mode = zone->ObstacleMode()] { zone->SetObstacleMode(mode); });
   }
   if (const auto zone = thing->get<QD_ScenarioZone>()) {
-    values_.push_back([zone, id = zone->_zoneId] {
-      if (zone) QD_MapEditorZoneIds::follow(*zone, std::exchange(zone->_zoneId, id));
+    // What had waited for the later id before, perhaps that of a deleted zone, goes on waiting.
+    values_.push_back([zone, id = zone->_zoneId, named = QD_MapEditorZoneIds::named()] {
+      if (!zone) return;
+      const std::string later = std::exchange(zone->_zoneId, id);
+      if (!named.contains(later)) QD_MapEditorZoneIds::follow(*zone, later);
     });
     keep(zone, &QD_ScenarioZone::_zoneIdUserAssigned);
     values_.push_back([zone, colour = zone->GetZoneColor(), on = zone->IsTriggerColliderEnabled()] {

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/foundation/colours.h"
+#include "game/maps/lists/prefabs.h"
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/known.h"
 #include "game/maps/placed/loot_values.h"
@@ -297,6 +298,7 @@ void Utility::ApplyToSpawnedCreature(const Root& spawnedRoot, const Snapshot& sn
   const Nature before = mob ? natureOf(*mob) : Nature();
   ApplyLevelToCreature(*creature, snapshot);
   ApplyTraitsToCreature(*creature, CloneSnapshot(snapshot));
+  if (mob && !before.grows && isResized(mob->object())) mob->autoSetScale = false;
   if (!mob || natureOf(*mob) == before) return;
   const bool keepsSize = !before.grows && !mob->autoSetScale && before.affix == mob->upper;
   const auto size = mob->object().localScale();

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/flow_tree.h"
 #include "game/scenario/model/parse.h"
@@ -191,35 +190,30 @@ void forEachVariable(const QuarrydeepMap& map, const auto& visit) {
 
 }  // namespace
 
-ZoneRename::ZoneRename(const QuarrydeepMap& map, std::string oldId, std::string newId)
-    : oldId_(std::move(oldId)), newId_(std::move(newId)) {
+ZoneUses::ZoneUses(const QuarrydeepMap& map, Visit visit) : visit_(std::move(visit)) {
   forEachVariable(map, [this](const QD_ScenarioVariable& variable) {
     if (variable.valueType == zoneType) zoneVariables_.insert(variable.id);
   });
 }
 
-void ZoneRename::reference(std::string& id) const {
-  if (!oldId_.empty() && engine::texts::trimmed(id) == oldId_) id = newId_;
+void ZoneUses::value(const std::string& variableId, std::string& constant) const {
+  if (zoneVariables_.contains(variableId)) visit_(constant);
 }
 
-void ZoneRename::value(const std::string& variableId, std::string& constant) const {
-  if (zoneVariables_.contains(variableId)) reference(constant);
-}
-
-void ZoneRename::conditions(const QD_List<QD_ConditionData>& list) const {
+void ZoneUses::conditions(const QD_List<QD_ConditionData>& list) const {
   for (const auto& one : list) {
     if (!one) continue;
-    reference(one->creatureCountZoneId);
+    visit_(one->creatureCountZoneId);
     value(one->variableId, one->compareValue);
   }
 }
 
-void ZoneRename::action(QD_ActionData& action) const {
+void ZoneUses::action(QD_ActionData& action) const {
   for (std::string* id : {&action.spawnCustomZoneId, &action.spawnRotationLookAtCustomZoneId,
                           &action.editCreatureZoneId, &action.variableOpCreatureCountZoneId})
-    reference(*id);
+    visit_(*id);
   for (const auto& behaviour : action.spawnBehaviors)
-    if (behaviour) reference(behaviour->zoneId);
+    if (behaviour) visit_(behaviour->zoneId);
   value(action.variableId, action.value);
   for (const auto& button : action.showCustomButtonsEntries) {
     if (!button) continue;
@@ -228,9 +222,9 @@ void ZoneRename::action(QD_ActionData& action) const {
   }
 }
 
-void ZoneRename::apply(QD_TriggerData& trigger) const {
+void ZoneUses::visit(QD_TriggerData& trigger) const {
   if (trigger.eventData.type == QD_EventData::EventTypes::OnEnterZone)
-    reference(trigger.eventData.stringParam);
+    visit_(trigger.eventData.stringParam);
   conditions(trigger.conditions);
   forEachFlowNode(trigger.actionFlowRoots, [this](QD_ActionNode& node) {
     if (node.leafAction) action(*node.leafAction);
@@ -241,11 +235,11 @@ void ZoneRename::apply(QD_TriggerData& trigger) const {
   });
 }
 
-void ZoneRename::apply(QuarrydeepMap& map) const {
+void ZoneUses::visit(QuarrydeepMap& map) const {
   for (const auto& trigger : map.scenarioData.triggers)
-    if (trigger) apply(*trigger);
+    if (trigger) visit(*trigger);
   forEachVariable(map, [this](QD_ScenarioVariable& variable) {
-    if (variable.valueType == zoneType) reference(variable.defaultValue);
+    if (variable.valueType == zoneType) visit_(variable.defaultValue);
   });
-  reference(map.scenarioData.MapSettings().rulesSettings.respawnCustomZoneId);
+  visit_(map.scenarioData.MapSettings().rulesSettings.respawnCustomZoneId);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 
@@ -19,20 +20,20 @@ struct QD_ScenarioVariableRename {
                          const std::string& newId);
 };
 
-// The same for a zone.
-class ZoneRename {
+// Shows each id by which a scenario and the map's rules name a zone.
+class ZoneUses {
  public:
-  ZoneRename(const QuarrydeepMap& map, std::string oldId, std::string newId);
+  using Visit = std::function<void(std::string& id)>;
+  ZoneUses(const QuarrydeepMap& map, Visit visit);
 
-  void apply(QuarrydeepMap& map) const;
-  void apply(QD_TriggerData& trigger) const;
+  void visit(QuarrydeepMap& map) const;
+  void visit(QD_TriggerData& trigger) const;
 
  private:
-  void reference(std::string& id) const;
   void value(const std::string& variableId, std::string& constant) const;
   void conditions(const QD_List<QD_ConditionData>& list) const;
   void action(QD_ActionData& action) const;
 
-  std::string oldId_, newId_;
+  Visit visit_;
   std::set<std::string> zoneVariables_;  // of all scopes: what is compared with one is a zone, too
 };
