@@ -283,7 +283,9 @@ TEST_F(Properties, takeTheUsesOfAZoneAlong) {
   event->eventData.stringParam = "gate";
   event->localVariables = {variable("place", QD_ScenarioVariable::ValueTypes::CustomZone)};
   event->conditions = {condition(&QD_ConditionData::creatureCountZoneId),
+                       condition(&QD_ConditionData::compareValue),
                        condition(&QD_ConditionData::compareValue)};
+  event->conditions[2]->variableId = "event_enteredZoneId";
   const auto node = std::make_shared<QD_ActionNode>();
   const auto action = node->leafAction = std::make_shared<QD_ActionData>();
   action->type = QD_ActionData::ActionTypes::SpawnCreature;

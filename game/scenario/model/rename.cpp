@@ -4,6 +4,7 @@
 
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/flow_tree.h"
+#include "game/scenario/model/context.h"
 #include "game/scenario/model/parse.h"
 
 namespace {
@@ -190,7 +191,10 @@ void forEachVariable(const QuarrydeepMap& map, const auto& visit) {
 
 }  // namespace
 
-ZoneUses::ZoneUses(const QuarrydeepMap& map, Visit visit) : visit_(std::move(visit)) {
+ZoneUses::ZoneUses(const QuarrydeepMap& map, Visit visit)
+    : visit_(std::move(visit)),
+      zoneVariables_{QD_ScenarioEventContextVars::EnteredZoneId,
+                     QD_ScenarioEventContextVars::SourceZoneId} {
   forEachVariable(map, [this](const QD_ScenarioVariable& variable) {
     if (variable.valueType == zoneType) zoneVariables_.insert(variable.id);
   });
