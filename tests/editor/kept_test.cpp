@@ -21,6 +21,7 @@
 #include "game/editor/properties/edit_step.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/maps/lists/prefabs.h"
 #include "game/maps/placed/colours.h"
 #include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/obstacle_zone.h"
@@ -234,6 +235,7 @@ TEST_F(KeptMap, comesBackAsItWasDrawn) {
   placeAll();
   const Things things = placed();
   EXPECT_GT(things.size(), 500u);
+  for (const auto& thing : things) EXPECT_FALSE(isResized(*thing)) << thing->name;
   const Natures usual = naturesOf(things);
   for (const auto& thing : things)  // as its window does when it opens
     if (const auto container = thing->getInChildren<Container>(inactive))
