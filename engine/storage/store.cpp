@@ -27,10 +27,14 @@ Memory values;
 std::unique_ptr<File> file;
 
 struct Rehearsal {
-  Memory before;
-  Keys lasting;
+  Keys keys;      // none: all
+  Memory before;  // what the disk has of them
 };
 std::optional<Rehearsal> rehearsal;
+
+bool isRehearsed(std::string_view key) {
+  return rehearsal && (rehearsal->keys.empty() || rehearsal->keys.contains(key));
+}
 
 // Since the last flush
 Keys changed;
@@ -41,8 +45,7 @@ bool asked = false;
 Keys askedAlone;
 
 void noteChange(std::string_view key) {
-  if (rehearsal && !rehearsal->lasting.contains(key)) return;
-  if (!changed.contains(key)) changed.emplace(key);
+  if (!isRehearsed(key) && !changed.contains(key)) changed.emplace(key);
 }
 
 template <class V>
@@ -57,9 +60,9 @@ void put(std::string_view key, V value) {
   noteChange(key);
 }
 
-const Value* find(std::string_view key) {
-  auto known = values.find(key);
-  return known == values.end() ? nullptr : &known->second;
+const Value* find(std::string_view key, const Memory& memory = values) {
+  auto known = memory.find(key);
+  return known == memory.end() ? nullptr : &known->second;
 }
 
 template <class Number>
@@ -79,7 +82,7 @@ void handOver(const Keys& keys) {
   if (file && (emptied || !keys.empty() || file->fails())) {
     Changes changes{emptied, {}};
     for (const std::string& key : keys) {
-      const Value* value = find(key);
+      const Value* value = find(key, isRehearsed(key) ? rehearsal->before : values);
       changes.values.emplace_back(key, value ? std::optional(*value) : std::nullopt);
     }
     file->write(std::move(changes));
@@ -128,7 +131,8 @@ void remove(std::string_view key) {
 
 void removeAll() {
   values.clear();
-  if (rehearsal) return;
+  if (isRehearsal()) return;
+  rehearsal.reset();
   changed.clear();
   askedAlone.clear();
   emptied = true;
@@ -138,7 +142,10 @@ void flush() { asked = true; }
 
 void flush(std::string_view key) {
   if (emptied) return flush();  // else only this one would be left
-  if (rehearsal && rehearsal->lasting.emplace(key).second) noteChange(key);
+  if (const Value* value = find(key); value && isRehearsed(key)) {
+    rehearsal->before.insert_or_assign(std::string(key), *value);
+    changed.emplace(key);
+  }
   if (changed.contains(key)) askedAlone.emplace(key);
 }
 
@@ -153,19 +160,22 @@ void waitForDisk() {
 
 bool cannotSave() { return file && file->fails(); }
 
-void beginRehearsal() {
+void beginRehearsal(const std::vector<std::string>& keys) {
   endRehearsal();
   handOver();
-  rehearsal = {values, {}};
+  rehearsal = {{keys.begin(), keys.end()}, {}};
+  for (const auto& [key, value] : values)
+    if (isRehearsed(key)) rehearsal->before.emplace(key, value);
 }
 
 void endRehearsal() {
   if (!rehearsal) return;
-  for (const std::string& key : rehearsal->lasting)
-    if (const Value* value = find(key)) rehearsal->before.insert_or_assign(key, *value);
-  values = std::move(rehearsal->before);
+  std::erase_if(values, [](const auto& value) { return isRehearsed(value.first); });
+  values.merge(rehearsal->before);
   rehearsal.reset();
 }
+
+bool isRehearsal() { return rehearsal && rehearsal->keys.empty(); }
 
 void open(const std::string& dataFolder) {
   close();

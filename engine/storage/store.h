@@ -30,10 +30,11 @@ void waitForDisk();                // until it holds what was flushed before
 // values in memory go on; every flush tries again.
 bool cannotSave();
 
-// A rehearsal: at its end all values are again what they were, and on the disk they have never been
-// anything else. Only what was flushed by itself outlasts it.
-void beginRehearsal();
+// A rehearsal: at its end all values, or only those of the keys, are again what they were, and on
+// the disk they have never been anything else. Only what was flushed by itself outlasts it.
+void beginRehearsal(const std::vector<std::string>& keys = {});
 void endRehearsal();  // if there is one
+bool isRehearsal();   // of all values: nobody may rely on what is stored now
 
 // Another game runs on the data folder. Its text is for the player.
 struct FolderInUse : std::runtime_error {

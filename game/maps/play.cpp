@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
@@ -27,6 +28,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/players_language.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/variable.h"
 #include "game/heroes/character.h"
 #include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
@@ -41,6 +43,7 @@
 #include "game/maps/play/settings_context.h"
 #include "game/maps/play/test_debug.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/persistence/snapshot.h"
 #include "game/scenario/debug/debug_console.h"
 #include "game/scenario/debug/debug_session.h"
 #include "game/scenario/model/texts.h"
@@ -123,6 +126,15 @@ void addWater(Tilemap& layer, const TilemapTrigger_CustomAppearance& model) {
   look.customStepsParticles_AfterExit = model.customStepsParticles_AfterExit;
 }
 
+// What is stored for a map alone: its hero, and what its people say only once or think of him.
+std::vector<std::string> keysOfAMap() {
+  std::vector<std::string> all{keys::curChar, keys::tragerAngry, keys::trapperAngry};
+  for (const auto& word :
+       engine::resources::find<SavingData>(SavingData::resource)->dialogueVariables)
+    all.push_back(word->GetVariableID());
+  return all;
+}
+
 }  // namespace
 
 Ref<CustomMapManager> CustomMapManager::Current() { return current; }
@@ -132,11 +144,12 @@ CustomMapManager::CustomMapManager() = default;
 CustomMapManager::~CustomMapManager() = default;
 
 void CustomMapManager::created() {
-  if (FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser) == 0) engine::store::beginRehearsal();
-  // The last raid may have been in the tower.
-  for (const char* key : {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless})
+  const bool isTest = FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser) == 0;
+  engine::store::beginRehearsal(isTest ? std::vector<std::string>() : keysOfAMap());
+  // The last raid may have been in the tower, and its traders angry.
+  for (const char* key : {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless,
+                          keys::tragerAngry, keys::trapperAngry})
     FileBasedPrefs::SetInt(key, 0);
-  classAtHome_ = FileBasedPrefs::GetInt(keys::curChar);
 }
 
 void CustomMapManager::started() {
@@ -148,7 +161,6 @@ void CustomMapManager::started() {
 
 void CustomMapManager::destroyed() {
   keptNumbers_.reset();
-  FileBasedPrefs::SetInt(keys::curChar, classAtHome_);
   const std::string next = FileBasedPrefs::GetString(keys::customMapDATA, "");
   const int begunFrom = FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser);
   engine::store::endRehearsal();

@@ -98,5 +98,4 @@ class CustomMapManager : public engine::Component {
   QD_MapRuntimeStartCharacter::ResolveResult _resolvedStartCharacter;
   engine::Ref<engine::Tilemap> minimap_;
   std::unique_ptr<KeptRaidNumbers> keptNumbers_;
-  int classAtHome_ = 0;  // the map may choose another one
 };

@@ -177,7 +177,7 @@ void BackendLogin::OnLoginSuccess(const Answer& result) {
 
 void BackendLogin::remember(const std::string& id) {
   BackendID = id;
-  Prefs::SetString(keys::BackendID, id);
+  storeOption(keys::BackendID, id);
   EventAnalyticsManager::SetCustomID(id);
 }
 
@@ -199,7 +199,7 @@ void BackendLogin::CheckPlayerData(bool signedIn, const std::string& userName,
   ShowDebug("");
   if (!displayName.empty() || !userName.empty())
     PlayerName = displayName.empty() ? userName : displayName;
-  if (!isBlank(PlayerName)) Prefs::SetString(keys::playerName, PlayerName);
+  if (!isBlank(PlayerName)) storeOption(keys::playerName, PlayerName);
   if (const auto settings = SettingsManager::Instance) settings->ShowAccount(signedIn, PlayerName);
   if (signedIn) {
     SyncCurrencyWithLocalBalance();
@@ -326,9 +326,9 @@ void BackendLogin::LinkAndroid(std::optional<Answer> result, std::string email) 
     if (result) CheckPlayerData(true, result->name, result->shownName);
     ShowDebug("");
     ShowErrorMessage("");
-    Prefs::SetString(keys::eml, email);
+    storeOption(keys::eml, email);
     display::close(SignInGO);
-    Prefs::SetInt(keys::set_autosaveCloud, 0);
+    storeOption(keys::set_autosaveCloud, 0);
     initialized = true;
     start(showAccount());
   }));
@@ -381,7 +381,7 @@ engine::Routine BackendLogin::WaitWhileUnlink() {
   PlayerName.clear();
   login_success = false;
   login_fieldPassword->setSilent("");
-  Prefs::SetString(keys::BackendID, "");
+  storeOption(keys::BackendID, "");
   co_await showAccount();
 }
 
@@ -395,7 +395,7 @@ void BackendLogin::RegisterNewUser_Email() {
       whileHeLives(this, [this, email](const Answer& answer) {
         if (!answer) return registrationFailed(answer);
         engine::log::info("Register success! Now user is automatically logged in as " + answer.id);
-        Prefs::SetString(keys::eml, email);
+        storeOption(keys::eml, email);
         ShowDebug(translate("Settings/Backend/AccountBinding"));
         ShowWarning(WarningTypes::Error, translate("Settings/Backend/NewUserRegDone"));
         display::close(SignInGO);
@@ -414,7 +414,7 @@ engine::Routine BackendLogin::addUser() {
   co_await untilUnlinked();
   account::addName(email, password, name, whileHeLives(this, [this, email](const Answer& answer) {
                      if (!answer) return registrationFailed(answer);
-                     Prefs::SetString(keys::eml, email);
+                     storeOption(keys::eml, email);
                      ShowDebug("");
                      ShowWarning(WarningTypes::Error, translate("Settings/Backend/NewUserRegDone"));
                      display::close(SignInGO);

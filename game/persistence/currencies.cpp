@@ -45,6 +45,7 @@ using Prefs = FileBasedPrefs;
 // --- Currencies ---
 // The game may die at any time. So a move is in the store before the account hears of it, and
 // leaves the store in the frame in which the purse changes. Until then each sign-in asks again.
+// What comes while all is forgotten again, as in a test play, has to wait.
 
 namespace {
 
@@ -99,7 +100,7 @@ void ask(const CurrencyMove& move) {
     const bool mayHaveHappened = answer.code == Code::ServiceUnavailable ||
                                  answer.code == Code::AskedTooOften ||
                                  answer.code == Code::NotSignedIn;
-    if (mayHaveHappened || !strikeOut(move)) return;
+    if (mayHaveHappened || engine::store::isRehearsal() || !strikeOut(move)) return;
     if (answer) credit(move.currency, move.amount);
     Prefs::ManualySave();
   });
@@ -120,7 +121,7 @@ void BackendLogin::SyncCurrencyWithLocalBalance() {
     if (move.account == BackendID) ask(move);
   if (!ExecutionTimerUtility::CanExecute("CheckCurrencies", 60)) return;
   account::balances(whileHeLives(this, [this](const Answer& answer) {
-    if (!answer) return;
+    if (!answer || engine::store::isRehearsal()) return;
     for (const char* code : {CODE_GOLD, CODE_CRYSTALS}) {
       const bool isMoving = std::ranges::any_of(underWay().list, [&](const CurrencyMove& move) {
         return move.account == BackendID && move.currency == code;

@@ -45,7 +45,7 @@ std::shared_ptr<ItemsGrantedData> BackendLogin::ParseItemsGrantedData(const std:
 }
 
 void BackendLogin::TryProcessItemsGrant(bool pushCloudSaveAfterStage) {
-  if (!cachedItemsGranted) return;
+  if (!cachedItemsGranted || engine::store::isRehearsal()) return;
   const ItemsGrantedData grant = *cachedItemsGranted;
   const auto waiting = Storage::Load();
   const bool isWaiting = waiting && !waiting->items.empty();

@@ -3,6 +3,7 @@
 #include "engine/storage/texts.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/flow/fading.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -20,8 +21,7 @@ std::string numberOf(const std::string& save) {
 }  // namespace
 
 void KnownSave::continueFrom(const std::string& save) const {
-  Prefs::SetString(continued, numberOf(save));
-  Prefs::ManualySave();  // or after a power cut one's own save would look foreign
+  storeOption(continued, numberOf(save));
 }
 
 bool KnownSave::isContinued(const std::string& save) const {

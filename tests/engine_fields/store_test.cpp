@@ -191,6 +191,16 @@ TEST(Store, aRehearsalLeavesNothingButWhatWasFlushedByItself) {
     EXPECT_EQ(store::keys().size(), after.size());
     EXPECT_EQ(onDisk(), after);
   }
+  store::beginRehearsal({"old", "new"});
+  store::remove("old");
+  store::set("new", 1);
+  store::set("gold", 13);
+  after["gold"] = 13;
+  EXPECT_EQ(onDisk(), after);
+  store::endRehearsal();
+  EXPECT_EQ(store::getInt("old"), 1);
+  EXPECT_EQ(store::getInt("gold"), 13);
+  EXPECT_FALSE(store::has("new"));
 }
 
 // Before each single write in turn, from the start of the game to its end.

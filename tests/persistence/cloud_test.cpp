@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json.h"
+#include "engine/storage/store.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
@@ -247,12 +248,34 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   home.wait("gold on the way", [] { return Prefs::GetInt(keys::money) == 300; });
   GameManager::Instance->SavePrefs();
   EXPECT_EQ(Prefs::GetInt(keys::money), 300);
-  GameManager::Instance->location = Locations::CUSTOM_MAP;  // tried out by its author
-  home.account().SubtractVirtualCurrency("CG", 4);
-  home.wait("gems on the way", [] { return Prefs::GetInt(keys::gems) == 4; });
-  GameManager::Instance->SavePrefs();
-  EXPECT_EQ(Prefs::GetInt(keys::gems), 4);
   EXPECT_FALSE(settings().login_buttonSignUp->interactable());  // it leads out of the run
+}
+
+// What an author has at the end of a test play is what he had before it.
+TEST(Cloud, keepsGoldAndGiftsUntilATestPlayIsOver) {
+  World world;
+  Home home(world, "device");
+  home.join("Anna");
+  const auto hasLooked = [] { return Home::account().itemsGrantedFetchComplete; };
+  home.wait("the look at the sign-in", hasLooked);
+  const auto look = [&] {
+    Prefs::DeleteKey("LastExTime_CheckCurrencies");
+    home.account().SyncCurrencyWithLocalBalance();
+    home.account().FetchItemsGranted();
+    home.wait("the gift", hasLooked);
+  };
+  Prefs::SetInt(keys::money, 10);
+  world.books.run(
+      "INSERT OR REPLACE INTO account_values SELECT id, 'currency', 'XM', '250' FROM accounts", {});
+  world.grant(R"({"path": "hood", "count": 1})", 5);
+  engine::store::beginRehearsal();
+  look();
+  home.game.run(2);
+  engine::store::endRehearsal();
+  EXPECT_EQ(world.stored("currency", "XM"), "250");
+  look();
+  home.wait("gold", [] { return Prefs::GetInt(keys::money) == 260; });
+  EXPECT_TRUE(ItemsGrantStorage::HasPending());
 }
 
 TEST(Cloud, givesAGiftToOneDeviceAlone) {

@@ -20,6 +20,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/maps/play.h"
 #include "game/ui/companions/companion_upgrade.h"
 #include "game/ui/companions/pet_ui_controller.h"
 #include "game/ui/hud/counters.h"
@@ -127,18 +128,29 @@ TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
   EXPECT_EQ(onDisk().at(keys::gems), Value(5));
 }
 
-// What he wins or loses there is not his.
-TEST_F(SuddenEnd, leavesAnAuthorWhatHeHadBeforeHeTriedHisMap) {
-  Prefs::SetString(keys::customMapDATA,
-                   engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text);
-  Prefs::SetInt(keys::gems, 5);
-  enter("CUSTOM_MAP");
-  Prefs::SetInt(keys::gems, 6);
-  engine::store::flushNow();
-  EXPECT_EQ(onDisk().at(keys::gems), Value(5));
-  enter("EDITOR_Scene_New");
-  EXPECT_EQ(Prefs::GetInt(keys::gems), 5);
-  EXPECT_FALSE(Prefs::HasKey(keys::customMapDATA)) << "each start would read it";
+// An author neither wins nor loses anything there, and nobody comes home as the map's hero.
+TEST_F(SuddenEnd, leavesWhatWasThereBeforeAMap) {
+  const std::string map = engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text;
+  for (const bool isTest : {false, true}) {
+    Prefs::SetString(keys::customMapDATA, map);
+    Prefs::SetInt(keys::Editor_FromGameBrowser, !isTest);
+    Prefs::SetInt(keys::gems, 5);
+    Prefs::SetInt(keys::curChar, 1);
+    enter("CUSTOM_MAP");
+    for (const char* start : {"first", "second"}) {
+      for (const char* key : {keys::gems, keys::curChar}) Prefs::SetInt(key, 4);
+      engine::store::flushNow();
+      const Values values = onDisk();
+      EXPECT_EQ(values.at(keys::gems), Value(isTest ? 5 : 4)) << start;
+      EXPECT_EQ(values.at(keys::curChar), Value(1)) << start;
+      if (start == std::string("first")) CustomMapManager::Current()->RestartMap();
+      game->run(4);
+    }
+    enter("EDITOR_Scene_New");
+    EXPECT_EQ(Prefs::GetInt(keys::gems), isTest ? 5 : 4);
+    EXPECT_EQ(Prefs::GetInt(keys::curChar), 1);
+    EXPECT_FALSE(Prefs::HasKey(keys::customMapDATA)) << "each start would read it";
+  }
 }
 
 TEST_F(SuddenEnd, keepsWhatPointsWereSpentOnInARun) {

@@ -6,6 +6,7 @@
 
 #include "engine/storage/files.h"
 #include "game/camp/people/dialogue_system.h"
+#include "game/camp/people/npc.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/editor/core/editor_system.h"
 #include "game/foundation/keys/progress.h"
@@ -97,6 +98,7 @@ class MapTraces : public RunEnd, public testing::WithParamInterface<End> {
                                                                {keys::Endless, 1},
                                                                {keys::oldCurDeep, 7},
                                                                {keys::difficulty, 2},
+                                                               {keys::tragerAngry, 3},
                                                                {"towerMods_MobsLvlsUp", 3},
                                                                {"bld_petTrapper", 1},
                                                                {"bld_animals", 4},
@@ -178,6 +180,8 @@ class MapTraces : public RunEnd, public testing::WithParamInterface<End> {
     for (const char* slot : {"1", "2", "3"}) press(slot);  // he eats and drinks
     raiseCompanion();
     buy();
+    for (const auto& person : engine::findAll<NPC>()) person->Death();
+    EXPECT_EQ(Prefs::GetInt(keys::trapperAngry), NPC::killed);
   }
   void leave() {
     if (GetParam() == End::Dies) {

@@ -1,11 +1,7 @@
 #include "game/maps/play/kept_numbers.h"
 
-#include "engine/assets/resources.h"
 #include "engine/core/types/enums.h"
-#include "game/foundation/prefs.h"
-#include "game/foundation/variable.h"
 #include "game/heroes/statistics.h"
-#include "game/persistence/snapshot.h"
 
 using Statistics = CharacterStatisticDatabase;
 
@@ -23,14 +19,9 @@ void forEach(Function function) {
 
 KeptRaidNumbers::KeptRaidNumbers(CharacterClasses hero) : hero_(hero) {
   forEach([&](auto type) { numbers_.push_back(Statistics::GetValue_CurrentRaid(type, hero)); });
-  for (const auto& word :
-       engine::resources::find<SavingData>(SavingData::resource)->dialogueVariables)
-    words_[word->GetVariableID()] = word->GetValueInt();
 }
 
 KeptRaidNumbers::~KeptRaidNumbers() {
   auto number = numbers_.begin();
   forEach([&](auto type) { Statistics::UpdateValue_CurrentRaid(type, hero_, *number++, false); });
-  for (const auto& [key, value] : words_)
-    if (FileBasedPrefs::GetInt(key) != value) FileBasedPrefs::SetInt(key, value);
 }
