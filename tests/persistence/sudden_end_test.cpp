@@ -151,6 +151,11 @@ TEST_F(SuddenEnd, leavesWhatWasThereBeforeAMap) {
     EXPECT_EQ(Prefs::GetInt(keys::curChar), 1);
     EXPECT_FALSE(Prefs::HasKey(keys::customMapDATA)) << "each start would read it";
   }
+  Prefs::SetString(keys::customMapDATA, map);
+  enter("CUSTOM_MAP");
+  Prefs::SetInt(keys::gems, 4);
+  game.reset();
+  EXPECT_EQ(onDisk().at(keys::gems), Value(5)) << "after a window that was closed";
 }
 
 TEST_F(SuddenEnd, keepsWhatPointsWereSpentOnInARun) {
