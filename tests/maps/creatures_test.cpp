@@ -11,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/foundation/keys/maps.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -165,7 +166,10 @@ TEST_F(PlacedCreatures, waitForTheHeroAndFightHim) {
   }
 }
 
+// Whoever plays, and whatever he has slain before.
 TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
+  FileBasedPrefs::SetInt("SlimeBoss", 20);
+  FileBasedPrefs::SetInt(keys::realLvl_ + std::string("0"), 50);
   FileBasedPrefs::SetString(keys::customMapDATA, roomMap(""));
   engine::scenes::load("CUSTOM_MAP");
   play(0.5f);
@@ -186,6 +190,9 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   rat.mobUpgrade = 0;
   rat.leveling_var_1 = 30;  // some of them draw an affix
   for (int i = 0; i < 15; ++i) add("strong");
+  rat.path = "Bosses/Boss_Slime";
+  rat.levelingType = 0;
+  add("king");
   map.LoadCreatures(false);
   play(0.1f);
   const auto common = engine::findByName("common")->get<Mob>(),
@@ -193,6 +200,7 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   EXPECT_EQ(captain->Armor, common->Armor + 100);
   EXPECT_FLOAT_EQ(captain->ctrl->speed_move, common->ctrl->speed_move * 1.3f);
   EXPECT_EQ(captain->HP, captain->HP_max());
+  EXPECT_EQ(engine::findByName("king")->get<Mob>()->HP_max(), 1125);  // half as much as 750 again
   int special = 0;
   for (const auto& mob : engine::findAll<Mob>()) {
     if (mob->object().name != "strong") continue;

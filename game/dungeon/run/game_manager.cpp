@@ -419,7 +419,7 @@ namespace {
 bool ticks(const AIController& ai, bool connected) {
   if (!ai.object().isActiveInHierarchy() || !ai._enableAI) return false;
   if (const auto* boss = dynamic_cast<const BossAI*>(&ai);
-      boss && !(boss->isHero && boss->FightStarted))
+      boss && BossAI::isOnPlayersMap() && !(boss->isHero && boss->FightStarted))
     return false;  // it lives by its own steps, or still lies in its den
   return !connected || (ai._creature && ai._creature->NetConfirm());
 }

@@ -257,7 +257,8 @@ static bool isCopy(BossAI& boss) { return Controller::IsConnected() && !boss.Net
 
 void BossAI::levelFromVictories(const char* counter, int unset, int least) {
   if (isCopy(*this) || get<ChosenLevel>() || TryInitTower()) return;
-  _creature->lvl = std::max(Prefs::GetInt(counter, unset), least);
+  const int victories = isOnPlayersMap() ? unset : Prefs::GetInt(counter, unset);
+  _creature->lvl = std::max(victories, least);
   if (isOnPlayersMap()) return;
   for (const Ref<Container>& container :
        engine::findAll<Container>(engine::SceneObject::Inactive::Include))
@@ -267,7 +268,8 @@ void BossAI::levelFromVictories(const char* counter, int unset, int least) {
 void BossAI::growWithVictories() {
   if (isCopy(*this)) return;
   Creature& own = *_creature;
-  const float level = float(own.lvl), realLvl = float(ofLeader(keys::realLvl_, 0));
+  const float level = float(own.lvl),
+              realLvl = isOnPlayersMap() ? 0 : float(ofLeader(keys::realLvl_, 0));
   own.HP_max(own.HP_max() + own.HP_max() * level * 0.5f + realLvl * 3.5f);
   own.HP = own.HP_max();
   own.attackDamage += 2 * level;

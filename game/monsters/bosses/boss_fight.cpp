@@ -91,7 +91,8 @@ bool BossAI::isLed() {
     UpdateAnimator();
     return true;
   }
-  if (isHero || _target || !followTarget || !canMove || staing <= 0) return false;
+  if (!isOnPlayersMap() || isHero || _target || !followTarget || !canMove || staing <= 0)
+    return false;
   const Vec2 master = followTarget->position();
   if (const float way = brain::squaredTo(*this, master); way > 2)
     MoveMain(master, way, true);
