@@ -81,6 +81,7 @@ class PlacedCreatures : public testing::Test {
 TEST_F(PlacedCreatures, leaveTheHeroAloneAsAllies) {
   place(c::Factions::Human, amongBosses);
   hero()->Immortal = false;
+  for (const auto& [name, mob] : all) mob->HP /= 2;  // unhurt, bosses wait
   const float health = hero()->HP;
   for (int i = 0; i < 5; ++i) {
     play(1);
@@ -193,6 +194,7 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   rat.path = "Bosses/Boss_Slime";
   rat.levelingType = 0;
   add("king");
+  add("twin");
   map.LoadCreatures(false);
   play(0.1f);
   const auto common = engine::findByName("common")->get<Mob>(),
@@ -200,7 +202,6 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   EXPECT_EQ(captain->Armor, common->Armor + 100);
   EXPECT_FLOAT_EQ(captain->ctrl->speed_move, common->ctrl->speed_move * 1.3f);
   EXPECT_EQ(captain->HP, captain->HP_max());
-  EXPECT_EQ(engine::findByName("king")->get<Mob>()->HP_max(), 1125);  // half as much as 750 again
   int special = 0;
   for (const auto& mob : engine::findAll<Mob>()) {
     if (mob->object().name != "strong") continue;
@@ -208,4 +209,16 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
     special += mob->upper != MobUppers::normal;
   }
   EXPECT_GT(special, 0);
+
+  const auto king = engine::findByName("king")->get<Mob>(),
+             twin = engine::findByName("twin")->get<Mob>();
+  EXPECT_EQ(king->HP_max(), 1125);  // half as much as 750 again
+  hero()->Immortal = true;
+  GameManager::Instance->AddMob(king->get<AIController>(), true);
+  GameManager::Instance->RemoveMob(twin->get<AIController>());
+  king->HP = twin->HP = 100;
+  king->hp_reg = twin->hp_reg = 10;
+  play(3);
+  EXPECT_GT(king->HP, 100);
+  EXPECT_FLOAT_EQ(king->HP, twin->HP);  // he lives by his own steps, not by the run's as well
 }
