@@ -155,7 +155,10 @@ TEST_F(ActionTrees, takeEveryActionAndBlock) {
       const auto& roots = map().scenarioData.triggers[0]->actionFlowRoots;
       ASSERT_EQ(roots.size(), ++count);
       EXPECT_EQ(roots.back()->leafAction->type, item.actionType);
-      EXPECT_EQ(status(), std::string("Action added: ") + item.displayName);
+      // From the second on, the line tells what an unfinished one lacks.
+      EXPECT_EQ(status(), count == 1 ? "Action added: Wait"
+                                     : "Action tree → step 2: Start Timer StartTimer has empty "
+                                       "timer id.");
     }
   EXPECT_EQ(count, 18u);
   for (int block = 0; block < 4; ++block) add(QD_ActionFlowAddNodeChoice(block));

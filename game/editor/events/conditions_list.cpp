@@ -62,7 +62,7 @@ void List::ReorderConditionsByWidgetDataSource() {
   for (std::size_t i = 0; i < former.size(); ++i)
     conditions[i] = former[std::size_t(lv_conditionsList->root().children()[i]->value)];
   window().RefreshScenarioUiAfterCommand();
-  window().SetStatus("Порядок условий обновлен");
+  window().setStatusUnlessWrong("Порядок условий обновлен");
 }
 
 // --- Adding and deleting ---

@@ -327,7 +327,7 @@ void Tree::ExecuteDeleteTriggerAtSnapshot(const std::string& triggerIdExpected,
   const Place place = FindScenarioEventNodeByTriggerId(scenario().eventTree, triggerIdExpected);
   if (place.list) place.replace({});
   window().SelectTriggerByIndex(indexWhenConfirmed);
-  window().SetStatus("Событие удалено");
+  window().setStatusUnlessWrong("Событие удалено");
 }
 
 // --- Dragging ---

@@ -86,9 +86,7 @@ void Window::BindToCurrentMap() {
   SelectTrigger(_selectedTriggerIndex);
   tgl_scenarioEnabled->setSilent(_map && _map->scenarioData.enabled);
   RefreshScenarioUiAfterCommand();
-  // The line may have told what is wrong with the selected event.
-  if (CanEditScenario() && GetFirstValidationErrorForTrigger(GetSelectedTrigger()).empty())
-    SetStatus("Выбери событие слева или создай новое");
+  if (CanEditScenario()) setStatusUnlessWrong("Выбери событие слева или создай новое");
 }
 
 bool Window::CanEditScenario() {
@@ -107,6 +105,10 @@ void Window::OnScenarioEnabledChanged(bool value) {
 }
 
 void Window::SetStatus(const std::string& text) { txt_status->text(inPlayersLanguage(text)); }
+
+void Window::setStatusUnlessWrong(const std::string& text) {
+  if (GetFirstValidationErrorForTrigger(GetSelectedTrigger()).empty()) SetStatus(text);
+}
 
 // --- Mistakes ---
 
@@ -134,7 +136,7 @@ void Window::ExecuteScenarioCommand(std::unique_ptr<ICommand> command,
     manager->Command_Push(std::move(command));
   else
     command->Execute();
-  if (showStatus) SetStatus(successStatus);
+  if (showStatus) setStatusUnlessWrong(successStatus);
 }
 
 void Window::RefreshScenarioUiAfterCommand() {

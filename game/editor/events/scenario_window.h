@@ -49,6 +49,8 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
   bool CanEditScenario();  // false: there is no map, as the status tells
   bool EnsureConfirmPopupReady() const { return bool(confirmPopup); }
   void SetStatus(const std::string& text);
+  // For what went well: a mistake in the selected event, just shown, matters more.
+  void setStatusUnlessWrong(const std::string& text);
   // Into the history of the map.
   void ExecuteScenarioCommand(std::unique_ptr<ICommand> command, const std::string& successStatus,
                               bool showStatus = true);
