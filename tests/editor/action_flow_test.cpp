@@ -509,6 +509,8 @@ TEST_F(ActionTrees, beginWithoutAMistake) {
     choose("Compare source:", "Variable");
     EXPECT_EQ(mistake(), "");
     EXPECT_EQ(shown("Right variable:"), "v2");
+    choose("Variable:", "v1");  // the right one no longer fits
+    EXPECT_EQ(mistake(), "");
     choose("Condition type:", "Properties of a creature");
     EXPECT_EQ(mistake(), "");
     hands.use("conditionWindow/Btn_Close");

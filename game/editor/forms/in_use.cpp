@@ -26,9 +26,10 @@ std::function<void()> oncePerDoubleClick(const std::function<void()>& action) {
   if (!action) return {};
   return [action] {
     constexpr double longest = 0.3;  // seconds between the two
-    static double last = 0;          // of all rows; a new game begins at 0 again
-    const double since =
-        engine::time::unscaledNow() - std::exchange(last, engine::time::unscaledNow());
-    if (since < 0 || since >= longest) action();
+    static double last = -longest;   // of all rows; a new game begins at 0 again
+    const double now = engine::time::unscaledNow();
+    if (now >= last && now - last < longest) return;
+    last = now;
+    action();
   };
 }
