@@ -234,13 +234,15 @@ bool keyRepeated(std::string_view key) {
          std::find(state.repeated.begin(), state.repeated.end(), number) != state.repeated.end();
 }
 std::string typed() { return state.text; }
-// A Russian keyboard prints no such letter: there the place counts.
+// A Russian keyboard prints no such letter, and the key beside the left Shift has no name: there
+// the place counts.
 std::string keyPrinting(std::string_view letter) {
   if (const auto faked = state.fakeLayout.find(letter); faked != state.fakeLayout.end())
     return faked->second;
   const std::string text(letter);
-  const SDL_Scancode place = SDL_GetScancodeFromKey(SDL_GetKeyFromName(text.c_str()));
-  return place == SDL_SCANCODE_UNKNOWN ? text : SDL_GetScancodeName(place);
+  const std::string key =
+      SDL_GetScancodeName(SDL_GetScancodeFromKey(SDL_GetKeyFromName(text.c_str())));
+  return key.empty() ? text : key;
 }
 void expectText(bool on) {
   if (on) SDL_StartTextInput();

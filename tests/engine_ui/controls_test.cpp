@@ -4,6 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
+#include "engine/input/letters.h"
 #include "engine/render/batch.h"
 #include "engine/render/picture.h"
 #include "engine/ui/dropdown.h"
@@ -128,6 +129,22 @@ TEST_F(Controls, aTextFieldLosesNothingInASlowFrame) {
   type("er");
   EXPECT_EQ(input.text(), "newer");
   EXPECT_FALSE(input.isEditing());
+}
+
+// On a French keyboard, A and Q have changed places.
+TEST_F(Controls, aTextFieldObeysTheLettersOnTheKeys) {
+  auto& input = field("f", {0, 0, 200, 30});
+  input::fake::keyPrinting("A", "Q");
+  input.setSilent("old");
+  input.edit();
+  const struct { const char *command, *text; } cases[] = {{"A", "oldx"}, {"Q", "x"}};
+  for (const auto& [command, text] : cases) {
+    key("End");
+    for (const char* down : {"Left Ctrl", command}) input::fake::key(down, true);
+    for (const char* up : {command, "Left Ctrl"}) input::fake::key(up, false);
+    type("x");
+    EXPECT_EQ(input.text(), text) << command;
+  }
 }
 
 TEST_F(Controls, aTextFieldTakesWhatFits) {
