@@ -438,6 +438,11 @@ TEST_F(EditorThings, areTheSameOnceTheyWereCutAndPasted) {
   fake::mouseMove(onScreen({20, 25}));
   tapWithCtrl("V");
   EXPECT_EQ(ids(), before);
+
+  tap("Delete");
+  fake::mouseMove(onScreen({24, 25}));
+  tapWithCtrl("V");
+  EXPECT_EQ(Vec2(other->targetTeleport->object().position()), Vec2(24, 24)) << "below the pointer";
 }
 
 TEST_F(EditorThings, areReachedThroughTheZonesRoundThem) {
@@ -468,7 +473,24 @@ TEST_F(EditorThings, areReachedThroughTheZonesRoundThem) {
   }
   drag({23.5f, 21.5f}, {24.5f, 22.5f});
   EXPECT_EQ(manager().SelectedObjects.size(), 1u) << "the barrel alone";
+
+  game.run(0.5);
+  drawAt({24, 22});
+  ASSERT_TRUE(manager().SelectedObjects.at(0).first->get<QD_ScenarioZone>()) << "the next below";
+  tap("W");
+  game.run(0.5);
+  for (int i = 0; i < 2; ++i) hands.point(onScreen({24, 22}));
+  game.run(0.3);
+  EXPECT_FALSE(manager().SelectedObjects.at(0).first->get<QD_ScenarioZone>()) << "by its handle";
+  hands.use("objectProperties/Btn_Close");
+
   std::string picked;
+  InEditor_ScenarioObjectPickSession::BeginPick(
+      QD_MapObjectDropdownMode::AllUniqueOnScene, [&](const std::string& id) { picked = id; },
+      [] {});
+  drawAt({24, 22});
+  EXPECT_EQ(picked, "") << "a barrel without an id";
+  tap("Escape");
   InEditor_ScenarioObjectPickSession::BeginPickCreature([&](const std::string& id) { picked = id; },
                                                         [] {});
   drawAt({20, 22});

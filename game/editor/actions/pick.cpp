@@ -15,6 +15,7 @@
 #include "game/editor/actions/pick_targets.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/core/object_setup.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/foundation/lists.h"
@@ -137,6 +138,8 @@ bool Session::ConsumeEditorUpdateIfPicking() {
   }
   std::string id, reason;  // why the first cannot be meant
   const bool isFound = std::ranges::any_of(hits, [&](const auto& hit) {
+    // Whoever clicks a thing without an id does not mean the zone round it.
+    if (!reason.empty() && InEditor_MapObjectEditorSetup::IsZone(*hit)) return false;
     std::string why;
     const bool fits =
         pick.kind == Kind::MapCreature

@@ -122,8 +122,8 @@ void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 o
     const bool wasCut = comesBack(record);
     const Thing thing = wasCut ? record.original : makeCopy(record, offset, nameEnd);
     if (!thing) continue;
-    const engine::Vec3 from = thing->position();
-    made.push_back({thing, wasCut, from, wasCut ? from + engine::Vec3(offset) : from});
+    const engine::Vec3 from = thing->position();  // it may have been moved since it was cut
+    made.push_back({thing, wasCut, from, wasCut ? record.position + engine::Vec3(offset) : from});
     copies.emplace_back(record.prefab, thing);
     selected.push_back(thing);
   }

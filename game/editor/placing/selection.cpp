@@ -146,12 +146,19 @@ void InEditor_Manager::ClickSelectedThing(Vec2 at, float pressedTime) {
     if (!adds) selectedTiles.clear();
     toggleSelected({engine::toIntNearest(at.x), engine::toIntNearest(at.y)});
   }
-  for (const auto& collider : InEditor_MapObjectEditorSetup::PickableAt(at)) {
+  using Setup = InEditor_MapObjectEditorSetup;
+  const auto below = Setup::PickableAt(at);
+  for (const auto& collider : below) {
     const Thing thing = rootOf(&collider->object());
+    if (Setup::IsZone(*thing) && !Setup::IsZone(below[0]->object())) break;
     const auto clicks = thing->get<DoubleClickHandler>();
     if (!adds && clicks && isIn(SelectedObjects, thing)) return clicks->press(pressedTime);
   }
   clickThing(at);
+  if (adds || SelectedObjects.size() != 1) return;
+  // It may be the first of two clicks.
+  if (const auto clicks = SelectedObjects[0].first->get<DoubleClickHandler>())
+    clicks->press(pressedTime);
 }
 
 void InEditor_Manager::addToSelection(const Thing& thing) {

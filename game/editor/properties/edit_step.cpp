@@ -76,6 +76,7 @@ void PlacedProperties::putBack(const PlacedProperties& present) const {
 void PlacedProperties::keepId(const Ref<SceneObject>& thing) {
   const auto id = thing->get<UniqueObjOnScene>();
   values_.push_back([thing, had = bool(id), text = id ? id->persistedScenarioId : ""] {
+    if (!thing) return;
     const auto now = thing->get<UniqueObjOnScene>();
     if (!had && now) return thing->remove(*now);
     if (had) (now ? *now : thing->add<UniqueObjOnScene>()).persistedScenarioId = text;
