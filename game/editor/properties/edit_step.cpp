@@ -64,7 +64,8 @@ PlacedProperties::PlacedProperties(const Things& things) {
 void PlacedProperties::putBack(const PlacedProperties& present) const {
   for (const auto& write : values_) write();
   for (const auto& [thing, id] : ids_) {
-    if (!thing || present.ids_.at(thing) == id) continue;
+    const auto known = present.ids_.find(thing);
+    if (!thing || known == present.ids_.end() || known->second == id) continue;
     const auto now = thing->get<UniqueObjOnScene>();
     if (id)
       (now ? *now : thing->add<UniqueObjOnScene>()).persistedScenarioId = *id;
@@ -75,12 +76,7 @@ void PlacedProperties::putBack(const PlacedProperties& present) const {
 
 void PlacedProperties::keepId(const Ref<SceneObject>& thing) {
   const auto id = thing->get<UniqueObjOnScene>();
-  values_.push_back([thing, had = bool(id), text = id ? id->persistedScenarioId : ""] {
-    if (!thing) return;
-    const auto now = thing->get<UniqueObjOnScene>();
-    if (!had && now) return thing->remove(*now);
-    if (had) (now ? *now : thing->add<UniqueObjOnScene>()).persistedScenarioId = text;
-  });
+  ids_[thing] = id ? std::optional(id->persistedScenarioId) : std::nullopt;
 }
 
 void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
