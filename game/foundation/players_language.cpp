@@ -16,8 +16,19 @@ constexpr std::size_t longestLine = 3000;
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
+// What opens a colour counts 1, what closes it -1.
+int colours(std::string_view text) {
+  int open = 0;
+  for (std::size_t at = 0; (at = text.find("color", at)) != text.npos; ++at) {
+    const std::string_view before = text.substr(0, at);
+    open += before.ends_with("</") ? -1 : before.ends_with('<') ? 1 : 0;
+  }
+  return open;
+}
+
 // "Удалить «{0}»?": between the pieces there are values, none with a line break. "{0*}" is a text
-// with a translation of its own, "{0#}" a whole number.
+// with a translation of its own, "{0#}" a whole number. Authors' words stand in a colour: there no
+// piece is found, unless it holds an end of the colour itself.
 class Sentence {
  public:
   struct Value {
@@ -55,18 +66,31 @@ Sentence::Sentence(const std::string& term) : term(term) {
   }
 }
 
+std::size_t placeOf(std::string_view piece, std::string_view text, int open) {
+  std::size_t at = text.find(piece);
+  if (at == text.npos) return at;
+  const std::size_t end = piece.find("</color>");
+  const bool endsColour = end != piece.npos && colours(piece.substr(0, end)) == 0;
+  while (at != text.npos && open + colours(text.substr(0, at)) != int(endsColour))
+    at = text.find(piece, at + 1);
+  return at;
+}
+
 std::vector<std::string> Sentence::valuesIn(std::string_view text) const {
   const std::string &first = pieces.front(), &last = pieces.back();
   if (text.size() < letters || !text.starts_with(first) || !text.ends_with(last)) return {};
   text.remove_prefix(first.size());
   text.remove_suffix(last.size());
   std::vector<std::string> found;
+  int open = colours(first);
   for (std::size_t i = 0; i < values.size(); ++i) {
     const bool isLast = i + 1 == values.size();
-    const std::size_t end = isLast ? text.size() : text.find(pieces[i + 1]);
+    const std::size_t end = isLast ? text.size() : placeOf(pieces[i + 1], text, open);
     if (end == text.npos || !values[i].allows(text.substr(0, end))) return {};
     found.emplace_back(text.substr(0, end));
-    if (!isLast) text.remove_prefix(end + pieces[i + 1].size());
+    if (isLast) break;
+    open += colours(text.substr(0, end + pieces[i + 1].size()));
+    text.remove_prefix(end + pieces[i + 1].size());
   }
   return found;
 }

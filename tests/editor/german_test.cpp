@@ -232,12 +232,23 @@ TEST_F(GermanAuthor, setsUpHisEvents) {
   use("variablesWindow/Btn_Close");
 }
 
-TEST_F(GermanAuthor, readsTheNamesThatHeGave) {
-  allow("Count");  // a caption, too
+TEST_F(GermanAuthor, readsWhatHeWrote) {
+  allow("Count Victory AND loot");  // captions, too
   makeMap();
-  map().scenarioData.variables = {variable("Count", QD_ScenarioVariable::ValueTypes::Int)};
+  map().scenarioData.variables = {variable("Count", QD_ScenarioVariable::ValueTypes::String)};
   for (const char* part : {"scenario", "btn_createEvent", "btn_addCondition"}) use(part);
   EXPECT_EQ(shown("Variable:"), "Count");
+
+  const auto message = Flow::CreateLeafForActionType(Types::ShowMessage);
+  message->leafAction->stringParam = "Victory AND [loot]";
+  const auto choice = Flow::CreateIfNode();
+  auto& condition = *choice->ifConditions[0];
+  condition.type = QD_ConditionData::ConditionTypes::VariableCompare;
+  condition.variableId = "Count";
+  condition.compareValue = "Victory";
+  showFlow({message, choice});
+  EXPECT_NE(tree().shown()[0]->name.find("'Victory AND [loot]'"), std::string::npos);
+  EXPECT_EQ(tree().shown()[1]->name, "If (Wenn [Global] <color=yellow>Count</color> = Victory)");
 }
 
 TEST_F(GermanAuthor, setsUpHisActions) {

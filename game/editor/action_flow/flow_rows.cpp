@@ -63,14 +63,14 @@ std::string labelOf(QD_ActionNode& node, const Rows::Context* context) {
     case QD_ActionNodeKind::If:
       return "If (" + Rows::SummarizeConditionsShort(node.ifConditions, "always", context) + ")";
     case QD_ActionNodeKind::Switch:
-      return switchLabel(node, context);
+      return inPlayersLanguage(switchLabel(node, context));
     case QD_ActionNodeKind::Loop:
       if (node.loopMode == QD_LoopModes::Count)
         return "Loop × " + std::to_string(std::max(0, node.loopCount));
       return "Loop While (" +
              Rows::SummarizeConditionsShort(node.loopWhileConditions, "never", context) + ")";
     default:
-      return Rows::BuildLeafDisplayLabel(node, context);
+      return inPlayersLanguage(Rows::BuildLeafDisplayLabel(node, context));
   }
 }
 
@@ -122,8 +122,7 @@ class Builder {
 
   void add(const Node& node, Row& parent) {
     const auto slots = slotsOf(node);
-    Row& row = parent.add(inPlayersLanguage(labelOf(*node, context)),
-                          slots.empty() ? leafIcon : compositeIcon);
+    Row& row = parent.add(labelOf(*node, context), slots.empty() ? leafIcon : compositeIcon);
     mark(row, {.flowNode = node}, !slots.empty());
     path.push_back(node.get());
     for (const auto& [tag, nodes] : slots) {

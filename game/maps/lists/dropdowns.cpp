@@ -10,6 +10,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/object_id.h"
 #include "game/monsters/saveable.h"
@@ -171,8 +172,8 @@ Choices Objects::Build(QD_MapObjectDropdownMode mode, const std::string& preserv
   Rows rows;
   mode == QD_MapObjectDropdownMode::AllUniqueOnScene ? addAllObjects(rows) : addUsable(rows);
   return rows.sorted(preservedSelectionId,
-                     FormatScenarioObjectIdForDisplay(preservedSelectionId) +
-                         "  (not in scene — save map or pick another object)");
+                     FormatScenarioObjectIdForDisplay(preservedSelectionId) + "  " +
+                         inPlayersLanguage("(not in scene — save map or pick another object)"));
 }
 
 std::string Objects::FormatObjectDropdownLabel(const Host& host, const std::string& uniqueId) {
@@ -201,8 +202,8 @@ Choices Creatures::Build(const std::string& preservedSelectionId) {
              *host);
   }
   return rows.sorted(preservedSelectionId,
-                     FormatScenarioMapCreatureIdForDisplay(preservedSelectionId) +
-                         "  (not on map — save or pick another creature)");
+                     FormatScenarioMapCreatureIdForDisplay(preservedSelectionId) + "  " +
+                         inPlayersLanguage("(not on map — save or pick another creature)"));
 }
 
 std::string Creatures::FormatScenarioMapCreatureIdForDisplay(const std::string& mapCreatureId) {

@@ -20,15 +20,16 @@ void QD_ActionFlowTexts::EnsureLeafPayload(QD_ActionNode& node) {
 std::string QD_ActionFlowTexts::SummarizeConditionsShort(
     const QD_List<QD_ConditionData>& list, const char* emptyListMeans,
     const QD_ScenarioLogicFormatContext* formatContext) {
-  if (list.empty()) return emptyListMeans;
+  // Logs have no context, and stay as they are.
+  const auto shown = [&](const std::string& text) {
+    return formatContext ? inPlayersLanguage(text) : text;
+  };
+  if (list.empty()) return shown(emptyListMeans);
   std::string text;
-  for (std::size_t i = 0; i < list.size() && i < 2; ++i) {
-    if (!list[i]) continue;
-    const std::string one =
-        QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext);
-    // Logs have no context, and stay as they are.
-    text += (text.empty() ? "" : " AND ") + (formatContext ? inPlayersLanguage(one) : one);
-  }
-  if (text.empty()) return "always";
+  for (std::size_t i = 0; i < list.size() && i < 2; ++i)
+    if (list[i])
+      text += (text.empty() ? "" : " " + shown("AND") + " ") +
+              shown(QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext));
+  if (text.empty()) return shown("always");
   return text + (list.size() > 2 ? " …" : "");
 }
