@@ -21,7 +21,7 @@ std::string numberOf(const std::string& save) {
 }  // namespace
 
 void KnownSave::continueFrom(const std::string& save) const {
-  storeOption(continued, numberOf(save));
+  storeOption(continued, numberOf(save));  // at once, or a power cut would make it look foreign
 }
 
 bool KnownSave::isContinued(const std::string& save) const {

@@ -248,7 +248,7 @@ TEST_F(GermanAuthor, readsWhatHeWrote) {
   condition.compareValue = "Victory";
   showFlow({message, choice});
   EXPECT_NE(tree().shown()[0]->name.find("'Victory AND [loot]'"), std::string::npos);
-  EXPECT_EQ(tree().shown()[1]->name, "If (Wenn [Global] <color=yellow>Count</color> = Victory)");
+  EXPECT_EQ(tree().shown()[1]->name, "If ([Global] <color=yellow>Count</color> = Victory)");
 }
 
 TEST_F(GermanAuthor, setsUpHisActions) {

@@ -46,7 +46,7 @@ class PlacedCreatures : public testing::Test {
   static QD_ScenarioRuntime& runtime() { return *CustomMapManager::Current()->scenarioRuntime; }
 
   void place(c::Factions side, Vec2 heroAt) {
-    FileBasedPrefs::SetString(keys::customMapDATA, roomMap("", "", inRow * apart + 12));
+    FileBasedPrefs::SetString(keys::customMapDATA, roomMap("", "", "", inRow * apart + 12));
     engine::scenes::load("CUSTOM_MAP");
     play(0.5f);
     hero()->Immortal = true;

@@ -310,7 +310,8 @@ std::shared_ptr<QuarrydeepMap> readMap(const std::string& text) {
   return QDMapFileSerialization::LoadQuarrydeepMapFromQdmFile(file.get(), text);
 }
 
-std::string roomMap(const std::string& settings, const std::string& scenario, int cells) {
+std::string roomMap(const std::string& settings, const std::string& scenario,
+                    const std::string& placed, int cells) {
   std::string empty = "-1", rows;
   for (int x = 1; x < cells; ++x) empty += ",-1";
   for (int y = 0; y < cells; ++y) rows += (y ? ",[" : "[") + empty + "]";
@@ -320,7 +321,7 @@ std::string roomMap(const std::string& settings, const std::string& scenario, in
          R"(}, "payload": {
     "grid": {)" +
          size + R"(, "layers": [[)" + rows + R"(]]},
-    "spawnPoints": [{"x": 300, "y": 800}],
-    "scenario": {"mapSettings": {)" +
-         settings + "}" + (scenario.empty() ? "" : ", " + scenario) + "}}}";
+    "spawnPoints": [{"x": 300, "y": 800}], )" +
+         (placed.empty() ? "" : placed + ", ") + R"("scenario": {"mapSettings": {)" + settings +
+         "}" + (scenario.empty() ? "" : ", " + scenario) + "}}}";
 }

@@ -14,6 +14,7 @@ std::vector<QuarrydeepMap::TileRef> smallPalette();
 
 std::shared_ptr<QuarrydeepMap> readMap(const std::string& text);
 
-// A square room whose hero begins at (3, 8). settings: the members of its "mapSettings";
-// scenario: further ones of its "scenario".
-std::string roomMap(const std::string& settings, const std::string& scenario = "", int cells = 12);
+// A square room whose hero begins at (3, 8). settings: the members of its "mapSettings"; scenario:
+// further ones of its "scenario"; placed: of its "payload".
+std::string roomMap(const std::string& settings, const std::string& scenario = "",
+                    const std::string& placed = "", int cells = 12);

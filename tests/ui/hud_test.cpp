@@ -323,13 +323,16 @@ TEST_F(Hud, skillButtonsShowTheHerosSkillsInTheColourOfHisClass) {
   EXPECT_FLOAT_EQ(input.StrengthAttack->object().parent()->get<engine::Image>()->colour.g, 0.4f);
 }
 
-TEST_F(Hud, bossesHaveNoCommonFrame) {
+TEST_F(Hud, bossesWithABarInTheirHallHaveNoCommonFrame) {
   Character& mine = hero(0);
   Mob& boss = monster("Bestiary/Mobs/rat", 3);
   mine.ctrl->playerTarget = &boss;
   frames(3);
   EXPECT_TRUE(input.targetStatsUI[0]->object().isActive());
   boss.mobPriority = MobPriority::boss;
+  frames(1);
+  EXPECT_TRUE(input.targetStatsUI[0]->object().isActive());
+  input.bossHp1 = input.StrengthAttack;
   frames(1);
   EXPECT_FALSE(input.targetStatsUI[0]->object().isActive());
 }

@@ -138,7 +138,7 @@ void Window::Btn_TryDeleteCondition() {
   if (opener_.askToDelete) return opener_.askToDelete();
   using Summaries = QD_ScenarioLogicFormatting;
   const std::string name =
-      inPlayersLanguage(Summaries::withoutTags(Summaries::ConditionSummary(_data, nullptr)));
+      Summaries::withoutTags(inPlayersLanguage(Summaries::ConditionSummary(_data, nullptr)));
   host->confirmPopup->Show(
       "Удалить Условие «" + name + "»?", "Удалить", "Отмена",
       [this] {

@@ -284,8 +284,10 @@ void QuarrydeepMap::ConnectionsData::PrepareToSave() {
   auto all = engine::findAll<UniqueObjOnScene>();
   // A door may hang on the editor's brush, which no record holds.
   if (const auto editor = InEditor_Manager::Instance)
-    std::erase_if(all,
-                  [&](const auto& one) { return !one->object().isBelow(*editor->ObjectsParent); });
+    std::erase_if(all, [&](const auto& one) {
+      const SceneObject& object = one->object();
+      return !object.isBelow(*editor->ObjectsParent) && !object.isBelow(*editor->PrefabsParent);
+    });
   for (const auto& one : all) ensureId(one->object());
   std::ranges::sort(all, {}, &UniqueObjOnScene::GetID);  // one scene gives one text
   std::set<std::string> returned;  // ends of two-way links that are noted already

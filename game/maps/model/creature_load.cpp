@@ -59,6 +59,8 @@ void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
   if (!own) settings.SyncDefaultsFromPrefabComponents();
   takeSettings(settings, record);
   settings.UpdateColor(record.GetColor());
+  const auto model = SavingObject::LoadPrefabFromStoredPath(record.path);
+  if (model && record.szInt.x <= 0) object->localScale(model->localScale());  // as in play
   object->setParent(editor.CreaturesParent);
   if (const auto mob = object->getInChildren<Mob>()) {
     const auto system = InEditor_System::Instance;

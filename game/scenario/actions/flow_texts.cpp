@@ -26,10 +26,13 @@ std::string QD_ActionFlowTexts::SummarizeConditionsShort(
   };
   if (list.empty()) return shown(emptyListMeans);
   std::string text;
-  for (std::size_t i = 0; i < list.size() && i < 2; ++i)
-    if (list[i])
-      text += (text.empty() ? "" : " " + shown("AND") + " ") +
-              shown(QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext));
+  for (std::size_t i = 0; i < list.size() && i < 2; ++i) {
+    if (!list[i]) continue;
+    std::string one = QD_ScenarioLogicFormatting::ConditionSummaryRich(list[i], formatContext);
+    if (list[i]->GetEffectiveConditionType() == QD_ConditionData::ConditionTypes::VariableCompare)
+      one = withoutIf(one);
+    text += (text.empty() ? "" : " " + shown("AND") + " ") + shown(one);
+  }
   if (text.empty()) return shown("always");
   return text + (list.size() > 2 ? " …" : "");
 }

@@ -118,7 +118,7 @@ bool Runtime::TryResolveEditObjectSetActive(const Trigger& trigger, const QD_Act
 void Runtime::destroyObject(const Ref<SceneObject>& host, const std::string& id) {
   WorldGrid::RegenerateArea(*host);
   const auto container = host->getInChildren<Container>(Inactive::Include);
-  if (container && container->hp > 0 && container->object().isActiveInHierarchy()) {
+  if (container && container->hp > 0 && container->object().isActiveInHierarchy())
     container->SetDamage(container->hp + 1, true, false, {});
   _uniqueObjectsById.erase(id);
   engine::destroy(host);

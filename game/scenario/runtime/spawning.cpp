@@ -210,6 +210,7 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
   if (id.empty() && isBound && TryGetVariableValue(trigger, scope, variable, value))
     id = textOf(value);
   RegisterSpawnedScenarioObject(spawned, id);
+  if (isBound && !id.empty()) SetVariableValue(trigger, scope, variable, id);
   WorldGrid::RegenerateArea(*spawned);
   for (const auto& one : spawned->getAllInChildren<QD_ScenarioObjectiveObject>(Inactive::Include))
     one->SetRuntime(this);
