@@ -30,6 +30,13 @@ static bool isInSight(const SceneObject& part) {
   return front && front->isBelow(part);
 }
 
+// It is no step of the history, and some clicks land on it.
+static std::string withoutColoursOfEvents(std::string map) {
+  for (std::size_t at; (at = map.find("\"treeLabelColor\"")) != map.npos;)
+    map.erase(at, map.find('}', at) - at);
+  return map;
+}
+
 void TirelessAuthor::tryHistory(int steps, unsigned seed) {
   SCOPED_TRACE("seed " + std::to_string(seed));
   dice.seed(seed);
@@ -39,7 +46,7 @@ void TirelessAuthor::tryHistory(int steps, unsigned seed) {
   closeWindows();
   tap("T");  // things may stand in each other
   const auto count = [] { return int(manager().HistoryCommands().size()); };
-  const auto note = [this] { states[manager().HistoryIndex()] = saved(); };
+  const auto note = [this] { states[manager().HistoryIndex()] = withoutColoursOfEvents(saved()); };
   for (note(); count() < steps && !HasFailure(); note()) doSomething();
   while (manager().HistoryIndex() < count() - 1) tapWithCtrl("Y");
   note();
@@ -48,7 +55,8 @@ void TirelessAuthor::tryHistory(int steps, unsigned seed) {
       tapWithCtrl(key);
       const auto known = states.find(manager().HistoryIndex());
       if (known == states.end()) continue;
-      EXPECT_EQ(saved(), known->second) << key << " led to step " << known->first;
+      EXPECT_EQ(withoutColoursOfEvents(saved()), known->second)
+          << key << " led to step " << known->first;
       expectShown();
     }
   EXPECT_EQ(manager().HistoryIndex(), count() - 1);
