@@ -266,8 +266,8 @@ class Record {
           count = in(state.owned, what);
       }
       pickUp(kept, i);
-      if (kept.place == state.place && state.place.starts_with("_shop ") &&
-          !end.how.starts_with("closed"))
+      const bool wasSavedAsSeen = end.how.starts_with("closed") && end.first == end.last;
+      if (kept.place == state.place && state.place.starts_with("_shop ") && !wasSavedAsSeen)
         addLatecomers(kept, i);
       const std::string text = fault(states_[i], kept);
       if (text.empty()) return;
