@@ -1,6 +1,7 @@
 // An author writes waves of monsters and menus, from the map's events on.
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
@@ -348,6 +349,19 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   begin("menuButtons/count", "0");  // then it is free
   hands.use("menuButtons/paste");
   EXPECT_EQ(action().showCustomButtonsEntries[0]->costs.size(), 1u);
+}
+
+TEST_F(ActionLists, showTheConditionsOfAButtonInThePlayersLanguage) {
+  map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>(
+      QD_ScenarioVariable{.id = "gold", .valueType = Value::Int, .defaultValue = "0"})};
+  addAction("UI", "Show Custom Buttons");
+  hands.use("menuButtons/add");
+  edit("Enable conditions [+ Add]");
+  engine::texts::language("de");
+  hands.press("Return");
+  const auto row =
+      Visitor::find("menu_button_form")->getInChildren<InEditor_UI_ScenarioLogicRowItem>();
+  EXPECT_EQ(row->txt_summary->text(), "Wenn [Global] gold = 0");
 }
 
 TEST_F(ActionLists, loseOneEntryByADoubleClickAndGetANewOneOfItsOwn) {

@@ -199,8 +199,8 @@ void Editor::addConditionRow(const Form& form, const Conditions& list, int index
     return [=, this] { (this->*act)(list, shown_rows::placeOf(*list, condition, index)); };
   };
   item->Setup(
-      inPlayersLanguage(
-          StripRichTextTags(QD_ScenarioLogicFormatting::ConditionSummary(condition, nullptr))),
+      StripRichTextTags(
+          inPlayersLanguage(QD_ScenarioLogicFormatting::ConditionSummary(condition, nullptr))),
       tint, at(&Editor::OpenCustomMenuConditionEditor), at(&Editor::DeleteCustomMenuCondition));
 }
 
