@@ -18,7 +18,7 @@ using engine::Vec2;
 namespace {
 
 constexpr char title[] = "The Rat Crown";
-constexpr Vec2 start{17, 23}, key{19, 21}, door{23, 22}, zone{24, 22}, chest{31, 21};
+constexpr Vec2 start{17, 23}, key{19, 21}, door{23, 22}, zone{24, 22}, chest{20, 24};
 
 void wait(double seconds) { engine::Game::current()->run(seconds); }
 
