@@ -38,11 +38,12 @@ struct Case {
   Visitor::With device;
   engine::platform::Device machine;
   CharacterClasses choice;
+  int raids;  // leaving the first dungeon early counts as one
 };
 constexpr Case cases[] = {
-    {Visitor::With::Mouse, engine::platform::Device::PC, CharacterClasses::WIZARD},
-    {Visitor::With::Touch, engine::platform::Device::Phone, CharacterClasses::WARRIOR},
-    {Visitor::With::Gamepad, engine::platform::Device::PC, CharacterClasses::ARCHER}};
+    {Visitor::With::Mouse, engine::platform::Device::PC, CharacterClasses::WIZARD, 0},
+    {Visitor::With::Touch, engine::platform::Device::Phone, CharacterClasses::WARRIOR, 1},
+    {Visitor::With::Gamepad, engine::platform::Device::PC, CharacterClasses::ARCHER, 0}};
 
 bool beginsWithTheTutorial() {
   setenv("LANGUAGE", "en", 1);
@@ -59,6 +60,7 @@ std::string playThrough(const Case& c) {
   own.device = c.machine;
   engine::Game game(own);
   game.draws = false;
+  Prefs::SetInt(keys::maxRaids, c.raids);
   if (!beginsWithTheTutorial()) return "no way leads there";
   game.run(1);
   if (Visitor::find("messageRight/words/speaker")->get<engine::Label>()->text() != "MENTOR")

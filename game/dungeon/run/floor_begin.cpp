@@ -52,10 +52,12 @@ void finishStory(const GameManager& run) {
 }  // namespace
 
 void GameManager::StartInv1() {
-  // It praises what he did in the first dungeon.
+  // It praises what he did in the first dungeon. Each time he left that one early, it counted as a
+  // raid.
+  constexpr int mostRaidsOfNewcomers = 3;
   if (location == Locations::catacombs && FileBasedPrefs::GetInt(keys::tutorialComplete, 0) == 1 &&
       FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
-      FileBasedPrefs::GetInt(keys::maxRaids, 0) == 0)
+      FileBasedPrefs::GetInt(keys::maxRaids, 0) <= mostRaidsOfNewcomers)
     ShowHelloMessage();
   if (_isConnected && !_isServer && DungeonNetworkManager::Instance)
     DungeonNetworkManager::Instance->GetCurDeepFromNetwork();
