@@ -176,8 +176,14 @@ void Statistics::AddValue_All_Simple(StatisticTypesChilds type, bool onlyLarger)
 // --- The end of a raid ---
 
 void Statistics::RemoveCurrentRaidData() {
+  for (const std::string& key : keysOfRaid(leader())) FileBasedPrefs::SetInt(key, 0);
+}
+
+std::vector<std::string> Statistics::keysOfRaid(CharacterClasses hero) {
+  std::vector<std::string> keys;
   for (const auto* table :
        {&engine::enumTable<StatisticTypes>(), &engine::enumTable<StatisticTypesChilds>()})
     for (const auto& member : table->members)
-      counter(raidFamily, leader(), member.name).update(0, false);
+      keys.push_back(counter(raidFamily, hero, member.name).key);
+  return keys;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/asset.h"
@@ -90,4 +91,5 @@ class CharacterStatisticDatabase : public engine::Asset {
   static void AddValue_All_Simple(StatisticTypesChilds type, bool onlyLarger);
 
   static void RemoveCurrentRaidData();
+  static std::vector<std::string> keysOfRaid(CharacterClasses hero);
 };

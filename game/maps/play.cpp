@@ -32,13 +32,13 @@
 #include "game/heroes/character.h"
 #include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/play/class_menu.h"
 #include "game/maps/play/crowds.h"
 #include "game/maps/play/death_rules.h"
-#include "game/maps/play/kept_numbers.h"
 #include "game/maps/play/lighting.h"
 #include "game/maps/play/settings_context.h"
 #include "game/maps/play/test_debug.h"
@@ -126,22 +126,22 @@ void addWater(Tilemap& layer, const TilemapTrigger_CustomAppearance& model) {
   look.customStepsParticles_AfterExit = model.customStepsParticles_AfterExit;
 }
 
-// What is stored for a map alone: its hero, and what its people say only once or think of him.
+// What is stored for a map alone: its hero, what he does there, and what its people say only once
+// or think of him.
 std::vector<std::string> keysOfAMap() {
   std::vector<std::string> all{keys::curChar, keys::tragerAngry, keys::trapperAngry};
   for (const auto& word :
        engine::resources::find<SavingData>(SavingData::resource)->dialogueVariables)
     all.push_back(word->GetVariableID());
+  for (const auto& hero : engine::enumTable<CharacterClasses>().members)
+    std::ranges::move(CharacterStatisticDatabase::keysOfRaid(CharacterClasses(hero.value)),
+                      std::back_inserter(all));
   return all;
 }
 
 }  // namespace
 
 Ref<CustomMapManager> CustomMapManager::Current() { return current; }
-
-CustomMapManager::CustomMapManager() = default;
-
-CustomMapManager::~CustomMapManager() = default;
 
 void CustomMapManager::created() {
   const bool isTest = FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser) == 0;
@@ -160,7 +160,6 @@ void CustomMapManager::started() {
 }
 
 void CustomMapManager::destroyed() {
-  keptNumbers_.reset();
   const std::string next = FileBasedPrefs::GetString(keys::customMapDATA, "");
   const int begunFrom = FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser);
   engine::store::endRehearsal();
@@ -305,7 +304,6 @@ void CustomMapManager::openWall(engine::Int2 cell) {
 engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   co_await QD_MapRuntimeStartCharacter::RunStartSequenceCoroutine(
       this, characters, [this](const auto& result) { _resolvedStartCharacter = result; });
-  keptNumbers_ = std::make_unique<KeptRaidNumbers>(_resolvedStartCharacter.ResolvedClass);
   for (const int hero : classesHere()) RaidSessionTracker::MarkNewRaidPending(hero);
   InstantiateCharacter();
   leaveOutCrowds(*CurrentMap);

@@ -11,7 +11,6 @@
 
 class GridController;
 class InEditor_Tile;
-class KeptRaidNumbers;
 class QD_ScenarioCustomMenuController;
 class QD_ScenarioDebugConsoleUI;
 class QD_ScenarioRuntime;
@@ -54,8 +53,6 @@ class CustomMapManager : public engine::Component {
 
   static engine::Ref<CustomMapManager> Current();  // none: no map is played
 
-  CustomMapManager();
-  ~CustomMapManager() override;
   void created() override;
   void started() override;
   void destroyed() override;
@@ -97,5 +94,4 @@ class CustomMapManager : public engine::Component {
 
   QD_MapRuntimeStartCharacter::ResolveResult _resolvedStartCharacter;
   engine::Ref<engine::Tilemap> minimap_;
-  std::unique_ptr<KeptRaidNumbers> keptNumbers_;
 };

@@ -131,24 +131,28 @@ TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
 // An author neither wins nor loses anything there, and nobody comes home as the map's hero.
 TEST_F(SuddenEnd, leavesWhatWasThereBeforeAMap) {
   const std::string map = engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text;
+  const char* const killsOfRaid = "statsCur_char1_killedCreatures";
   for (const bool isTest : {false, true}) {
     Prefs::SetString(keys::customMapDATA, map);
     Prefs::SetInt(keys::Editor_FromGameBrowser, !isTest);
     Prefs::SetInt(keys::gems, 5);
     Prefs::SetInt(keys::curChar, 1);
+    Prefs::SetInt(killsOfRaid, 1);
     enter("CUSTOM_MAP");
     for (const char* start : {"first", "second"}) {
-      for (const char* key : {keys::gems, keys::curChar}) Prefs::SetInt(key, 4);
+      for (const char* key : {keys::gems, keys::curChar, killsOfRaid}) Prefs::SetInt(key, 4);
       engine::store::flushNow();
       const Values values = onDisk();
       EXPECT_EQ(values.at(keys::gems), Value(isTest ? 5 : 4)) << start;
       EXPECT_EQ(values.at(keys::curChar), Value(1)) << start;
+      EXPECT_EQ(values.at(killsOfRaid), Value(1)) << start;
       if (start == std::string("first")) CustomMapManager::Current()->RestartMap();
       game->run(4);
     }
     enter("EDITOR_Scene_New");
     EXPECT_EQ(Prefs::GetInt(keys::gems), isTest ? 5 : 4);
     EXPECT_EQ(Prefs::GetInt(keys::curChar), 1);
+    EXPECT_EQ(Prefs::GetInt(killsOfRaid), 1);
     EXPECT_FALSE(Prefs::HasKey(keys::customMapDATA)) << "each start would read it";
   }
   Prefs::SetString(keys::customMapDATA, map);
