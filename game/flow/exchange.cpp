@@ -1,5 +1,6 @@
 #include "game/flow/exchange.h"
 
+#include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
@@ -92,6 +93,11 @@ PurchaseManagerData::Offer PurchaseManagerData::offer(WarnType type) const {
       break;
   }
   return {buyGems2_result, -buyGems2_price};
+}
+
+int PurchaseManagerData::goldForGem() {
+  const auto& exchange = *engine::resources::find<PurchaseManagerData>("ui/money/exchange");
+  return exchange.buyGems1_price / exchange.buyGems1_result;
 }
 
 void PurchaseManagerData::created() {

@@ -47,6 +47,8 @@ class PurchaseManagerData : public engine::Component {
   engine::RoutineHandle tempCoroutine;
   double warningDelay = 0;  // unscaled time until which presses are ignored
 
+  static int goldForGem();  // what a gem costs
+
   void BuyGold_Button(int index);
   void BuyGold_Accept();
   void BuyGold_Cancel();

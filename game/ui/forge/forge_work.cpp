@@ -3,6 +3,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/maths.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/exchange.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -17,7 +18,6 @@ namespace {
 
 constexpr int best = int(Qualities::LEGENDARY5);
 constexpr int bestMergedGem = 2;
-constexpr int goldForGem = 25;  // in the exchange
 
 int levelOf(const SO_ItemEquip& gear) { return std::clamp(int(gear.Quality), 0, best); }
 
@@ -113,6 +113,7 @@ void planResult(Work& work, const Item& first, const Item& second) {
 void appraise(Work& work, const Item& first, const Item& second) {
   if (is<SO_ItemEquip>(work.result)) work.result->RecalculatePrice();
   const int gain = work.result->PriceSellMost() - first->PriceSellMost() - second->PriceSellMost();
+  const int goldForGem = PurchaseManagerData::goldForGem();
   work.price.gold = std::max(work.price.gold, roundedUpTo(50, gain));
   work.price.gems = std::max(work.price.gems, roundedUpTo(10 * goldForGem, gain) / goldForGem);
 }
