@@ -266,7 +266,7 @@ class Record {
           count = in(state.owned, what);
       }
       pickUp(kept, i);
-      const bool wasSavedAsSeen = end.how.starts_with("closed") && end.first == end.last;
+      const bool wasSavedAsSeen = end.how.starts_with("closed") && i == end.first;
       if (kept.place == state.place && state.place.starts_with("_shop ") && !wasSavedAsSeen)
         addLatecomers(kept, i);
       const std::string text = fault(states_[i], kept);
