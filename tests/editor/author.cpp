@@ -58,6 +58,12 @@ InEditor_System& Author::system() { return *InEditor_System::Instance; }
 InEditor_Manager& Author::manager() { return *InEditor_Manager::Instance; }
 QuarrydeepMap& Author::map() { return *manager().CurrentMap; }
 
+std::vector<Author::Palette> Author::palettes() {
+  return {{"objectsTab", manager().dd_Objects, manager().ObjButtonParent},
+          {"creaturesTab", manager().dd_Creatures, manager().CreaturesButtonParent},
+          {"itemsTab", manager().dd_Items, manager().ItemsButtonParent}};
+}
+
 std::string Author::saved() { return withoutTime(InEditor_System::PrepareMapBytesToSave()); }
 
 std::string Author::withoutTime(const std::string& file) {

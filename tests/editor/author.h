@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/scene/game.h"
 #include "tests/visitor.h"
@@ -29,6 +30,13 @@ class Author : public testing::Test {
   static QuarrydeepMap& map();
   static std::string saved();  // what a file would hold of it, without the time
   static std::string withoutTime(const std::string& file);
+
+  struct Palette {
+    const char* tab;
+    engine::Ref<engine::Dropdown> kinds;
+    engine::Ref<engine::SceneObject> entries;  // of the chosen kind
+  };
+  static std::vector<Palette> palettes();  // without that of tiles
 
   engine::Game game;
   Visitor hands{Visitor::With::Mouse};

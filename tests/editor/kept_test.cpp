@@ -53,15 +53,8 @@ class KeptMap : public TileAuthor {
 
   // One of each that the palettes offer. Players start aside: they would pick things up.
   void placeAll() {
-    const struct {
-      const char* tab;
-      Ref<engine::Dropdown> kinds;
-      Ref<SceneObject> entries;
-    } palettes[] = {{"objectsTab", manager().dd_Objects, manager().ObjButtonParent},
-                    {"creaturesTab", manager().dd_Creatures, manager().CreaturesButtonParent},
-                    {"itemsTab", manager().dd_Items, manager().ItemsButtonParent}};
     std::set<std::string> known;
-    for (const auto& [tab, kinds, entries] : palettes) {
+    for (const auto& [tab, kinds, entries] : palettes()) {
       hands.use(tab);
       for (int kind = 0; kind < std::ssize(kinds->options); ++kind) {
         kinds->value(kind);

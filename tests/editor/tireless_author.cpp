@@ -105,14 +105,7 @@ void TirelessAuthor::workOnTiles() {
 // --- Things ---
 
 void TirelessAuthor::place() {
-  const struct {
-    const char* tab;
-    Ref<engine::Dropdown> kinds;
-    Ref<SceneObject> entries;
-  } palettes[] = {{"objectsTab", manager().dd_Objects, manager().ObjButtonParent},
-                  {"creaturesTab", manager().dd_Creatures, manager().CreaturesButtonParent},
-                  {"itemsTab", manager().dd_Items, manager().ItemsButtonParent}};
-  const auto& palette = palettes[roll(3)];
+  const Palette palette = palettes()[std::size_t(roll(3))];
   hands.point(middleOf(*Visitor::find(palette.tab)));
   game.frame();
   palette.kinds->value(roll(int(palette.kinds->options.size())));

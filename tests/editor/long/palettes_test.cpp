@@ -9,7 +9,6 @@
 #include "tests/editor/tile_author.h"
 
 namespace fake = engine::input::fake;
-using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
 
@@ -33,9 +32,9 @@ class EditorPalettes : public TileAuthor {
     return palette;
   }
 
-  void placeAll(const std::string& tab, const Ref<engine::Dropdown>& kinds,
-                const Ref<SceneObject>& entries) {
-    hands.use(tab + "Tab");
+  void placeAll(const Palette& palette) {
+    const auto& [tab, kinds, entries] = palette;
+    hands.use(tab);
     for (int kind = 0; kind < std::ssize(kinds->options); ++kind) {
       kinds->value(kind);
       game.frame();
@@ -60,9 +59,7 @@ class EditorPalettes : public TileAuthor {
 TEST_F(EditorPalettes, allThatTheyOfferStandsStillAndIsSaved) {
   makeMapWithoutWalls();
   tap("T");  // things may stand in each other
-  placeAll("objects", manager().dd_Objects, manager().ObjButtonParent);
-  placeAll("creatures", manager().dd_Creatures, manager().CreaturesButtonParent);
-  placeAll("items", manager().dd_Items, manager().ItemsButtonParent);
+  for (const Palette& palette : palettes()) placeAll(palette);
   tap("Q");
   const std::string before = saved();
   game.run(20);
