@@ -50,6 +50,7 @@ void TirelessAuthor::tryHistory(int steps, unsigned seed) {
   for (note(); count() < steps && !HasFailure(); note()) doSomething();
   while (manager().HistoryIndex() < count() - 1) tapWithCtrl("Y");
   note();
+  const std::string last = saved();
   for (const char* key : {"Z", "Y"})
     for (int i = count(); i > 0 && !HasFailure(); --i) {
       tapWithCtrl(key);
@@ -60,6 +61,7 @@ void TirelessAuthor::tryHistory(int steps, unsigned seed) {
       expectShown();
     }
   EXPECT_EQ(manager().HistoryIndex(), count() - 1);
+  EXPECT_EQ(saved(), last) << "the colours of events are not what they were";
 }
 
 void TirelessAuthor::doSomething() {
