@@ -297,7 +297,7 @@ engine::Routine Fading::FadeToClear(float durationMod) {
 
 engine::Routine Fading::FadeToBlack_Simple(float durationMod) {
   fadeImage->colour = clear;
-  if (const auto run = GameManager::Instance; run && !run_end::isTestPlay(*run)) {
+  if (const auto run = GameManager::Instance; run && !run_end::isTestPlay()) {
     run->SavePrefs();
     DungeonSaving::noteExchange();  // or the coins would be in the purse and on the saved floor
   }

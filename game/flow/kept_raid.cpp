@@ -55,9 +55,7 @@ KeptRaid KeptRaid::of(int heroClass, int place) {
 bool KeptRaid::isWaiting() const { return !engine::texts::isBlank(hero); }
 
 bool KeptRaid::staysHome() const {
-  const auto run = GameManager::Instance;
-  return run && (run->location == Locations::CUSTOM_MAP ||
-                 (run->IsConnected() && !isShared && isWaiting()));
+  return GameManager::isOnPlayersMap() || (GameManager::isOnline() && !isShared && isWaiting());
 }
 
 int KeptRaid::skippedFloors() const {

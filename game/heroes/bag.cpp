@@ -41,7 +41,7 @@ constexpr int chosen = 100;
 // Runs use up what he takes along. A player's map does not: nothing comes home from there.
 void spend(const SO_Item& item, int left) {
   const auto run = GameManager::Instance;
-  if (!run || run->location == Locations::CUSTOM_MAP) return;
+  if (!run || GameManager::isOnPlayersMap()) return;
   if (!run->IsConnected()) DungeonSaving::noteTakenAlong(item.Name, stock(item));
   stock(item, left);
 }

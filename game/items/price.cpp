@@ -76,8 +76,7 @@ int ownPrice(const SO_Item& item) {
 
 // On a player's map it stays on its shelf at home, too.
 bool isOnlyLent(const SO_Item& item) {
-  const auto run = GameManager::Instance;
-  return item.wasCreatedInFortress && run && run->location == Locations::CUSTOM_MAP;
+  return item.wasCreatedInFortress && GameManager::isOnPlayersMap();
 }
 
 bool wasBought(const SO_Item& item) {

@@ -140,7 +140,8 @@ void setUpAffix(Mob& mob, const AIController* ai) {
     if (ai && ai->followTarget && !engine::random().shareChance(0.1f)) return;
     const auto size = mob.object().localScale();
     mob.GetUpper();
-    if (BossAI::isOnPlayersMap() && !mob.autoSetScale) mob.object().localScale(size);  // as set
+    if (GameManager::isOnPlayersMap() && !mob.autoSetScale)
+      mob.object().localScale(size);  // as set
   } else if (mob.upper != MobUppers::normal && mob.upper != MobUppers::HERO_CAPTAIN) {
     mob.UseUppers();
   }
@@ -228,7 +229,8 @@ void applyLevel(Mob& mob) {
 
 // On floors its pack makes it one, on players' maps the author.
 void becomeCaptain(Mob& mob) {
-  if (mob.upper != MobUppers::HERO_CAPTAIN || mob.upperWasUsed || !BossAI::isOnPlayersMap()) return;
+  if (mob.upper != MobUppers::HERO_CAPTAIN || mob.upperWasUsed || !GameManager::isOnPlayersMap())
+    return;
   const auto chosen = mob._defColor;
   mob.SetHeroCaptain();
   mob.upperWasUsed = true;

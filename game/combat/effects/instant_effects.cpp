@@ -179,8 +179,7 @@ void teleportToStart(Creature& creature, const Buff& buff) {
       !engine::physics::inCircle(start, 0.2f, creature.ctrl->obstaclesLayer).empty()) {
     const auto paths = engine::PathGrid::Instance;
     // No camp belongs to a map, and a guest goes nowhere without his host.
-    const bool staysHere =
-        GameManager::Instance->location == Locations::CUSTOM_MAP || engine::net::isClient();
+    const bool staysHere = GameManager::isOnPlayersMap() || engine::net::isClient();
     if (!staysHere || !paths) return Fading::LoadScene("_shop");
     start = paths->reachable(creature.object().position(), start);
   }

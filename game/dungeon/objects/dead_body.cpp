@@ -23,8 +23,7 @@ std::string SavingObject_CharacterDeadBody::key() const {
 }
 
 void SavingObject_CharacterDeadBody::LoadItems() {
-  const auto run = GameManager::Instance;
-  if (!run || run->location == Locations::CUSTOM_MAP) return;
+  if (!GameManager::Instance || GameManager::isOnPlayersMap()) return;
   DeadCharacterData record;
   if (std::string error; !engine::json::load(record, FileBasedPrefs::GetString(key(), ""), &error))
     return;

@@ -50,9 +50,7 @@ namespace {
 constexpr float messageSeconds = 2.2f;
 
 // On a player's map the author gives more if he likes.
-int valorFor(const GameManager& run, const Mob& boss) {
-  return run.location == Locations::CUSTOM_MAP ? 1 : (boss.lvl + 9) / 10;
-}
+int valorFor(const Mob& boss) { return GameManager::isOnPlayersMap() ? 1 : (boss.lvl + 9) / 10; }
 
 void announce(GameManager& run, const std::string& text) {
   FloorMessages::ShowMessage(text, run.ShowLevelClearedSound, messageSeconds);
@@ -117,7 +115,7 @@ void countRank(GameManager& run, const Mob& mob) {
     const std::string slain =
         translate("UI/Other/MiniBossKilled_" + engine::enumName(boss->gender));
     announce(run, upper(name) + " " + upper(slain));
-    run.ClearProgressIncrement(valorFor(run, mob));
+    run.ClearProgressIncrement(valorFor(mob));
   }
   Prefs::Increment("monsterHunter");
 }
@@ -153,7 +151,7 @@ void endBossFight(GameManager& run, const Mob& boss) {
   Prefs::Increment("godslayer");
   Prefs::SetInt(keys::thisIsClear, 1);
   pointTo(run, findStairs());
-  run.ClearProgressIncrement(valorFor(run, boss));
+  run.ClearProgressIncrement(valorFor(boss));
   run.HealAll();
   run.OnFloorCleared();
 }

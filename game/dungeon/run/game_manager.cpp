@@ -86,8 +86,8 @@ namespace {
 using Inactive = engine::SceneObject::Inactive;
 
 // Friends play by that of their host. A players' map is the same for everybody.
-int chosenDifficulty(const GameManager& run) {
-  if (run.location == Locations::CUSTOM_MAP) return 0;
+int chosenDifficulty() {
+  if (GameManager::isOnPlayersMap()) return 0;
   const auto room = engine::net::isClient() ? RoomProtocolToken::current() : nullptr;
   return room ? room->difficulty : FileBasedPrefs::GetInt(keys::difficulty);
 }
@@ -153,7 +153,7 @@ void GameManager::created() {
   veterans = FileBasedPrefs::GetInt(keys::bld_veterans);
   _isConnected = engine::net::connected();
   _isServer = engine::net::isHost();
-  actualDifficulty = DifficultySettings::Levels(std::clamp(chosenDifficulty(*this), 0, 2));
+  actualDifficulty = DifficultySettings::Levels(std::clamp(chosenDifficulty(), 0, 2));
   makeCamera(*this);
   UpdateTranslation();
   hideWindows(*this);
@@ -419,7 +419,7 @@ namespace {
 bool ticks(const AIController& ai, bool connected) {
   if (!ai.object().isActiveInHierarchy() || !ai._enableAI) return false;
   if (const auto* boss = dynamic_cast<const BossAI*>(&ai);
-      boss && BossAI::isOnPlayersMap() && !(boss->isHero && boss->FightStarted))
+      boss && GameManager::isOnPlayersMap() && !(boss->isHero && boss->FightStarted))
     return false;  // it lives by its own steps, or still lies in its den
   return !connected || (ai._creature && ai._creature->NetConfirm());
 }

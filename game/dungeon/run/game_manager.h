@@ -223,6 +223,7 @@ class GameManager : public engine::Component {
   bool IsConnected() const { return _isConnected; }
   static bool isOnline() { return Instance && Instance->IsConnected(); }  // false outside a run
   static bool isInGame() { return Instance && Instance->screenState == ScreenStates::GAME; }
+  static bool isOnPlayersMap() { return Instance && Instance->location == Locations::CUSTOM_MAP; }
   static bool isEndless();  // the run goes on past the story
   static bool isTower();
   bool IsServer() const { return _isServer; }

@@ -130,17 +130,15 @@ bool hasFloor(const GameManager& run) {
          (manager && manager->GEN && manager->GEN->floor && manager->GEN->floor->GetWidth() > 0);
 }
 
-const char* sceneAfter(const GameManager& run) {
-  if (run.location == Locations::CUSTOM_MAP)
-    return run_end::isTestPlay(run) ? "EDITOR_Scene_New" : "Base";
+const char* sceneAfter() {
+  if (GameManager::isOnPlayersMap()) return run_end::isTestPlay() ? "EDITOR_Scene_New" : "Base";
   return Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
 }
 
 }  // namespace
 
-bool run_end::isTestPlay(const GameManager& run) {
-  return run.location == Locations::CUSTOM_MAP &&
-         Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0;
+bool run_end::isTestPlay() {
+  return GameManager::isOnPlayersMap() && Prefs::GetInt(keys::Editor_FromGameBrowser, 0) == 0;
 }
 
 void GameManager::ButtonLeave() {
@@ -163,7 +161,7 @@ void GameManager::ButtonLeave() {
     engine::net::leave();  // the others go on without this player
     DestroyAllItems();
   }
-  Fading::LoadScene(sceneAfter(*this), false, false, true);
+  Fading::LoadScene(sceneAfter(), false, false, true);
   if (CustomCursorManager::Instance)
     CustomCursorManager::Instance->UpdateType(CustomCursorManager::CursorTypes::MainArrow);
 }
@@ -195,10 +193,10 @@ void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
 }  // namespace
 
 void GameManager::ButtonLeaveWarning() {
-  if (run_end::isTestPlay(*this)) return ButtonLeave();  // nothing can be lost
-  if (location == Locations::tutorial)                   // a newcomer has nothing to lose yet
+  if (run_end::isTestPlay()) return ButtonLeave();  // nothing can be lost
+  if (location == Locations::tutorial)              // a newcomer has nothing to lose yet
     return ask(*this, "UI/Pause/LeaveTutorial", Buttons::AsUsual, true, [this] { ButtonLeave(); });
-  if (location == Locations::CUSTOM_MAP)  // nor does anybody lose what he has brought along
+  if (isOnPlayersMap())  // nor does anybody lose what he has brought along
     return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });
   if (location == Locations::_shop)
     return ask(*this, "UI/Pause/ExitFromDungeon_AtTrader", Buttons::AsUsual, true,

@@ -205,7 +205,7 @@ std::string valorText(int progress) {
 
 // Deeper floors and stronger bosses give more once the building for it stands.
 int valorPoints(const GameManager& run, int value) {
-  if (run.location == Locations::CUSTOM_MAP) return value;  // its author says how much
+  if (GameManager::isOnPlayersMap()) return value;  // its author says how much
   const int building = FileBasedPrefs::GetInt("bld_perkPointsMod", 0);
   int amount = 1;
   if (run.location == Locations::_ambush || run.locationType == LocationTypes::generatedSublocation)

@@ -19,7 +19,7 @@ bool leadsHome(const GameManager& run);
 std::string fateOfFriends(bool canGoOn);
 // Nobody lives, nor will rise by a Cross of Life. Whoever has one here uses it now.
 bool isLost(GameManager& run);
-bool isTestPlay(const GameManager& run);  // an author tries his map, and goes back to its editor
+bool isTestPlay();  // an author tries his map, and goes back to its editor
 
 void keepSharedRaid(GameManager& run);   // it outlives a crash
 void leaveSharedRaid(GameManager& run);  // with all that is his

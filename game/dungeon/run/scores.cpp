@@ -65,9 +65,7 @@ void recordRun(int score, int depth, const WorldPlace* place) {
 }
 
 // Other players do not hear of it.
-static bool isOnlyTried() {
-  return GameManager::Instance && run_end::isTestPlay(*GameManager::Instance);
-}
+static bool isOnlyTried() { return run_end::isTestPlay(); }
 
 void reportScore(const std::string& list, int score) {
   if (isOnlyTried()) return;

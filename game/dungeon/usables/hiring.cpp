@@ -37,10 +37,7 @@ constexpr int mostTakenAway = 4;  // in a row, on the first floors
 // How often in a row a creature of this kind was not there after all.
 std::string takenAwayKey(const Creature& creature) { return "mercenary_" + creature.creatureID; }
 
-bool isInMaps() {
-  const auto run = GameManager::Instance;
-  return InEditor_System::exists() || (run && run->location == Locations::CUSTOM_MAP);
-}
+bool isInMaps() { return InEditor_System::exists() || GameManager::isOnPlayersMap(); }
 
 Ref<PlayerController> hirer(const Ref<UsableObject>& stand) {
   const auto customer = stand && stand->_IUO ? as<Character>(stand->_IUO->target()) : nullptr;

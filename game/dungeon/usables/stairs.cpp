@@ -91,7 +91,7 @@ void storeHeroes() {
 
 // No way leads from a player's map into a raid, nor back: it ends there.
 bool endsOwnMap() {
-  if (run().location != Locations::CUSTOM_MAP) return false;
+  if (!GameManager::isOnPlayersMap()) return false;
   run().ReturnToTheFortress();
   return true;
 }

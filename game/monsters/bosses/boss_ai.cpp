@@ -257,9 +257,9 @@ static bool isCopy(BossAI& boss) { return Controller::IsConnected() && !boss.Net
 
 void BossAI::levelFromVictories(const char* counter, int unset, int least) {
   if (isCopy(*this) || get<ChosenLevel>() || TryInitTower()) return;
-  const int victories = isOnPlayersMap() ? unset : Prefs::GetInt(counter, unset);
+  const int victories = GameManager::isOnPlayersMap() ? unset : Prefs::GetInt(counter, unset);
   _creature->lvl = std::max(victories, least);
-  if (isOnPlayersMap()) return;
+  if (GameManager::isOnPlayersMap()) return;
   for (const Ref<Container>& container :
        engine::findAll<Container>(engine::SceneObject::Inactive::Include))
     enrich(*container, _creature->lvl);
@@ -269,7 +269,7 @@ void BossAI::growWithVictories() {
   if (isCopy(*this)) return;
   Creature& own = *_creature;
   const float level = float(own.lvl),
-              realLvl = isOnPlayersMap() ? 0 : float(ofLeader(keys::realLvl_, 0));
+              realLvl = GameManager::isOnPlayersMap() ? 0 : float(ofLeader(keys::realLvl_, 0));
   own.HP_max(own.HP_max() + own.HP_max() * level * 0.5f + realLvl * 3.5f);
   own.HP = own.HP_max();
   own.attackDamage += 2 * level;
@@ -277,7 +277,7 @@ void BossAI::growWithVictories() {
 }
 
 engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
-  if (isOnPlayersMap()) {
+  if (GameManager::isOnPlayersMap()) {
     mob = get<Mob>();
     StartFight();
     co_return;
@@ -353,13 +353,9 @@ void BossAI::ApplyStatsFromSave(float& dmgMod) {
 
 // --- Its bar ---
 
-bool BossAI::isOnPlayersMap() {
-  return GameManager::Instance && GameManager::Instance->location == Locations::CUSTOM_MAP;
-}
-
 void BossAI::StartFight() {
   FightStarted = true;
-  if (!isHero && !isOnPlayersMap() && CameraController::Instance)
+  if (!isHero && !GameManager::isOnPlayersMap() && CameraController::Instance)
     CameraController::Instance->overrideTarget = &object();
 }
 

@@ -18,7 +18,8 @@ class TrapSpikesTrigger;
 class UO_Door;
 enum class GlobalDirection : int;
 
-// Base of all bosses: level, health bars, stagger, rewards.
+// Base of all bosses: level, health bars, stagger, rewards. On a player's map it is one creature
+// among others: the rest of the map is none of its business.
 class BossAI : public AIController {
  public:
   using GlobalDirection = ::GlobalDirection;
@@ -106,8 +107,6 @@ class BossAI : public AIController {
   void ApplyStatsForLegacySave(float& dmgMod);
   void ApplyStatsFromSave(float& dmgMod);
   void StartFight();
-  // There it is one creature among others: the rest of the map is none of its business.
-  static bool isOnPlayersMap();
   void UpdateStatsUI();
   static std::string LvlStr(int lvl);
 

@@ -79,9 +79,9 @@ void chooseNearest(BossAI& boss) {
 // On players' maps no door leads to it: it waits until somebody comes near, or hurts it.
 bool BossAI::hasMet() {
   if (hasMet_) return true;
-  hasMet_ = !isOnPlayersMap() || _target || _creature->HP < _creature->HP_max();
+  hasMet_ = !GameManager::isOnPlayersMap() || _target || _creature->HP < _creature->HP_max();
   if (const auto music = MusicController::Instance;
-      hasMet_ && isOnPlayersMap() && music && _creature->faction != c::Factions::Human)
+      hasMet_ && GameManager::isOnPlayersMap() && music && _creature->faction != c::Factions::Human)
     music->ChangeState(MusicController::MUSIC_STATE::BOSS);
   return hasMet_;
 }
@@ -91,7 +91,8 @@ bool BossAI::isLed() {
     UpdateAnimator();
     return true;
   }
-  if (!isOnPlayersMap() || isHero || _target || !followTarget || !canMove || staing <= 0)
+  if (!GameManager::isOnPlayersMap() || isHero || _target || !followTarget || !canMove ||
+      staing <= 0)
     return false;
   const Vec2 master = followTarget->position();
   if (const float way = brain::squaredTo(*this, master); way > 2)
@@ -209,7 +210,8 @@ void BossAI::UpdateList() {
 }
 
 void BossAI::ActivateSpawners(bool enable) {
-  if (GameManager::Instance && !isOnPlayersMap()) GameManager::Instance->ActivateSpawners(enable);
+  if (GameManager::Instance && !GameManager::isOnPlayersMap())
+    GameManager::Instance->ActivateSpawners(enable);
   spawnersActive = enable;
 }
 
@@ -218,7 +220,7 @@ void BossAI::ActivateSpawners(bool enable) {
 namespace {
 
 std::vector<Ref<Mob>> monstersOf(const BossAI& boss) {
-  if (!BossAI::isOnPlayersMap()) return engine::findAll<Mob>();
+  if (!GameManager::isOnPlayersMap()) return engine::findAll<Mob>();
   std::vector<Ref<Mob>> called;
   for (const Ref<SceneObject>& one : boss.spawned)
     if (one) called.push_back(one->get<Mob>());
@@ -280,7 +282,7 @@ static void announcePlaces(const std::vector<std::string>& opened) {
 
 void BossAI::recordVictory(const char* counter, const char* achievement,
                            std::initializer_list<const char*> places) {
-  if (isOnPlayersMap()) return;
+  if (GameManager::isOnPlayersMap()) return;
   if (AchievementsManager::IsSignedIn() && FileBasedPrefs::GetInt(counter) == 0)
     AchievementsManager::SendAchievement(achievement);
   if (GameManager::isTower()) return;

@@ -10,6 +10,7 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
@@ -110,7 +111,7 @@ bool BossAI_Paladin::beginsToChange() {
     return true;
   }
   if (!isHurt || nowSeconds() <= rockTimer || !byChance(0.05f)) return false;
-  if (isOnPlayersMap()) rockPosition = object().position();
+  if (GameManager::isOnPlayersMap()) rockPosition = object().position();
   return rockPhaseStart = true;
 }
 

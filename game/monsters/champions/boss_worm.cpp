@@ -9,6 +9,7 @@
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/breakable.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
@@ -46,7 +47,7 @@ engine::Routine BossAI_H_DirtDungWorm::moveInOnceBuilt() {
 
 // Into the wall at its back; on players' maps, whose walls hold, into the ground.
 void BossAI_H_DirtDungWorm::moveIn() {
-  if (isOnPlayersMap()) return dig();
+  if (GameManager::isOnPlayersMap()) return dig();
   const auto floor = Generation::Instance;
   const Vec2 wall = Vec2(object().position()) - object().forward();
   if (floor)
@@ -84,7 +85,7 @@ void BossAI_H_DirtDungWorm::physicsStep() {
   if (!NetConfirm()) return;
   _creature->FixedUpdateTick();
   if (!_creature->alive) return;
-  if (!destoryableWallGo && !isOnPlayersMap()) return fallOut();
+  if (!destoryableWallGo && !GameManager::isOnPlayersMap()) return fallOut();
   _target = {};  // it forgets whoever leaves its reach
   CheckOtherTargets();
   if (_target && FightStarted)

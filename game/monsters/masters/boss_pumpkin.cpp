@@ -8,6 +8,7 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/masters/masters.h"
 #include "game/monsters/mob.h"
@@ -64,7 +65,7 @@ void BossAI_M_PumpkinHead::Initialize() {
   DisableLeftKillerHand_Go();
   if (!isHero) {
     masters::takeOnHero(*this);
-    if (isOnPlayersMap()) StartFight();  // no door would begin it
+    if (GameManager::isOnPlayersMap()) StartFight();  // no door would begin it
     return;
   }
   anim->trigger("changePhase_Killer");

@@ -11,7 +11,7 @@
 #include "game/monsters/mob.h"
 
 void masters::takeOnHero(BossAI& boss) {
-  if (BossAI::isOnPlayersMap()) return;        // there they have not met yet
+  if (GameManager::isOnPlayersMap()) return;   // there they have not met yet
   const auto hero = GameManager::localHero();  // to begin with: he looks around by himself
   boss.targetPC = hero ? hero->get<PlayerController>() : engine::findFirst<PlayerController>();
   for (const auto& player : engine::findAll<PlayerController>())

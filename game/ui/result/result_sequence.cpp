@@ -46,9 +46,6 @@ using Tracker = RaidSessionTracker;
 
 namespace {
 
-// The hero's own raid waits at home meanwhile.
-bool isOnPlayersMap() { return GameManager::Instance->location == Locations::CUSTOM_MAP; }
-
 // 0: nobody buys it.
 int proceedsOf(const Ref<SO_Item>& item) {
   const auto usable = engine::as<SO_ItemUsable>(item);
@@ -77,7 +74,7 @@ void leaveOutShelves(std::vector<Ref<SO_Item>>& goods) {
 
 // No bag goes home, so that of a second player is sold as well.
 std::vector<Ref<SO_Item>> goodsBroughtHome() {
-  if (run_end::isTestPlay(*GameManager::Instance)) return {};
+  if (run_end::isTestPlay()) return {};
   std::vector<Ref<SO_Item>> goods;
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     const auto carried = CraftingForgeUI::inventoryWithSlots(*hero);
@@ -93,7 +90,7 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
     goods.insert(goods.end(), things.begin(), things.end());
   }
   // What he took along into a player's map is still at home.
-  if (isOnPlayersMap())
+  if (GameManager::isOnPlayersMap())
     std::erase_if(goods, [](const auto& item) { return item && item->wasCreatedInFortress; });
   leaveOutShelves(goods);
   return goods;
@@ -113,8 +110,9 @@ class Tally {
       : screen_(screen),
         player_(hero->get<PlayerController>()),
         index_(Tracker::GetCharPrefsIndex(hero)),
-        raidOnly_((Tracker::IsSurvivalGameOver(screen.gameOverType) || isOnPlayersMap()) &&
-                  Tracker::HasActiveBaseline(index_)) {}
+        raidOnly_(
+            (Tracker::IsSurvivalGameOver(screen.gameOverType) || GameManager::isOnPlayersMap()) &&
+            Tracker::HasActiveBaseline(index_)) {}
 
   Routine tell() {
     co_await skillPoints();
@@ -293,7 +291,7 @@ class Tally {
 
 // On a player's map nobody loses any: what a hero lost earlier lies elsewhere.
 bool leavesGearHere(Outcome outcome) {
-  if (Tracker::IsSurvivalGameOver(outcome) || isOnPlayersMap()) return false;
+  if (Tracker::IsSurvivalGameOver(outcome) || GameManager::isOnPlayersMap()) return false;
   return std::ranges::any_of(GameManager::Instance->Player_Local(), [](const auto& hero) {
     return !DeadCharacterData::placeOf(static_cast<int>(hero->charClass)).empty();
   });
@@ -420,12 +418,12 @@ Routine DeathScreenNew::showButtons() {
   show::menuSound(sfx_showButtons);
   anim->set("ShowButtons", true);
   GameManager& run = *GameManager::Instance;
-  if (run_end::isTestPlay(run))
+  if (run_end::isTestPlay())
     run.ButLeave->object()
         .getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
         ->term = {"UI/Maps/Editor"};
   const bool isHome = gameOverType == Outcome::ReturnToTheFortress;
-  run.ButRes->interactable(run.location == Locations::CUSTOM_MAP ||
+  run.ButRes->interactable(GameManager::isOnPlayersMap() ||
                            (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
   const char* hint = !run.ButRes->interactable()
                          ? isHome ? "UI/ResultLines/AgainFromHome" : "UI/ResultLines/AgainLater"
