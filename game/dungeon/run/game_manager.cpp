@@ -418,8 +418,8 @@ namespace {
 
 bool ticks(const AIController& ai, bool connected) {
   if (!ai.object().isActiveInHierarchy() || !ai._enableAI) return false;
-  if (const auto* boss = dynamic_cast<const BossAI*>(&ai);
-      boss && GameManager::isOnPlayersMap() && !(boss->isHero && boss->FightStarted))
+  const auto* boss = GameManager::isOnPlayersMap() ? dynamic_cast<const BossAI*>(&ai) : nullptr;
+  if (boss && !(boss->isHero && boss->FightStarted))
     return false;  // it lives by its own steps, or still lies in its den
   return !connected || (ai._creature && ai._creature->NetConfirm());
 }
