@@ -368,6 +368,29 @@ TEST(Resume, offersNobodyForHire) {
   for (const std::string& times : missed) EXPECT_EQ(Prefs::GetInt(times), 4);
 }
 
+// Deep down, his place may hold what he has left behind. It appears after the camp's first save.
+TEST(Resume, findsWhatLiesInThePlaceOfASellsword) {
+  SavedRun saved(3);
+  saved.begin("_shop", 20);
+  Prefs::SetInt(keys::waterDung, 1);
+  const auto man =
+      engine::spawn(engine::resources::find<engine::SceneObject>("People/Hire_Warrior"),
+                    {run().Player_Mine()->object().position()});
+  const auto stand = man->get<MercenaryController>();
+  stand->chanceAfterMinFloor = stand->replaceChance = 1;
+  const auto bags = [] {
+    return std::ranges::count_if(engine::findAll<Container>(), [](const auto& thing) {
+      return thing->object().templateName() == "GroundBag";
+    });
+  };
+  const auto before = bags();
+  saved.game->run(0.5);
+  ASSERT_EQ(bags(), before + 1);
+  saved.kill();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(bags(), before + 1);
+}
+
 TEST(Resume, countsARaidThatEndsInTheCampForThePlaceBefore) {
   using Kind = CharacterStatisticDatabase::StatisticTypesChilds;
   SavedRun saved(3);

@@ -106,6 +106,7 @@ engine::Routine MercenaryController::makeOffer() {
     other->position(object().position());
     other->angle(object().angle());
     leave();
+    DungeonSaving::noteExchange();  // the place's first save does not have it yet
   } else {
     prepare();
   }
