@@ -12,6 +12,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -164,6 +165,25 @@ TEST_F(PlacedCreatures, waitForTheHeroAndFightHim) {
     for (int i = 0; i < 200 && !fights(); ++i) play(0.1f);
     EXPECT_TRUE(fights()) << name;
     mob->object().setActive(false);
+  }
+}
+
+TEST_F(PlacedCreatures, keepTheMusicOfAFightUntilTheLastBossHasFallen) {
+  using Music = MusicController::MUSIC_STATE;
+  place(c::Factions::Monster, farAway);
+  std::vector<Ref<Mob>> bosses;
+  for (const auto& [name, mob] : all)
+    if (name == "Bosses/Boss_Slime" || name == "Bosses/Boss_Ghost") bosses.push_back(mob);
+  ASSERT_EQ(bosses.size(), 2u);
+  play(4);  // until they stand there
+  for (const auto& boss : bosses) boss->HP /= 2;
+  play(0.5f);
+  for (const Music after : {Music::BOSS, Music::DUNGEON}) {
+    EXPECT_EQ(MusicController::Instance->MusicState, Music::BOSS);
+    bosses.back()->SetDamage(1e6f, {.ignoreShield = true, .ignoreDefencePersent = 100});
+    bosses.pop_back();
+    play(0.1f);
+    EXPECT_EQ(MusicController::Instance->MusicState, after);
   }
 }
 

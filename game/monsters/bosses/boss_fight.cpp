@@ -259,6 +259,12 @@ void BossAI::OnDeath() {
   if (!IsConnected() || NetConfirm()) openArena(*this);
   defeated();
   CustomAmbienceOnScene::Instance = nullptr;
+  const auto fightsOn = [](const Ref<BossAI>& boss) {
+    return boss->hasMet_ && !boss->isDefeated_ && boss->_creature->alive &&
+           boss->_creature->faction != c::Factions::Human;
+  };
+  // Players' maps can have several.
+  if (isOnPlayersMap() && std::ranges::any_of(engine::findAll<BossAI>(), fightsOn)) return;
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::DUNGEON);
 }
