@@ -9,6 +9,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/camp/people/npc.h"
 #include "game/dungeon/furnishing/corner_light.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/palace_room.h"
@@ -317,7 +318,11 @@ void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::strin
   saveProgress(*GM, record);
   if (fullSaving) saveUnlocks(*GM, record);
   if (Gen && !Gen->GEN) Gen->GEN = Gen->get<Generation>();
-  if (Gen && Gen->GEN && Gen->GEN->floor) saveLayout(*Gen->GEN, record);
+  if (Gen && Gen->GEN && Gen->GEN->floor) {
+    saveLayout(*Gen->GEN, record);
+    // Only the host knows where its keys are hidden: a guest who goes on alone finds others.
+    if (fullSaving && GM->IsConnected() && !GM->IsServer()) loseKeys(*Gen->GEN);
+  }
   saveObjects(*this, Place::Floor);
   connectionsData.PrepareToSave();
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/resources.h"
+#include "engine/core/random.h"
 #include "engine/input/devices.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
@@ -243,15 +244,32 @@ void stayBehindTheHost(Partner& partner) {
   partner.meet("nobody has cleared the floor");
 }
 
-// Whoever leaves now and goes on alone finds no bare rooms.
-bool savesContainers() {
+// Whoever leaves now and goes on alone finds no bare rooms, and keys for their locks.
+void saveForHimself(Partner& partner) {
+  const auto locks = [] {
+    return std::ranges::count(engine::findAll<UO_Door>(), "keyGold", &UO_Door::keyID);
+  };
+  const auto before = locks();
+  partner.meet("before a lock");
+  Ref<SceneObject> door;
+  if (partner.number == 0)
+    door = CustomNetwork::Instantiate("DoorGold_Locked",
+                                      engine::findByTag("Stairs").at(0)->position());
+  partner.until("there is a lock", [&] { return locks() > before; });
   const std::string prefix = "left_";
+  engine::floorRandom().seed(1);  // not every lock has a key
   GameManager::Instance->get<DungeonSaving>()->SaveFloor(true, -1, prefix);
   const std::string saved = Prefs::GetString(prefix + keys::dungData_objData, "");
-  return std::ranges::any_of(engine::findAll<Container>(), [&](const auto& container) {
+  const auto isSaved = [&](const auto& container) {
     const auto saving = container->template get<SavingObject>();
     return saving && saved.find('"' + saving->path + '"') != std::string::npos;
-  });
+  };
+  if (std::ranges::none_of(engine::findAll<Container>(), isSaved))
+    throw std::runtime_error("he would come back to bare rooms");
+  if (partner.number > 0 && saved.find("\"keyGold\"") == std::string::npos)
+    throw std::runtime_error("he would find no key");
+  partner.meet("all have saved");
+  if (door) engine::net::destroy(door);
 }
 
 void explore(Partner& partner) {
@@ -298,7 +316,7 @@ void explore(Partner& partner) {
   partner.run(4);
   agree(partner, "party2", party);
   agree(partner, "floor2", census);
-  if (!savesContainers()) throw std::runtime_error("he would come back to bare rooms");
+  saveForHimself(partner);
   stunTogether(partner);
   sufferTogether(partner);
   drinkTogether(partner);
