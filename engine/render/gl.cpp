@@ -144,6 +144,10 @@ std::string_view source(std::string_view name) {
 #include "engine/render/shaders/screen.vert.glsl"
       },
       {
+          "pictures",
+#include "engine/render/shaders/pictures.glsl"
+      },
+      {
           "sprite",
 #include "engine/render/shaders/sprite.glsl"
       },

@@ -123,8 +123,12 @@ gl::Program& quadProgram(const std::string& shader, unsigned needs, bool paints)
                             {Boxes, "BOXES"},
                             {OwnTexture, "OWN_TEXTURE"}})
     if (needs & need) text += std::string("#define ") + name + "\n";
-  program = std::make_unique<gl::Program>("#define LIT\n" + std::string(gl::source("quad.vert")),
-                                          text.append(gl::source("quad.frag")).append(own));
+  const std::string corners = "#define LIT\n" + std::string(gl::source("quad.vert"));
+  if (shader == "sprite" && !paints && (needs == FirstLevel || needs == AnyLevel))
+    text += gl::source("pictures");
+  else
+    text.append(gl::source("quad.frag")).append(own);
+  program = std::make_unique<gl::Program>(corners, text);
   return *program;
 }
 

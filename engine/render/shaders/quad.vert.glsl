@@ -24,6 +24,8 @@ flat out float level;  // of the atlas
 out vec2 lightAt;
 out float veil;
 out vec2 ground;  // the place itself
+out vec4 tone;    // for pictures.glsl: what a texel is multiplied by
+out vec3 added;   // and what is added to it, where it is opaque
 
 #ifdef LIT
 uniform sampler2D light;
@@ -52,5 +54,9 @@ void main() {
 #ifdef LIT
   if (kind.w * isLit > 0.0) colour.rgb *= tint(kind.w);
 #endif
+  vec4 flash = kind.x == 1.0 ? second : vec4(0.0);  // of pictures only
+  vec4 seen = colour.a * vec4(vec3(1.0 - veil), 1.0 - kind.z);
+  tone = vec4(colour.rgb * (1.0 - flash.a), 1.0) * seen;
+  added = flash.rgb * flash.a * seen.rgb + vignette.rgb * veil * seen.a;
 }
 )glsl"
