@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/furnishing/lost_keys.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
@@ -257,6 +258,7 @@ void saveForHimself(Partner& partner) {
                                       engine::findByTag("Stairs").at(0)->position());
   partner.until("there is a lock", [&] { return locks() > before; });
   const std::string prefix = "left_";
+  const auto hidden = engine::findAll<LostKey>().size();
   engine::floorRandom().seed(1);  // not every lock has a key
   GameManager::Instance->get<DungeonSaving>()->SaveFloor(true, -1, prefix);
   const std::string saved = Prefs::GetString(prefix + keys::dungData_objData, "");
@@ -268,6 +270,8 @@ void saveForHimself(Partner& partner) {
     throw std::runtime_error("he would come back to bare rooms");
   if (partner.number > 0 && saved.find("\"keyGold\"") == std::string::npos)
     throw std::runtime_error("he would find no key");
+  if (partner.number == 0 && engine::findAll<LostKey>().size() != hidden)
+    throw std::runtime_error("the host would find a key twice");
   partner.meet("all have saved");
   if (door) engine::net::destroy(door);
 }
