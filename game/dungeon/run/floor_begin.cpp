@@ -53,7 +53,7 @@ void finishStory(const GameManager& run) {
 
 void GameManager::StartInv1() {
   // It praises what he did in the first dungeon. Each time he left that one early, it counted as a
-  // raid.
+  // raid. Saves that are loaded do not know who was greeted, but they know his raids.
   constexpr int mostRaidsOfNewcomers = 3;
   if (location == Locations::catacombs && FileBasedPrefs::GetInt(keys::tutorialComplete, 0) == 1 &&
       FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
