@@ -64,11 +64,8 @@ void recordRun(int score, int depth, const WorldPlace* place) {
   }
 }
 
-// Other players do not hear of it.
-static bool isOnlyTried() { return run_end::isTestPlay(); }
-
 void reportScore(const std::string& list, int score) {
-  if (isOnlyTried()) return;
+  if (run_end::isTestPlay()) return;  // other players do not hear of it
   engine::services::reportScore(list, score, [list](bool taken) {
     if (!taken) engine::log::info("The score was not taken: " + list);
   });
@@ -128,7 +125,8 @@ bool GameManager::SaveLeaderboards(int newScore) {
 bool AchievementsManager::IsSignedIn() { return engine::services::isSignedIn(); }
 
 void AchievementsManager::SendAchievement(const std::string& id) {
-  if (engine::texts::isBlank(id) || Prefs::GetInt(id, 0) != 0 || !IsSignedIn() || isOnlyTried())
+  if (engine::texts::isBlank(id) || Prefs::GetInt(id, 0) != 0 || !IsSignedIn() ||
+      run_end::isTestPlay())
     return;
   try {
     engine::services::unlockAchievement(id, [id](bool confirmed) {

@@ -264,7 +264,8 @@ void BossAI::OnDeath() {
            boss->_creature->faction != c::Factions::Human;
   };
   // Players' maps can have several.
-  if (GameManager::isOnPlayersMap() && std::ranges::any_of(engine::findAll<BossAI>(), fightsOn)) return;
+  if (GameManager::isOnPlayersMap() && std::ranges::any_of(engine::findAll<BossAI>(), fightsOn))
+    return;
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::DUNGEON);
 }
