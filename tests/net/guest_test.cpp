@@ -274,12 +274,15 @@ void getWhatHisCardsPromise(Partner& partner) {
   };
   Ref<Container> plain, larger;
   if (partner.number == 0) plain = room();
+  partner.run(0.1);
+  partner.meet("a plain chest is filled");
   bear(PerkEffectTypes::drop_chestItems, promised);
   partner.until("the host's game knows of it", [&] {
     return GameManager::Instance->PlayersGetPerkValue(PerkEffectTypes::drop_chestItems) >= promised;
   });
   if (partner.number == 0) larger = room();
   partner.run(0.1);
+  partner.meet("both chests are filled");
   if (partner.number == 0)
     expect(larger->maxOtherDrop > plain->maxOtherDrop, "his friend's chests hold no more");
   bear(PerkEffectTypes::drop_chestItems, -promised);
