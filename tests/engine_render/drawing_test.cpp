@@ -217,6 +217,26 @@ TEST(Pictures, ofTheGroundShowWaterHolesDarkCornersAndNothingBesideThem) {
   EXPECT_EQ(colourAt(302, 82), (Mean{0, 0, 0})) << "beside half a picture";
 }
 
+TEST(Pictures, takeTheFlashOfAHitAndTheColourOfDarkCorners) {
+  Game game(withPictures());
+  const Ref<SceneObject> eye = createObject("eye");
+  eye->add<CameraView>().size = 4;
+  CameraEffects& effects = eye->add<CameraEffects>();
+  effects.vignette = 1;
+  effects.vignetteColour = {1, 0, 0, 1};
+  const Ref<SceneObject> hit = createObject("hit"), corner = createObject("corner");
+  room::sprite(hit, "chest", SortingLayer::Mob).flash = {0, 1, 0, 1};
+  room::sprite(corner, "chest", SortingLayer::Mob);
+  corner->position(Vec2{6.8f, 3.7f});
+  game.frame();
+  const std::vector<std::uint8_t> pixels = screenOf(game);
+  const std::tuple<const char*, std::size_t, std::size_t, std::array<int, 3>> places[] = {
+      {"a hit", 160, 84, {0, 255, 0}}, {"a corner", 313, 3, {255, 0, 0}}};
+  for (const auto& [what, x, y, colour] : places)
+    for (std::size_t c = 0; c < 3; ++c)
+      EXPECT_NEAR(pixels[(y * 320 + x) * 4 + c], colour[c], 40) << what;
+}
+
 TEST(Pictures, ofFloorsShowTheHigherOne) {
   Game game(withPictures());
   room::make();
