@@ -13,6 +13,7 @@
 #include "game/dungeon/places/tutorial_light.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -207,8 +208,10 @@ void PlayerInputManager::InteractObject(int playerIndex) {
   if (playerIndex >= int(characterStatsUI.size())) return;
   if (KeyBinding::Instance->InputData(playerIndex).RT_pressed) return;  // meant for a companion
   CharacterStatsUI& panel = *characterStatsUI[std::size_t(playerIndex)];
-  if (panel.CanUseObject() || panel.CanGetItem()) return panel.Btn_UseObject(true);
-  if (canVote(playerIndex)) answerBegun_ = engine::time::unscaledNow();
+  const auto object = panel.CanUseObject() ? panel.usableObjectTarget : nullptr;
+  const bool waits = object && panel.IsHealActive() && !as<IUOPress>(object->_IUO);
+  if (!waits && (object || panel.CanGetItem())) return panel.Btn_UseObject(true);
+  if (waits || canVote(playerIndex)) answerBegun_ = engine::time::unscaledNow();
 }
 
 void PlayerInputManager::InteractObjectFinish(int playerIndex) {
@@ -217,8 +220,10 @@ void PlayerInputManager::InteractObjectFinish(int playerIndex) {
   // Held for longer, the same key heals.
   constexpr double shortPress = 0.4;
   const double begun = std::exchange(answerBegun_, -1);
-  if (begun >= 0 && engine::time::unscaledNow() < begun + shortPress &&
-      GameManager::Instance->showCustomTxtButton)
+  if (begun < 0 || engine::time::unscaledNow() >= begun + shortPress) return;
+  if (auto& panel = *characterStatsUI[std::size_t(playerIndex)]; panel.CanUseObject())
+    panel.Btn_UseObject(true);
+  else if (GameManager::Instance->showCustomTxtButton)
     GameManager::Instance->UseCustomButton();
 }
 

@@ -14,7 +14,9 @@
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
 #include "game/input/glyphs.h"
@@ -22,6 +24,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/net/character_net_controller.h"
 #include "game/ui/kit/action_key.h"
 
@@ -255,12 +258,43 @@ bool CharacterStatsUI::isHeld(bool pressed, bool offered, float& time,
   return time >= holdTime;
 }
 
+// One who fights, be it with his companions.
+static bool hasEnemyNear(const Character& hero) {
+  constexpr float near = 6;
+  const auto assets = AssetsContainerManager::Instance();
+  const auto found = engine::physics::inCircle(
+      hero.object().position(), near,
+      assets ? assets->layer_creaturesAndCharacters : engine::LayerMask::all());
+  return std::ranges::any_of(found, [&](const auto& body) {
+    const auto other = body->template get<Creature>();
+    const auto ai = other ? as<AIController>(other->ctrl) : nullptr;
+    return ai && ai->_target && other->alive && other->faction != hero.faction;
+  });
+}
+
+// These buttons lie where he fights. With an enemy near, a click on what would lead him away, or be
+// used up, means whoever stands behind it. Keys go on working.
+void CharacterStatsUI::letBlowsThrough() {
+  if (!character || !KeyBinding::Instance) return;
+  const bool fights =
+      KeyBinding::Instance->InputType(playerID) == InputTypes::PC && hasEnemyNear(*character);
+  for (const auto& button : {btn_healFull, btn_createPortal})
+    if (button) button->get<engine::Image>()->catchesPointer = !fights;
+  const auto use = usableObjectTarget ? usableObjectTarget->_IUO : nullptr;
+  const bool leadsAway = engine::is<UO_Stairs>(use) || engine::is<UO_Move_to_Location>(use);
+  btn_useObject->get<engine::Image>()->catchesPointer = !(fights && leadsAway);
+}
+
 void CharacterStatsUI::UpdateActiveButtons() {
+  letBlowsThrough();
   if (KeyBinding::Instance && !engine::selection::get()) {
     const InputData& in = KeyBinding::Instance->InputData(playerID);
     const bool asksForHeal = in.interactPressed && !in.RT_pressed;  // else it is for a companion
     if (isHeld(asksForHeal, IsHealActive(), a_time, img_healFullBtnFill)) Btn_HealMe();
-    if (isHeld(in.RS_pressed, IsPortalActive(), rs_time, img_createPortalBtnFill))
+    // Pushed as well, the stick zooms; with the trigger it opens the chat.
+    const bool asksForPortal =
+        in.RS_pressed && !in.RT_pressed && in.rotateDirection == engine::Vec2{};
+    if (isHeld(asksForPortal, IsPortalActive(), rs_time, img_createPortalBtnFill))
       Btn_CreatePortal();
   }
   if (usableObjectTarget && usableObjectTarget->_IUO)  // a friend may have opened the gate

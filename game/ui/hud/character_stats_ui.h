@@ -120,6 +120,7 @@ class CharacterStatsUI : public engine::Component {
 
  private:
   void showUseButton(bool on);
+  void letBlowsThrough();
   void dimUnlessHeCanTake(const ItemDrop& drop);
   void placeInHalf();
   static bool isHeld(bool pressed, bool offered, float& time,
