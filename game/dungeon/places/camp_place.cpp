@@ -227,7 +227,6 @@ void Camp::Event_TraderChestOnHit() {
 void Camp::ReturnToTheFortress() {
   GameManager& run = *GameManager::Instance;
   const bool isSplit = KeyBinding::playersHere() > 1;
-  if (engine::net::peers() == 0 && !isSplit) return run.ReturnToTheFortress();
   if (isSplit) {
     run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
     if (run.screenState != GameManager::ScreenStates::PAUSE) return;  // he has just closed it
