@@ -43,5 +43,14 @@ TEST(Points, thatANewHeroEarnsAndSpendsAreHisInTheNextRun) {
   EXPECT_EQ(hero->realLvl, 3);
   EXPECT_FLOAT_EQ(hero->HP_max(), health + 1.5f);
   EXPECT_EQ(hero->get<PlayerController>()->GetSkill(SkillType::SpeedAttack)->lvl, 2);
+
+  // In the tower a modifier deals him skills that he may not know.
+  FileBasedPrefs::SetInt("ObsidianTowerMode", 1);
+  FileBasedPrefs::SetInt("towerMods_RandomSkillsEachFloor", 3);
+  for (int i = 0; i < 4; ++i) {
+    hero->get<PlayerController>()->LoadDefault(true);
+    for (const char* control : {"openBag", "sheetTab", "closeBag"}) visitor.use(control);
+    EXPECT_EQ(FileBasedPrefs::GetInt("realLvl_0"), 3);
+  }
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }

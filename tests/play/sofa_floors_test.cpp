@@ -276,6 +276,9 @@ TEST_F(SofaFloors, aClearedFloorCountsForBothAndHelpsEachOnce) {
     run().FloorCleared();
     const auto panel = [&](int one) { return run().PIM->characterStatsUI.at(std::size_t(one)); };
     panel(player)->Btn_HealMe();
+    EXPECT_TRUE(panel(player)->IsHealActive()) << "he is well";
+    hero(player).HP_cur(10);
+    panel(player)->Btn_HealMe();
     panel(player)->Btn_CreatePortal();
     saved.end();
     ASSERT_TRUE(saved.resume());

@@ -4,6 +4,7 @@
 #include "engine/storage/json.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/npc.h"
+#include "game/camp/people/quests.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/shrines.h"
@@ -236,6 +237,22 @@ TEST_F(Sofa, theResultTellsWhatTheSecondHasFound) {
     game.run(0.25);
   }
   EXPECT_TRUE(shown());
+  game.run(1.5);
+  padPress("a");
+  game.run(1);
+  EXPECT_FALSE(shown()) << "he has read it, too";
+}
+
+TEST_F(Sofa, aQuestOfTheDayTeachesBoth) {
+  Prefs::SetString("radiantToday", "1~animal");
+  Prefs::SetInt("1~animal", 1);
+  Prefs::SetInt("1~animal_reward", 10);
+  goDownTogether();
+  for (const int player : {0, 1}) hero(player).xp_cur = 0;
+  QuestManager::Instance->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "animal", 0);
+  game.run(1);
+  EXPECT_GT(hero(0).xp_cur, 0);
+  EXPECT_FLOAT_EQ(hero(1).xp_cur, hero(0).xp_cur);
 }
 
 TEST_F(Sofa, bothAreShownTheWayToTheStairs) {

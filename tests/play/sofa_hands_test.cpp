@@ -278,3 +278,30 @@ TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
   const std::string place = Visitor::selected();
   for (const char* arrow : {"dpright", "dpleft", "dpup", "dpdown"}) lead({{arrow, place.c_str()}});
 }
+
+// The same keys heal and lead to the stairs, raise a friend and zoom.
+TEST_F(Sofa, whoRaisesHisFriendOrZoomsKeepsWhatTheFloorOffers) {
+  Prefs::SetInt("bld_veterans", 4);
+  goDownTogether();
+  for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // no perk stops the time
+  run().FloorCleared();
+  const auto panel = [&](int one) { return run().PIM->characterStatsUI.at(std::size_t(one)); };
+  hero(1).object().position(hero(0).object().position() + engine::Vec3{0.3f, 0, 0});
+  kill(1);
+  game.run(2);
+  fake::key("E", true);
+  game.run(2.5);
+  fake::key("E", false);
+  game.run(0.2);
+  EXPECT_TRUE(hero(1).alive);
+  EXPECT_TRUE(panel(0)->IsHealActive());
+
+  fake::padButton(pad, "rightstick", true);
+  fake::padAxis(pad, "righty", 1);
+  game.run(1);
+  EXPECT_TRUE(panel(1)->IsPortalActive());
+  fake::padAxis(pad, "righty", 0);
+  game.run(1);
+  EXPECT_FALSE(panel(1)->IsPortalActive());
+  fake::padButton(pad, "rightstick", false);
+}

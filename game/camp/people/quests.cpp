@@ -15,6 +15,7 @@
 #include "game/camp/people/quest_manager_ui.h"
 #include "game/camp/people/quest_rules.h"
 #include "game/dungeon/run/floor_messages.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/flow/places.h"
 #include "game/flow/trusted_time.h"
@@ -359,7 +360,8 @@ void QuestManager::SendCondition(QuestTypes type, const std::string& value, int 
   for (const auto& quest : QL->questsMain) hasFinished(*quest);
   for (const auto& quest : QL->questsRadiant) {
     if (!hasFinished(*quest)) continue;
-    Char->AddXP(quest->rewardValue * 10, true, {}, false);
+    for (const auto& each : GameManager::Instance->Player_Local())  // they did it together
+      each->AddXP(quest->rewardValue * 10, true, {}, false);
     if (quest->daily) countDay();
     countStatistics(type);
   }

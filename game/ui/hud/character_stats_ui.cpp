@@ -12,6 +12,7 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/quests.h"
+#include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/stairs.h"
@@ -237,7 +238,13 @@ bool CharacterStatsUI::IsPortalActive() {
   return btn_createPortal && btn_createPortal->object().isActiveInHierarchy();
 }
 
+// The mouse may have meant a jar behind the button: what helps nobody is not used up.
 void CharacterStatsUI::Btn_HealMe() {
+  if (!character || !character->alive) return;
+  const auto isWhole = [](const auto& one) { return one->HP >= one->HP_max(); };
+  if (isWhole(character) && character->ST >= character->ST_max() &&
+      std::ranges::all_of(character->ctrl->GetRealPets(), isWhole))
+    return;
   GameManager::Instance->HealMe(character);
   ActivateButton_Heal(false);
 }
@@ -289,7 +296,9 @@ void CharacterStatsUI::UpdateActiveButtons() {
   letBlowsThrough();
   if (KeyBinding::Instance && !engine::selection::get()) {
     const InputData& in = KeyBinding::Instance->InputData(playerID);
-    const bool asksForHeal = in.interactPressed && !in.RT_pressed;  // else it is for a companion
+    // Else it is for a companion, or for a fallen friend.
+    const bool asksForHeal =
+        in.interactPressed && !in.RT_pressed && !heldObject(usableObjectTarget);
     if (isHeld(asksForHeal, IsHealActive(), a_time, img_healFullBtnFill)) Btn_HealMe();
     // Pushed as well, the stick zooms; with the trigger it opens the chat.
     const bool asksForPortal =

@@ -64,8 +64,8 @@ void DeathScreenNew::created() {
 
 void DeathScreenNew::frame() {
   if (!_isShowed) return;
-  const bool confirms =
-      KeyBinding::Instance && KeyBinding::Instance->InputData().WasPressed.Btn_A.triggered();
+  const auto accepts = [](int player) { return KeyBinding::GetPlayer(player)->pressed("Accept"); };
+  const bool confirms = KeyBinding::Instance && (accepts(0) || accepts(1));  // both read it
   if (confirms || engine::input::mouseReleased(0) || engine::input::keyPressed("Return") ||
       engine::input::keyPressed("Space"))
     _pressButton = true;

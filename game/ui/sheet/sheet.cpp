@@ -14,6 +14,7 @@
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/raid.h"
+#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -226,6 +227,9 @@ void Sheet::refresh() {
 // A new hero, with three skills of the first level, has level 1. What his gear brings into a slot
 // is not learnt.
 int Sheet::storeHeroLevel() {
+  const std::string key = classKey(keys::realLvl_, *character);
+  // The slots hold the floor's skills: what he has learnt counts again at home.
+  if (TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor)) return Prefs::GetInt(key);
   int level = 0;
   for (const Attribute& attribute : attributes) level += (*character).*attribute.points;
   const auto lines = skillLines();
@@ -239,7 +243,7 @@ int Sheet::storeHeroLevel() {
     }
     level -= 2;
   }
-  Prefs::SetInt(classKey(keys::realLvl_, *character), level);
+  Prefs::SetInt(key, level);
   return level;
 }
 
