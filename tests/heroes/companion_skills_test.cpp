@@ -175,7 +175,8 @@ TEST_F(CompanionSkills, areWhatTheirCardsSay) {
 void checkCompanionOfGuest() {
   struct Guest : CompanionSkills {
     void TestBody() override {
-      const std::set<std::pair<std::string, int>> sample = {{"sharpClaws", 1}, {"ferocity", 0}};
+      const std::set<std::pair<std::string, int>> sample = {
+          {"sharpClaws", 1}, {"ferocity", 0}, {"thickHide", -1}};
       for (const Row& row : rows())
         if (sample.contains({row.skill, row.number})) check(row, 2);
     }

@@ -81,6 +81,8 @@ void change(std::istream& wish) {
   mob.ArmorType = c::ArmorTypes(type);
   for (const auto kind : {&ResistStruct::magic, &ResistStruct::fire})
     wish >> mob.ResistStruct.*kind;
+  wish >> type;
+  mob.get<engine::Body>()->kind(engine::Body::Kind(type));
   mob._defenceAfterDamage = false;
   if (left > 0) mob.HP = left;
 }
@@ -92,14 +94,14 @@ std::string tell(std::istream& wish) {
 
 void strike(std::istream& wish) {
   Mob& attacker = known(wish);
+  const auto victim = engine::net::find(idIn(wish));
   DamageStruct damage;
   for (int type = 0; type < int(c::DamageTypes::_none); ++type) {
     float amount;
     wish >> amount;
     damage.SetDamageType(c::DamageTypes(type), amount);
   }
-  GameManager::Instance->Players_Other()[0]->SetDamage(damage,
-                                                       {.critical = -100, .source = attacker.ctrl});
+  victim->get<Creature>()->SetDamage(damage, {.critical = -100, .source = attacker.ctrl});
 }
 
 std::string fulfil(const std::string& text) {
@@ -134,23 +136,23 @@ engine::net::EntityId idOf(const Creature& creature) {
 }
 
 // By the host's monster, as its game does it. What he has recovered meanwhile does not count.
-float lossBy(Creature& attacker, Creature& hero, const DamageStruct& damage) {
-  hero._defenceAfterDamage = false;
-  hero.critChanceDefenceMod = 100;
+float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage) {
+  victim._defenceAfterDamage = false;
+  victim.critChanceDefenceMod = 100;
   std::ostringstream amounts;
   for (int type = 0; type < int(c::DamageTypes::_none); ++type)
     amounts << damage.GetDamageType(c::DamageTypes(type)) << ' ';
   friends_game::change(*engine::as<Mob>(Ref(&attacker)));
-  const float before = hero.HP;
+  const float before = victim.HP;
   float lost = 0, last = before;
   const auto watch = std::exchange(partner().afterFrame, [&] {
-    lost += std::max(last - hero.HP, 0.f);
-    last = hero.HP;
+    lost += std::max(last - victim.HP, 0.f);
+    last = victim.HP;
   });
-  wish("strike", idOf(attacker), amounts.str());
+  wish("strike", idOf(attacker), idOf(victim), amounts.str());
   for (int i = 0; i < 10; ++i) partner().frame();
   partner().afterFrame = watch;
-  hero.HP = before;
+  victim.HP = before;
   return lost;
 }
 
@@ -200,7 +202,8 @@ void friends_game::change(const Mob& mob) {
   const float told = mob.get<CreatureNetController>()->state().Attributes.HP_cur();
   const bool isChanged = std::abs(mob.HP - told) > 0.2f;
   wish("change", idOf(mob), isChanged ? mob.HP : 0, mob.Armor, int(mob.ArmorType), mob.PoisonMax,
-       mob.BleedMax, mob.ResistStruct.magic, mob.ResistStruct.fire);
+       mob.BleedMax, mob.ResistStruct.magic, mob.ResistStruct.fire,
+       int(mob.get<engine::Body>()->kind()));
 }
 
 float friends_game::healthOf(Mob& mob) {

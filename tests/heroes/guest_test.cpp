@@ -2,6 +2,7 @@
 #include "engine/scene/game.h"
 #include "friends_game.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/skills/character_skill.h"
 #include "gear_powers.h"
 #include "perk_cards.h"
 #include "perk_effects.h"
@@ -30,8 +31,8 @@ constexpr PerkEffectTypes lines[] = {
 
 constexpr std::pair<const char*, const char*> powers[] = {
     {"Weapon Effect", "Humanoids"}, {"Weapon Effect", "Life Thief"}, {"Weapon Effect", "Chisel"},
-    {"Armor Effect", "Undead"},     {"Armor Effect", "Mirror"},      {"Armor Effect", "Asceticism"},
-    {"Ring Effect", "Flames"}};
+    {"Weapon Effect", "Paralysis"}, {"Armor Effect", "Undead"},      {"Armor Effect", "Mirror"},
+    {"Armor Effect", "Asceticism"}, {"Ring Effect", "Flames"}};
 
 class Perks : public PerkEffects {
  public:
@@ -52,6 +53,22 @@ class Perks : public PerkEffects {
       hero->RemoveEffect(DebuffTypes::Stun);
     }
     EXPECT_EQ(times, 0);
+  }
+
+  // Nor does this game throw those for his friend's guard.
+  void checkThatHisFriendsGuardStunsNobodyHere() {
+    Character& other = *GameManager::Instance->Players_Other()[0];
+    PlayerController& player = *other.get<PlayerController>();
+    *player.GetSkill(SkillType::SpecialSkill) = {
+        engine::resources::find<CharacterSkill>("skill_blockIron"), 25, CharacterStats::_null};
+    player.UseSkill(SkillType::SpecialSkill, true, true);
+    Mob& enemy = foe();
+    player.anim->set("Block", true);
+    for (int i = 0; i < 50; ++i) {
+      other.ST = other.ST_max();
+      other.SetDamageRPC(10, {.source = enemy.ctrl});
+    }
+    EXPECT_FALSE(enemy.BuffsContainsType(DebuffTypes::Stun));
   }
 
  private:
@@ -109,6 +126,7 @@ TEST(Guest, getsWhatHisPerksPromise) {
     Perks perks;
     perks.checkSample();
     perks.checkThatNobodyStunsHimTwice();
+    perks.checkThatHisFriendsGuardStunsNobodyHere();
   });
 }
 

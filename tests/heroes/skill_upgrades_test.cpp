@@ -213,6 +213,16 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
          press();
          return hero->HP;
        }},
+      {"CharacterBerserker", "skill_bersAtckBloodMP", 8,
+       Itself,  // a kill pays no more than a wound
+       [this] {
+         Mob& victim = foe();
+         hero->stRegModSkills = 0;
+         const auto paid = [this] { return hero->ST = 500, press(), hero->ST; };
+         const float wound = paid();
+         victim.HP = 1;
+         return paid() - wound;
+       }},
       {"CharacterBerserker", "skill_bersAtckDefence", 8, OnlyThatItRises,
        beside(
            [this] {
@@ -261,10 +271,10 @@ TEST_F(SkillUpgrades, areWhatTheirCardsSay) {
 void checkSkillsOfGuest() {
   struct Guest : SkillUpgrades {
     void TestBody() override {
-      const std::set<std::pair<std::string, int>> sample = {{"skill_huntAtckBlood", 12},
-                                                            {"skill_bersAtckDefence", 8},
-                                                            {"skill_wizFireball", 12},
-                                                            {"skill_wizLightball", 6}};
+      const std::set<std::pair<std::string, int>> sample = {
+          {"skill_huntAtckBlood", 12}, {"skill_spdAtckDmg", 10},     {"skill_bersAtckBloodMP", 8},
+          {"skill_huntAtckRange", 12}, {"skill_bersAtckDefence", 8}, {"skill_wizFireball", 12},
+          {"skill_wizLightball", 6}};
       for (const Row& row : rows())
         if (sample.contains({row.skill, row.lvl})) check(row);
     }

@@ -68,6 +68,13 @@ void harm::push(Creature& victim, engine::Vec2 from, float strength) {
   event.Send();
 }
 
+void harm::throwBack(Creature& attacker, float strength) {
+  if (!isAnothers(attacker)) return attacker.ctrl->PushMe(strength);
+  constexpr float asFar = 4;  // as that goes
+  const engine::SceneObject& object = attacker.object();
+  push(attacker, engine::Vec2(object.position()) + object.forward(), asFar);
+}
+
 Ref<engine::Object> harm::sourceHere(const Ref<engine::Object>& source) {
   const auto attacker = engine::as<Controller>(source);
   return attacker && attacker->_creature && !attacker->_creature->NetConfirm() ? nullptr : source;

@@ -16,6 +16,7 @@ bool isAnothers(const Creature& creature);  // the game of another player decide
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
 bool fill(Creature& victim, Meter meter, float value);  // true: it was full here
 void push(Creature& victim, engine::Vec2 from, float strength);
+void throwBack(Creature& attacker, float strength);  // from whomever it faces
 // Whoever dealt the hit that others of this player now bear. None: another player's game reckons
 // his blows, and would let nothing happen here.
 engine::Ref<engine::Object> sourceHere(const engine::Ref<engine::Object>& source);

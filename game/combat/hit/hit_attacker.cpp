@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit.h"
 #include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
@@ -54,7 +55,7 @@ void murder(Creature& victim, Hit& hit) {
 
 // Two blows a second would keep a boss from ever striking back.
 void paralyse(Creature& victim, const Character& hero) {
-  if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl)) return;
+  if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl) || harm::isAnothers(hero)) return;
   if (!engine::random().percentChance(40)) return;
   if (const auto effect = Assets::shared(&Assets::eff_d_weaponParalisys))
     victim.AddEffect(effect, {.pop = false});

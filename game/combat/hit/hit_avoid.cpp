@@ -90,7 +90,7 @@ void companionStrikesBack(const Hit& hit) {
     addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),
            valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 20);
   const float push = valueOf(hit.companion, PetBonusTypes::PushOnAttackMe);
-  if (push >= 1 && !hit.arrowSource) hit.attacker->PushMe(push);
+  if (push >= 1 && !hit.arrowSource) harm::throwBack(*hit.attackerCreature, push);
 }
 
 float setUpMonster(Mob& monster, Hit& hit) {

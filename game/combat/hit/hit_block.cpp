@@ -318,8 +318,9 @@ void countBlocked(Character& hero) {
 void hold(Hit& hit) {
   if (hit.hero) {
     multiply(hit.damage, heroShield(*hit.hero, hit));
-    if (const auto player = as<PlayerController>(hit.hero->ctrl); player && hit.attacker)
-      player->InvokeTarget(&hit.attacker->object());
+    // Once, by the dice of his own game.
+    const auto player = hit.hero->OwnsHealth() ? as<PlayerController>(hit.hero->ctrl) : nullptr;
+    if (player && hit.attacker) player->InvokeTarget(&hit.attacker->object());
     countBlocked(*hit.hero);
   }
   hit.blocked = true;

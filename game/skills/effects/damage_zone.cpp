@@ -1,6 +1,7 @@
 #include "game/skills/effects/damage_zone.h"
 
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -39,6 +40,7 @@ struct Strike {
   float ignoredArmour = 0;  // percent
   float critical = 1;
   bool power = false;
+  std::vector<Ref<SceneObject>> seenAlive = {};  // after the blow; friends' games may know better
 
   const std::vector<Injector>& injectors() const {
     static const std::vector<Injector> none;
@@ -56,6 +58,7 @@ struct Strike {
                              .effects = blow::weaponEffects(*source->_creature),
                              .ignoreDefencePersent = ignoredArmour});
     if (!target.alive || target.HP <= 0) return;
+    seenAlive.emplace_back(&target.object());
     for (const Injector& injector : injectors())
       SE_DamageZone::ActivateInjector_AfterDamage(injector, &target, source, lvl, damage,
                                                   ignoredArmour);
@@ -79,12 +82,52 @@ std::vector<Ref<SceneObject>> killedOf(std::vector<Ref<SceneObject>> targets) {
   return targets;
 }
 
+// A kill gives what those who live have given at the blow itself.
+bool isInsteadOfBlow(const Injector& injector) {
+  using Types = Injector::InjectTypes;
+  return (injector.injectType == Types::Vampire_HP || injector.injectType == Types::Vampire_ST) &&
+         std::ranges::any_of(injector.conditions, [](const ConditionClass& condition) {
+           return condition.condition == ConditionClass::ConditionType::KillsCount;
+         });
+}
+
 void leaveObjects(const Injector& injector, const Ref<Controller>& source,
                   std::vector<Ref<SceneObject>> killed, float factor) {
   std::erase(killed, nullptr);
   if (killed.empty()) return;
   const DamageStruct damage = source->_creature->DamageFull() * factor;
   injector.spawnObjData.SpawnObjects(source, engine::random().pick(killed), &damage);
+}
+
+// --- What only another game knows of its creatures ---
+
+constexpr double newsTakes = 0.5;  // at most, in seconds
+
+bool mayFall(const Ref<SceneObject>& struck) {
+  const auto target = struck ? struck->get<Creature>() : nullptr;
+  return target && harm::isAnothers(*target) && target->alive && target->HP > 0;
+}
+
+bool suffers(const Creature& target, const Injector& injector) {
+  using Stats = Injector::StatEffects;
+  return target.BuffsContainsType(injector.statEffect == Stats::Bleed ? DebuffTypes::Bleeding
+                                  : injector.statEffect == Stats::Poison
+                                      ? DebuffTypes::Poison
+                                      : DebuffTypes::Pertification);
+}
+
+// What a full meter brings along.
+engine::Routine onceItSuffers(const Injector* injector, Ref<Creature> target,
+                              Ref<Controller> source, int lvl, DamageStruct damage) {
+  const double patience = engine::time::now() + newsTakes;
+  while (target && !suffers(*target, *injector)) {
+    if (engine::time::now() > patience) co_return;
+    co_await engine::nextGameFrame();
+  }
+  float ignored = 0;
+  if (target && target->alive)
+    for (const Injector& next : injector->onActivate)
+      SE_DamageZone::ActivateInjector_AfterDamage(next, target, source, lvl, damage, ignored);
 }
 
 }  // namespace
@@ -176,7 +219,14 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
     handled.push_back(object);
     co_await engine::nextGameFrame();
   }
-  AfterDamage(source, strike.damage, lvl, effectsContainer, strike.struck);
+  const bool countsKills = std::ranges::any_of(strike.injectors(), [](const Injector& injector) {
+    return std::ranges::any_of(injector.conditions, &ConditionClass::countsKills);
+  });
+  const double patience = engine::time::now() + newsTakes;
+  while (countsKills && std::ranges::any_of(strike.struck, mayFall) &&
+         engine::time::now() < patience)
+    co_await engine::nextGameFrame();
+  AfterDamage(source, strike.damage, lvl, effectsContainer, strike.struck, strike.seenAlive);
 }
 
 // Explosions and the like: each target is judged anew, and whatever is there takes its frame.
@@ -270,6 +320,8 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
       if (injections::raiseMeter(inj, *target, lvl))
         for (const Injector& next : inj.onActivate)
           ActivateInjector_AfterDamage(next, target, source, lvl, damageStruct, ignoreArmorPercent);
+      else if (harm::isAnothers(*target) && !inj.onActivate.empty() && !suffers(*target, inj))
+        source->start(onceItSuffers(&inj, target, source, lvl, damageStruct));
       break;
     case Injector::InjectTypes::ArmorDamage:
       injections::wearArmour(*target, result, source->object().position(), 1.5f);
@@ -301,9 +353,11 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
 
 void SE_DamageZone::AfterDamage(Ref<Controller> source, const DamageStruct& damageStruct, int lvl,
                                 const SkillLvl* effectsContainer,
-                                const std::vector<Ref<SceneObject>>& damagedTargets) {
+                                const std::vector<Ref<SceneObject>>& damagedTargets,
+                                const std::vector<Ref<SceneObject>>& seenAlive) {
   if (!effectsContainer) return;
   const std::vector<Ref<SceneObject>> killed = killedOf(damagedTargets);
+  const int haveGiven = int(killedOf(seenAlive).size());
   Creature& caster = *source->_creature;
   for (const Injector& injector : effectsContainer->damageInjectors) {
     int count = 0;
@@ -311,6 +365,7 @@ void SE_DamageZone::AfterDamage(Ref<Controller> source, const DamageStruct& dama
         (!injector.CheckKilled(killed, lvl, count) && !injector.conditions.empty()))
       continue;
     const bool byKills = std::ranges::any_of(injector.conditions, &ConditionClass::countsKills);
+    if (isInsteadOfBlow(injector)) count -= haveGiven;
     const auto times =
         static_cast<float>(byKills ? count : static_cast<int>(damagedTargets.size()));
     const float amount = injector.GetResult(lvl) * times;

@@ -54,7 +54,8 @@ class SE_DamageZone : public SkillEffect {
                                            DamageStruct& damageStruct, float& ignoreArmorPercent);
   static void AfterDamage(engine::Ref<Controller> source, const DamageStruct& damageStruct, int lvl,
                           const SkillLvl* effectsContainer,
-                          const std::vector<engine::Ref<engine::SceneObject>>& damagedTargets);
+                          const std::vector<engine::Ref<engine::SceneObject>>& damagedTargets,
+                          const std::vector<engine::Ref<engine::SceneObject>>& seenAlive = {});
   static void InjExplosion(const SkillDamageInjectContainer& inj,
                            engine::Ref<engine::SceneObject> target, engine::Ref<Controller> source,
                            int lvl, const DamageStruct& damageStruct);
