@@ -48,6 +48,36 @@ void beRammed(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&named("Bies")->object());
 }
 
+// Only his own game knows whether a guest has dodged the blow that would set him on fire.
+void dodgeFire(Partner& partner) {
+  const bool isGuest = partner.number == 1;
+  if (!isGuest)
+    CustomNetwork::Instantiate("OrkWarrior", mine().object().position() + engine::Vec3{1, 0})
+        ->get<AIController>()
+        ->_enableAI = false;
+  for (const bool dodges : {true, false}) {
+    if (isGuest)
+      mine().PassiveSkills().AddParams(PerkEffectTypes::stats_dodgeChance, dodges ? 100 : -100);
+    partner.meet("before the fire");
+    bool burns = false;
+    for (int frame = 0; frame < 60; ++frame) {
+      if (!isGuest)
+        GameManager::Instance->Players_Other()[0]->SetDamage({c::DamageTypes::Fire, 0.1f},
+                                                             {.source = named("OrkWarrior")});
+      partner.frame();
+      mine().HP = mine().HP_max();
+      burns |= mine().BuffsContainsType(DebuffTypes::FireEffect);
+    }
+    expect(burns == (isGuest && !dodges), dodges ? "whoever dodges burns" : "nobody burns");
+    partner.meet("after the fire");
+  }
+  mine().RemoveEffect(DebuffTypes::FireEffect);
+  if (!isGuest) engine::net::destroy(&named("OrkWarrior")->object());
+  partner.until(
+      "the orc goes", [] { return !named("OrkWarrior"); }, 2);
+  partner.meet("the orc has gone");
+}
+
 // A guest's terror lasts on. Begun anew, it would forget how often he was struck under it.
 void frighten(Partner& partner) {
   if (partner.number == 0) {
@@ -306,6 +336,7 @@ void harmEachOther(Partner& partner) {
   frighten(partner);
   mine().Immortal = false;
   partner.meet("all can be hurt");
+  dodgeFire(partner);
   beRammed(partner);
   beShot(partner);
   beThrownAt(partner);

@@ -58,8 +58,10 @@ HitStep stunningAttackers(Creature& victim, Hit& hit) {
   if (!ai || (hit.monster && hit.monster->mobPriority >= MobPriority::hero) ||
       !ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::STUN_CHANCE))
     return HitStep::Go;
-  if (!hit.attackerCreature || harm::isAnothers(*hit.attackerCreature))
-    return HitStep::Go;  // its own game throws the dice, and tells what came of them
+  // One game throws the dice. How heroes and companions defend themselves, only their own knows.
+  const bool defends = hit.hero || hit.companion;
+  if (!hit.attackerCreature || harm::isAnothers(defends ? victim : *hit.attackerCreature))
+    return HitStep::Go;
   const bool companion = static_cast<bool>(hit.attackerCompanion);
   const float percent =
       companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Chance) : 6.5f;

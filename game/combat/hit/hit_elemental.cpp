@@ -9,6 +9,7 @@
 #include "game/combat/hit/hit.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 
 namespace {
@@ -136,10 +137,14 @@ HitStep elementalEffects(Creature& victim, Hit& hit) {
 void Creature::CheckDamageEffects(DamageStruct& damage, const ArmorStruct& armor,
                                   Ref<Controller> source) {
   const Ref<Creature> striker = source ? source->_creature : nullptr;
-  const SideEffect side{armor, as<Character>(striker),
-                        harm::isAnothers(striker ? *striker : *this)};
-  burn(*this, damage, side);
-  freeze(*this, damage, side);
-  electrify(*this, damage, side, source);
+  const Creature& attacker = striker ? *striker : *this;
+  // Whether a hero or a companion was hurt at all, only his own player's game knows.
+  const bool defends = dynamic_cast<Character*>(this) || dynamic_cast<MobPet*>(this);
+  const auto reckonedBy = [&](const Creature& one) {
+    return SideEffect{armor, as<Character>(striker), harm::isAnothers(one)};
+  };
+  burn(*this, damage, reckonedBy(defends ? *this : attacker));
+  freeze(*this, damage, reckonedBy(defends ? *this : attacker));
+  electrify(*this, damage, reckonedBy(attacker), source);  // it leaps over to others, too
   if (const auto* monster = dynamic_cast<const Mob*>(this)) applyWeaknesses(*monster, damage);
 }

@@ -157,12 +157,13 @@ void TrapDamageContinus::burn(Creature& victim) {
 void TrapDebuffOnEnter::triggerEntered(Collider& other) {
   const auto creature = other.get<Creature>();
   if (!(debuff || debuff_fire) || !creature || creature->Immortal ||
-      creature->faction == ignoreFaction || !engine::random().shareChance(chance))
+      !engine::net::decides(creature->object()) || creature->faction == ignoreFaction ||
+      !engine::random().shareChance(chance))
     return;
-  if (!debuff_fire)
-    creature->AddEffect(debuff);
-  else if (engine::net::decides(creature->object()))
+  if (debuff_fire)
     creature->AddFireEffect(5, 5);
+  else
+    creature->AddEffect(debuff);
 }
 
 void TrapEnableDisable::physicsStep() {
