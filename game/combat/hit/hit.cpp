@@ -200,7 +200,11 @@ engine::Ref<engine::Object> lastingSource(Character& hero,
 }
 
 bool isFatal(Creature& victim, const Hit& hit) {
-  if (!hit.hero) return victim.HP < 1;
+  if (!hit.hero) {
+    if (victim.HP >= 1) return false;
+    victim.HP = 0;  // with a rest of it, friends would take its death for a departure
+    return true;
+  }
   if (victim.HP < 1 && sparesHeroes(hit.attackerCreature)) {
     victim.HP_cur(1);
     return false;

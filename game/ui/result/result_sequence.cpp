@@ -23,6 +23,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
@@ -425,7 +426,9 @@ Routine DeathScreenNew::showButtons() {
     run.ButLeave->object()
         .getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
         ->term = {"UI/Maps/Editor"};
-  const bool isHome = gameOverType == Outcome::ReturnToTheFortress;
+  // From here he would begin anew with the hero who waits, and lose how far that one has come.
+  const bool isHome =
+      Tracker::IsSurvivalGameOver(gameOverType) || KeptRaid::of(classOfLeader()).staysHome();
   run.ButRes->interactable(GameManager::isOnPlayersMap() ||
                            (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
   const char* hint = !run.ButRes->interactable()
