@@ -134,6 +134,8 @@ void drawOffHand(const Character& hero) {
     set(hero._bodyParts_ArcherArrowInHand, hero._archerArrowSpriteDefault);
   } else if (!hero._bodyParts_ArcherQuiver) {
     set(hand, hero.Shield->EquipSprite);
+  } else if (hero.Shield->EquipSlot == EquipmentSlots::Arrows) {
+    set(hand, hero.RightHandDefault);  // they are on his back
   }
   show(hand, hero.hasTorchWeapon || holdsOneHanded(hero));
   const bool isThrown = hero.ctrl && !hero.ctrl->HasShieldToThrow();

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/physics/query.h"
 #include "engine/scene/scene.h"
 #include "game/combat/attacks/attack_numbers.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -84,7 +85,7 @@ void BossAI_Ghost::physicsStep() {
   const float distance = way.length();
   if (reachesTarget(distance) && nowSeconds() > nextAttack) return strike();
   if (nowSeconds() > circleOrbsTime) chooseSkill();
-  if (distance > 2)
+  if (distance > 2 || engine::physics::ray(_target->position(), -way, distance, WallsLayerMask))
     Move(way.unit());
   else
     strike();
