@@ -1,6 +1,7 @@
 #include "game/heroes/carried.h"
 
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -43,6 +44,7 @@ Item carried::take(Character& hero, Item item, int count) {
   hero.refreshQuickSlots();
   if (stack->passive && stack->effect && hero.ContainsEffectAndValue(stack->effect)) {
     hero.RemoveEffect(stack->effect, 0);
+    effect_ends::tell(hero, stack->effect);
     if (const auto other = hero.InventoryGetBuffs(stack->effect->buffType)) hero.AddEffect(other);
   }
   return item;

@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/effects/effect_ends.h"
 #include "game/combat/effects/effect_kinds.h"
 #include "game/foundation/keys/settings.h"
 #include "game/heroes/character.h"
@@ -181,6 +182,7 @@ void takeBack(Character& hero, const ItemEffect& effect, float value, bool whole
   if (!effect.effectBuff) return;
   if (reachesWearer(effect)) {
     hero.RemoveEffect(effect.effectBuff, value);
+    if (!hero.BuffsContains(effect.effectBuff, true)) effect_ends::tell(hero, effect.effectBuff);
     // Potions end with it; what his other items give stays.
     if (wholeKind) effects::endTimed(hero, effect.effectBuff->buffType);
   }

@@ -25,6 +25,7 @@
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/arrow_to_target.h"
 #include "game/ui/hud/minimap.h"
+#include "game/ui/inventory/worn.h"
 
 using engine::as;
 using engine::Colour;
@@ -121,6 +122,14 @@ void wear(Character& hero, Ref<Kind>& slot, const std::string& path) {
   }
 }
 
+// A berserker's second weapon stands where others have a shield.
+void holdSecond(Character& hero, const std::string& path) {
+  if (path == (hero.ShieldWeapon ? hero.ShieldWeapon->savingObjectPath : "")) return;
+  worn::remove(hero, worn::OffHand);
+  if (const auto weapon = engine::resources::find<SO_ItemWeapon>(path))
+    worn::holdSecond(hero, as<SO_ItemWeapon>(Character::ItemCopy(weapon)));
+}
+
 }  // namespace
 
 void CharacterNetController::OnOtherPlayerChangeEquip() {
@@ -133,7 +142,10 @@ void CharacterNetController::OnOtherPlayerChangeEquip() {
   wear(hero, hero.Ring2, paths[2]);
   wear(hero, hero.Weapon, paths[3]);
   wear(hero, hero.Body, paths[4]);
-  wear(hero, hero.Shield, paths[5]);
+  if (hero.charClass == CharacterClasses::BERSERKER)
+    holdSecond(hero, paths[5]);
+  else
+    wear(hero, hero.Shield, paths[5]);
   hero.EquipCheckDefaults();
   OnOtherPlayerUpdateStats();  // what is taken off also takes skills away
 }

@@ -277,7 +277,7 @@ void saveForHimself(Partner& partner) {
 }
 
 void explore(Partner& partner) {
-  constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
+  constexpr CharacterClasses heroes[] = {CharacterClasses::WARRIOR, CharacterClasses::BERSERKER,
                                          CharacterClasses::WIZARD};
   const bool isHost = partner.number == 0, isGuest = partner.number == 1;
   Prefs::SetString(keys::radiantToday, hunt);
@@ -286,6 +286,8 @@ void explore(Partner& partner) {
   goDownTogether(partner, "floor_catacombs");
   partner.run(2);
   wear(isHost ? "gladius" : "hood");
+  if (isGuest)
+    for (const char* weapon : {"club", "woodAxe"}) wear(weapon);  // one in each hand
   partner.run(3);
   agree(partner, "party", party);
   agree(partner, "floor", census);
