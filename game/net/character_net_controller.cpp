@@ -259,6 +259,7 @@ void CharacterNetController::OnChangeHidden() {
     if (!holder->skill || holder->skill->skillType != CharacterSkill::SkillTypes::Switch) continue;
     if (!hides) {
       ctrl->SkillStop(slot, false, true);
+      if (!character->alive) character->SetGhostState();  // he has his own colours back
       continue;
     }
     holder->wasPressed = true;

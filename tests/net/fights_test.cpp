@@ -270,29 +270,68 @@ void countSpells(Partner& partner) {
   partner.meet("he has cast");
 }
 
-// The host's monsters go by what they see of her there.
-void hide(Partner& partner) {
-  const auto archer =
-      partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
-  const auto isHidden = [&] { return archer->ctrl->stealth; };
-  const auto press = [&] {
-    if (partner.number != 1) return;
+Character& archer(Partner& partner) {
+  return partner.number == 1 ? mine() : *GameManager::Instance->Players_Other()[0];
+}
+
+void slipAway(Partner& partner) {
+  partner.meet("before she hides");
+  if (partner.number == 1) {
     const auto player = mine().get<PlayerController>();
     player->UseSkill(SkillType::SpecialSkill, true, false);
     player->UseSkill(SkillType::SpecialSkill, false, false);
-  };
+  }
+  partner.until(
+      "she hides", [&] { return archer(partner).ctrl->stealth; }, 2);
+  partner.run(0.5);
+  partner.meet("she is hidden");
+}
+
+// The host's monsters go by what they see of her there.
+void hide(Partner& partner) {
+  const auto isHidden = [&] { return archer(partner).ctrl->stealth; };
   for (int time = 0; time < 2; ++time) {
-    partner.meet("before she hides");
-    press();
-    partner.until("she hides", isHidden, 2);
-    partner.run(0.5);
-    partner.meet("she is hidden");
+    slipAway(partner);
     // As when she runs, or is struck
     if (partner.number == 1) mine().get<PlayerController>()->StopSkills();
     partner.until(
         "she is seen again", [&] { return !isHidden(); }, 2);
     partner.run(0.5);
   }
+}
+
+// Her perk slows the host's monster down with every arrow.
+void stickArrows(Partner& partner) {
+  if (partner.number == 0)
+    CustomNetwork::Instantiate("Troll", mine().object().position())
+        ->get<AIController>()
+        ->_enableAI = false;
+  partner.until(
+      "a troll comes", [&] { return !!named("Troll"); }, 2);
+  partner.run(0.5);
+  const auto troll = named("Troll");
+  if (partner.number == 1) {
+    mine().PassiveSkills().AddParams(PerkEffectTypes::stats_arrowStuckCount_slowdown, 10);
+    for (int i = 0; i < 3; ++i)
+      troll->_creature->AddArrowStuck(engine::createObject("arrow"), 10, mine().ctrl);
+  }
+  partner.until(
+      "three arrows slow it down", [&] { return std::abs(troll->speed_modSlowly - 0.7f) < 0.01f; },
+      2);
+  partner.meet("it is slow");
+  if (partner.number == 0) engine::net::destroy(&troll->object());
+  partner.until(
+      "it goes", [&] { return !troll; }, 2);
+}
+
+// Whoever falls in hiding is a ghost for all.
+void fall(Partner& partner) {
+  slipAway(partner);
+  if (partner.number == 1) mine().OnDie();
+  partner.until(
+      "she falls", [&] { return !archer(partner).alive && !archer(partner).ctrl->stealth; }, 2);
+  expect(archer(partner).customBodySprites[0]->colour.a < 1, "she looks alive");
+  partner.meet("both see a ghost");
 }
 
 // Steps are heard, and seen in water and snow. Whoever is pushed takes none.
@@ -438,6 +477,8 @@ void fight(Partner& partner) {
   kindle(partner);
   countBrood(partner);
   walk(partner);
+  stickArrows(partner);
+  fall(partner);
 }
 
 }  // namespace

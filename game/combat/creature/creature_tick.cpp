@@ -6,6 +6,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/combat/creature/regeneration.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_mods.h"
@@ -33,6 +34,7 @@ float perkShare(const Character* hero, Perks type) {
 }
 
 void showAmount(const Creature& creature, float value, engine::Colour colour) {
+  if (harm::isAnothers(creature)) return;  // its owner's game shows it to all
   if (!PopupTextManager::Instance || !CameraController::Instance ||
       !CameraController::Instance->cam())
     return;

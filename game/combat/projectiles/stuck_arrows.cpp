@@ -7,6 +7,8 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 
@@ -24,6 +26,20 @@ void slowDown(const Creature& victim, int percent) {
       std::max(1 - 0.01f * static_cast<float>(percent) * arrows, 0.f);
 }
 
+// Only its owner's game moves it, and hears of this as of any other slowness.
+void tellOwner(Creature& victim, float time) {
+  const float slower = 100 * (1 - victim.ctrl->speedMod_arrowStucks);
+  const auto other = victim.BuffsGet(DebuffTypes::Slowly);
+  if (slower <= 0 || !harm::isAnothers(victim) || (other && other->value() > slower)) return;
+  const auto model =
+      AssetsContainerManager::shared(&AssetsContainerManager::eff_d_onAttack_slowdown);
+  if (!model) return;
+  const auto slowness = engine::clone(model);
+  slowness->_value = slower;
+  slowness->_time = slowness->_timeReal = time;
+  victim.AddEffect(slowness, {.pop = false});
+}
+
 void pullOut(Creature& victim, const Ref<SceneObject>& arrow, int slowdown) {
   if (!arrow || std::erase(victim.arrowsStuck, arrow) == 0) return;
   engine::destroy(arrow);
@@ -39,6 +55,7 @@ engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, 
     if (victim) pullOut(*victim, arrow, slowdown);
   });
   slowDown(*victim, slowdown);
+  if (victim->ctrl) tellOwner(*victim, time);
   if (const auto flying = arrow->get<engine::Body>())
     engine::destroy(Ref<engine::Component>(flying));
   if (const auto tip = arrow->get<engine::Collider>()) engine::destroy(Ref<engine::Component>(tip));

@@ -247,14 +247,16 @@ Ref<Creature> nearestFreeMind(Controller& source, float radius) {
   return nearest;
 }
 
-void release(AIController& mind) {
+void release(const Controller& master) {
+  AIController& mind = *master.controlledMob;
+  if (mind.followTarget != &master.object()) return;  // free by now, or another one leads it
   if (const auto entity = mind._creature ? mind._creature->NetEntityCreature() : nullptr)
     entity->SendEvent_SetAsControlled(false, 0, {});
   mind.ControllOff();
 }
 
 void takeOver(Controller& source, Creature& target, const Injector& injector, int lvl) {
-  if (source.controlledMob) release(*source.controlledMob);
+  if (source.controlledMob) release(source);
   const Ref<IEffect> buff = copyAtLevel(injector.addBuffSelf, injector, lvl);
   source._creature->AddEffect(buff);
   const Ref<SceneObject> mark =
@@ -302,7 +304,7 @@ void SE_Control::Activate(DamageStruct, Ref<Controller> source, int lvl,
 
 void SE_Control::OnLongPress(Ref<Controller> source, int) const {
   if (!source->controlledMob) return;
-  release(*source->controlledMob);
+  release(*source);
   effect_ends::tell(*source->_creature, source->_creature->BuffsGet(BuffTypes::Control));
   source->_creature->RemoveEffect(BuffTypes::Control);
   show::menuSound(sfx_onCancelControl);
