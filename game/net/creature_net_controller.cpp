@@ -334,6 +334,9 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   hit.outcome = HitOutcome(event.Outcome());
   hit.struck = hit.offered;
   takeHit(*creature, hit);
+  if (isOwner() && creature && arrow && (hit.hero || hit.companion) &&
+      !creature->lastHitNegatedForEffects)
+    arrow->afflict(*creature);
   if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
 }
 

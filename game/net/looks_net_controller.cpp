@@ -7,11 +7,13 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
+#include "game/combat/creature/explosion.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/brain.h"
+#include "game/monsters/mob.h"
 #include "game/net/boss_net_controller.h"
 #include "game/net/creature_net_controller.h"
 
@@ -95,6 +97,11 @@ constexpr Deed deeds[] = {
      },
      [](AIController& ai, bool isOn) {
        if (const auto body = ai.get<engine::CircleCollider>()) body->setEnabled(isOn);
+     }},
+    // It has risen as a shadow. On whose side is told a moment later.
+    {[](AIController& ai) { return ai._creature && ai._creature->isShadow; },
+     [](AIController& ai, bool isOn) {
+       if (isOn) ai.later("shadow", 0.2, [&ai] { lookLikeShadow(*ai.get<Mob>()); });
      }}};
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/input/devices.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
+#include "engine/physics/body.h"
 #include "engine/render/particles.h"
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
@@ -99,6 +100,11 @@ constexpr struct {
        ai.arrowsLimitGo->setActive(false);
      },
      [](AIController& ai) { return !ai.arrowsLimitGo->isActive(); }},
+    {"Skeleton", "rises as a shadow",
+     [](AIController& ai) { ai._creature->SetAsShadow(ai.get<Mob>(), false); },
+     [](AIController& ai) {
+       return ai._creature->isShadow && ai._creature->heroSprite()->colour.r < 0.1f;
+     }},
     {"Boss_Slime", "turns red", [](AIController& ai) { set(ai, "aggressive", true); },
      [](AIController& ai) { return ai.anim->state(2) == "Red"; }},
     {"ExplosionSkull", "swells", [](AIController& ai) { set(ai, "tryExpl", true); }, marksGround},
@@ -248,6 +254,64 @@ void freePrisoner(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&named("FreedChaplain")->object());
   partner.until(
       "he goes", [] { return !named("FreedChaplain"); }, 2);
+}
+
+// Only his own game knows whether a guest has dodged the look that turns him to stone.
+void dodgeLooks(Partner& partner) {
+  const bool isGuest = partner.number == 1;
+  if (!isGuest)
+    CustomNetwork::Instantiate("Gorgon", mine().object().position() + engine::Vec3{0, 3})
+        ->get<AIController>()
+        ->_enableAI = false;
+  partner.until(
+      "a gorgon comes", [] { return !!named("Gorgon"); }, 2);
+  for (const bool dodges : {true, false}) {
+    if (isGuest)
+      mine().PassiveSkills().AddParams(PerkEffectTypes::stats_dodgeChance, dodges ? 100 : -100);
+    partner.run(0.5);
+    partner.meet("before she looks");
+    if (!isGuest) {
+      const engine::Vec2 there = GameManager::Instance->Players_Other()[0]->object().position();
+      named("Gorgon")->SpawnArrow(there - engine::Vec2{0, 1}, {0, 1}, 1, {});
+    }
+    partner.run(1);
+    expect(mine().BuffsContainsType(DebuffTypes::Pertification) == (isGuest && !dodges),
+           dodges ? "whoever dodges is turned to stone" : "nobody is turned to stone");
+    partner.meet("she has looked");
+  }
+  if (!isGuest) engine::net::destroy(&named("Gorgon")->object());
+  partner.until(
+      "she goes", [] { return !named("Gorgon"); }, 2);
+}
+
+// It answers a guest's shot as it does the host's.
+void shootAtFire(Partner& partner) {
+  if (partner.number == 0) {
+    const auto beetle =
+        CustomNetwork::Instantiate("BugFire", mine().object().position() + engine::Vec3{2, 0});
+    beetle->get<AIController>()->_enableAI = false;
+    beetle->get<AIController>()->fireEffect = true;
+  }
+  partner.until(
+      "a beetle burns", [] { return !!named("BugFire"); }, 2);
+  partner.run(0.5);
+  partner.meet("it burns");
+  if (partner.number == 1)
+    mine().ctrl->SpawnArrow(
+        engine::Vec2(named("BugFire")->object().position()) - engine::Vec2{1, 0}, {1, 0}, 1,
+        {.arrowGoCustom = engine::resources::find<SceneObject>("Projectiles/Arrow")});
+  float pace = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    partner.frame();
+    for (const auto& shot : engine::findAll<ArrowController>())
+      if (shot->object().templateName() == "ShamanFire")
+        pace = std::max(pace, shot->rigid->velocity().length());
+  }
+  if (partner.number == 0) expect(pace > 1, "its answer hangs in the air");
+  partner.meet("it has answered");
+  if (partner.number == 0) engine::net::destroy(&named("BugFire")->object());
+  partner.until(
+      "it goes", [] { return !named("BugFire"); }, 2);
 }
 
 // One spell is one ball of fire, for all together.
@@ -463,6 +527,7 @@ void fight(Partner& partner) {
              {.hero = partner.number == 1 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR});
   goDownTogether(partner, "_shop");
   putOutFire(partner);
+  dodgeLooks(partner);
   mine().Immortal = true;
   quarrel(partner);
   sendPeopleAway(partner);
@@ -470,6 +535,7 @@ void fight(Partner& partner) {
   freePrisoner(partner);
   hide(partner);
   countSpells(partner);
+  shootAtFire(partner);
   watchSpikes(partner);
   watchSleeper(partner);
   watchSmith(partner);

@@ -12,7 +12,7 @@
 #include "game/dungeon/usables/doors.h"
 #include "game/foundation/music.h"
 #include "game/heroes/character.h"
-#include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/bosses/boss_paladin.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
 
@@ -46,6 +46,10 @@ void enterLast(Partner& partner) {
       3);
   partner.meet("all face the boss",
                std::to_string(GameManager::Instance->mobsGo.size()) + " must fall");
+  hero.position(BossAI::InstanceOnFloor->object().position() - engine::Vec3{0, 1});
+  engine::as<BossAI_Paladin>(BossAI::InstanceOnFloor)->RockEvent();
+  partner.until(
+      "his circle turns him to stone", [] { return GameManager::localHero()->pert > 0; }, 5);
   const auto bar = BossAI::InstanceOnFloor->hp1;
   if (partner.number == 0) BossAI::InstanceOnFloor->_creature->SetDamage(DamageStruct(1e6f));
   partner.until("his bar goes with him", [&] { return !bar->object().isActiveInHierarchy(); });

@@ -342,8 +342,6 @@ void befriend(Mob& shadow, const Ref<PlayerController>& master) {
   SceneObject& object = shadow.object();
   const auto ai = as<AIController>(shadow.ctrl);
   const int bodiless = engine::layers::number("MonNoBody");
-  shadow.faction = c::Factions::Human;
-  tint(shadow, {0, 51, 89, 230});
   if (const auto marker = object.get<MinimapTarget>()) {
     marker->customColor = {0, 1, 1, 1};
     marker->UpdateIcon();
@@ -362,6 +360,17 @@ void befriend(Mob& shadow, const Ref<PlayerController>& master) {
 
 }  // namespace
 
+void lookLikeShadow(Mob& mob) {
+  const auto assets = AssetsContainerManager::Instance();
+  mob.isShadow = true;
+  mob.mobClass = MobClassess::undead;
+  if (assets) mob.deadBodySprites = assets->deadBody_shadows;
+  const bool isFriend = mob.faction == c::Factions::Human;
+  tint(mob, isFriend ? engine::Colour32{0, 51, 89, 230} : engine::Colour32{13, 13, 13, 230});
+  if (mob.archer_bowstring)
+    mob.archer_bowstring->colourStart = mob.archer_bowstring->colourEnd = {0, 0, 0, 1};
+}
+
 void Creature::SetAsShadow(Ref<Mob> mob, bool friendly, float hpDamagePerSecond_temp) {
   mob->mobPrice = 0;
   mob->XP_price = 0;
@@ -371,24 +380,18 @@ void Creature::SetAsShadow(Ref<Mob> mob, bool friendly, float hpDamagePerSecond_
   mob->lvl = lvl;
   mob->Init();
 
+  mob->faction = friendly ? c::Factions::Human : c::Factions::Monster;
+  lookLikeShadow(*mob);
   const auto assets = AssetsContainerManager::Instance();
-  mob->isShadow = true;
-  mob->mobClass = MobClassess::undead;
-  if (assets) mob->deadBodySprites = assets->deadBody_shadows;
   if (hpDamagePerSecond_temp != -1) mob->hpDamagePerSecond = 1 / hpDamagePerSecond_temp;
   if (assets && assets->particles_blood_shadows)
     mob->cachedBloodParticle = engine::spawn(assets->particles_blood_shadows, {placeOf(*this)});
   if (const auto saved = mob->get<SavingObject>()) saved->active = false;
 
   const auto ai = as<AIController>(mob->ctrl);
-  if (friendly) {
+  if (friendly)
     befriend(*mob, masterOfShadow(*this));
-  } else {
-    mob->faction = c::Factions::Monster;
-    tint(*mob, {13, 13, 13, 230});
-    if (GameManager::Instance && ai) GameManager::Instance->AddMob(ai, true);
-  }
-  if (mob->archer_bowstring)
-    mob->archer_bowstring->colourStart = mob->archer_bowstring->colourEnd = {0, 0, 0, 1};
+  else if (GameManager::Instance && ai)
+    GameManager::Instance->AddMob(ai, true);
   if (ai) ai->RemoveBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE);
 }

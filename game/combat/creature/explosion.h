@@ -9,6 +9,7 @@
 class Character;
 class Creature;
 class Event_CorpseExploded;
+class Mob;
 
 // What the death of some creatures does to whoever stands around them. All games see it, and each
 // reckons the harm to what it owns.
@@ -26,6 +27,7 @@ void explode(const Explosion& explosion);
 // A dead monster may burst or rise as a shadow. The side is that on which it fell: if a hero led
 // it, it has gone back to its own since.
 void leaveRemains(Creature& dead, c::Factions side);
+void lookLikeShadow(Mob& mob);  // of the side on which it is
 void showExplosionTrace(engine::Vec3 at);
 
 // The other games know of no explosion when a hero's ring has caused it.

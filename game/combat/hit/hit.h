@@ -66,6 +66,9 @@ struct GroupFactors {
 };
 void multiply(DamageStruct& damage, const GroupFactors& factors);
 
+// Where its projectile came from. Of a friend's, only the shooter is known here.
+engine::Vec2 wayBack(const Creature& victim, const Hit& hit);
+
 // Gives a copy of a shared effect that lasts so many seconds. No asset, no effect.
 void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds);
 void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value);

@@ -203,6 +203,7 @@ struct Return {
   ArrowLaunch launch;
 };
 Return turnBack(const Character& hero, const Hit& hit) {
+  if (harm::isAnothers(hero)) return {};  // all see the one of his own game
   const auto copy = engine::spawn(Ref(&hit.arrowSource->object()),
                                   {hero.object().position(), hero.object().angle()});
   Return back;
@@ -210,12 +211,7 @@ Return turnBack(const Character& hero, const Hit& hit) {
   if (!back.arrow) return back;
   if (back.arrow->speedMod == 0) back.arrow->speedMod = 1;
   copy->layer = engine::layers::number("HeroProjectile");
-  Vec2 way = -hit.arrowSource->dir;
-  if (way == Vec2())
-    way = hit.attacker
-              ? (Vec2(hit.attacker->object().position()) - Vec2(hero.object().position())).unit()
-              : hero.object().forward();
-  back.launch = {.parent = hero.faction, .direction = way, .source = hero.ctrl};
+  back.launch = {.parent = hero.faction, .direction = wayBack(hero, hit), .source = hero.ctrl};
   return back;
 }
 

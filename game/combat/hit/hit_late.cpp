@@ -82,7 +82,7 @@ void shootBack(const Creature& victim, const AIController& ai, const Hit& hit) {
                                                victim.object().angle());
   if (const auto arrow = copy ? copy->get<ArrowController>() : Ref<ArrowController>())
     arrow->Init(victim.Damage() * 0.5f,
-                {.parent = victim.faction, .direction = -hit.arrowSource->dir});
+                {.parent = victim.faction, .direction = wayBack(victim, hit)});
 }
 
 void leaveStealth(const Creature& victim, const Hit& hit) {

@@ -41,6 +41,11 @@ HitStep facing(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
+Vec2 wayBack(const Creature& victim, const Hit& hit) {
+  if (hit.arrowSource->dir != Vec2()) return -hit.arrowSource->dir;
+  return hit.attacker ? fromVictim(victim, *hit.attacker).unit() : victim.object().forward();
+}
+
 // --- Shots from near and far ---
 
 float rangeFactor(float squaredDistance, float penaltyRelief) {

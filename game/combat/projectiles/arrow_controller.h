@@ -169,6 +169,7 @@ class ArrowController : public engine::Component {
   void Explosion(engine::Ref<Creature> cr);  // who was hit, or none
   void ExplosionSpawnObject();
   void TryApplyDebuff(engine::Ref<Creature> cr, engine::Ref<Debuff> targetDebuff);
+  void afflict(Creature& victim);  // with the debuffs that it carries
 
   // What the skill that fired it adds
   float CheckSkillTargetStats(

@@ -271,7 +271,7 @@ engine::Routine BossAI_Paladin::RockRoutine() {
     RockParticles->localScale(range / object().worldScale().x);
     const BossReach reach(*this, object().position(), range, targets);
     for (const Ref<Creature>& victim : reach.enemies)
-      if (victim && NetConfirm()) victim->AddPetrification(RockDebuff, 1);
+      if (victim) victim->AddPetrification(RockDebuff, 1);
     if (!bursts && end - nowSeconds() < 0.4) {
       bursts = true;
       show::effect(RockParticlesBack, object().position(), 5);
