@@ -30,6 +30,18 @@ TEST_F(Den, monstersNoticeWhomTheySeeAndHurtHim) {
   }
 }
 
+TEST_F(Den, monstersThatStandDoNotGlideOnWhenSomebodyRunsIntoThem) {
+  const auto ai = monster("Rat", {10, 10});
+  ai->_target = &hero({12, 10}).object();
+  pass(0.1);
+  ai->_creature->AddEffect(engine::resources::find<Debuff>("Effects/Shared/eff_d_stun"));
+  pass(0.1);
+  const float before = ai->object().position().x;
+  ai->rigid->velocity({-2, 0});
+  pass(1);
+  EXPECT_GT(ai->object().position().x, before - 0.2f);
+}
+
 TEST_F(Den, monstersPickTheNearestWhomTheyMayAttack) {
   const auto ai = monster("Rat", {10, 10});
   ai->_enableAI = false;

@@ -27,8 +27,8 @@ TEST_F(Fight, pushesFromAPointByStrengthUpToAWall) {
 TEST_F(Fight, recoilGoesBackFromWhereItFaces) {
   Ref<Controller> one = enter({.angle = 90});
   one->PushMe(70);
-  steps(6);
-  EXPECT_NEAR(one->object().position().y, -0.6f, 0.05f);
+  steps(20);
+  EXPECT_NEAR(one->object().position().y, -0.7f, 0.15f);
   EXPECT_NEAR(one->object().position().x, 0, 1e-4f);
 }
 

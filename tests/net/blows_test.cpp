@@ -293,6 +293,22 @@ void burnByRing(Partner& partner, Mob& victim) {
   partner.meet("he has burnt it");
 }
 
+// With the perk, who sprints past a monster holds it up.
+void shoveAside(Partner& partner, AIController& monster) {
+  partner.meet("before he sprints");
+  if (partner.number == 1) {
+    const engine::Vec2 stand = mine().object().position(), place = monster.object().position();
+    mine().PassiveSkills().AddParams(PerkEffectTypes::special_sprintPush, 10);
+    mine().object().position(place + freeWayFrom(place, 0.4f));
+    mine().ctrl->run = true;
+    mine().ctrl->Move({1, 0});
+    mine().PassiveSkills().AddParams(PerkEffectTypes::special_sprintPush, -10);
+    mine().object().position(stand);
+  }
+  partner.until(
+      "he shoves it aside", [&] { return !monster.canMove; }, 2);
+}
+
 // His blow does to the host's monster what the host's own would.
 void pushBack(Partner& partner) {
   partner.meet("the last one has gone");
@@ -318,6 +334,7 @@ void pushBack(Partner& partner) {
   expect(pushed > 0.4f, fmt::format("the troll is pushed only {} cells", pushed));
   expect(troll->armorDamage == 7 && troll->Armor == 45, "its armour is whole");
   partner.meet("after the blow");
+  shoveAside(partner, *named("Troll"));
   strike(partner, *troll);
   burnByRing(partner, *troll);
   if (partner.number == 0) engine::net::destroy(&troll->object());

@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -54,7 +55,9 @@ void pushAside(Controller& c, float strength) {
   for (const Ref<engine::Collider>& coll : engine::physics::inCircle(here, 0.45f, c.targets)) {
     Ref<Creature> other = coll->get<Creature>();
     if (!other || other == c._creature || other->faction == c._creature->faction) continue;
-    if (other->ctrl) other->ctrl->PushMeFromPoint(here, strength);
+    // Its owner hears of it once a push, not at every step.
+    if (other->ctrl && harm::isAnothers(*other) && other->ctrl->PushCoroutineTemp) continue;
+    harm::push(*other, here, strength);
   }
 }
 

@@ -50,6 +50,7 @@ engine::Routine Controller::PushCoroutine(float) {
     elapsed += engine::time::delta();
     co_await engine::frameEnd();
   }
+  ResetVelocity();  // who stands in a fight would slide on
 }
 
 void Controller::PushMeFromPoint(Vec2 point, float str) {
