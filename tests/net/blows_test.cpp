@@ -17,6 +17,7 @@
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/items/item.h"
 #include "game/items/item_effect.h"
+#include "game/monsters/bosses/boss_parts.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 #include "game/skills/effects/injections.h"
@@ -342,6 +343,30 @@ void pushBack(Partner& partner) {
       "the troll goes", [] { return !named("Troll"); }, 2);
 }
 
+// The guest strikes her from behind, and she stumbles in the game that leads her.
+void breakPart(Partner& partner) {
+  const std::string name = "MiniBoss_GIANT_SPIDER";
+  if (partner.number == 0) CustomNetwork::Instantiate(name, mine().object().position());
+  partner.until(
+      "the Weaver comes", [&] { return !!named(name); }, 2);
+  const auto boss = named(name);
+  partner.run(0.5);
+  boss->setEnabled(false);
+  partner.run(2);
+  partner.meet("she stands still");
+  const auto abdomen = boss->object().getInChildren<BodyPartGetDamage>();
+  for (int hits = 0; partner.number == 1 && hits < abdomen->minAttacks; ++hits) {
+    abdomen->SetDamage(abdomen->partHP, mine().ctrl);
+    partner.run(0.2);
+  }
+  partner.until(
+      "she stumbles", [&] { return boss->anim->state() == "PartBroken"; }, 2);
+  partner.meet("all have seen it");
+  if (partner.number == 0) engine::net::destroy(&boss->object());
+  partner.until(
+      "the Weaver goes", [&] { return !named(name); }, 2);
+}
+
 void harmEachOther(Partner& partner) {
   meetInRoom(partner, 2,
              {.hero = partner.number == 1 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR});
@@ -350,6 +375,7 @@ void harmEachOther(Partner& partner) {
   sendPeopleAway(partner);
   circleWithSmoke(partner);
   pushBack(partner);
+  breakPart(partner);
   frighten(partner);
   mine().Immortal = false;
   partner.meet("all can be hurt");

@@ -133,10 +133,12 @@ void showPerks(Partner& partner) {
   partner.meet("all have seen it");
 }
 
-// A wild one whom the host feeds is nobody's foe any more.
+// A wild one that is fed beside the guest is nobody's foe any more, and goes with the host, who
+// leads it.
 void feed(Partner& partner) {
   const bool isHost = partner.number == 0;
-  const engine::Vec2 here = mine().object().position();
+  const auto guest = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
+  const engine::Vec2 here = guest->object().position();
   if (isHost) CustomNetwork::Instantiate("BugFireYoung", here);
   partner.until("a beetle has come", [] { return bool(pet("bugFireYoung")); });
   const Ref<engine::SceneObject> beetle = &pet("bugFireYoung")->object();
@@ -150,6 +152,8 @@ void feed(Partner& partner) {
   }
   partner.until(
       "nobody has to slay it", [&] { return !counts(); }, 5);
+  expect(!isHost || beetle->get<AIController>()->followTarget == &mine().object(),
+         "nobody leads it");
   partner.meet("all like it");
   if (isHost) engine::net::destroy(beetle);
   partner.until("it has gone", [&] { return !beetle; });

@@ -332,9 +332,7 @@ Ref<PlayerController> masterOfShadow(const Creature& dead) {
   if (const auto companion = as<AIController>(killer); companion && companion->followTarget)
     player = companion->followTarget->get<PlayerController>();
   if (player && player->_creature->NetConfirm()) return player;
-  const auto run = GameManager::Instance;
-  const auto nearest = run ? run->Player_Nearest(placeOf(dead)) : nullptr;
-  const auto mine = nearest && nearest->NetConfirm() ? nearest : soleHero();
+  const auto mine = ownHeroNear(placeOf(dead));
   return mine ? as<PlayerController>(mine->ctrl) : Ref<PlayerController>();
 }
 

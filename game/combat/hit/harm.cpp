@@ -10,6 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/foundation/asset_holder.h"
+#include "game/monsters/bosses/boss_parts.h"
 #include "game/net/protocol/floor_events.h"
 
 using engine::Ref;
@@ -32,16 +33,23 @@ bool harm::isAnothers(const Creature& creature) {
   return entity && entity->isAttached() && !entity->isOwner();
 }
 
-void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
-  if (!isAnothers(victim)) return victim.SetDamage(damage, terms);
+static void tell(const Creature& victim, const DamageStruct& damage, bool isCredited) {
   Event_Harm event(net::GlobalTargets::Others);
   event.Victim(victim.get<net::Entity>());
   DamageStruct typed = damage;
   typed.AddDamagePhys(damage.dmg_temp);  // a hero's own strength
   for (int type = 0; type < event.Damage.length(); ++type)
     event.Damage[type](typed.GetDamageType(c::DamageTypes(type)));
-  event.Credited(true);
+  event.Credited(isCredited);
   event.Send();
+}
+
+void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+  isAnothers(victim) ? tell(victim, damage, true) : victim.SetDamage(damage, terms);
+}
+
+void harm::wearPart(const Creature& boss, const DamageStruct& damage) {
+  if (isAnothers(boss)) tell(boss, damage, false);
 }
 
 bool harm::fill(Creature& victim, Meter meter, float value) {
@@ -103,10 +111,15 @@ void harm::hear(const Event_Harm& event) {
   DamageStruct damage;
   for (int type = 0; type < event.Damage.length(); ++type)
     damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
-  isForAnother_ = event.Credited();
+  if (!event.Credited()) {
+    if (const auto part = victim->object().getInChildren<BodyPartGetDamage>(); part && wasAlive)
+      part->wearDown(float(damage), {});
+    return;
+  }
+  isForAnother_ = true;
   const engine::OnExit over([] { isForAnother_ = false; });
   victim->SetDamage(damage, mirrored());
-  if (!event.Credited() || !net::isHost() || !wasAlive || (victim && victim->alive)) return;
+  if (!net::isHost() || !wasAlive || (victim && victim->alive)) return;
   Event_HarmKilled kill(event.RaisedBy());
   kill.Victim.id(event.Victim.id());
   kill.Send();

@@ -23,6 +23,8 @@ engine::Ref<engine::Object> sourceHere(const engine::Ref<engine::Object>& source
 // What the victim's perks, gear and buffs give back; attacker: none, when no creature struck. The
 // victim's owner alone does it: only he knows what it wears.
 void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage);
+// A part of him was struck that breaks. Tells the player whose game decides for him.
+void wearPart(const Creature& boss, const DamageStruct& damage);
 // Whether a player's program may do it, by his number in the session. Players harm no friends: what
 // hurts a hero or his companion is reckoned by the host, or by whoever owns him.
 bool isAllowed(const Creature& victim, int player);

@@ -474,9 +474,8 @@ void SpawnOnDestroyExtended::UseExteded(Ref<SceneObject>& monster) {
   } else {
     brain::leaveRun(*ai);
     mob->Init();
-    const auto nearest = run.Player_Nearest(monster->position());
-    const auto hero = nearest && nearest->NetConfirm() ? nearest : soleHero();
-    if (hero) befriend(*ai, *hero->get<PlayerController>());
+    if (const auto hero = ownHeroNear(monster->position()))
+      befriend(*ai, *hero->get<PlayerController>());
   }
   if (const auto pet = engine::as<MobPet>(mob); pet && customBehaviour != PetBehaviours{})
     pet->later(

@@ -17,3 +17,9 @@ Ref<Character> heroWhoPressed() {
   return GameManager::localHero(
       KeyBinding::playersHere() > 1 ? KeyBinding::Instance->lastActivePlayer() : -1);
 }
+
+Ref<Character> ownHeroNear(engine::Vec2 place) {
+  const auto run = GameManager::Instance;
+  const auto nearest = run ? run->Player_Nearest(place) : nullptr;
+  return nearest && nearest->NetConfirm() ? nearest : soleHero();
+}

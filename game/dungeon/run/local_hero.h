@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/maths.h"
 #include "engine/core/ref.h"
 
 class Character;
@@ -10,3 +11,5 @@ bool hasHero();                           // the floor makes him after the scene
 engine::Ref<Character> soleHero();        // online and on players' maps nobody plays beside him
 engine::Ref<Character> heroOfLeader();    // of two, whose fortress, story and records it is
 engine::Ref<Character> heroWhoPressed();  // of two, whose player acted last
+// Whom creatures join that this program leads: a friend's hero takes no step for them here.
+engine::Ref<Character> ownHeroNear(engine::Vec2 place);

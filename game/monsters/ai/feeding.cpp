@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/local_hero.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -168,7 +169,7 @@ void AI_DropItemFriend::hold(const Ref<SO_Item>& item, bool isPlayerDrop) {
 
 void AI_DropItemFriend::SetAsFriendly() {
   AIController& ai = *_aiController;
-  const auto hero = GameManager::Instance->Player_Nearest(object().position());
+  const auto hero = ownHeroNear(object().position());
   const auto master = hero ? as<PlayerController>(hero->ctrl) : Ref<PlayerController>();
   if (!master) return;
   display(particles_onFriend, true);

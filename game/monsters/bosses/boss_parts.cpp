@@ -6,7 +6,7 @@
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/creature/creature.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/foundation/show.h"
 #include "game/heroes/control/player_controller.h"
@@ -32,11 +32,13 @@ void BodyPartGetDamage::physicsStep() {
     _curAttacks = 0;
 }
 
-void BodyPartGetDamage::SetDamage(const DamageStruct& damage, Ref<engine::Object> source) {
+void BodyPartGetDamage::SetDamage(const DamageStruct& damage, Ref<engine::Object> source,
+                                  float wear) {
   if (!parentAI || !parentAI->object().isActiveInHierarchy() || !parentAI->_creature ||
       !parentAI->_creature->alive || engine::time::nowSeconds() < nextDamageTimer)
     return;
-  if (parentAI->staing != 0 && parentAI->canBeStunned) wearDown(float(damage), source);
+  wearDown(float(damage), source);
+  harm::wearPart(*parentAI->_creature, damage * wear);
   if (damageToParentPercent > 0)
     parentAI->_creature->SetDamage(damage * damageToParentPercent,
                                    {.source = source, .customPopupPosition = object().position()});
@@ -44,6 +46,7 @@ void BodyPartGetDamage::SetDamage(const DamageStruct& damage, Ref<engine::Object
 }
 
 void BodyPartGetDamage::wearDown(float damage, const Ref<engine::Object>& source) {
+  if (parentAI->staing == 0 || !parentAI->canBeStunned) return;
   _curHP -= damage;
   ++_curAttacks;
   const Vec2 centre = object().pointToWorld(coll ? coll->offset() : Vec2{});
@@ -72,8 +75,9 @@ bool BodyPartGetDamage::SetDamageFromArrow(const DamageStruct& damage, Ref<engin
   if (!parentAI || !shooter || &shooter->object() == &parentAI->object() ||
       distance(Vec2(shooter->object().position()), Vec2(object().position())) > 3)
     return true;
-  SetDamage(damage, source);
-  _curHP = std::min(_curHP + float(damage) / 2, partHP);
+  constexpr float wear = 0.5f;
+  SetDamage(damage, source, wear);
+  _curHP = std::min(_curHP + float(damage) * (1 - wear), partHP);
   if (engine::random().shareChance(0.3f)) _curAttacks = std::max(_curAttacks - 1, 0);
   return true;
 }

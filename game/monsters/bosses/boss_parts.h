@@ -27,12 +27,11 @@ class BodyPartGetDamage : public engine::Component {
 
   void created() override;
   void physicsStep() override;
-  void SetDamage(const DamageStruct& damage, engine::Ref<engine::Object> source);
+  // Wear: how much of it another player hears, when the boss is his.
+  void SetDamage(const DamageStruct& damage, engine::Ref<engine::Object> source, float wear = 1);
   // Whether the part takes the projectile; and whose body it belongs to.
   bool SetDamageFromArrow(const DamageStruct& damage, engine::Ref<engine::Object> source,
                           engine::Ref<Creature>& parentCreature);
-
- private:
   void wearDown(float damage, const engine::Ref<engine::Object>& source);
 };
 

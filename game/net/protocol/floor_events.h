@@ -25,7 +25,8 @@ class Event_Harm : public net::EventOf<Event_Harm> {
   net::Array<net::Float> Damage{*this, "Damage", 9, net::Range{0, 2048, 0.1f}};  // by its types
   net::Int Meter{*this, "Meter", {0, 3}};  // that it fills instead; 0: none
   net::Float Value{*this, "Value", {0, 512, 0.1f}};
-  net::Bool Credited{*this, "Credited"};  // its kill counts for the sender's hero
+  // Its kill counts for the sender's hero; else only a part of a boss was struck.
+  net::Bool Credited{*this, "Credited"};
 };
 
 // To the player whose harm has killed it.
