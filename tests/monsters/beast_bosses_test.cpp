@@ -5,10 +5,12 @@
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/champions/boss_giant_rat.h"
 #include "game/monsters/champions/boss_guardian.h"
 #include "game/monsters/champions/boss_skeleton_giant.h"
 #include "game/monsters/champions/boss_worm.h"
+#include "game/monsters/masters/boss_wizard.h"
 #include "game/monsters/saveable.h"
 #include "tests/monsters/den.h"
 
@@ -218,5 +220,38 @@ TEST_F(Den, monkHealsUnlessHeIsHitHard) {
     destroy(Ref(&monk.object()));
     destroy(Ref(&prey.object()));
     game.frame();
+  }
+}
+
+// A wizard controls them, or the author of a map has made them allies.
+TEST_F(Den, bossesWhoHaveChangedSidesThrowAtTheirFoes) {
+  const std::pair<const char*, void (*)(const Ref<BossAI>&)> throws[] = {
+      {"Bosses/H_SkeletonGiant",
+       [](const Ref<BossAI>& it) { as<BossAI_H_SkeletonGiant>(it)->ThrowSword(); }},
+      {"Bosses/H_ZombieGuardian",
+       [](const Ref<BossAI>& it) { as<BossAI_H_ZombieGuardian>(it)->ThrowAxe(); }},
+      {"Bosses/H_ZombieGuardian",
+       [](const Ref<BossAI>& it) { as<BossAI_H_ZombieGuardian>(it)->ThrowSpear(); }},
+      {"Bosses/MiniBoss_DARK_WIZARD",
+       [](const Ref<BossAI>& it) { as<BossAI_M_DarkWizard>(it)->BeamSetActive_True(); }},
+      {"Bosses/MiniBoss_DARK_WIZARD",
+       [](const Ref<BossAI>& it) {
+         as<BossAI_M_DarkWizard>(it)->Event_SpawnFireTemplateForward();
+       }},
+      {"Bosses/Boss_Paladin",
+       [](const Ref<BossAI>& it) { as<BossAI_Paladin>(it)->HummerSkillEvent(); }}};
+  for (const auto& [name, act] : throws) {
+    const auto boss = as<BossAI>(monster(name, {5, 10}));
+    pass(0.1);
+    boss->_creature->faction = c::Factions::Human;
+    boss->setEnabled(false);
+    Creature &ally = led(hero({8, 10})), &foe = led(hero({12, 10}));
+    foe.faction = c::Factions::Monster;
+    boss->_target = &foe.object();
+    act(boss);
+    pass(4);
+    EXPECT_EQ(ally.HP, 1000) << name;
+    EXPECT_LT(foe.HP, 1000) << name;
+    sweep();
   }
 }

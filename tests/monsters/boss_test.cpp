@@ -112,7 +112,7 @@ TEST_F(Boss, enrichesItsChestsUpToLevelTenAndCountsVictoriesUpToThirty) {
   }
 }
 
-TEST_F(Boss, strikesAheadButNotThroughWallsThatCanBeBroken) {
+TEST_F(Boss, strikesAheadButNotItsMasterNorThroughWallsThatCanBeBroken) {
   BossAI& it = boss();
   it.Initialize();
   it._creature->attackDistance = it._creature->attackRange = 2;
@@ -124,6 +124,10 @@ TEST_F(Boss, strikesAheadButNotThroughWallsThatCanBeBroken) {
   victim.OnDamageEvent.add(&victim, [&] { ++hits; });
   it.DamageFront(1);
   EXPECT_EQ(hits, 1);
+  const c::Factions own = std::exchange(it._creature->faction, victim.faction);
+  it.DamageFront(1);
+  EXPECT_EQ(hits, 1);
+  it._creature->faction = own;
 
   const auto barrier = engine::createObject("cracked wall");
   barrier->position({6.2f, 5});
@@ -149,16 +153,18 @@ TEST_F(Boss, isHarderToStaggerEachTimeAndStandsStillForIt) {
   EXPECT_FALSE(it.AddDamageLimitValue(1000));
 }
 
-TEST_F(Boss, slimesPartsRecoverFromAStun) {
+TEST_F(Boss, slimesPartsAreOfItsSideAndRecoverFromAStun) {
   auto& slime = *as<BossAI_Slime>(monster("Boss_Slime", {5, 5}));
   pass(0.1);
   slime._target = &hero({9, 5}).object();
   slime.FightStarted = true;
   slime.BossPhase = BossAI_Slime::BOSS_SLIME_PHASES::POISONED;
   slime.nextPois = 100;
+  slime._creature->faction = c::Factions::Demons;
   slime.OnDamage();
   ASSERT_EQ(slime.spawned.size(), 1);
   Creature& part = *slime.spawned[0]->get<Creature>();
+  EXPECT_EQ(part.faction, c::Factions::Demons);
   part.AddEffect(slime._creature->stuning);
   EXPECT_TRUE(part.BuffsContainsType(DebuffTypes::Stun));
   pass(4);

@@ -80,6 +80,8 @@ void TrapSpikesTrigger::triggerEntered(Collider& other) {
 
 void TrapSpikesTrigger::strike(Creature& victim) {
   if (damageOnlyAI && traps::isHero(victim)) return;
+  if (const auto boss = engine::as<BossAI>(ParentDamageSource); boss && boss->spares(victim))
+    return;
   float amount = engine::is<BossAI>(victim.ctrl) ? victim.HP_max() * 0.03f + damage * 0.5f
                                                  : victim.HP_max() * 0.08f + damage;
   if (!ignoreTrapsPowerMod) {

@@ -346,8 +346,11 @@ void TrapArrow::shootNew(const SceneObject& muzzle) {
   const auto arrow =
       made && arrowController && customTarget ? made->get<ArrowController>() : nullptr;
   if (!arrow) return;
-  arrow->Init(DamageStruct(damageType, customDamage),
-              {.parent = c::Factions::Monster, .direction = way * 0.1f});
+  const auto prey = customTarget->get<Creature>();
+  const bool isFriends = prey && prey->faction == c::Factions::Monster;
+  arrow->Init(
+      DamageStruct(damageType, customDamage),
+      {.parent = isFriends ? c::Factions::Human : c::Factions::Monster, .direction = way * 0.1f});
   arrow->followingForce /= 2;
   arrow->followTarget = customTarget;
 }

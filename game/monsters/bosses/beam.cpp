@@ -87,12 +87,13 @@ void BeamController::showUpTo(Vec2 end) {
 
 void BeamController::hurtUpTo(Vec2 end) {
   const Vec2 origin = object().position();
+  // Whoever casts it may have changed sides.
+  const c::Factions own = _damageSource ? _damageSource->_creature->faction : parentFaction;
   for (const auto& hit :
        allBetween(origin, origin + object().forward() * distance(origin, end), targetLayers)) {
     if (!hit) continue;
     const auto creature = hit.collider->get<Creature>();
-    if (creature && creature->faction != parentFaction &&
-        !(_damageSource && creature->ctrl == _damageSource))
+    if (creature && creature->faction != own && !(_damageSource && creature->ctrl == _damageSource))
       creature->SetDamage(DamageStruct(damageType, _damage), {.source = _damageSource});
     else
       scratchContainer(hit);

@@ -124,6 +124,8 @@ class BossAI : public AIController {
   void PushFront();
   void DamageFront(float damageMod);
   void DamageBehind(float damageMod);  // as far behind it
+  // Its blows hit its own kind, too, but no hero whom it helps, nor his companions.
+  bool spares(const Creature& other) const;
   void RotateToTarget(GlobalDirection dir, float speedModifier);
   void RotateToPoint(engine::Vec3 point, GlobalDirection dir, bool useLerp, bool ignoreStaing);
   void ShakeScene(float value);

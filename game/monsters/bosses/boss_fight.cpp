@@ -308,6 +308,10 @@ void BossAI::recordVictory(const char* counter, const char* achievement,
 
 // --- Its blows ---
 
+bool BossAI::spares(const Creature& other) const {
+  return _creature->faction == c::Factions::Human && other.faction == c::Factions::Human;
+}
+
 namespace {
 
 struct Area {
@@ -326,6 +330,7 @@ void strike(BossAI& boss, const Area& area) {
        engine::physics::inCircle(area.centre, area.radius, boss.targets)) {
     if (!found || &found->object() == &boss.object()) continue;
     if (const auto victim = found->get<Creature>(); victim && victim->ctrl) {
+      if (boss.spares(*victim)) continue;
       if (area.needsSight && !brain::sees(boss, victim->object().position())) continue;
       if (area.push > 0) victim->ctrl->PushMeFromPoint(area.pushFrom, area.push);
       if (area.damage > 0)

@@ -192,6 +192,7 @@ void BossAI_Slime::splitOff() {
   ai->_target = _target;
   brain::followMaster(*ai);
   const auto small = made->get<Mob>();
+  small->faction = _creature->faction;
   small->mobPrice = 0;
   small->XP_price = 1;
   spawned.push_back(made);

@@ -29,10 +29,9 @@ static Ref<Character> victimOf(const Ref<engine::SceneObject>& paladin) {
 
 void PaladinHummer::enabled() {
   const auto hero = victimOf(parent);
-  if (hero) {
-    targetTransform = &hero->object();
-    targetPos = targetTransform->position();
-  }
+  if (hero) targetTransform = &hero->object();
+  if (isOfFriend()) targetTransform = parent->get<BossAI_Paladin>()->_target;
+  if (targetTransform) targetPos = targetTransform->position();
   time = 0;
   if (!rigid) rigid = get<engine::Body>();
   start(TimedDamage());
@@ -75,9 +74,16 @@ engine::Routine PaladinHummer::TimedDamage() {
 
 void PaladinHummer::triggerEntered(engine::Collider& other) { SendDamage(other, 10); }
 
+// On players' maps he can stand by the heroes.
+bool PaladinHummer::isOfFriend() const {
+  const auto paladin = parent ? parent->get<Creature>() : nullptr;
+  return paladin && paladin->faction == targetFaction;
+}
+
 void PaladinHummer::SendDamage(engine::Collider& struck, float percent) {
   if (const auto victim = struck.get<Creature>()) {
-    if (victim->faction == targetFaction) victim->SetDamage(victim->HP_max() * percent * 0.01f);
+    if ((victim->faction == targetFaction) != isOfFriend())
+      victim->SetDamage(victim->HP_max() * percent * 0.01f);
   } else if (const auto container = struck.get<Container>()) {
     container->SetDamage(1, true, false, &object());
   }

@@ -23,6 +23,7 @@ class PaladinHummer : public engine::Component {
   void triggerEntered(engine::Collider& other) override;
 
  private:
+  bool isOfFriend() const;
   engine::Routine TimedDamage();
   void SendDamage(engine::Collider& struck, float percent);
 };

@@ -201,6 +201,7 @@ void BossAI_H_ZombieGuardian::ThrowAxe() {
   axe->InitDontRotate(object().forward());
   axe->damage = 5 * float(_creature->Damage());
   axe->ParentController = this;
+  axe->faction = _creature->faction;  // he may have changed sides
 }
 
 // One at a time: each ends the one before.
@@ -220,6 +221,7 @@ void BossAI_H_ZombieGuardian::ThrowSpear() {
   spear->InitDontRotate(_target);
   spear->damage = float(_creature->Damage());
   spear->ParentController = this;
+  spear->faction = _creature->faction;
   realSpearTransform->setActive(false);
   const Vec2 top = Vec2::fromAngle(throwedSpear->angle() + 90);
   chain->points = {chain->object().position(), Vec2(throwedSpear->position()) - top};

@@ -203,6 +203,7 @@ void BossAI_H_SkeletonGiant::ThrowSword() {
   sword->InitDontRotate(ahead);
   sword->damage = float(int(_creature->Damage()) * 5);
   sword->ParentController = this;
+  sword->faction = _creature->faction;  // he may have changed sides
 }
 
 void BossAI_H_SkeletonGiant::HandleSwordChase(bool isBlocked) {

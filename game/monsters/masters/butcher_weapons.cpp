@@ -131,7 +131,7 @@ void BossAI_M_Butcher::ButcherExplosion() {
   const BossReach reach(*this, here + ahead * 1.5f, 2.5f, targets);
   for (const auto* side : {&reach.enemies, &reach.allies})
     for (const Ref<Creature>& victim : *side) {
-      if (!victim) continue;
+      if (!victim || spares(*victim)) continue;
       victim->SetDamage(_creature->Damage() * 3,
                         {.notPlayerDamage = true, .source = this, .strAttack = true});
       if (victim && victim->ctrl) victim->ctrl->PushMeFromPoint(here + ahead, 4);

@@ -102,7 +102,11 @@ void BossAI_M_PumpkinHead::SpawnPumpkins() {
   auto& dice = engine::random();
   const float health = _creature->HP / _creature->HP_max();
   maxPumps = health > 0.75f ? 1 : health > 0.4f ? 2 : 3;
-  for (const Vec2 spot : pumpksPositions)
+  std::vector<Vec2> spots = pumpksPositions;
+  if (spots.empty())  // on players' maps he has no patch
+    for (int i = 0; i < 4; ++i)
+      spots.push_back(GameManager::Instance->GetPositionAround(object().position(), 2, 4, 0));
+  for (const Vec2 spot : spots)
     for (int tries = NetConfirm() ? maxPumps : 0; tries > 0; --tries) {
       if (!dice.shareChance(0.3f)) continue;
       const Vec2 at = spot + Vec2{dice.range(-0.6f, 0.6f), dice.range(-0.6f, 0.6f)};

@@ -7,6 +7,7 @@
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
@@ -203,6 +204,8 @@ engine::Routine BossAI_M_DarkWizard::DisableTrail() {
         (!_target || (at - Vec2(_target->position())).squaredLength() <= 100))
       places.push_back(at);
   }
+  if (teleportationPoints.empty())  // on players' maps
+    places.push_back(GameManager::Instance->GetPositionAround(object().position(), 4, 6, 0));
   if (!places.empty() && NetConfirm()) {
     const Vec2 goal = engine::random().pick(places);
     for (const Vec2 at : {Vec2(object().position()), goal})
