@@ -59,7 +59,8 @@ bool KeptRaid::staysHome() const {
 }
 
 int KeptRaid::skippedFloors() const {
-  if (floor >= 1 && staysHome()) return 0;  // they belong to the one at home
+  if (GameManager::isOnPlayersMap() || (floor >= 1 && staysHome()))
+    return 0;  // they belong to another raid
   return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, place));
 }
 

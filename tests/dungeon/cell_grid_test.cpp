@@ -52,6 +52,15 @@ TEST_F(CellGrid, onlyWhatIsNearATargetRuns) {
   EXPECT_TRUE(awake(far));
 }
 
+TEST_F(CellGrid, whoeverIsShotAtFromAfarComes) {
+  const auto far = registered({36.5f, 27}), farther = registered({38, 27});
+  const Ref<SceneObject> shooter = &Arena::hero({27, 27}).object();
+  for (const auto& one : {far, farther}) one->get<AIController>()->_target = shooter;
+  frames(10);
+  EXPECT_TRUE(awake(far));
+  EXPECT_FALSE(awake(farther));
+}
+
 TEST_F(CellGrid, hasCellsOnlyWhereTheFloorIs) {
   Floor floor(48, 60);
   floor.SetTile(7, 7, c::TileTypes::floor);
@@ -66,7 +75,7 @@ TEST_F(CellGrid, reachesEveryObjectOfACrowd) {
   std::vector<Ref<SceneObject>> crowd;
   for (int i = 0; i < 150; ++i) crowd.push_back(registered({27, 27}));
   engine::destroy(crowd[70]);
-  frames(60);
+  frames(10);  // before an arrow is there
   EXPECT_EQ(grid.clusterObjects.size(), 149u);
   for (const auto& object : crowd)
     if (object) EXPECT_TRUE(awake(object));

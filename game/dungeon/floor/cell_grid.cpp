@@ -221,25 +221,31 @@ void switchCells(ClustersManager& grid) {
     if (Cluster* cell = cellAt(cells, index)) cell->SetActive(true);
 }
 
-// Brings one object into the state of its cell. False: it stands outside the grid.
-bool update(ClustersManager& grid, std::size_t index) {
+// Whoever was shot at from afar comes. It rests once the hero is too far away for its kind.
+bool hunts(const AIController& ai) {
+  if (!ai._target || !ai._target->get<Character>()) return false;
+  const engine::Vec3 way = ai._target->position() - ai.object().position();
+  return way.squaredLength() < ai.pursuitDistance * ai.pursuitDistance;
+}
+
+// Brings one object into the state of its cell.
+void update(ClustersManager& grid, std::size_t index) {
   ClusterObject& o = grid.clusterObjects[index];
   if (!o.transform) {
     grid.clusterObjects.erase(grid.clusterObjects.begin() + std::ptrdiff_t(index));
-    return true;
+    return;
   }
-  const Int2 at = grid.GetCellIndex(o.transform->position());
-  if (!grid.clustersMatrix.contains(at.x, at.y)) return false;
-  const Cluster* cell = cellAt(grid.clustersMatrix, at);
-  const bool restless = o.aiController && o.aiController->ignoreClusters;
+  const Cluster* cell = cellAt(grid.clustersMatrix, grid.GetCellIndex(o.transform->position()));
+  const bool restless =
+      o.aiController && (o.aiController->ignoreClusters || hunts(*o.aiController));
   if (cell && o.isActive != (cell->IsActivate() || restless))
     o.SetActive(cell->IsActivate() || restless);
-  return true;
 }
 
 }  // namespace
 
-// The work is spread over steps and frames, so that a crowded floor costs as much as an empty one.
+// The work is spread over steps, so that a crowded floor costs as much as an empty one. Slower, and
+// arrows would fly through whoever still rests where there are many things.
 engine::Routine ClustersManager::UpdateClusters() {
   while (true) {
     if (stepCounter == 0) {
@@ -249,10 +255,8 @@ engine::Routine ClustersManager::UpdateClusters() {
     }
     const int count = static_cast<int>(clusterObjects.size());
     const int first = maxObjectPerStep * stepCounter;
-    for (int i = std::min(first + maxObjectPerStep, count - 1); i >= first; --i) {
-      if (i >= static_cast<int>(clusterObjects.size())) continue;  // some went while we waited
-      if (update(*this, static_cast<std::size_t>(i)) && i % 10 == 0) co_await engine::nextFrame();
-    }
+    for (int i = std::min(first + maxObjectPerStep, count - 1); i >= first; --i)
+      update(*this, static_cast<std::size_t>(i));
     stepCounter = first > count - 1 ? 0 : stepCounter + 1;
     co_await engine::nextPhysicsStep();
   }
