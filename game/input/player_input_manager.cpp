@@ -429,7 +429,8 @@ void PlayerInputManager::ChangeSkillsMobileInteractable(bool visible) {
 // --- Who has left the table ---
 
 bool PlayerInputManager::isAway() {
-  return GameManager::isOnline() && Instance && Instance->isPlayerSleeped;
+  return GameManager::isOnline() && Instance && Instance->isPlayerSleeped &&
+         !engine::input::anythingSinceStep();  // his first press counts, too
 }
 
 void PlayerInputManager::NoticeAbsence() {

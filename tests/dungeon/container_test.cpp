@@ -297,6 +297,20 @@ TEST_F(Containers, aSmashedTombKeepsOnlyItsCoins) {
   EXPECT_EQ(lying(), held);
 }
 
+TEST_F(Containers, aTombAlwaysGivesWhatTheAuthorOfAMapHasPutIntoIt) {
+  for (const bool isSmashed : {false, true}) {
+    const auto tomb = put("SkeletonTombs");
+    const auto lid = tomb->object().getInChildren<UO_OpenContainer>();
+    lid->altSpawn_chance = 1;
+    Utility::ApplyMapSaveData(tomb, true, {{"keyIron"}}, GuaranteedLootPickMode::DropAll, 0);
+    pass(0.1);
+    isSmashed ? tomb->SetDamage(6, false, false, {}) : lid->Anim_ActivateDrop(0);
+    pass(0.3);
+    EXPECT_EQ(lying().items, Names{"keyIron"}) << isSmashed;
+    for (const auto& drop : engine::findAll<ItemDrop>()) engine::destroy(Ref(&drop->object()));
+  }
+}
+
 TEST_F(Containers, aTableOfTipsTeachesTheNextOneOnce) {
   int fresh = 0;
   for (int i = 0; i < 20; ++i) {

@@ -6,6 +6,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
+#include "engine/input/devices.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
@@ -288,6 +289,19 @@ void takeByButton(Partner& partner) {
                std::to_string(partner.number == 0 ? thingsInBag() : int(finds) - thingsInBag()));
 }
 
+// Whoever was away is there again with his first press, also in a frame without a physics step.
+void wakeUp(Partner& partner) {
+  for (int press = 0; press < 12; ++press) {
+    PlayerInputManager::Instance->sleepTime = 60;
+    partner.until("he sleeps", PlayerInputManager::isAway);
+    engine::input::fake::key("Left Ctrl", true);
+    partner.frame();
+    if (PlayerInputManager::isAway()) throw std::runtime_error("his first deal is not paid");
+    engine::input::fake::key("Left Ctrl", false);
+  }
+  partner.meet("both are awake");
+}
+
 // --- What one of them learns ---
 
 void learnTogether(Partner& partner) {
@@ -415,6 +429,7 @@ void findTreasures(Partner& partner) {
   takeLuckAway(partner);
   gatherTogether(partner);
   takeByButton(partner);
+  wakeUp(partner);
   learnTogether(partner);
   unlock(partner);
   inherit(partner);

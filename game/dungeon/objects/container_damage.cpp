@@ -387,7 +387,7 @@ void Container::fallApart() {
     for (const auto& creature : creaturesAround(place, explRange))
       if (creature) creature->AddPoison(AttackDebuff);
 
-  if (!dropItemsOnDestroy) ClearDroplist(true);
+  if (!dropItemsOnDestroy && !useGuaranteedLootOverride) ClearDroplist(true);
   ActivateDrop({});
   countBroken(*this);
   if (hide)

@@ -91,18 +91,20 @@ void UO_OpenContainer::OnUse() {
   }
   used = true;
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->DisableUsableObjectButton(UO, -1);
-  changeSave(object(), changeSavePathAfterOpen);
   if (disableColliderAfterUse)
     for (const auto& collider : object().getAll<engine::Collider>()) collider->setEnabled(false);
 }
 
 void UO_OpenContainer::Anim_ActivateDrop(float offset) {
   show::soundInView(object().position(), SFX_OnOpen);
+  changeSave(object(), changeSavePathAfterOpen);  // not before: a save would lack what it holds
   if (!engine::net::decides(targetContainer->object())) return;  // its owner knows what it holds
   const Vec2 aside = object().forward() * offset;
-  const auto* surprise = !altSpawn_objects.empty() && engine::random().shareChance(altSpawn_chance)
-                             ? GetRandomObject()
-                             : nullptr;
+  const bool isPromised = targetContainer->useGuaranteedLootOverride;  // by the author of a map
+  const auto* surprise =
+      !isPromised && !altSpawn_objects.empty() && engine::random().shareChance(altSpawn_chance)
+          ? GetRandomObject()
+          : nullptr;
   if (surprise) {
     letOut(*surprise, Vec2(object().position()) + aside);
     for (const auto& forgone : targetContainer->droped) engine::destroy(forgone);

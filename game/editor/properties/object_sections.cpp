@@ -125,6 +125,7 @@ class ContainerPropertiesProvider : public Provider {
                             ifChanged(window, hp, [container](int typed) {
                               Snapshots::ApplyContainerHp(container, typed);
                             }));
+    if (hp <= 0) return;  // nobody gets at what a furnace or a closet's door would hold
     window.AddDynamicSectionHeaderRow(Labels::SectionContainerLoot);
     window.AddDynamicToggleRow(
         Labels::ManualGuaranteedLoot, props->useGuaranteedLootOverride,
