@@ -169,9 +169,16 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   // Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
   constexpr float slowNetwork = 4, farShot = 30;
   const bool canBeStruck = bool(used->object().getInChildren<ActivateOnAttack>());
-  if (!event.FromSelf() && (!used->object().isActiveInHierarchy() ||
-                            !userOf(*used, event.RaisedBy(), canBeStruck ? farShot : slowNetwork)))
+  const bool isOfRiddle = bool(as<UO_ActivatedCrystal>(used->_IUO));
+  if (!event.FromSelf() && !(isOfRiddle && event.IsFromHost()) &&
+      (!used->object().isActiveInHierarchy() ||
+       !userOf(*used, event.RaisedBy(), canBeStruck ? farShot : slowNetwork)))
     return;
+  // Two at once would come in another order to each, and another pair: the host's order counts.
+  if (isOfRiddle && !event.IsFromHost()) {
+    if (net::isHost()) Event_OnUseUO(entity()).Send();
+    return;
+  }
   if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);
   if (const auto door = as<UO_Door>(used->_IUO)) {  // else two at once would leave it half open

@@ -27,6 +27,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/dungeon/traps/floor_traps.h"
@@ -324,6 +325,25 @@ void killWithoutABlow(Partner& partner) {
   if (servant) engine::net::destroy(Ref(&servant->object()));
 }
 
+// As the trader's chest does, whose owner then warns him.
+void hearOfOwnBlows(Partner& partner) {
+  if (partner.number == 0) CustomNetwork::Instantiate("TraderChest", mine().object().position());
+  partner.until(
+      "a chest is there", [] { return !!engine::findFirst<TraderChest>(); }, 2);
+  partner.run(0.3);
+  const auto chest = engine::findFirst<TraderChest>()->get<Container>();
+  int heard = 0;
+  chest->EventOnHit.add(chest.get(), [&] { ++heard; });
+  partner.meet("both listen");
+  if (partner.number == 1) chest->SetDamage(1, false, false, &mine().object());
+  partner.run(0.3);
+  expect(heard == partner.number, fmt::format("he has heard {} blows", heard));
+  partner.meet("one has heard it");
+  if (partner.number == 0) engine::net::destroy(&chest->object());
+  partner.until(
+      "the chest goes", [&] { return !chest; }, 2);
+}
+
 // All have seen the kill, but only one has struck hard, and another one only later.
 void earnAchievements(Partner& partner) {
   const auto expectAll = [&](const std::string& those) {
@@ -392,6 +412,7 @@ void visit(Partner& partner) {
   killWithoutABlow(partner);
   killForGold(partner);
   getWhatHisCardsPromise(partner);
+  hearOfOwnBlows(partner);
   earnAchievements(partner);
   beHeldByABoss(partner);
   bePaidAtHome(partner);

@@ -280,12 +280,11 @@ void Container::SetDamagePrivat(float damage, bool notPlayerDamage, bool contain
         engine::random().shareChance(0.15f))
       addBonusItem(*this, !decides);
   }
-  if (decides) {
-    hp -= damage;
-    if (--hitCounter <= 0 && hp > 0 && !notPlayerDamage) {
-      EventOnHit();
-      hitCounter = hitCounterMax;
-    }
+  const bool holds = damage < hp;
+  if (decides) hp -= damage;
+  if (--hitCounter <= 0 && holds && !notPlayerDamage) {  // in the game of whoever strikes it
+    EventOnHit();
+    hitCounter = hitCounterMax;
   }
   if (CNC) CNC->UpdateStateHP();
   if (hp <= 0 && decides) return fallApart();

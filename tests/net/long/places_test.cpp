@@ -10,8 +10,10 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/breakable.h"
+#include "game/dungeon/places/crystal_puzzle.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/levers.h"
+#include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
@@ -77,8 +79,16 @@ std::string lights() {
   return sortedLines(lines);
 }
 
+std::string crystals() {
+  std::vector<std::string> lines;
+  for (const auto& crystal : engine::findAll<UO_ActivatedCrystal>())
+    if (const engine::Vec2 at = crystal->object().position(); crystal->IsActivate())
+      lines.push_back(fmt::format("crystal {:.1f}/{:.1f}", at.x, at.y));
+  return sortedLines(lines);
+}
+
 std::string everything() {
-  return cellsOfFloor() + "\nwater " + waterOfFloor() + "\n" + lights() + census();
+  return cellsOfFloor() + "\nwater " + waterOfFloor() + "\n" + lights() + crystals() + census();
 }
 
 engine::SceneObject& hero() { return GameManager::localHero()->object(); }
@@ -117,9 +127,27 @@ void dig(Partner& partner) {  // the blows of both together bring it down
   if (wall) throw std::runtime_error("the wall still stands");
 }
 
+// One crystal is open, and both use another one in the same moment.
+void tryCrystals(Partner& partner) {
+  const auto riddle = engine::findFirst<LM_Puzzle_CrystalMatching>();
+  riddle->share();
+  std::map<int, std::vector<LM_Puzzle_CrystalMatching::Crystal>> pairs;
+  for (const auto& crystal : riddle->crystalsArray)
+    pairs[riddle->puzzleData.at(crystal)].push_back(crystal);
+  const auto& pair = std::next(pairs.begin(), partner.number)->second;
+  hero().position(pair[0]->object().position());
+  partner.run(0.3);
+  if (partner.number == 0) pair[0]->UO->OnUse();
+  partner.run(0.5);
+  partner.meet("one is open");
+  pair[partner.number == 0 ? 1 : 0]->UO->OnUse();
+}
+
 void visitAll(Partner& partner) {
-  const std::map<std::string, void (*)(Partner&)> deeds = {
-      {"_treasury1", pullLever}, {"_treasury6", pullLever}, {"floor_dirtDung", dig}};
+  const std::map<std::string, void (*)(Partner&)> deeds = {{"_treasury1", pullLever},
+                                                           {"_treasury4", tryCrystals},
+                                                           {"_treasury6", pullLever},
+                                                           {"floor_dirtDung", dig}};
   meetInRoom(partner, 2);
   for (const std::string place : places) {
     partner.pause = 2;
