@@ -232,7 +232,7 @@ void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
     return;
   if (DeathScreenNew::isOpen()) return;
   const Ref<Character> hero = GameManager::localHero(playerIndex);
-  if (!hero || hero->HP == 0) return;
+  if (!hero || !hero->alive) return;  // an orb heals ghosts, too
   hero->UseQuickSlot(slotIndex);
   if (hero) UpdateSlots(hero);
 }
@@ -299,7 +299,7 @@ void PlayerInputManager::DispatchTouchSkills(Character& hero) {
 void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
   if (inputTypeOf(playerIndex) != InputTypes::GAMEPAD || in.RT_pressed) return;
-  if (hero.curUsableIndex == -1) {
+  if (!hero.isQuickSlotFilled(hero.curUsableIndex)) {  // or sold meanwhile
     const auto full = std::find_if(hero.usables.begin(), hero.usables.end(),
                                    [](const auto& item) { return bool(item); });
     if (full != hero.usables.end()) {

@@ -125,9 +125,8 @@ class ItemDrop : public engine::Component {
   static void GetRecipeUsable(const std::string& itemName);
   void InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success);
   static bool CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero);
-  void LeaveCount();  // of active loot
-  bool IsOfferedTo(int player) const;
-  void WithdrawOffers();  // from the buttons of all players
+  void LeaveCount();                     // of active loot
+  void WithdrawOffers(int player = -1);  // from his button; -1: from those of all
 
  private:
   bool IsPile() const;  // coins that others collect from afar

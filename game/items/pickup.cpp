@@ -310,10 +310,10 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
 
 void ItemDrop::OnPickupExit(engine::Collider& other) {
   const auto hero = other.object().getInParents<Character>();
-  if (other.object().tag != "Player" || !hero || !Creature::PIM()) return;
+  if (other.object().tag != "Player" || !hero) return;
   if (GameManager::isOnline() && NetEntity && NetEntity->isTaken()) return;  // it leaves, not he
   canGet = true;
-  if (IsOfferedTo(hero->playerID())) Creature::PIM()->SetGetItem({}, hero->playerID());
+  WithdrawOffers(hero->playerID());
 }
 
 // --- Being taken ---
@@ -355,17 +355,11 @@ void ItemDrop::DisableMe(engine::Ref<Character> picker) {
   NetEntity->OnGetItem();
 }
 
-bool ItemDrop::IsOfferedTo(int player) const {
-  return std::ranges::any_of(Creature::PIM()->characterStatsUI, [&](const auto& panel) {
-    return panel && panel->playerID == player && panel->tempItem == this;
-  });
-}
-
-void ItemDrop::WithdrawOffers() {
+void ItemDrop::WithdrawOffers(int player) {
   const auto input = Creature::PIM();
   if (!input) return;
   for (const auto& panel : input->characterStatsUI) {
-    if (!panel || panel->tempItem != this) continue;
+    if (!panel || panel->tempItem != this || (player != -1 && panel->playerID != player)) continue;
     input->SetGetItem({}, panel->playerID);
     panel->LookAround();
   }

@@ -217,6 +217,12 @@ TEST_F(Descent, aFindIsOfferedToWhoeverStandsOnItUntilItIsGone) {
   heroes[1]->object().position(here + engine::Vec2{0, 3});
   game.run(0.2);
   EXPECT_FALSE(panels[1]->CanGetItem()) << "he has only run past";
+  engine::resources::find<SO_Item>("mace")->CreateDrop(here + engine::Vec2{0.8f, 0}, false);
+  for (const float x : {0.4f, 0.f}) {  // he touches the one beside it, too
+    heroes[0]->object().position(here + engine::Vec2{x, 0});
+    game.run(0.2);
+    EXPECT_TRUE(panels[0]->CanGetItem()) << x;
+  }
 }
 
 TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {

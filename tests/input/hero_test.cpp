@@ -612,6 +612,22 @@ TEST_F(Duel, aTrainedRollHurtsOnceAllWhomItTouches) {
   for (const auto& other : others) EXPECT_GE(other.who->HP, other.health);
 }
 
+// An orb gives him some health, but not his life.
+TEST_F(Duel, aGhostDrinksNoPotions) {
+  const auto hero = enter("CharacterWarrior")->get<Character>();
+  const auto potion = engine::as<SO_ItemUsable>(
+      Character::ItemCopy(engine::resources::find<SO_Item>("healthPotion")));
+  hero->usablesSize = 1;
+  hero->inventory = {potion};
+  hero->usables = {potion};
+  for (const bool lives : {false, true}) {
+    hero->alive = lives;
+    hero->HP = 5;
+    dispatcher.UseSlotButton(0, 0);
+    EXPECT_EQ(hero->inventory.empty(), lives);
+  }
+}
+
 TEST_F(Duel, aMenuSwallowsPressesButNotThoseOfOtherPlayers) {
   const auto hero = enter("CharacterWarrior");
   run.screenState = GameManager::ScreenStates::PAUSE;  // online, time runs on
@@ -659,13 +675,18 @@ TEST_F(Duel, aGamepadStepsOverEmptyQuickSlotsAndUsesTheChosenOne) {
   first->count = last->count = 3;
   hero->usablesSize = 3;
   hero->usables = {first, nullptr, last};
-  for (const char* button : {"dpright", "dpup", "dpleft", "dpup", "dpup"})
+  const auto press = [&](const char* button) {
     for (const bool down : {true, false}) {
       fake::padButton(pad, button, down);
       frames(2);
     }
+  };
+  for (const char* button : {"dpright", "dpup", "dpleft", "dpup", "dpup"}) press(button);
   EXPECT_EQ(first->count, 1);
   EXPECT_EQ(last->count, 2);
+  hero->usables[0] = nullptr;  // he has sold it
+  press("dpup");
+  EXPECT_EQ(last->count, 1);
 }
 
 TEST_F(Duel, aClickOfTheStickMakesHimRunUntilItRests) {

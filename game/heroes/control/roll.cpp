@@ -137,8 +137,7 @@ void PlayerController::CheckStablePosition() {
   }
   if (needResetPos && lastStablePosition != Vec2{}) {
     object().position(lastStablePosition);
-    if (CameraController::Instance)
-      CameraController::Instance->HardUpdatePosition(lastStablePosition);
+    if (CameraController::Instance) CameraController::Instance->HardUpdatePosition();
   }
   if (lastStablePosition != Vec2{} && isFree(lastStablePosition, obstaclesLayer))
     needResetPos = true;
