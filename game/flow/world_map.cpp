@@ -159,7 +159,7 @@ void WorldManager::started() {
   locationsCounter->text(translate("UI/Words/LocationsFound") + " " + std::to_string(count) + " " +
                          translate("UI/Words/ofCount") + " " +
                          std::to_string(worldButtons.size() - 1));
-  but_rating->setActive(selected().Endless && !selected().BossArena);
+  if (selected().BossArena) but_rating->setActive(false);
   display::show(bestiaryButton1, BestiaryUI::Instance && Prefs::GetInt(keys::bld_bestiary) > 0);
   KeyBinding::Instance->ActivatePlayer(0, true);
   if (const auto players = SplitScreenCanvas::Instance) {

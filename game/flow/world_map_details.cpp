@@ -1,6 +1,7 @@
 // WorldManager: what the page tells of the chosen place.
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
+#include "engine/platform/game_services.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -49,6 +50,21 @@ std::string progressOf(const LocationsClass& entry, int place) {
          "<color=orange>)</color>";
 }
 
+int recordOf(const LocationsClass& entry) {
+  if (!entry.Endless) return 0;
+  const bool isTower = entry.location == Locations::obsidianTower;
+  return Prefs::GetInt((isTower ? "tower" : nameOf(entry)) + "_score");
+}
+
+std::string recordText(int record) {
+  return translate("UI/Words/Record") + ": " + moneyText(record);
+}
+
+// Without a platform nobody lists the best players.
+bool canCompareRecords() {
+  return engine::services::provider() != engine::services::Provider::None;
+}
+
 // Another page of the panel may hide the button.
 engine::Label& captionOf(const engine::SceneObject& button) {
   return *button.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
@@ -74,6 +90,8 @@ void WorldManager::DrawDetails() {
   if (const auto lost = lostGear_.find(&entry); lost != lostGear_.end())
     story += "\n\n<color=#FFB070>" +
              engine::texts::format(translate("UI/World/LostGear"), {lost->second}) + "</color>";
+  if (const int record = recordOf(entry); record > 0 && !canCompareRecords())
+    story += "\n\n<color=orange>" + recordText(record) + "</color>";
   locationDesc->text(story);
   locationPrice->text(entry.Price());
   locationTitle2->text(progressOf(entry, locationIndex));
@@ -103,15 +121,10 @@ void WorldManager::drawCoop() {
 }
 
 void WorldManager::drawRating() {
-  const LocationsClass& entry = selected();
-  but_rating->setActive(entry.Endless);
+  but_rating->setActive(selected().Endless && canCompareRecords());
   but_rating->get<engine::Image>()->colour = {0.27f, 0.27f, 0.27f, 1};
-  if (!entry.Endless) return;
-  const int record = Prefs::GetInt(
-      (entry.location == Locations::obsidianTower ? "tower" : nameOf(entry)) + "_score");
   std::string caption = inCapitals("UI/Words/Rating");
-  if (record > 0)
-    caption +=
-        " <color=orange>(" + translate("UI/Words/Record") + ": " + moneyText(record) + ")</color>";
+  if (const int record = recordOf(selected()); record > 0)
+    caption += " <color=orange>(" + recordText(record) + ")</color>";
   captionOf(*but_rating).text(caption);
 }

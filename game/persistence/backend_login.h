@@ -166,6 +166,7 @@ class BackendLogin : public engine::Component {
   bool startWasDone_ = false;  // in this scene
   bool getResult_ = false;     // unlinking has ended
   bool reLink_ = false;        // the second try to link is spent
+  int looksForGifts_ = 0;
   std::string readingFailed_;  // why, for the player
   std::optional<Values> resTemp_;
   engine::Ref<engine::SceneObject> itemsMessagePopupInstance_;

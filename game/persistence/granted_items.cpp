@@ -20,7 +20,9 @@ void BackendLogin::FetchItemsGranted() {
   itemsGrantedFetchComplete = !login_success || !account::isSignedIn();
   cachedItemsGranted = nullptr;
   if (itemsGrantedFetchComplete) return;
-  account::read({ItemsGrantedBackendKey}, whileHeLives(this, [this](const Answer& answer) {
+  const int look = ++looksForGifts_;  // a later one may have begun before its answer comes
+  account::read({ItemsGrantedBackendKey}, whileHeLives(this, [this, look](const Answer& answer) {
+                  if (look != looksForGifts_) return;
                   const auto found = answer.values.find(ItemsGrantedBackendKey);
                   const auto grant =
                       found == answer.values.end() ? nullptr : ParseItemsGrantedData(found->second);

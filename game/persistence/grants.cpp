@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/flow/kept_raid.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -124,9 +125,10 @@ void ItemsGrantStorage::TryCleanupStalePending() {
 
 namespace {
 
-// Whoever leaves these loses what he was given there.
-bool bringsNothingHome(Locations place) {
-  return place == Locations::CUSTOM_MAP || place == Locations::tutorial;
+// From a players' map, or beside a raid of his own that waits, he would lose what he was given.
+bool bringsNothingHome(const Character& hero) {
+  return GameManager::Instance->location == Locations::tutorial ||
+         KeptRaid::of(int(hero.charClass)).staysHome();
 }
 
 void give(Character& hero, const DungItem& entry, const engine::Ref<SO_Item>& item) {
@@ -142,8 +144,7 @@ void give(Character& hero, const DungItem& entry, const engine::Ref<SO_Item>& it
 
 bool ItemsGrantApplier::TryApplyPending(engine::Ref<Character> character) {
   if (!character || !GameManager::Instance || !IsLocalDungeonCharacter(character) ||
-      bringsNothingHome(GameManager::Instance->location) ||
-      GrantSession::current().appliedThisDungeonSession)
+      bringsNothingHome(*character) || GrantSession::current().appliedThisDungeonSession)
     return false;
   const auto pending = ItemsGrantStorage::Load();
   if (!pending || pending->items.empty()) return false;

@@ -16,6 +16,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/tower.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/chosen_class.h"
@@ -240,11 +241,21 @@ void carry(Character& hero, const DungItem& saved) {
   }
 }
 
-void restoreQuickSlots(Character& hero, const QuickSlots& places) {
+// His bag begins there. Two started stacks of a kind are one again, so what lay behind them has
+// moved up.
+void restoreQuickSlots(Character& hero, const QuickSlots& places, const std::vector<DungItem>& bags,
+                       int begin) {
   if (places[0] == 0 || places[1] == 0) return;  // as in a record that nobody has filled
-  for (std::size_t i = 0; i < std::min(places.size(), hero.usables.size()); ++i)
-    hero.usables[i] =
-        places[i] < 0 ? nullptr : as<SO_ItemUsable>(hero.inventory.at(std::size_t(places[i])));
+  std::ranges::fill(hero.usables, nullptr);
+  for (std::size_t i = 0; i < std::min(places.size(), hero.usables.size()); ++i) {
+    if (places[i] < 0) continue;
+    const std::string& path = bags.at(std::size_t(begin + places[i])).path;
+    const auto found = std::ranges::find_if(hero.inventory, [&](const Ref<SO_Item>& item) {
+      const auto usable = as<SO_ItemUsable>(item);
+      return usable && usable->savingObjectPath == path && !contains(hero.usables, usable);
+    });
+    if (found != hero.inventory.end()) hero.usables[i] = as<SO_ItemUsable>(*found);
+  }
 }
 
 }  // namespace
@@ -363,8 +374,8 @@ void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> 
     if (hero1->usables.empty())
       for (const auto& hero : {hero1, hero2})
         if (hero) hero->usables.assign(std::size_t(quickSlotsOfFortress()), {});
-    restoreQuickSlots(*hero1, dung->usableSlots);
-    if (hero2) restoreQuickSlots(*hero2, dung->usableSlotsSecChar);
+    restoreQuickSlots(*hero1, dung->usableSlots, inv, 0);
+    if (hero2) restoreQuickSlots(*hero2, dung->usableSlotsSecChar, inv, dung->firstCharInvSize);
   } catch (const std::exception& e) {
     engine::log::warning(std::string("EXCEPTION ON LOAD [load usable items]: ") + e.what());
   }

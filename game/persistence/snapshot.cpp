@@ -112,6 +112,7 @@ void readHeroes(Record& record) {
 
 void readRaids(Record& record) {
   record.characters_place = numbersOfHeroes(keys::CurLocation_);
+  record.characters_shared = numbersOfHeroes(keys::sharedRaid_);
   for (const auto& [field, key] : snapshot::raidTexts) record.*field = textsOfHeroes(key);
   for (const snapshot::PlaceList& list : snapshot::placeLists)
     record.*list.texts = ofEachHero([&](int hero) {

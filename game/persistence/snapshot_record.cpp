@@ -30,7 +30,8 @@ RECORD(SavingDataClass, gameVersion, date_year, date_month, date_day, date_hour,
        character_statistics, character_statistics_current, characters_progress,
        characters_inventory, characters_currentFloor, characters_clearedFloor,
        characters_clearedMod, characters_currentScore, serializedVariables, dialogueVariables,
-       deadCharacters, manualEdited, characters_place, bestiaryRewards, huntersPrey)
+       deadCharacters, manualEdited, characters_place, bestiaryRewards, huntersPrey,
+       characters_shared)
 RECORD(BestiaryRewardsData, claimedRanks)
 
 namespace {

@@ -74,6 +74,7 @@ struct SavingDataClass {
   Numbers characters_place;   // of the world map, that the map shows first
   Numbers bestiaryRewards;    // the highest rank that was paid, for each creature
   Texts huntersPrey;
+  Numbers characters_shared;  // 1: the raid that waits was played with others
 
   int guildLvl() const;
   bool isAheadOf(int otherGuildLvl, int otherMaxRaids) const;  // in one of them

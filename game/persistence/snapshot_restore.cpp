@@ -113,6 +113,9 @@ void restoreStatistics(const Record& record) {
 void restoreRaids(const Record& record) {
   for (int hero = 0; hero < heroesIn(record.characters_place); ++hero)
     Prefs::SetInt(numbered(keys::CurLocation_, hero), record.characters_place[hero]);
+  for (int hero = 0; hero < snapshot::classes; ++hero)  // older ones never tell
+    Prefs::SetInt(numbered(keys::sharedRaid_, hero),
+                  hero < heroesIn(record.characters_shared) ? record.characters_shared[hero] : 0);
   for (std::size_t hero = 0; hero < record.towerBossLvls.size(); ++hero)
     restoreCounter(numbered(keys::towerBossLvlCounter, hero), record.towerBossLvls[hero]);
   for (const auto& [field, key] : snapshot::raidTexts)

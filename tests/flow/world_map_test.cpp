@@ -81,6 +81,7 @@ TEST_F(WorldMap, whoWasDeepEnoughBeginsDeeper) {
     Visitor visitor(device);
     visitor.use("catacombsEndless");
     EXPECT_EQ(text("locationTitle"), "Catacomb Stairs");
+    EXPECT_FALSE(Visitor::find("but_rating"));  // no platform would show a list
     device == With::Gamepad ? visitor.press("lefttrigger") : visitor.use("tabDepths");
     EXPECT_FALSE(isUsable("Btn_Start"));  // on the usual level only the floors lead down from here
     EXPECT_FALSE(isUsable("but25"));

@@ -87,6 +87,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
                           "statsMain_char5_maxScore_Grotto",
                           "statsCur_char0_killed_elite",
                           "CurLocation_1",
+                          "sharedRaid_1",
                           "CurDeepChar_1_location_15",
                           "CurClearedChar_2_location_0",
                           "addClearedFloors_3_4",
@@ -138,7 +139,7 @@ TEST_F(Snapshot, lacksNothingThatAPlayerHasAfterWeeks) {
   const auto mayBeMissing = engine::texts::split(
       "0_raid Endless FirstAwake NeedLoading NewItem clear counter_ cur dungData_ genFails "
       "helloWorld loc mercenary_ moneyDefault newDungeon prevLoc raidBaseline_ realDeep reloadDung "
-      "savedMinimap sceneName sharedRaid_ skillsDefault staticData_ thisIsClear towerScoreOnStart "
+      "savedMinimap sceneName skillsDefault staticData_ thisIsClear towerScoreOnStart "
       "Autosave autoLoot autosave badWordsCounter gamepad guildLvl inp_ lang last set_ "
       "1. autoResetSettings gpg_ reset update version",
       ' ');

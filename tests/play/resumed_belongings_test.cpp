@@ -323,3 +323,21 @@ TEST(Resume, bringsBackWhatLayInTheForgeAsItWasForged) {
   EXPECT_EQ(sword->emptySlotsCount, 0);
   EXPECT_EQ(bag[1]->Name, "steel_Ingot");
 }
+
+// Of two started stacks one is left, and all behind it lies elsewhere in the bag.
+TEST(Resume, leavesEachQuickSlotItsThing) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 1, 2);
+  for (const int player : {0, 1}) {
+    const auto hero = run().Player_Mine(player);
+    hero->inventory = {make("silver"), make("bread"), make("bread"), make("manaPotion")};
+    for (const int slot : {0, 1})
+      hero->usables[slot] = engine::as<SO_ItemUsable>(hero->inventory[slot ? 1 : 3]);
+  }
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  for (const int player : {0, 1}) {
+    const auto& slots = run().Player_Mine(player)->usables;
+    EXPECT_EQ(slots[0]->Name + " " + slots[1]->Name, "manaPotion bread");
+  }
+}
