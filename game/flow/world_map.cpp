@@ -210,7 +210,7 @@ void WorldManager::LoadCharacters(int curChar) {
     if (KeptRaid::of(curChar, place).floor < 1) Prefs::SetInt(skippedFloorsKey(curChar, place), 0);
   if (Prefs::GetInt(keys::NeedLoading_BossMod) != 0)
     return Prefs::SetInt(keys::NeedLoading_BossMod, 0);
-  if (!dung || dung->endlessDung) return;
+  if (!dung || dung->endlessDung || curChar != classOfLeader()) return;
 
   const std::size_t cut = dung->locationName.find('_');
   if (cut == std::string::npos) return;

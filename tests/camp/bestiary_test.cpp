@@ -345,7 +345,7 @@ TEST_F(BestiaryLevels, markPreyInOnePlaceOnly) {
   slay("rat", 200);
   Prefs::SetInt(keys::besty_rankReward_ + std::string("rat"), 5);
   Prefs::SetInt(keys::curChar, int(CharacterClasses::HUNTER));
-  Prefs::SetInt(keys::hunterPreyMax, 2);
+  Prefs::SetInt(keys::hunterPreyMax, 5);  // by the perk's last level
   comeHome(1);
   BaseManager::Instance->ShowBestiary(true);
   game.run(1);
@@ -361,11 +361,11 @@ TEST_F(BestiaryLevels, markPreyInOnePlaceOnly) {
     game.run(1);
     EXPECT_FALSE(details().Window_SetPrey->isActive());
   };
-  mark("prey1");
-  EXPECT_EQ(prey(1), "rat");
+  mark("prey4");
+  EXPECT_EQ(prey(4), "rat");
   mark("prey0");
   EXPECT_EQ(prey(0), "rat");
-  EXPECT_EQ(prey(1), "");
+  EXPECT_EQ(prey(4), "");
   mark("prey0");
   EXPECT_EQ(prey(0), "");
 }

@@ -233,6 +233,12 @@ TEST_F(WorldMap, leadsOnceToThePlaceThatAVictoryOpened) {
     ASSERT_TRUE(KeyBinding::isSplitScreen());
     EXPECT_EQ(WorldManager::Instance->selected().object().name, chosen);
   }
+
+  // Both go where the first one was.
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_0", R"({"locationName":"floor_prison"})");
+  Prefs::SetString("NeedLoading_ReturnToTheFortress_2", R"({"locationName":"floor_catacombs"})");
+  open({});
+  EXPECT_EQ(WorldManager::Instance->selected().object().name, "prison");
 }
 
 TEST_F(WorldMap, countsTheFloorsThatAHeroSkipped) {

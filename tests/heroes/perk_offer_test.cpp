@@ -107,6 +107,11 @@ TEST_F(PerkOffers, heroIsOfferedOnlyWhatHeMayLearn) {
   flag->valueINT = 1;
   needs.varialbeConditions = {flag};
   EXPECT_FALSE(needs.IsValid(archer));
+
+  Character& hunter = hero("Heroes/CharacterHunter");
+  EXPECT_FALSE(isAvailable(hunter, Types::Hunter_MarkPrey)) << "he marks it in the bestiary";
+  FileBasedPrefs::SetInt(keys::bld_bestiary, 1);
+  EXPECT_TRUE(isAvailable(hunter, Types::Hunter_MarkPrey));
 }
 
 TEST_F(PerkOffers, buildingsDecideSlotsLevelsAndBonuses) {
