@@ -258,6 +258,18 @@ TEST_F(HeroScreen, showsTheBuildingThatASkillNeeds) {
   }
 }
 
+TEST_F(HeroScreen, showsItToTheSecondPlayerAsWell) {
+  Prefs::SetInt("bld_arch", 1);
+  const Visitor pad(With::Gamepad);
+  enter();
+  screen->SetGamepadAsSecondPlayer();
+  screen->NextButton->click();
+  screen->ChoseSkillButton(1);
+  screen->BuyButton->click();
+  game.run(2);
+  EXPECT_EQ(engine::scenes::active()->name(), "Base");
+}
+
 TEST_F(HeroScreen, givesBackThePointsOfChangedSkillsOnce) {
   Prefs::SetInt("resetSkillPoints_137", 0);
   Prefs::SetInt("skill_strAtckSniper", 2);

@@ -244,6 +244,16 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   EXPECT_TRUE(shop->dungHasItems.empty());
 }
 
+TEST_F(Shops, stackWhatIsBoughtPieceByPiece) {
+  enter();
+  shop->TabButton(int(ItemsShopManager::ShopTabs::Items));
+  shop->ShowShop(true);
+  shop->index = wareOf("healthPotion");
+  for (int i = 0; i < 9; ++i) shop->WarningConfirmConsumable(1);
+  EXPECT_EQ(Prefs::GetInt("healthPotion"), 1 + 9);
+  EXPECT_EQ(shop->SO_ItemsDB->items.size(), 3u);
+}
+
 TEST_F(Shops, sellNobodyASecondCharmOfTheKindThatHeBroughtHome) {
   Prefs::SetInt("luckyCoin", 1);
   bringHome({}, {{.path = "Items/Passives/luckyCoin", .count = 1}});

@@ -44,8 +44,8 @@ std::string caption(const std::string& term) {
 
 std::string hoursLeftToday() {
   return translate("Quests/UI/Details/DailyLeftTime") + " " +
-         std::to_string(24 - engine::Date::local().hour()) + " " +
-         translate("UI/Words/hours_short") + ")";
+         std::to_string(24 - QuestManager::now().hour()) + " " + translate("UI/Words/hours_short") +
+         ")";
 }
 
 void write(engine::Label& label, bool isShown, const std::string& text, bool isDone) {

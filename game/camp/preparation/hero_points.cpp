@@ -251,6 +251,7 @@ void Screen::BuySkillButton() {
 // The fortress selects it.
 void Screen::showBuilding() {
   Prefs::SetInt(keys::showBuildForced, classRows[classIndex].building);
+  if (isSecondsTurn_) letChoose(0);  // or the way back would end there
   ButBack();
 }
 

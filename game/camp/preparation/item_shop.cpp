@@ -206,10 +206,8 @@ void Panel::ShowWarningConsumable(const Ref<SO_ItemUsable>& item) {
 void Panel::WarningConfirmConsumable(int count) {
   const auto item = as<SO_ItemUsable>(wareAt(index));
   if (!item || count < 1 || !canBuy(item) || !pay(gemsFor(*item) * count)) return;
-  const auto stack = SO_ItemUsable::Copy(item);
-  stack->count = count;
-  SO_ItemsDB->items.push_back(stack);
   shelves::record(*item, shelves::record(*item) + count);
+  fillBasket();  // on the stack that he has
   play(SfxBuyItem);
   goOnShopping();
 }

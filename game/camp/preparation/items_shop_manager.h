@@ -166,6 +166,7 @@ class ItemsShopManager : public engine::Component {
 
  private:
   void DefaultItems();
+  void fillBasket();
   void loadRun(int hero);
   void drawGear(equipmentTypes type, const engine::Ref<SO_ItemEquip>& item);
   void showEffects(InventorySlot& slot, SO_ItemEquip& item) const;

@@ -145,7 +145,7 @@ void Panel::started() {
   initialized = true;
 }
 
-void Panel::LoadBuyed() {
+void Panel::fillBasket() {
   auto& basket = SO_ItemsDB->items;
   basket.clear();
   for (const auto& item : SO_ItemsDB->usableItems)
@@ -157,7 +157,10 @@ void Panel::LoadBuyed() {
   LoadPassiveItems();
   for (const auto& item : SO_ItemsDB->artifactItems)
     for (int i = shelves::record(*item); i > 1; --i) basket.push_back(item);
+}
 
+void Panel::LoadBuyed() {
+  fillBasket();
   shelves::withAll([&](const auto& shelf) {
     auto& found = (*SO_ItemsDB).*shelf.found;
     found.clear();
