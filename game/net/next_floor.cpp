@@ -187,9 +187,8 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     const engine::Vec2 place = hero ? hero->object().position() : object().position();
     show::answer(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);
-    stop(vote);
     FloorMessages::ShowMessageStatic("", "", textSize);
-    return run().HideCustomButton();
+    return StopNextFloor();  // else the stairs take whoever has voted for ready
   }
   const int left = state().NextFloorTimer(), ready = readyPlayers(), all = int(lobbyPlayers.size());
   const std::string count = engine::texts::format(translate("Network/UI/LeftTime"), {left}) + " " +

@@ -7,6 +7,7 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/traps/floor_traps.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/monsters/saveable.h"
 #include "game/net/scene_copies.h"
 
@@ -59,6 +60,9 @@ void StaticObjectCustomController::Attached() {
   if (const auto trap = get<TrapEnableDisable>(); trap && disableEnabledTrap)
     trap->setEnabled(false);
   state().changed("ObjectsArray[]").add(this, [this](int) { OnObjectsUpdated(); });
+  // What its lever has stopped before will not change, and the copy's own lever would start it.
+  if (const auto lever = object().getInChildren<UO_Switch>()) lever->ignoreStartState = true;
+  OnObjectsUpdated();
 }
 
 void StaticObjectCustomController::SimulateOwner() {
