@@ -18,6 +18,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/rows/creature_card.h"
 #include "game/ui/rows/item_effect_container.h"
@@ -211,9 +212,10 @@ void Sheet::ResetPassivesContainer() {
 
 void Sheet::FillEffectsContainer() {
   const Character& hero = *character;
-  for (const auto& item : hero.equiped)
-    for (const auto& curse : item->curseEffects)
-      if (hasTitle(curse)) addWornRow(*this).Initialize(curse, " (" + item->InGameTitle() + ")");
+  for (int place = worn::Ring1; place >= worn::Art3; --place)
+    if (const auto item = worn::at(hero, place))
+      for (const auto& curse : item->curseEffects)
+        if (hasTitle(curse)) addWornRow(*this).Initialize(curse, " (" + item->InGameTitle() + ")");
   listBuffs(*this, hero);
   for (const auto& ring : {hero.Ring1, hero.Ring2})
     if (ring) listRing(*this, *ring);
