@@ -29,6 +29,7 @@
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
 #include "game/net/scene_copies.h"
+#include "game/ui/hud/minimap.h"
 
 COMPONENT(CreatureNetController, instantiateOnAwake, customTemplate)
 
@@ -101,6 +102,8 @@ static void followSide(Creature& creature, c::Factions side) {
     return;
   if (auto* pet = dynamic_cast<MobPet*>(&creature)) followMaster(*pet, *pet->get<net::Entity>());
   uncountFriend(*ai);
+  if (const auto marker = ai->get<MinimapTarget>())
+    marker->Replace(MinimapTarget::MinimapTypes::friendly);
 }
 
 void CreatureNetController::Attached() {

@@ -20,6 +20,7 @@
 #include "game/monsters/ai/feeding.h"
 #include "game/monsters/companion.h"
 #include "game/net/custom_network.h"
+#include "game/ui/hud/minimap.h"
 #include "tests/heroes/perk_cards.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
@@ -155,6 +156,8 @@ void feed(Partner& partner) {
   expect(!isHost || beetle->get<AIController>()->followTarget == &mine().object(),
          "nobody leads it");
   partner.meet("all like it");
+  expect(beetle->get<MinimapTarget>()->minimapType == MinimapTarget::MinimapTypes::friendly,
+         "the map shows a foe");
   if (isHost) engine::net::destroy(beetle);
   partner.until("it has gone", [&] { return !beetle; });
 }
