@@ -85,7 +85,9 @@ bool ExecutionTimerUtility::CanExecute(const std::string& id, double minTimeInSe
   std::int64_t last = 0;
   const auto [end, error] = std::from_chars(stored.data(), stored.data() + stored.size(), last);
   const bool isKnown = error == std::errc() && end == stored.data() + stored.size();
-  if (isKnown && (double(now) - double(last)) / ticksPerSecond < minTimeInSeconds) return false;
+  const double passed = (double(now) - double(last)) / ticksPerSecond;
+  // Less than none: the clock was wrong then, and is set back.
+  if (isKnown && passed >= 0 && passed < minTimeInSeconds) return false;
   engine::store::set(key, std::to_string(now));
   return true;
 }

@@ -3,6 +3,7 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/ui/inventory/item_stats.h"
 #include "game/ui/settings/settings_manager.h"
 
 namespace {
@@ -40,7 +41,7 @@ bool sellsArtifact(const Character& hero, const SO_Item& item) {
 
 bool sellsTrash(const SO_ItemTrash& item) {
   if (!Settings::destr_filtUnused() || item.itemClass == ItemsClasses::Key) return false;
-  if (item.GemEffects.empty()) return Settings::destr_unusedIngots();
+  if (item.GemEffects.empty()) return isIngot(item) && Settings::destr_unusedIngots();
   return Settings::destr_unusedGems() && (item.Quality == Qualities::ARTIFACT ||
                                           int(item.Quality) <= Settings::destr_equipQuality());
 }

@@ -173,6 +173,8 @@ TEST_F(HeadlessTest, throttlesAcrossRuns) {
   EXPECT_FALSE(ExecutionTimerUtility::CanExecute("sync", 60));
   store::set("LastExTime_sync", std::to_string(localTicks() - 61'000'0000));
   EXPECT_TRUE(ExecutionTimerUtility::CanExecute("sync", 60));
+  store::set("LastExTime_sync", std::to_string(localTicks() + 61'000'0000));
+  EXPECT_TRUE(ExecutionTimerUtility::CanExecute("sync", 60)) << "the clock was set back";
   store::set("LastExTime_sync", "yesterday");
   EXPECT_TRUE(ExecutionTimerUtility::CanExecute("sync", 60));
   EXPECT_FALSE(ExecutionTimerUtility::CanExecute("sync", 60));

@@ -217,6 +217,7 @@ TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
                {nullptr, ring, 150, false},
                {nullptr, item("silver"), 10, false},
                {"destrUnusedIngots", item("silver"), 10, true},
+               {nullptr, item("goldBar"), 10, false},  // a treasure
                {nullptr, item("keyIron"), 10, false},
                {nullptr, gem, 10, false},
                {"destrUnusedGems", gem, 10, true}};

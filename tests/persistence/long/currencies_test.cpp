@@ -7,6 +7,7 @@
 #include "engine/net/server.h"
 #include "engine/platform/account.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/lookup.h"
 #include "game/foundation/prefs.h"
 #include "tests/persistence/account_home.h"
 
@@ -28,7 +29,7 @@ bool soon(const std::function<bool()>& happened) {
 void takeAndDie(World& world, Cut cut) {
   Home home(world, "device");
   // No other look at the balance.
-  Prefs::SetString("LastExTime_CheckCurrencies", "9000000000000000000");
+  Prefs::SetString("LastExTime_CheckCurrencies", std::to_string(localTicks()));
   const int before = Prefs::GetInt(keys::money);
   if (cut == Cut::Unheard) engine::net::server::use("127.0.0.1:1#" + std::string(64, 'a'));
   home.account().SubtractVirtualCurrency("XM", sent);
