@@ -7,6 +7,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/foundation/prefs.h"
+#include "game/foundation/scenery/tail_controller.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -113,6 +114,9 @@ TEST_F(Cameras, twoPlayersShareAViewUntilTheyPart) {
   EXPECT_FLOAT_EQ(rig->cameraFollows[1].camera->onScreen().x, width / 2);
   // Each hero stands in the middle of his half.
   EXPECT_NEAR(rig->GetScreenPoint({30, 0, 0}).x, width * 0.75f, 12);
+  const auto tail = engine::createObject("tail");
+  tail->position({30, 0});
+  EXPECT_FALSE(tail->add<TailController>().IsCulled()) << "the second player sees it";
 
   hero[1]->position({4, 0});
   frames(150);

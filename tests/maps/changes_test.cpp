@@ -57,6 +57,7 @@ TEST_F(TollHouse, spawnedCreaturesGetWhatTheirAuthorWants) {
       {Parameters::AttackSpeed, Operations::Set, "0", 0.01f},
       {Parameters::Size, Operations::Multiply, "0", 0.05f},
       {Parameters::Color, Operations::Set, "FF0000", 0},
+      {Parameters::Color, Operations::Set, "#F00", 0},
       {Parameters::Color, Operations::Set, "0, 102, 255", 0.4f},
       {Parameters::Color, Operations::Set, "0.5, 0.5, 0.5, 2", 0.5f / 255},
       {Parameters::Color, Operations::Set, "1, 0", 1},

@@ -30,7 +30,7 @@ class TailController : public engine::Component {
   float _idleFrequency = 1.4f;   // a second
   float _idlePhaseStep = 0.65f;  // radians from one segment to the next
 
-  bool _distanceCulling = false;  // rests far from the main camera
+  bool _distanceCulling = false;  // rests far from all players
   float _cullDistance = 28;
   engine::Ref<engine::SceneObject> _cullReference;  // none: its object
 

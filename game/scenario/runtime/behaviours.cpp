@@ -5,9 +5,9 @@
 #include "engine/core/random.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/json_values.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/percent.h"
@@ -184,9 +184,10 @@ bool parseChannels(std::string_view text, Colour& colour) {
 
 bool Runtime::TryResolveColorConstant(const std::string& raw, Colour& colour) {
   const std::string text(trimmed(raw));
+  for (const std::string& code : {text, "#" + text})
+    if (const auto known = engine::colourOfTag(code)) return colour = *known, true;
   colour = {};
-  return engine::json::parseColour(text, colour) || engine::json::parseColour("#" + text, colour) ||
-         parseChannels(text, colour);
+  return parseChannels(text, colour);
 }
 
 void Runtime::ApplyModifyColor(const CreatureRef& creature, const QD_SpawnBehaviorData& behavior) {
