@@ -83,6 +83,9 @@ TEST_F(Usables, belongToTheHeroWhoCameLast) {
   chest.OnUse();
   EXPECT_FALSE(chest._IUO->target());
   EXPECT_EQ(chest.get<TestLever>()->uses, 1);
+  chest.SetScenarioInteractionEnabled(true);
+  frames(3);
+  EXPECT_EQ(chest._IUO->target(), first) << "he has waited for it";
 }
 
 TEST_F(Usables, thatRestServeWhoeverIsThereAfterwards) {

@@ -140,6 +140,10 @@ class Palette : public testing::Test {
     if (!use || std::ranges::count(useless, id) > 0) return;
     hero->object().position(use->object().position() + engine::Vec3(0, -0.5f, 0));
     game.run(0.2);
+    for (const bool isOn : {false, true})
+      edit(id, {.editObjectOperation = QD_EditObjectOperation::SetUsableObjectEnabled,
+                .editObjectBoolParam = isOn});
+    game.run(0.1);
     EXPECT_EQ(PlayerInputManager::Instance->characterStatsUI[0]->usableObjectTarget, use);
     if (leadsAway(*use)) return;
     press("E");

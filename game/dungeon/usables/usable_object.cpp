@@ -180,11 +180,12 @@ void UsableObject::disabled() {
 void UsableObject::triggerEntered(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || isRemote(other) || isVetoed(*this)) return;
   const auto hero = other.get<Creature>();
-  if (isHero(other) && hero && scenarioInteractionEnabled) {
-    if (!DialogueSystem::isOpenFor(playerOf(other.object())) && _IUO->Condition(hero))
+  if (isHero(other) && hero) {
+    if (scenarioInteractionEnabled && !DialogueSystem::isOpenFor(playerOf(other.object())) &&
+        _IUO->Condition(hero))
       bind(hero);
     else
-      offerAgain(hero);  // when he has talked, or it is rested, free or unlocked
+      offerAgain(hero);  // when he has talked, or it is rested, free, unlocked or switched on
   }
   _IUO->OnEnter(&other.object());
 }
@@ -337,5 +338,7 @@ void UsableObject::OverlapTarget() {
 
 void UsableObject::SetScenarioInteractionEnabled(bool enabled) {
   scenarioInteractionEnabled = enabled;
-  if (!enabled) releaseButton(*this, -1);
+  if (enabled) return;
+  releaseButton(*this, -1);
+  if (_IUO && _IUO->target()) offerAgain(_IUO->target());
 }
