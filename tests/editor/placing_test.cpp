@@ -103,6 +103,26 @@ TEST_F(EditorThings, arePlacedSelectedMovedAndDeleted) {
   EXPECT_EQ(saved(), moved);
 }
 
+// He clicks the next one while the key is still down.
+TEST_F(EditorThings, pushedByOneKeyComeBackOneByOne) {
+  open("objects", "1: CONTAINERS");
+  hands.use("Barrel");
+  drawAt({20, 22});
+  drawAt({23, 22});
+  stopPlacing();
+  const std::string placed = saved();
+  drawAt({20, 22});
+  fake::key("Up", true);
+  game.run(0.2);
+  drawAt({23, 22});
+  game.run(0.2);
+  fake::key("Up", false);
+  game.run(0.05);
+  EXPECT_GT(places()[1].y, 23);
+  for (int i = 0; i < 2; ++i) tapWithCtrl("Z");
+  EXPECT_EQ(saved(), placed);
+}
+
 TEST_F(EditorThings, areRefusedWithAReason) {
   open("objects", "0: SYSTEM");
   hands.use("ScenarioZone");

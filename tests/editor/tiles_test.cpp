@@ -162,6 +162,15 @@ TEST_F(EditorTiles, selectedCellsAreMovedAndErased) {
   expectShown();
 }
 
+TEST_F(EditorTiles, areDrawnWhereCellsWereSelected) {
+  makeMapWithoutWalls();
+  hands.use("kindWalls");
+  drag({19, 21}, {23, 23});
+  tap("1");
+  drag({21, 22}, {21, 26});  // from where their handle was
+  EXPECT_EQ(count(manager().DrawedTile->tile->name, 0), 5);
+}
+
 TEST_F(EditorTiles, comeBackWhenAMoveIsInterrupted) {
   makeMap();
   const std::string before = saved();

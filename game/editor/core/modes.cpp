@@ -47,10 +47,10 @@ void InEditor_Manager::UpdateCursorIndicator() {
   tilemap_Walls->object().get<engine::CompositeCollider>()->setEnabled(bool(DrawedObject));
   showTool(system->btn_enableCursor, CursorMod() ? system->btnColor_On : system->btnColor_Off,
            CursorMod());
-  if (CursorMod())
-    DestroyChildsAfter(brushParent, 0);
-  else
-    Cursor_SelectObject({});
+  if (CursorMod()) return DestroyChildsAfter(brushParent, 0);
+  ResetTilesSelection();  // or its handle would take the next stroke
+  clearSelection();       // also while Shift is held
+  Cursor_SelectObject({});
 }
 
 void InEditor_Manager::ChangeSelectionMod(SelectionMods mod) {

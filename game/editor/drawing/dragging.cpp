@@ -83,6 +83,7 @@ void InEditor_Manager::openTransforms() {
 
 void InEditor_Manager::ApplyKeyboardArrowNudgeToSelectedObjects(Vec2 way) {
   if (SelectedObjects.empty() || way.squaredLength() < 1e-12f) return;
+  if (engine::input::mouseHeld(0)) return;  // a frame is drawn, and selects anew all the time
   if (!_keyboardArrowObjectNudgeActive) {
     openTransforms();
     _keyboardArrowObjectNudgeActive = true;

@@ -129,7 +129,8 @@ void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 o
   }
   linkCopies(copies);
   switchAll(true);
-  if (!selected.empty()) InEditor_Manager::Instance->SelectOnly(selected);
+  const auto editor = InEditor_Manager::Instance;
+  if (!selected.empty() && editor->CursorMod()) editor->SelectOnly(selected);
   isDone(true);
 }
 

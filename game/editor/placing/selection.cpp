@@ -108,6 +108,7 @@ void InEditor_Manager::clickThing(Vec2 at) {
 // --- The selection ---
 
 void InEditor_Manager::Cursor_SelectObject(const Thing& object) {
+  FinishKeyboardArrowObjectNudgeIfActive();  // its step knows only what was selected before
   const bool adds = input::keyHeld("Left Shift");
   if (!adds) clearSelection();
   if (object) {
@@ -127,6 +128,7 @@ void InEditor_Manager::Cursor_SelectObject(const Thing& object) {
 }
 
 void InEditor_Manager::Cursor_SelectObjects(const std::vector<Ref<engine::Collider>>& colliders) {
+  FinishKeyboardArrowObjectNudgeIfActive();
   if (!input::keyHeld("Left Shift")) clearSelection();
   for (const auto& collider : colliders)
     if (collider) addToSelection(rootOf(&collider->object()));
