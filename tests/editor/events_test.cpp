@@ -344,7 +344,9 @@ TEST_F(Events, haveTheParameterOfTheirType) {
   window().SelectTriggerByIndex(0);
   game.run(0.4);
   choose("row_eventVariableParam/combo", "— new");
-  EXPECT_TRUE(Visitor::find("row_eventStringParam"));
+  write("row_eventStringParam/value", " wave ");  // as the action that starts it does
+  hands.press("Return");
+  EXPECT_EQ(scenario().triggers[0]->eventData.stringParam, "wave");
   window().SelectTriggerByIndex(1);
   EXPECT_FALSE(Visitor::find("row_eventStringParam"));
 }

@@ -2,9 +2,11 @@
 #include "game/editor/actions/pick.h"
 
 #include "engine/core/log.h"
+#include "engine/input/devices.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/creature/creature.h"
+#include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/view/editor_camera.h"
@@ -55,6 +57,20 @@ TEST_F(Picks, giveAnEventItsObject) {
   EXPECT_EQ(object, placed("The toll scales").get<UniqueObjOnScene>()->persistedScenarioId);
   hands.use("scenarioWindow/ping");
   EXPECT_FALSE(Visitor::find("scenarioWindow"));
+}
+
+// The arrow keys, which else move what is selected, show another part of the map.
+TEST_F(Picks, leaveTheMapAsItIs) {
+  openMap("TollHouse");
+  const engine::Ref thing = &engine::findFirst<UniqueObjOnScene>()->object();
+  const engine::Vec2 place = thing->position();
+  manager().SelectOnly({thing});
+  Pick::BeginPickCreature({}, {});
+  engine::input::fake::key("Right", true);
+  game.run(0.5);
+  engine::input::fake::key("Right", false);
+  game.run(0.1);
+  EXPECT_EQ(engine::Vec2(thing->position()), place);
 }
 
 TEST_F(Picks, goOnUntilACreatureIsFound) {

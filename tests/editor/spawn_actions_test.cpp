@@ -229,6 +229,10 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   choose("Variable target", "New variable");
   type("New variable ID", "hoard");
   EXPECT_TRUE(has("Update variable link"));
+  map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
+  choose("Variable scope", "Global");
+  type("New variable ID", "var");  // a number has that name
+  pressText("Variable 'var' is not Object type.");
   pressText("Remove variable link");
   EXPECT_EQ(chest()->savedObjectVariableId, "");
   hands.use("objectProperties/Btn_Close");

@@ -6,6 +6,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/objects/container.h"
+#include "game/editor/actions/binding.h"
 #include "game/editor/actions/edit_properties.h"
 #include "game/editor/actions/previews.h"
 #include "game/editor/core/editor_system.h"
@@ -189,6 +190,15 @@ TEST_F(SpawnRows, giveTheirCreatureToAVariable) {
   EXPECT_EQ(variable.valueType, QD_ScenarioVariable::ValueTypes::Creature);
   EXPECT_EQ(variable.defaultValue, rat->scenarioSpawnMapCreatureId);
   EXPECT_EQ(variable.defaultValue.size(), 36u);
+
+  // Not to one that each event fills.
+  const auto offered = [&] {
+    return QD_ScenarioCreatureVariableEditorUtility::GetCreatureVariableIds(
+        &map->scenarioData, nullptr, QD_VariableScopes::Global);
+  };
+  EXPECT_EQ(offered().size(), 1u);
+  map->scenarioData.variables[0]->editorIsScenarioEventContextVar = true;
+  EXPECT_TRUE(offered().empty());
 }
 
 TEST_F(SpawnRows, offerTheirVariablesInAForm) {

@@ -101,7 +101,8 @@ std::vector<std::string> QD_SpawnVariableBinding<Row>::variableIds(
   const Variables* variables = listOf(scenario, localTrigger, scope);
   if (!variables) return ids;
   for (const Variable& variable : *variables)
-    if (variable && variable->valueType == has<Row>.type && !variable->id.empty())
+    if (variable && variable->valueType == has<Row>.type && !variable->id.empty() &&
+        !variable->editorIsScenarioEventContextVar)  // the next event would fill it anew
       ids.push_back(variable->id);
   std::ranges::sort(ids);
   return ids;

@@ -72,7 +72,10 @@ void Details::showTextParameter(const std::string& label, const std::string& pla
   row_eventStringParam->object().setActive(true);
   row_eventStringParam->Setup(label, event.stringParam, placeholder);
   row_eventStringParam->BindEndEdit([this](const std::string& text) {
-    edit([&](QD_TriggerData& trigger) { trigger.eventData.stringParam = text; });
+    // Events compare exactly, and phones type a space behind each word.
+    edit([&](QD_TriggerData& trigger) {
+      trigger.eventData.stringParam = engine::texts::trimmed(text);
+    });
   });
 }
 

@@ -10,6 +10,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
+#include "game/editor/actions/pick.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 
@@ -108,7 +109,7 @@ void InEditor_CameraController::readArrowKeys() {
   Vec2 way{axis("Right", "Left"), axis("Up", "Down")};
   if (const float length = way.length(); length > 1) way = way / length;
   const float seconds = engine::time::unscaledDelta();
-  if (!manager->SelectedObjects.empty())
+  if (!manager->SelectedObjects.empty() && !InEditor_ScenarioObjectPickSession::IsActive())
     return manager->ApplyKeyboardArrowNudgeToSelectedObjects(way * seconds *
                                                              _arrowKeysObjectNudgeWorldSpeed);
   _targetPosition += way * seconds * _arrowKeysPanWorldSpeed;
