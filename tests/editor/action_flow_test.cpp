@@ -321,9 +321,7 @@ TEST_F(ActionTrees, setUpASwitchInAForm) {
   click("Switch");
   press("flow_switch/switch_row/value");
   hands.type("07");
-  tap("Return");
-  EXPECT_EQ(cases(), "stage: 7*,");
-  press("flow_switch/Button1");  // the next number
+  press("flow_switch/Button1");  // the next number; it also ends the typing
   EXPECT_EQ(cases(), "stage: 7*,8,");
   press("flow_switch/switch_row/down");
   EXPECT_EQ(cases(), "stage: 8,7*,");

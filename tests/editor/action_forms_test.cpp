@@ -297,6 +297,9 @@ TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
   EXPECT_EQ(action->editObjectCommandId, "door.close");
   choose("Object:", "Gong");  // which has none
   EXPECT_EQ(action->editObjectCommandId, "");
+  choose("Object source:", "Variable");  // which may come to mean the door
+  EXPECT_EQ(shown("Command:"), "Door: Close");
+  choose("Object source:", "On Map");
 
   choose("Operation:", "Edit Properties");
   press("Open object properties");

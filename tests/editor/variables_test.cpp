@@ -196,6 +196,19 @@ TEST_F(Variables, goWithTheirEvent) {
   EXPECT_FALSE(has("ID:"));  // nobody could use what it adds
 }
 
+TEST_F(Variables, ofAnEventAreOnlyRead) {
+  const auto event = std::make_shared<QD_TriggerData>();
+  event->eventData.type = QD_EventData::EventTypes::OnTimerElapsed;
+  map().scenarioData.triggers = {event};
+  hands.use("scenario");
+  hands.use("btn_openScenarioVariablesWindow");
+  hands.use("variablesWindow/scopeLocal");
+  EXPECT_FALSE(Visitor::find("variablesWindow/delete"));
+  press("'event_timerId'");
+  EXPECT_TRUE(has("ID:"));
+  EXPECT_FALSE(has("Value:"));
+}
+
 TEST_F(Variables, areKnownToAnEditorThatStoodOpen) {
   const auto event = std::make_shared<QD_TriggerData>();
   event->id = "event";

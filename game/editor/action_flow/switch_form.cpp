@@ -7,6 +7,7 @@
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_window.h"
+#include "game/editor/forms/in_use.h"
 #include "game/editor/rows/param_row.h"
 #include "game/foundation/lists.h"
 #include "game/scenario/actions/flow_tree.h"
@@ -67,7 +68,7 @@ void SwitchForm::TryInitializeEmptySwitchVariable(const Host& host, QD_ActionNod
 
 void SwitchForm::open(const std::string& switchId) {
   switchId_ = switchId;
-  follow();
+  renew();
 }
 
 void SwitchForm::close() {
@@ -75,7 +76,14 @@ void SwitchForm::close() {
   form_->object().setActive(false);
 }
 
+// The press that ends a text still finds its button.
 void SwitchForm::follow() {
+  form_->stop(renewal_);
+  if (!isInUse(form_->object())) return renew();
+  renewal_ = form_->start(onceUnused(&form_->object(), [this] { renew(); }));
+}
+
+void SwitchForm::renew() {
   const Node node = panel_.findNode(switchId_);
   if (!node || node->kind != QD_ActionNodeKind::Switch) return close();
   RebuildFlowSwitchForm(*node);

@@ -34,6 +34,7 @@ class InEditor_FlowSwitchForm {
  private:
   enum class Cases { Keep, Adapt };
 
+  void renew();
   void RebuildFlowSwitchForm(const QD_ActionNode& node);
   void addVariableRows(const QD_ActionNode& node);
   void AppendFlowSwitchFormValidationHints(const QD_ActionNode& node, const Variable& variable);
@@ -56,4 +57,5 @@ class InEditor_FlowSwitchForm {
   InEditor_ActionFlowPanel& panel_;
   const Form form_;
   std::string switchId_;  // empty: the form is closed
+  engine::RoutineHandle renewal_;
 };

@@ -1,5 +1,6 @@
 // InEditor_UI_ScenarioActionWindow: actions that edit objects, creatures and objectives.
 #include "engine/core/log.h"
+#include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/editor/actions/action_window.h"
@@ -10,6 +11,7 @@
 #include "game/foundation/lists.h"
 #include "game/maps/lists/dropdowns.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/placed/object_id.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/zone_variables.h"
 
@@ -135,22 +137,28 @@ void Window::RebuildEditObjectBoolValueRows() {
   });
 }
 
-// A command that the object has lost stays visible.
+// A command that the object has lost stays visible. A variable may come to mean any object.
 void Window::addObjectCommandRow() {
   using Discovery = QD_ScenarioObjectCommandDiscovery;
   const Data data = _data;
   if (!usesComboboxes()) return addText("Command ID:", &D::editObjectCommandId, "door.open");
+  std::vector<Discovery::Host> hosts(1);
+  if (data->editObjectSource == QD_ObjectSelectionSource::Variable) {
+    hosts.clear();
+    for (const auto& one : engine::findAll<UniqueObjOnScene>()) hosts.emplace_back(&one->object());
+  } else if (!Discovery::TryFindHostByScenarioObjectId(data->editObjectUniqueId, hosts[0])) {
+    hosts.clear();
+  }
   Ids ids, labels;
-  Discovery::Host host;
-  const bool isFound = Discovery::TryFindHostByScenarioObjectId(data->editObjectUniqueId, host);
-  if (isFound)
+  for (const auto& host : hosts)
     for (const auto& command : Discovery::CollectCommands(host)) {
-      if (command.commandId.empty()) continue;
+      if (command.commandId.empty() || contains(ids, command.commandId)) continue;
       ids.push_back(command.commandId);
       labels.push_back(command.displayName.empty() ? command.commandId : command.displayName);
     }
   std::string& current = data->editObjectCommandId;
-  if (choosesFirst_ && isFound && !contains(ids, current)) current = ids.empty() ? "" : ids.front();
+  if (choosesFirst_ && !hosts.empty() && !contains(ids, current))
+    current = ids.empty() ? "" : ids.front();
   if (!contains(ids, current) && !(ids.empty() && current.empty())) {
     ids.push_back(current);
     labels.push_back(current);

@@ -96,7 +96,8 @@ void build(Form& form, const Ui::Variable& data, const Ui::Options& options) {
   form.AddDynamicSectionHeaderRow("Variable");
   addIdRow(form, data, options);
   addTypeRow(form, data, options);
-  if (data->valueType != Types::Creature) {  // which begins as nobody
+  // A creature begins as nobody, and the event gives its own variables their values.
+  if (data->valueType != Types::Creature && !options.lockVariableIdAndTypeForEventContext) {
     form.AddDynamicSeparatorRow(12);
     form.AddDynamicSectionHeaderRow("Default value");
     Ui::AddDefaultValueEditorRow(form, data, options);

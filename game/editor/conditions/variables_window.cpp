@@ -90,11 +90,13 @@ void Window::showRows(const Owner& owner) {
   std::erase_if(variables, [](const Variable& one) { return !one || one->id.empty(); });
   const auto rows = shown_rows::make<InEditor_UI_ScenarioLogicRowItem>(
       panel.ListRoot(), panel.RowPrefab(), variables.size());
-  for (std::size_t i = 0; i < rows.size(); ++i)
+  for (std::size_t i = 0; i < rows.size(); ++i) {
     rows[i]->Setup(
         VariableScenarioUiLabels::BuildVariableListSummary(variables[i].get()), {1, 1, 1, 1},
         [=, this, variable = variables[i]] { OpenScenarioVariableEditor(owner, variable); },
         [=, this, variable = variables[i]] { ConfirmDeleteScenarioVariable(owner, variable); });
+    rows[i]->SetDeleteButtonVisible(!owner.isContextLocked(variables[i]));  // it would come back
+  }
   hint(owner.isMissing() ? "Local variables require selecting an event in the tree."
        : variables.empty()
            ? "No variables in this scope. Use Add."

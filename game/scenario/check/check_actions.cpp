@@ -223,7 +223,9 @@ void validateObjectCommand(const IssuePlace& place, const QD_ActionData& action)
   const std::string& id = action.editObjectCommandId;
   if (id.empty()) return place.warning(" RunObjectCommand has empty command id.");
   Discovery::Host host;
-  if (!Discovery::TryFindHostByScenarioObjectId(action.editObjectUniqueId, host)) return;
+  if (action.editObjectSource == QD_ObjectSelectionSource::Variable ||
+      !Discovery::TryFindHostByScenarioObjectId(action.editObjectUniqueId, host))
+    return;
   const auto commands = Discovery::CollectCommands(host);
   if (!std::ranges::count(commands, id, &QD_ScenarioObjectCommandDescriptor::commandId))
     place.warning(" RunObjectCommand command id '" + id +
