@@ -2,6 +2,10 @@
 #include "engine/assets/resources.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
 #include "game/editor/actions/action_window.h"
@@ -194,6 +198,8 @@ void Window::addSpawnDelayRow() {
             [data = _data](double typed) { return data->spawnDelaySeconds = notNegative(typed); });
 }
 
+static bool justOpened = false;  // the quill was pressed: the new field waits for a word
+
 void Window::addGroupKeyRows() {
   const Data data = _data;
   if (!usesComboboxes()) {
@@ -224,6 +230,7 @@ void Window::addGroupKeyRows() {
       true, false,
       [this] {
         _showCreatureGroupKeyManualRow = !_showCreatureGroupKeyManualRow;
+        justOpened = _showCreatureGroupKeyManualRow;
         RefreshRows();
       },
       {}, _iconCreatureGroupKeyManualRow);
@@ -240,6 +247,14 @@ void Window::addGroupKeyRows() {
   // Leaving the field keeps the key; the button also folds the row.
   const auto row = AddParamRow("New group key:", trimmed(data->spawnCreatureGroupKey),
                                "boss_room_wave_2", store);
+  if (row && std::exchange(justOpened, false)) {
+    engine::selection::set(&row->Input()->object());
+    row->Input()->edit();
+    if (const auto view = row->object().getInParents<engine::ScrollView>()) {
+      engine::layout::rebuild(view->content);
+      view->show(*row->object().get<engine::RectTransform>());
+    }
+  }
   if (row)
     row->ConfigureOptionalActionButton(true, _iconCreatureGroupKeyApply, [this, row, store] {
       store(row->Input()->text());

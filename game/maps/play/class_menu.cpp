@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/play.h"
 #include "game/maps/play/class_labels.h"
 #include "game/maps/play/start_hero.h"
@@ -83,10 +84,10 @@ void Runner::Begin(CustomMapManager& mapManager, Menu::Classes allowedClasses,
   _pause.ApplyForMapStartClassSelection();
   _panelInstance->PrepareForOpen();
   _panelInstance->SetBackgroundColor(Menu::ClassSelectionBackgroundColor);
-  if (const auto title = _panelInstance->TitleText()) title->text(Menu::Title);
+  if (const auto title = _panelInstance->TitleText()) title->text(inPlayersLanguage(Menu::Title));
   if (const auto description = _panelInstance->DescriptionText()) {
     description->object().setActive(true);
-    description->text(Menu::Description);
+    description->text(inPlayersLanguage(Menu::Description));
   }
   RebuildButtons(mapManager._scenarioCustomMenuButtonPrefab);
   _panelInstance->PanelRoot()->setActive(true);
@@ -112,7 +113,8 @@ void Runner::RebuildButtons(const Ref<SceneObject>& buttonTemplate) {
     const CharacterClasses cls = _allowed[std::size_t(i)];
     const auto view = _panelInstance->addButton(buttonTemplate);
     view->object().name = engine::enumName(cls);
-    view->Bind(i, view->object().name, QD_MapCharacterClassUi::GetDisplayLabel(cls), "", "",
+    view->Bind(i, view->object().name,
+               inPlayersLanguage(QD_MapCharacterClassUi::GetDisplayLabel(cls)), "", "",
                QD_CustomMenuButtonColorPreset::Default, true, "",
                [this](int index) { OnButtonClicked(index); });
     _spawnedButtons.push_back(view);
