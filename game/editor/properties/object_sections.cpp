@@ -12,6 +12,7 @@
 #include "game/editor/forms/pick_colour.h"
 #include "game/editor/loot/loot_table.h"
 #include "game/editor/pickers/item_picker.h"
+#include "game/editor/spawns/spawn_previews.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/lists/catalogues.h"
@@ -50,12 +51,15 @@ auto ifChanged(Properties& window, Value shown, Apply apply) {
   };
 }
 
+// The rows of spawn lists hold loot and health alone.
+bool isSpawned() { return bool(QD_ScenarioSpawnObjectEntryPreviewSession::BoundEntry()); }
+
 // --- Areas ---
 
 class NotMovementZonePropertiesProvider : public Provider {
  public:
   bool CanHandle(const Thing& target) const override {
-    return bool(target->get<QD_NotMovementZone>());
+    return target->get<QD_NotMovementZone>() && !target->isIsolated();
   }
 
   void BuildForm(const Thing& target, Properties& window) const override {
@@ -81,7 +85,7 @@ class NotMovementZonePropertiesProvider : public Provider {
 class SpawnZonePropertiesProvider : public Provider {
  public:
   bool CanHandle(const Thing& target) const override {
-    return bool(target->get<QD_ScenarioZone>());
+    return target->get<QD_ScenarioZone>() && !target->isIsolated();
   }
 
   void BuildForm(const Thing& target, Properties& window) const override {
@@ -169,7 +173,8 @@ class StackPropertiesProvider : public Provider {
 class TrapPropertiesProvider : public Provider {
  public:
   bool CanHandle(const Thing& target) const override {
-    return Harm::HasEditableTrapDamage(target) || Motion::HasAnyEditableTrapMotion(target);
+    return !isSpawned() &&
+           (Harm::HasEditableTrapDamage(target) || Motion::HasAnyEditableTrapMotion(target));
   }
 
   void BuildForm(const Thing& target, Properties& window) const override {
@@ -233,7 +238,8 @@ class TrapPropertiesProvider : public Provider {
 class ObjectVisualPropertiesProvider : public Provider {
  public:
   bool CanHandle(const Thing& target) const override {
-    return Tint::HasEditableSpriteRenderers(target) || Glow::HasEditableLightColor(target);
+    return !isSpawned() &&
+           (Tint::HasEditableSpriteRenderers(target) || Glow::HasEditableLightColor(target));
   }
 
   void BuildForm(const Thing& target, Properties& window) const override {

@@ -104,9 +104,9 @@ std::string Properties::ResolvePropertiesHeader(const Thing& object) {
 
 // A container can have an owner, where there is anybody.
 bool Properties::RequiresLinkedObjectPicker(const Thing& object) {
-  if (!object) return false;
+  if (!object || object->isIsolated()) return false;  // an action cannot hold a link
   return object->get<UO_ManualTeleport>() || object->get<UO_Door>() ||
-         (object->get<Container>() && !object->isIsolated() && engine::findFirst<NPC>());
+         (object->get<Container>() && engine::findFirst<NPC>());
 }
 
 void Properties::ConfigureLinkedObjectPickerRow(const Thing& object) {

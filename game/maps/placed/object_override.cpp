@@ -199,13 +199,15 @@ void Utility::CaptureTrapAnimationToSnapshot(const Root& root, Snapshot& snapsho
 }
 
 void Utility::CaptureObjectSpriteColorToSnapshot(const Root& root, Snapshot& snapshot) {
-  const bool hasTint = Tint::HasEditableSpriteRenderers(root);
-  setTint(snapshot, hasTint, hasTint ? channelsOf(Tint::ReadValues(root).color) : unset);
+  const auto tint = Tint::ReadValues(root);
+  const bool hasTint = Tint::HasEditableSpriteRenderers(root) && !tint.hasMixedColors;
+  setTint(snapshot, hasTint, hasTint ? channelsOf(tint.color) : unset);
 }
 
 void Utility::CaptureObjectLightColorToSnapshot(const Root& root, Snapshot& snapshot) {
-  const bool hasLight = Glow::HasEditableLightColor(root);
-  setLight(snapshot, hasLight, hasLight ? channelsOf(Glow::ReadValues(root).color) : unset);
+  const auto light = Glow::ReadValues(root);
+  const bool hasLight = Glow::HasEditableLightColor(root) && !light.hasMixedColors;
+  setLight(snapshot, hasLight, hasLight ? channelsOf(light.color) : unset);
 }
 
 void Utility::CopyFromMapHost(const Root& mapHost, Snapshot& snapshot) {
@@ -340,18 +342,34 @@ void Utility::CaptureObjectVisualColorsFromPreview(const Root& previewRoot, Snap
                                                    const AtOpen& atOpen) {
   const VisualPropertyBaseline now = ReadVisualPropertyBaseline(previewRoot);
   const VisualPropertyBaseline before = atOpen.visualBaseline.value_or(VisualPropertyBaseline());
-  const bool hasNewTint = before.hasSpriteColor &&
-                          !SpriteColorMatchesVisualBaseline(now.spriteColor, before.spriteColor);
+  const bool hasNewTint =
+      before.hasSpriteColor && !Tint::ValuesMatchBaseline(now.spriteColor, before.spriteColor);
   if (atOpen.spriteColorConfigured || hasNewTint)
     CaptureObjectSpriteColorToSnapshot(previewRoot, snapshot);
   else
     setTint(snapshot, false, unset);
   const bool hasNewLight =
-      before.hasLightColor && !LightColorMatchesVisualBaseline(now.lightColor, before.lightColor);
+      before.hasLightColor && !Glow::ValuesMatchBaseline(now.lightColor, before.lightColor);
   if (atOpen.lightColorConfigured || hasNewLight)
     CaptureObjectLightColorToSnapshot(previewRoot, snapshot);
   else
     setLight(snapshot, false, unset);
+}
+
+void Utility::CaptureTrapFromPreview(const Root& previewRoot, Snapshot& snapshot,
+                                     const AtOpen& atOpen) {
+  Snapshot now;
+  CaptureTrapDamageToSnapshot(previewRoot, now);
+  CaptureTrapAnimationToSnapshot(previewRoot, now);
+  const auto take = [&](bool Snapshot::*isSet, auto... fields) {
+    const bool isNew = ((now.*fields != atOpen.trap.*fields) || ...);
+    if (!(snapshot.*isSet || isNew)) return;
+    snapshot.*isSet = now.*isSet;
+    ((snapshot.*fields = now.*fields), ...);
+  };
+  take(&Snapshot::trapDamageConfigured, &Snapshot::trapDamage, &Snapshot::trapDamageType);
+  take(&Snapshot::trapAnimationSpeedConfigured, &Snapshot::trapAnimationSpeed);
+  take(&Snapshot::trapRotationSpeedConfigured, &Snapshot::trapRotationSpeed);
 }
 
 void Utility::CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot,
@@ -360,6 +378,7 @@ void Utility::CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot,
   CaptureLootFromPreview(previewRoot, snapshot, atOpen);
   CaptureContainerHpFromPreview(previewRoot, snapshot, atOpen);
   CaptureObjectVisualColorsFromPreview(previewRoot, snapshot, atOpen);
+  CaptureTrapFromPreview(previewRoot, snapshot, atOpen);
 }
 
 void Utility::CaptureEntryFromPreview(const Root& previewRoot, Entry& entry, const AtOpen& atOpen) {

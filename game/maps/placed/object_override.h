@@ -37,6 +37,7 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
     bool spriteColorConfigured = false;
     bool lightColorConfigured = false;
     std::optional<VisualPropertyBaseline> visualBaseline;
+    Snapshot trap;  // what its trap had
   };
 
   // Snapshots
@@ -98,6 +99,8 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
                                             const AtOpen& atOpen);
   static void CaptureObjectVisualColorsFromPreview(const Root& previewRoot, Snapshot& snapshot,
                                                    const AtOpen& atOpen);
+  static void CaptureTrapFromPreview(const Root& previewRoot, Snapshot& snapshot,
+                                     const AtOpen& atOpen);
   static void CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot, const AtOpen& atOpen);
   static void CaptureEntryFromPreview(const Root& previewRoot, Entry& entry, const AtOpen& atOpen);
 
