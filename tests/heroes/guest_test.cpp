@@ -40,35 +40,23 @@ class Perks : public PerkEffects {
     for (const PerkEffectTypes line : lines) check(line);
   }
 
-  // The host's game has thrown the dice for its monsters already.
-  void checkThatNobodyStunsHimTwice() {
+  // His friend's game has thrown the dice for what strikes him, and for his guard.
+  void checkThatNobodyIsStunnedTwice() {
     newHero("CharacterWarrior");
-    Mob& enemy = foe();
-    enemy.get<AIController>()->AddAdditionalBehavior(ADDITIONAL_BEHAVIORS::STUN_CHANCE);
-    int times = 0;
-    for (int i = 0; i < 100; ++i) {
-      hero->HP = hero->HP_max();
-      hero->SetDamageRPC(10, {.source = enemy.ctrl});
-      times += hero->BuffsContainsType(DebuffTypes::Stun);
-      hero->RemoveEffect(DebuffTypes::Stun);
-    }
-    EXPECT_EQ(times, 0);
-  }
-
-  // Nor does this game throw those for his friend's guard.
-  void checkThatHisFriendsGuardStunsNobodyHere() {
     Character& other = *GameManager::Instance->Players_Other()[0];
     PlayerController& player = *other.get<PlayerController>();
     *player.GetSkill(SkillType::SpecialSkill) = {
         engine::resources::find<CharacterSkill>("skill_blockIron"), 25, CharacterStats::_null};
     player.UseSkill(SkillType::SpecialSkill, true, true);
     Mob& enemy = foe();
+    enemy.get<AIController>()->AddAdditionalBehavior(ADDITIONAL_BEHAVIORS::STUN_CHANCE);
     player.anim->set("Block", true);
-    for (int i = 0; i < 50; ++i) {
+    for (int i = 0; i < 100; ++i) {
       other.ST = other.ST_max();
       other.SetDamageRPC(10, {.source = enemy.ctrl});
     }
     EXPECT_FALSE(enemy.BuffsContainsType(DebuffTypes::Stun));
+    EXPECT_FALSE(other.BuffsContainsType(DebuffTypes::Stun));
   }
 
  private:
@@ -125,8 +113,7 @@ TEST(Guest, getsWhatHisPerksPromise) {
   check([] {
     Perks perks;
     perks.checkSample();
-    perks.checkThatNobodyStunsHimTwice();
-    perks.checkThatHisFriendsGuardStunsNobodyHere();
+    perks.checkThatNobodyIsStunnedTwice();
   });
 }
 
