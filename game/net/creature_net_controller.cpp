@@ -152,13 +152,13 @@ void CreatureNetController::Attached() {
 
 // News of its death and of its end can arrive together, and all players count the kill.
 void CreatureNetController::Detached() {
-  if (!isOwner() && as<Mob>(creature) && creature->initialed && creature->alive &&
-      creature->HP <= 0)
-    die();
+  if (!isOwner() && creature && creature->HP <= 0) fall();
 }
 
 // Its owner cannot know what a kill gives to the hero of this game.
-void CreatureNetController::die() {
+void CreatureNetController::fall() {
+  if (!as<Mob>(creature) || !creature->initialed || !creature->alive) return;
+  creature->HP = 0;
   const auto hit = std::exchange(ownHit_, nullptr);
   if (hit && hit->attacker && hit->attacker == lastStriker_)
     killed(*creature, *hit);
@@ -230,7 +230,7 @@ void CreatureNetController::GetHealthFromNetwork() {
   const bool isSlain = s.Attributes.HP_max() > 0 && creature->HP <= 0;  // its owner says so
   const auto mob = as<Mob>(creature);
   if (mob) mob->OnGetDamage();  // its looks may tell how it is
-  if (isSlain && mob && creature->alive) die();
+  if (isSlain) fall();
 }
 
 // --- A monster's level and affix ---
@@ -337,8 +337,7 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   hit.outcome = HitOutcome(event.Outcome());
   hit.struck = hit.offered;
   takeHit(*creature, hit);
-  if (isOwner() && creature && arrow && (hit.hero || hit.companion) &&
-      !creature->lastHitNegatedForEffects)
+  if (isOwner() && creature && arrow && !creature->lastHitNegatedForEffects)
     arrow->afflict(*creature);
   if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
 }

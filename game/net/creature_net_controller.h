@@ -36,6 +36,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void SimulateOwner() override;
   void forcePosition();  // peers put it where it is now, without gliding there
   void GetHealthFromNetwork();
+  void fall();  // its owner says so
   void OnGetMobStats();
 
   // What it does and suffers, told to the others
@@ -65,7 +66,6 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void tellSide();
   void takeStats(int level, float damage, int upgrade);
   bool isRepeated(bool pressed, bool last);
-  void die();
   void followTarget();
 
   engine::Ref<Controller> lastStriker_;

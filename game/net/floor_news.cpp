@@ -16,6 +16,8 @@ COMPONENT(FloorNews)
 
 void FloorNews::OnEvent(Event_CorpseExploded& event) { hearExplosion(event); }
 
+void FloorNews::OnEvent(Event_Fate& event) { harm::hear(event); }
+
 void FloorNews::OnEvent(Event_Harm& event) { harm::hear(event); }
 
 void FloorNews::OnEvent(Event_HarmKilled& event) { harm::hear(event); }

@@ -6,6 +6,7 @@
 // Shows on this player's floor what only another player's game can know.
 class FloorNews : public net::GlobalListener,
                   public net::Hears<Event_CorpseExploded>,
+                  public net::Hears<Event_Fate>,
                   public net::Hears<Event_Harm>,
                   public net::Hears<Event_HarmKilled>,
                   public net::Hears<Event_PerkLook>,
@@ -18,6 +19,7 @@ class FloorNews : public net::GlobalListener,
                   public net::Hears<Event_BurningGround> {
  public:
   void OnEvent(Event_CorpseExploded& event) override;
+  void OnEvent(Event_Fate& event) override;
   void OnEvent(Event_Harm& event) override;
   void OnEvent(Event_HarmKilled& event) override;
   void OnEvent(Event_PerkLook& event) override;

@@ -1,16 +1,23 @@
 #include "game/combat/hit/harm.h"
 
-#include "engine/core/routine.h"
+#include <set>
+
+#include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/hit.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/foundation/asset_holder.h"
+#include "game/heroes/character.h"
 #include "game/monsters/bosses/boss_parts.h"
+#include "game/monsters/companion.h"
+#include "game/net/creature_net_controller.h"
 #include "game/net/protocol/floor_events.h"
 
 using engine::Ref;
@@ -22,18 +29,24 @@ HitTerms mirrored() {
           .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)};
 }
 
-bool isForAnother_ = false;
-
-}  // namespace
-
-bool harm::isForAnother() { return isForAnother_; }
-
-bool harm::isAnothers(const Creature& creature) {
-  const auto entity = GameManager::isOnline() ? creature.get<net::Entity>() : nullptr;
-  return entity && entity->isAttached() && !entity->isOwner();
+DebuffTypes debuffOf(harm::Meter meter) {
+  constexpr DebuffTypes each[] = {DebuffTypes::Poison, DebuffTypes::Bleeding,
+                                  DebuffTypes::Pertification};
+  return each[int(meter)];
 }
 
-static void tell(const Creature& victim, const DamageStruct& damage, bool isCredited) {
+bool fillHere(Creature& victim, harm::Meter meter, float value) {
+  if (meter == harm::Meter::Poison) return victim.AddPoison(value);
+  if (meter == harm::Meter::Bleeding) return victim.AddBleed(value);
+  return victim.AddPetrification(value);
+}
+
+engine::Routine onceFull(Ref<Creature> victim, DebuffTypes debuff, std::function<void()> then) {
+  co_await harm::fate(victim);
+  if (victim->BuffsContainsType(debuff)) then();
+}
+
+void tell(const Creature& victim, const DamageStruct& damage, bool isCredited) {
   Event_Harm event(net::GlobalTargets::Others);
   event.Victim(victim.get<net::Entity>());
   DamageStruct typed = damage;
@@ -44,6 +57,65 @@ static void tell(const Creature& victim, const DamageStruct& damage, bool isCred
   event.Send();
 }
 
+}  // namespace
+
+bool harm::isAnothers(const Creature& creature) {
+  const auto entity = GameManager::isOnline() ? creature.get<net::Entity>() : nullptr;
+  return entity && entity->isAttached() && !entity->isOwner();
+}
+
+// --- Once ---
+
+bool harm::happens(const Creature& bearer, float percent) {
+  return !isAnothers(bearer) && engine::random().percentChance(percent);
+}
+
+const Creature& harm::judge(const Creature& victim, const Ref<Creature>& attacker) {
+  const bool defends =
+      dynamic_cast<const Character*>(&victim) || dynamic_cast<const MobPet*>(&victim);
+  return defends || !attacker ? victim : *attacker;
+}
+
+// --- When its owner has answered ---
+
+// What its owner hears and tells comes in order, so the answer to a question that follows a blow
+// speaks of what the blow has done.
+static int lastQuestion = 0;
+static std::set<int> questions;
+
+engine::Routine harm::fate(Ref<Creature> victim) {
+  if (!victim || !isAnothers(*victim)) co_return;
+  const auto entity = victim->get<net::Entity>();
+  Event_Fate event(entity->owner());
+  const int question = lastQuestion = lastQuestion % event.mostQuestions + 1;
+  event.Victim(entity);
+  event.Question(question);
+  event.Send();
+  questions.insert(question);
+  const engine::OnExit over([question] { questions.erase(question); });
+  const double patience = engine::time::now() + 1;  // its owner may be leaving
+  while (victim && questions.contains(question) && engine::time::now() < patience)
+    co_await engine::nextGameFrame();
+}
+
+void harm::hear(const Event_Fate& event) {
+  const auto entity = event.Victim();
+  if (event.Victim.owner() == net::ownNumber()) {
+    const auto victim = entity ? entity->get<Creature>() : nullptr;
+    Event_Fate answer(event.RaisedBy());
+    answer.Victim.id(event.Victim.id());
+    answer.Question(event.Question());
+    answer.Fallen(victim && !victim->alive);
+    answer.Send();
+  } else if (event.Victim.owner() == event.RaisedBy()) {
+    const auto shown = entity ? entity->get<CreatureNetController>() : nullptr;
+    if (shown && event.Fallen()) shown->fall();
+    questions.erase(event.Question());
+  }
+}
+
+// --- To its owner ---
+
 void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   isAnothers(victim) ? tell(victim, damage, true) : victim.SetDamage(damage, terms);
 }
@@ -52,18 +124,18 @@ void harm::wearPart(const Creature& boss, const DamageStruct& damage) {
   if (isAnothers(boss)) tell(boss, damage, false);
 }
 
-bool harm::fill(Creature& victim, Meter meter, float value) {
-  if (isAnothers(victim)) {
-    Event_Harm event(net::GlobalTargets::Others);
-    event.Victim(victim.get<net::Entity>());
-    event.Meter(int(meter) + 1);
-    event.Value(value);
-    event.Send();
-    return false;
+void harm::fill(Creature& victim, Meter meter, float value, std::function<void()> whenFull) {
+  if (!isAnothers(victim)) {
+    if (fillHere(victim, meter, value) && whenFull) whenFull();
+    return;
   }
-  if (meter == Meter::Poison) return victim.AddPoison(value);
-  if (meter == Meter::Bleeding) return victim.AddBleed(value);
-  return victim.AddPetrification(value);
+  Event_Harm event(net::GlobalTargets::Others);
+  event.Victim(victim.get<net::Entity>());
+  event.Meter(int(meter) + 1);
+  event.Value(value);
+  event.Send();
+  if (whenFull && !victim.BuffsContainsType(debuffOf(meter)))
+    victim.start(onceFull(&victim, debuffOf(meter), whenFull));
 }
 
 void harm::push(Creature& victim, engine::Vec2 from, float strength) {
@@ -92,6 +164,8 @@ void harm::reflect(const Creature& victim, const Ref<Creature>& attacker, float 
   if (attacker && victim.OwnsHealth()) hurt(*attacker, damage, mirrored());
 }
 
+// --- What other players tell ---
+
 bool harm::isAllowed(const Creature& victim, int player) {
   constexpr int host = 1;
   const auto shared = victim.get<net::Entity>();
@@ -103,25 +177,23 @@ void harm::hear(const Event_Harm& event) {
   const auto entity = event.Victim();
   const auto victim = entity && entity->isOwner() ? entity->get<Creature>() : nullptr;
   if (!victim || !isAllowed(*victim, event.RaisedBy())) return;
-  if (event.Meter() > 0) {
-    fill(*victim, Meter(event.Meter() - 1), event.Value());
-    return;
-  }
-  const bool wasAlive = victim->alive;
+  if (event.Meter() > 0) return fill(*victim, Meter(event.Meter() - 1), event.Value());
   DamageStruct damage;
   for (int type = 0; type < event.Damage.length(); ++type)
     damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
-  if (!event.Credited()) {
-    if (const auto part = victim->object().getInChildren<BodyPartGetDamage>(); part && wasAlive)
-      part->wearDown(float(damage), {});
-    return;
+  if (event.Credited()) {
+    Hit hit = beginHit(*victim, damage, mirrored());
+    hit.teller = event.RaisedBy();
+    return deal(*victim, hit);
   }
-  isForAnother_ = true;
-  const engine::OnExit over([] { isForAnother_ = false; });
-  victim->SetDamage(damage, mirrored());
-  if (!net::isHost() || !wasAlive || (victim && victim->alive)) return;
-  Event_HarmKilled kill(event.RaisedBy());
-  kill.Victim.id(event.Victim.id());
+  if (const auto part = victim->object().getInChildren<BodyPartGetDamage>(); part && victim->alive)
+    part->wearDown(float(damage), {});
+}
+
+void harm::creditKill(const Creature& victim, int player) {
+  if (!net::isHost()) return;
+  Event_HarmKilled kill(player);
+  kill.Victim(victim.get<net::Entity>());
   kill.Send();
 }
 

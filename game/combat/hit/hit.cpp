@@ -110,20 +110,23 @@ void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds
 // --- Who reckons the hit ---
 
 void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
-  lastHitNegatedForEffects = true;
-  const auto amount = static_cast<float>(damage);
-  if (amount > 0 && !Immortal)
-    DamageReactionVisual(terms, damage > 0.4f * HP || damage > 0.25f * HP_max());
-  const auto entity = GameManager::isOnline() ? NetEntityCreature() : nullptr;
-  if (!entity) return SetDamageRPC(damage, terms);  // no peer knows of it
+  Hit hit = beginHit(*this, damage, terms);
+  deal(*this, hit);
+}
+
+void deal(Creature& victim, Hit& hit) {
+  victim.lastHitNegatedForEffects = true;
+  const float amount = totalOf(hit.damage);
+  if (amount > 0 && !victim.Immortal)
+    victim.DamageReactionVisual(hit, amount > 0.4f * victim.HP || amount > 0.25f * victim.HP_max());
+  const auto entity = GameManager::isOnline() ? victim.NetEntityCreature() : nullptr;
+  if (!entity) return takeHit(victim, hit);  // no peer knows of it
 
   // The attacker's peer decides; hits by traps, effects, falling walls and nobody are the victim's.
-  const auto attacker = engine::as<Controller>(terms.source);
-  const bool decides = attacker ? attacker->_creature && attacker->_creature->NetConfirm()
-                                : entity->isAttached() && entity->isOwner();
+  const bool decides = hit.attacker ? hit.attackerCreature && hit.attackerCreature->NetConfirm()
+                                    : entity->isAttached() && entity->isOwner();
   if (!decides) return;
-  Hit hit = beginHit(*this, damage, terms);
-  takeHit(*this, hit);
+  takeHit(victim, hit);
   if (entity) entity->SendEvent_GetDamage(hit);  // else it was removed as it died, as all hear
 }
 

@@ -38,6 +38,8 @@ struct Hit : HitTerms {
   bool isCritical = false;
   std::vector<engine::Ref<Buff>> addBuffToSourceAfterKill;
 
+  int teller = 0;  // the player who has told of this harm, since his hero did it; 0: nobody
+
   HitOutcome outcome = HitOutcome::Unknown;  // known from the start: another game has told it
   DamageStruct struck;                       // what met the armour
 };
@@ -83,6 +85,7 @@ engine::Colour heroDamageColour(c::DamageTypes mainType, const ArmorStruct& armo
 
 // The whole road of a hit.
 Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms);
+void deal(Creature& victim, Hit& hit);  // in the game that reckons it, which tells the others
 void takeHit(Creature& victim, Hit& hit);
 
 // Runs all stages until one of them ends the hit.

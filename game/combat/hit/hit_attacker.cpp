@@ -55,8 +55,7 @@ void murder(Creature& victim, Hit& hit) {
 
 // Two blows a second would keep a boss from ever striking back.
 void paralyse(Creature& victim, const Character& hero) {
-  if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl) || harm::isAnothers(hero)) return;
-  if (!engine::random().percentChance(40)) return;
+  if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl) || !harm::happens(hero, 40)) return;
   if (const auto effect = Assets::shared(&Assets::eff_d_weaponParalisys))
     victim.AddEffect(effect, {.pop = false});
 }

@@ -86,7 +86,7 @@ float setUpHero(Character& hero, Hit& hit) {
 
 void companionStrikesBack(const Hit& hit) {
   const float chance = valueOf(hit.companion, PetBonusTypes::ChanceDebuffOnGetDmg_HunterSign);
-  if (chance > 0 && engine::random().percentChance(chance))
+  if (harm::happens(*hit.companion, chance))
     addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),
            valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 20);
   const float push = valueOf(hit.companion, PetBonusTypes::PushOnAttackMe);

@@ -314,17 +314,15 @@ void countBlocked(Character& hero) {
 void hold(Hit& hit) {
   if (hit.hero) {
     multiply(hit.damage, heroShield(*hit.hero, hit));
-    // Once, by the dice of his own game.
-    const auto player = hit.hero->OwnsHealth() ? as<PlayerController>(hit.hero->ctrl) : nullptr;
-    if (player && hit.attacker) player->InvokeTarget(&hit.attacker->object());
+    if (const auto player = as<PlayerController>(hit.hero->ctrl); player && hit.attacker)
+      player->InvokeTarget(&hit.attacker->object());
     countBlocked(*hit.hero);
   }
   hit.blocked = true;
 }
 
 void breakGuard(Creature& victim, const Hit& hit) {
-  if (!hit.strAttack || harm::isAnothers(victim) || (hit.hero && victim.ST >= 2) ||
-      !engine::random().percentChance(hit.hero ? 8 : 35))
+  if (!hit.strAttack || (hit.hero && victim.ST >= 2) || !harm::happens(victim, hit.hero ? 8 : 35))
     return;
   if (victim.ctrl) victim.ctrl->Block(false);
   if (const auto ai = as<AIController>(victim.ctrl)) ai->shieldCD = engine::time::nowSeconds() + 4;

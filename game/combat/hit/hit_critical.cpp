@@ -58,14 +58,10 @@ HitStep stunningAttackers(Creature& victim, Hit& hit) {
   if (!ai || (hit.monster && hit.monster->mobPriority >= MobPriority::hero) ||
       !ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::STUN_CHANCE))
     return HitStep::Go;
-  // One game throws the dice. How heroes and companions defend themselves, only their own knows.
-  const bool defends = hit.hero || hit.companion;
-  if (!hit.attackerCreature || harm::isAnothers(defends ? victim : *hit.attackerCreature))
-    return HitStep::Go;
   const bool companion = static_cast<bool>(hit.attackerCompanion);
   const float percent =
       companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Chance) : 6.5f;
-  if (percent > 0 && engine::random().percentChance(percent))
+  if (harm::happens(harm::judge(victim, hit.attackerCreature), percent))
     addFor(victim, Assets::shared(&Assets::eff_d_stun),
            companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Time) : 3);
   return HitStep::Go;
@@ -77,8 +73,7 @@ HitStep heroOnHit(Creature& victim, Hit& hit) {
   if (!hit.hero) return HitStep::Go;
   Character& hero = *hit.hero;
   engine::Random& random = engine::random();
-  if (hero.debuff_stunChanceOnDmg >= 1 &&
-      random.percentChance(static_cast<float>(hero.debuff_stunChanceOnDmg)))
+  if (harm::happens(hero, static_cast<float>(hero.debuff_stunChanceOnDmg)))
     addFor(hero, Assets::shared(&Assets::eff_d_stun), 2);
   const auto bleeding = Assets::shared(&Assets::eff_d_damageBleeding);
   const bool fromBleeding = bleeding && hit.source == Ref<engine::Object>(bleeding);

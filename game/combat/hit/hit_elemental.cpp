@@ -9,7 +9,6 @@
 #include "game/combat/hit/hit.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 
 namespace {
@@ -29,14 +28,13 @@ DamageStruct magic(float amount) { return {c::DamageTypes::Magic, amount}; }
 struct SideEffect {
   const ArmorStruct& armor;
   Ref<Character> attacker;
-  bool isTold;  // by the game that reckons the hit
+  const Creature& judge;
 
   // Shares from 0 to 1.
   bool happens(float base, float factor = 1) const {
-    if (isTold) return false;
     const float skill = valueOf(attacker, PerkEffectTypes::special_dmgElemental_effChance);
     const float chance = (base - 0.0006f * armor.armor_elemental) * (1 + 0.01f * skill) * factor;
-    return engine::random().unit() <= chance;
+    return harm::happens(judge, 100 * chance);
   }
 };
 
@@ -104,7 +102,7 @@ void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
   if (damage.dmg_element_electricity <= 0 || isOfClass(&victim, Kind::elemental)) return;
   const float weakness = isOfClass(&victim, Kind::mutant) ? 1.5f : 1;
   damage.dmg_element_electricity *= weakness;
-  if (!side.happens(0.35f, weakness) && (side.isTold || !inWater(victim))) return;
+  if (!side.happens(0.35f, weakness) && (harm::isAnothers(side.judge) || !inWater(victim))) return;
   const float strength = damage.dmg_element_electricity;
   arc(victim, strength);
   spread(victim, strength, source);
@@ -137,14 +135,11 @@ HitStep elementalEffects(Creature& victim, Hit& hit) {
 void Creature::CheckDamageEffects(DamageStruct& damage, const ArmorStruct& armor,
                                   Ref<Controller> source) {
   const Ref<Creature> striker = source ? source->_creature : nullptr;
-  const Creature& attacker = striker ? *striker : *this;
-  // Whether a hero or a companion was hurt at all, only his own player's game knows.
-  const bool defends = dynamic_cast<Character*>(this) || dynamic_cast<MobPet*>(this);
-  const auto reckonedBy = [&](const Creature& one) {
-    return SideEffect{armor, as<Character>(striker), harm::isAnothers(one)};
-  };
-  burn(*this, damage, reckonedBy(defends ? *this : attacker));
-  freeze(*this, damage, reckonedBy(defends ? *this : attacker));
-  electrify(*this, damage, reckonedBy(attacker), source);  // it leaps over to others, too
+  const auto hero = as<Character>(striker);
+  const SideEffect side{armor, hero, harm::judge(*this, striker)};
+  burn(*this, damage, side);
+  freeze(*this, damage, side);
+  // It leaps over to others, too.
+  electrify(*this, damage, {armor, hero, striker ? *striker : *this}, source);
   if (const auto* monster = dynamic_cast<const Mob*>(this)) applyWeaknesses(*monster, damage);
 }

@@ -132,11 +132,12 @@ void feast(Creature& eater, const Creature& victim) {
 
 // Whom a companion, flames, poison or a trap has killed counts for the raid all the same, but for
 // one player only.
-bool isCountedHere(const Creature& victim, const Hit& hit) {
-  if (!GameManager::Instance || harm::isForAnother()) return false;
+void credit(Creature& victim, const Hit& hit) {
+  if (hit.teller) return harm::creditKill(victim, hit.teller);
   const auto& killer = hit.attackerCreature;
-  return killer ? killer->faction == c::Factions::Human && killer->NetConfirm()
-                : victim.OwnsHealth();
+  const bool isOurs =
+      killer ? killer->faction == c::Factions::Human && killer->NetConfirm() : victim.OwnsHealth();
+  if (isOurs && GameManager::Instance) victim.SetAsKilledByPlayer(GameManager::localHero());
 }
 
 }  // namespace
@@ -149,8 +150,8 @@ void killed(Creature& victim, Hit& hit) {
   bool othersMissExplosion = false;
   if (!hit.hero && hit.attackerHero)
     othersMissExplosion = killedByHero(victim, hit, *hit.attackerHero);
-  else if (!hit.hero && victim.faction != c::Factions::Human && isCountedHere(victim, hit))
-    victim.SetAsKilledByPlayer(GameManager::localHero());  // the result adds both up
+  else if (!hit.hero && victim.faction != c::Factions::Human)
+    credit(victim, hit);  // the result adds both up
 
   if (const auto ai = as<AIController>(hit.attacker);
       ai && hit.attackerCreature && ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER) &&

@@ -28,7 +28,6 @@
 #include "game/maps/placed/obstacle_zone.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/bosses/boss_parts.h"
-#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 #include "game/net/arrow_net_controller.h"
 #include "game/net/custom_network.h"
@@ -339,19 +338,15 @@ void ArrowController::strike(Creature& victim) {
 }
 
 void ArrowController::afflict(Creature& victim) {
-  if (debuff && engine::random().percentChance(debuffChance)) TryApplyDebuff(&victim, debuff);
-  if (!randomDebuffArray.empty() && engine::random().percentChance(debuffChance))
+  const Ref<Controller> shooter = shooterOf(*this);
+  const Creature& judge = harm::judge(victim, shooter ? shooter->_creature : nullptr);
+  if (debuff && harm::happens(judge, debuffChance)) TryApplyDebuff(&victim, debuff);
+  if (!randomDebuffArray.empty() && harm::happens(judge, debuffChance))
     TryApplyDebuff(&victim, engine::random().pick(randomDebuffArray));
 }
 
-// Whether a friend has dodged is known only to his own game, which does the rest.
-static bool isFriendElsewhere(const Creature& victim) {
-  return harm::isAnothers(victim) &&
-         (dynamic_cast<const Character*>(&victim) || dynamic_cast<const MobPet*>(&victim));
-}
-
 void ArrowController::addEffects(const Ref<Creature>& victim) {
-  if (!isFriendElsewhere(*victim)) afflict(*victim);
+  afflict(*victim);
   if (effectsContainer) CheckSkillAfterDamage(victim, effectsContainer->damageInjectors);
 }
 

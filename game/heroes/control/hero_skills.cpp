@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
@@ -188,6 +189,7 @@ void PlayerController::DisableSkill(SkillType slot) {
 }
 
 void PlayerController::InvokeTarget(Ref<engine::SceneObject> target) {
+  if (harm::isAnothers(*_creature)) return;  // his own game tells what comes of it
   const CharacterSkillHolder* last = GetLastActiveSkill();
   if (last && last->wasPressed) last->skill->InvokeTarget(target, slots::fullLevel(*this, *last));
 }

@@ -29,6 +29,16 @@ class Event_Harm : public net::EventOf<Event_Harm> {
   net::Bool Credited{*this, "Credited"};
 };
 
+// What has become of a creature, asked of its owner and answered by him.
+class Event_Fate : public net::EventOf<Event_Fate> {
+ public:
+  using EventOf::EventOf;
+  static constexpr int mostQuestions = 65535;
+  net::EntityLink Victim{*this, "Victim"};
+  net::Int Question{*this, "Question", {0, mostQuestions}};
+  net::Bool Fallen{*this, "Fallen"};
+};
+
 // To the player whose harm has killed it.
 class Event_HarmKilled : public HostsEvent<Event_HarmKilled> {
  public:

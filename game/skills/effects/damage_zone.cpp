@@ -1,7 +1,6 @@
 #include "game/skills/effects/damage_zone.h"
 
 #include "engine/core/random.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -16,6 +15,7 @@
 #include "game/monsters/mob.h"
 #include "game/skills/caster.h"
 #include "game/skills/effects/injections.h"
+#include "game/skills/effects/strike.h"
 #include "game/skills/level.h"
 
 ASSET(SE_DamageZone, dmgZoneType, customDistanceMod, attackDistanceMod, checkWallSparks,
@@ -29,41 +29,13 @@ using Injector = SkillDamageInjectContainer;
 
 namespace {
 
-// One strike on its way through those that it hits. What an injector changes for one of them, the
-// later ones get too.
-struct Strike {
-  Ref<Controller> source;
-  int lvl;
-  const SkillLvl* block;  // none: nobody used a skill
-  DamageStruct damage;
-  std::vector<Ref<SceneObject>> struck = {};
-  float ignoredArmour = 0;  // percent
-  float critical = 1;
-  bool power = false;
-  std::vector<Ref<SceneObject>> seenAlive = {};  // after the blow; friends' games may know better
-
-  const std::vector<Injector>& injectors() const {
-    static const std::vector<Injector> none;
-    return block ? block->damageInjectors : none;
-  }
-  void before(const Ref<Creature>& target, DamageStruct& dealt) {
-    for (const Injector& injector : injectors())
-      SE_DamageZone::ActivateInjector_BeforeDamage(injector, target, source, lvl, dealt,
-                                                   ignoredArmour, critical, power);
-  }
-  void hit(Creature& target, const DamageStruct& dealt, float criticalChance) {
-    target.SetDamage(dealt, {.critical = criticalChance,
-                             .source = source,
-                             .strAttack = power,
-                             .effects = blow::weaponEffects(*source->_creature),
-                             .ignoreDefencePersent = ignoredArmour});
-    if (!target.alive || target.HP <= 0) return;
-    seenAlive.emplace_back(&target.object());
-    for (const Injector& injector : injectors())
-      SE_DamageZone::ActivateInjector_AfterDamage(injector, &target, source, lvl, damage,
-                                                  ignoredArmour);
-  }
-};
+void hit(const Strike& strike, Creature& target, const DamageStruct& dealt, float criticalChance) {
+  target.SetDamage(dealt, {.critical = criticalChance,
+                           .source = strike.source,
+                           .strAttack = strike.power,
+                           .effects = blow::weaponEffects(*strike.source->_creature),
+                           .ignoreDefencePersent = strike.ignoredArmour});
+}
 
 bool isInReach(Controller& source, const Creature& target) {
   return !target.Immortal && target.faction != source._creature->faction &&
@@ -82,15 +54,6 @@ std::vector<Ref<SceneObject>> killedOf(std::vector<Ref<SceneObject>> targets) {
   return targets;
 }
 
-// A kill gives what those who live have given at the blow itself.
-bool isInsteadOfBlow(const Injector& injector) {
-  using Types = Injector::InjectTypes;
-  return (injector.injectType == Types::Vampire_HP || injector.injectType == Types::Vampire_ST) &&
-         std::ranges::any_of(injector.conditions, [](const ConditionClass& condition) {
-           return condition.condition == ConditionClass::ConditionType::KillsCount;
-         });
-}
-
 void leaveObjects(const Injector& injector, const Ref<Controller>& source,
                   std::vector<Ref<SceneObject>> killed, float factor) {
   std::erase(killed, nullptr);
@@ -99,38 +62,39 @@ void leaveObjects(const Injector& injector, const Ref<Controller>& source,
   injector.spawnObjData.SpawnObjects(source, engine::random().pick(killed), &damage);
 }
 
-// --- What only another game knows of its creatures ---
-
-constexpr double newsTakes = 0.5;  // at most, in seconds
-
-bool mayFall(const Ref<SceneObject>& struck) {
-  const auto target = struck ? struck->get<Creature>() : nullptr;
-  return target && harm::isAnothers(*target) && target->alive && target->HP > 0;
-}
-
-bool suffers(const Creature& target, const Injector& injector) {
-  using Stats = Injector::StatEffects;
-  return target.BuffsContainsType(injector.statEffect == Stats::Bleed ? DebuffTypes::Bleeding
-                                  : injector.statEffect == Stats::Poison
-                                      ? DebuffTypes::Poison
-                                      : DebuffTypes::Pertification);
-}
-
-// What a full meter brings along.
-engine::Routine onceItSuffers(const Injector* injector, Ref<Creature> target,
-                              Ref<Controller> source, int lvl, DamageStruct damage) {
-  const double patience = engine::time::now() + newsTakes;
-  while (target && !suffers(*target, *injector)) {
-    if (engine::time::now() > patience) co_return;
-    co_await engine::nextGameFrame();
-  }
-  float ignored = 0;
-  if (target && target->alive)
-    for (const Injector& next : injector->onActivate)
-      SE_DamageZone::ActivateInjector_AfterDamage(next, target, source, lvl, damage, ignored);
+// Whoever has survived gets the rest of the blow.
+engine::Routine affect(const std::vector<Injector>* injectors, Ref<Creature> target,
+                       Ref<Controller> source, int lvl, DamageStruct dealt) {
+  co_await harm::fate(target);
+  if (!target || !target->alive || target->HP <= 0) co_return;
+  for (const Injector& injector : *injectors)
+    SE_DamageZone::ActivateInjector_AfterDamage(injector, target, source, lvl, dealt);
 }
 
 }  // namespace
+
+// --- A strike ---
+
+const std::vector<Injector>& Strike::injectors() const {
+  static const std::vector<Injector> none;
+  return block ? block->damageInjectors : none;
+}
+
+void Strike::before(const Ref<Creature>& target, DamageStruct& dealt) {
+  for (const Injector& injector : injectors())
+    SE_DamageZone::ActivateInjector_BeforeDamage(injector, target, source, lvl, dealt,
+                                                 ignoredArmour, critical, power);
+}
+
+void Strike::after(const Ref<Creature>& target, const DamageStruct& dealt) {
+  if (!injectors().empty())
+    open.push_back(source->start(affect(&injectors(), target, source, lvl, dealt)));
+}
+
+engine::Routine Strike::end() const {
+  for (const engine::RoutineHandle& one : open) co_await engine::ended(one);
+  SE_DamageZone::AfterDamage(source, damage, lvl, block, struck);
+}
 
 // --- The zone ---
 
@@ -204,7 +168,8 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
         strike.damage.SpreadDamagePart(replaceDamageType, replaceDamagePercent);
       DamageStruct dealt = strike.damage;
       strike.before(target, dealt);
-      strike.hit(*target, dealt, strike.critical + blow::criticalChance(*source->_creature));
+      hit(strike, *target, dealt, strike.critical + blow::criticalChance(*source->_creature));
+      strike.after(target, strike.damage);
       if (strike.struck.size() == 1)
         effectsContainer->ManualActivate(const_cast<SE_DamageZone*>(this), strike.damage, source,
                                          lvl);
@@ -219,14 +184,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
     handled.push_back(object);
     co_await engine::nextGameFrame();
   }
-  const bool countsKills = std::ranges::any_of(strike.injectors(), [](const Injector& injector) {
-    return std::ranges::any_of(injector.conditions, &ConditionClass::countsKills);
-  });
-  const double patience = engine::time::now() + newsTakes;
-  while (countsKills && std::ranges::any_of(strike.struck, mayFall) &&
-         engine::time::now() < patience)
-    co_await engine::nextGameFrame();
-  AfterDamage(source, strike.damage, lvl, effectsContainer, strike.struck, strike.seenAlive);
+  co_await strike.end();
 }
 
 // Explosions and the like: each target is judged anew, and whatever is there takes its frame.
@@ -246,8 +204,9 @@ engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
         strike.ignoredArmour = 0;
         strike.critical = 1;
         strike.before(target, strike.damage);
-        strike.hit(*target, strike.damage,
-                   strike.critical * blow::criticalChance(*source->_creature));
+        hit(strike, *target, strike.damage,
+            strike.critical * blow::criticalChance(*source->_creature));
+        strike.after(target, strike.damage);
       }
     } else if (const Ref<Container> container = collider->get<Container>()) {
       if (!blow::isHidden(*source, *collider))
@@ -257,7 +216,7 @@ engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
     }
     co_await engine::nextGameFrame();
   }
-  AfterDamage(source, strike.damage, lvl, effectsContainer, strike.struck);
+  co_await strike.end();
 }
 
 bool SE_DamageZone::isMeant(const Creature& target) const {
@@ -306,8 +265,7 @@ void SE_DamageZone::ActivateInjector_BeforeDamage(const Injector& inj, Ref<Creat
 
 void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creature> target,
                                                  Ref<Controller> source, int lvl,
-                                                 DamageStruct& damageStruct,
-                                                 float& ignoreArmorPercent) {
+                                                 const DamageStruct& damageStruct) {
   if (!inj.CheckTarget(&target->object(), lvl, &source->object())) return;
   const float result = inj.GetResult(lvl);
   Creature& caster = *source->_creature;
@@ -317,11 +275,10 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
       injections::addDebuffs(inj, *target, lvl);
       break;
     case Injector::InjectTypes::AddTargetStatEffect:
-      if (injections::raiseMeter(inj, *target, lvl))
+      injections::raiseMeter(inj, *target, lvl, [=, &inj] {
         for (const Injector& next : inj.onActivate)
-          ActivateInjector_AfterDamage(next, target, source, lvl, damageStruct, ignoreArmorPercent);
-      else if (harm::isAnothers(*target) && !inj.onActivate.empty() && !suffers(*target, inj))
-        source->start(onceItSuffers(&inj, target, source, lvl, damageStruct));
+          ActivateInjector_AfterDamage(next, target, source, lvl, damageStruct);
+      });
       break;
     case Injector::InjectTypes::ArmorDamage:
       injections::wearArmour(*target, result, source->object().position(), 1.5f);
@@ -353,11 +310,9 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
 
 void SE_DamageZone::AfterDamage(Ref<Controller> source, const DamageStruct& damageStruct, int lvl,
                                 const SkillLvl* effectsContainer,
-                                const std::vector<Ref<SceneObject>>& damagedTargets,
-                                const std::vector<Ref<SceneObject>>& seenAlive) {
+                                const std::vector<Ref<SceneObject>>& damagedTargets) {
   if (!effectsContainer) return;
   const std::vector<Ref<SceneObject>> killed = killedOf(damagedTargets);
-  const int haveGiven = int(killedOf(seenAlive).size());
   Creature& caster = *source->_creature;
   for (const Injector& injector : effectsContainer->damageInjectors) {
     int count = 0;
@@ -365,7 +320,6 @@ void SE_DamageZone::AfterDamage(Ref<Controller> source, const DamageStruct& dama
         (!injector.CheckKilled(killed, lvl, count) && !injector.conditions.empty()))
       continue;
     const bool byKills = std::ranges::any_of(injector.conditions, &ConditionClass::countsKills);
-    if (isInsteadOfBlow(injector)) count -= haveGiven;
     const auto times =
         static_cast<float>(byKills ? count : static_cast<int>(damagedTargets.size()));
     const float amount = injector.GetResult(lvl) * times;

@@ -51,11 +51,10 @@ class SE_DamageZone : public SkillEffect {
   static void ActivateInjector_AfterDamage(const SkillDamageInjectContainer& inj,
                                            engine::Ref<Creature> target,
                                            engine::Ref<Controller> source, int lvl,
-                                           DamageStruct& damageStruct, float& ignoreArmorPercent);
+                                           const DamageStruct& damageStruct);
   static void AfterDamage(engine::Ref<Controller> source, const DamageStruct& damageStruct, int lvl,
                           const SkillLvl* effectsContainer,
-                          const std::vector<engine::Ref<engine::SceneObject>>& damagedTargets,
-                          const std::vector<engine::Ref<engine::SceneObject>>& seenAlive = {});
+                          const std::vector<engine::Ref<engine::SceneObject>>& damagedTargets);
   static void InjExplosion(const SkillDamageInjectContainer& inj,
                            engine::Ref<engine::SceneObject> target, engine::Ref<Controller> source,
                            int lvl, const DamageStruct& damageStruct);

@@ -114,17 +114,13 @@ void addDebuffs(const Injector& injector, Creature& target, int lvl) {
       target.AddEffect(injector.GetDebuff(debuff, lvl), {.pop = injector.BuffShowPopup()});
 }
 
-bool raiseMeter(const Injector& injector, Creature& target, int lvl) {
-  const float value = injector.GetResult(lvl);
-  switch (injector.statEffect) {
-    case Injector::StatEffects::Bleed:
-      return harm::fill(target, harm::Meter::Bleeding, value);
-    case Injector::StatEffects::Poison:
-      return harm::fill(target, harm::Meter::Poison, value);
-    case Injector::StatEffects::Petrification:
-      return harm::fill(target, harm::Meter::Petrification, value);
-  }
-  return false;
+void raiseMeter(const Injector& injector, Creature& target, int lvl,
+                std::function<void()> whenFull) {
+  using Stats = Injector::StatEffects;
+  const harm::Meter meter = injector.statEffect == Stats::Bleed    ? harm::Meter::Bleeding
+                            : injector.statEffect == Stats::Poison ? harm::Meter::Poison
+                                                                   : harm::Meter::Petrification;
+  harm::fill(target, meter, injector.GetResult(lvl), std::move(whenFull));
 }
 
 void wearArmour(Creature& target, float amount, engine::Vec2 from, float seconds) {

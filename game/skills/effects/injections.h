@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/core/types/values.h"
@@ -25,7 +26,8 @@ int addedLevels(const SkillDamageInjectContainer& injector, int lvl);
 
 // On a target. What it has already is not added again.
 void addDebuffs(const SkillDamageInjectContainer& injector, Creature& target, int lvl);
-bool raiseMeter(const SkillDamageInjectContainer& injector, Creature& target, int lvl);
+void raiseMeter(const SkillDamageInjectContainer& injector, Creature& target, int lvl,
+                std::function<void()> whenFull = {});
 void wearArmour(Creature& target, float amount, engine::Vec2 from, float seconds);
 void chisel(Mob& target, float amount);  // for good, and shows nothing
 void hear(const Event_ArmourWorn& event);

@@ -24,6 +24,7 @@
 #include "game/skills/caster.h"
 #include "game/skills/effects/damage_zone.h"
 #include "game/skills/effects/injections.h"
+#include "game/skills/effects/strike.h"
 #include "game/skills/effects/traces.h"
 #include "game/skills/level.h"
 #include "game/ui/hud/minimap.h"
@@ -77,30 +78,18 @@ Ref<IEffect> copyAtLevel(const Ref<IEffect>& model, const Injector& injector, in
 
 namespace {
 
-// What a leap does to those that it crosses.
-struct Leap {
-  Ref<Controller> source;
-  int lvl;
-  const SkillLvl& block;
-  DamageStruct damage;
+// A strike at all whom he crosses.
+struct Leap : Strike {
   Vec2 start;
-  std::vector<Ref<SceneObject>> struck = {};
-  float ignoredArmour = 0, critical = 1;
-  bool power = false;
 
-  void before(const Ref<Creature>& target, DamageStruct& dealt) {
-    for (const Injector& injector : block.damageInjectors)
-      SE_DamageZone::ActivateInjector_BeforeDamage(injector, target, source, lvl, dealt,
-                                                   ignoredArmour, critical, power);
-  }
   bool growsWithDistance() const {
-    for (const Injector& injector : block.damageInjectors)
+    for (const Injector& injector : injectors())
       if (injector.injectAmmoType == Injector::InjectAmmoTypes::DamageFromDistance)
         return injector.CheckTarget({}, lvl, &source->object()) && injector.GetResult(lvl) > 0;
     return false;
   }
   // Once each: a body that pushes him back lies in his way a second time.
-  void strike(const Ref<Creature>& target) {
+  void meet(const Ref<Creature>& target) {
     if (std::ranges::count(struck, Ref(&target->object())) > 0) return;
     DamageStruct dealt = damage;
     before(target, dealt);
@@ -108,10 +97,7 @@ struct Leap {
     if (far > 1 && growsWithDistance()) dealt.Multiply(far + 1);
     struck.push_back(&target->object());
     target->SetDamage(dealt, {.source = source});
-    if (!target || !target->alive || target->HP <= 0) return;
-    for (const Injector& injector : block.damageInjectors)
-      SE_DamageZone::ActivateInjector_AfterDamage(injector, target, source, lvl, dealt,
-                                                  ignoredArmour);
+    after(target, dealt);
   }
   void cross(Vec2 direction, Vec2 to) {
     const Vec2 from = placeOf(*source);
@@ -120,7 +106,7 @@ struct Leap {
       if (!hit) continue;
       if (const auto target = hit.collider->get<Creature>();
           target && target->faction != source->_creature->faction)
-        strike(target);
+        meet(target);
       else if (const auto container = hit.collider->get<Container>())
         container->SetDamage(power ? 2 : 1, false, false, &source->object());
     }
@@ -203,7 +189,7 @@ engine::Routine SE_JumpToTarget::JumpToTargetCoroutine(DamageStruct damage, Ref<
                                                        int lvl, const SkillLvl* effectsContainer,
                                                        Vec2 targetPoint, Vec2 direction,
                                                        int steps) const {
-  Leap leap{source, lvl, *effectsContainer, damage, placeOf(*source)};
+  Leap leap{{source, lvl, effectsContainer, damage}, placeOf(*source)};
   leap.before({}, leap.damage);
   injections::typeDamage(leap.damage, *effectsContainer);
   if (const Ref<Character> hero = heroOf(source)) hero->UpdateDamage(leap.damage);
@@ -215,9 +201,9 @@ engine::Routine SE_JumpToTarget::JumpToTargetCoroutine(DamageStruct damage, Ref<
     source->object().position(next);
     co_await engine::nextPhysicsStep();  // no slower on a slow machine
   }
-  SE_DamageZone::AfterDamage(source, leap.damage, lvl, effectsContainer, leap.struck);
   source->object().position(targetPoint);
   show::sound(targetPoint, sfx_onFinish, sfx_onFinish_volume);
+  co_await leap.end();
 }
 
 float SE_JumpToTarget::GetColliderRadius(Ref<engine::Collider> collider,
