@@ -498,6 +498,9 @@ TEST_F(Trade, aWoundedTraderRefusesAndTheLadderLeadsHome) {
   hero->object().position(engine::Vec2(engine::findByName("WayHome")->position()) +
                           engine::Vec2{0, -0.4f});
   game.run(0.3);
-  visitor.press("E");
+  visitor.press("E");  // one press does not sell his bag
+  EXPECT_FALSE(GameManager::Instance->returnToTheFortressMode);
+  game.run(0.5);
+  visitor.use("WarningPopup/btn_confirm");
   EXPECT_TRUE(GameManager::Instance->returnToTheFortressMode);
 }

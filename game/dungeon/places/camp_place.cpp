@@ -222,12 +222,11 @@ void Camp::Event_TraderChestOnHit() {
   _traderChestMessages.erase(_traderChestMessages.begin());
 }
 
-// Nobody takes his friends home by one press. A question of one of two players needs his menu, or
-// the other one could answer it.
+// Nobody sells his bag by one press. A question of one of two players needs his menu, or the other
+// one could answer it.
 void Camp::ReturnToTheFortress() {
   GameManager& run = *GameManager::Instance;
-  const bool isSplit = KeyBinding::playersHere() > 1;
-  if (isSplit) {
+  if (KeyBinding::playersHere() > 1) {
     run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
     if (run.screenState != GameManager::ScreenStates::PAUSE) return;  // he has just closed it
   }
