@@ -42,7 +42,7 @@ class Lair : public testing::Test {
       lair->cursedAltar = &engine::createObject("curse")->add<UO_Component_CursedAltar>();
     lair->secretChest = model("Objects/Chest1");
     lair->secretChestType = LocationManager::SecretChestTypes::NearPlayer;
-    lair->spawnCreatures = {model("Mobs/Rat")};
+    lair->spawnCreatures = {model("Mobs/Troll")};  // a curse can kill weaker ones
     lair->spawnCount_min = lair->spawnCount_max = 3;
     game.run(0.5);
   }
@@ -62,12 +62,15 @@ TEST_F(Lair, locksARobberInUntilItsOneWaveIsDead) {
   GameManager::Instance->OnEveryChestDestroy();
   GameManager::Instance->OnEveryTombOpened();
   GameManager::Instance->floorWasCleared = true;
+  game.run(0.1);
+  ASSERT_EQ(lair->spawnedMobs.size(), 1);
+  engine::destroy(Ref(&lair->spawnedMobs[0]->object()));  // before the next one comes
   game.run(4);
   EXPECT_TRUE(door->needKey && !door->opened);
   ASSERT_EQ(lair->spawnedMobs.size(), 3);
-  for (const auto& rat : lair->spawnedMobs) {
+  for (const int i : {1, 2}) {
     EXPECT_FALSE(chest->isActive());
-    engine::destroy(Ref(&rat->object()));
+    engine::destroy(Ref(&lair->spawnedMobs[std::size_t(i)]->object()));
     game.run(0.1);
   }
   EXPECT_TRUE(chest->isActive());

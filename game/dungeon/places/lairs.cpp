@@ -59,7 +59,7 @@ void LocationManager_SpawnOnClear::OnLocationCleared() {
     --maxSpawnEvents;
   }
   ambushSpawnStarted = true;
-  start(sendWave());
+  wave_ = start(sendWave());
 }
 
 engine::Routine LocationManager_SpawnOnClear::sendWave() {
@@ -114,7 +114,7 @@ void LocationManager_SpawnOnClear::physicsStep() {
     return mob && mob->object().isActiveInHierarchy() && mob->alive &&
            mob->faction != c::Factions::Human;
   };
-  if (!secretChest || !inited || !GameManager::Instance->floorWasCleared ||
+  if (!secretChest || !inited || wave_ || !GameManager::Instance->floorWasCleared ||
       std::ranges::any_of(spawnedMobs, threatens) ||
       std::ranges::any_of(engine::findAll<Spawner>(), breeds))
     return;

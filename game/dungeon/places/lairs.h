@@ -44,6 +44,8 @@ class LocationManager_SpawnOnClear : public LocationManager {
   engine::Routine sendWave();
   engine::Vec2 nextPoint(engine::Vec2 last, engine::Vec2 hero) const;
   void release(engine::Vec2 at, Creature& hero);
+
+  engine::RoutineHandle wave_;  // runs until the last of them has come
 };
 
 // An altar among graves. Who takes its gift and robs them too is cursed; who only prays goes free.
