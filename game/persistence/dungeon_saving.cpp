@@ -210,6 +210,7 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
   const auto shop = shopOf(object);
   DungTrader record(object, path, creature.lvl, creature.HP_cur(), follows(object),
                     mob ? int(mob->upper) : 0, creature.HP_max(), creature.attackDamage);
+  objectStates::save(object, record);
   if (record.mercenary) saveService(object, record);
   if (mob && mob->lvl > 0) {  // else he is not dressed yet
     record.experience = mob->XP_price;

@@ -286,6 +286,7 @@ Ref<SceneObject> DungeonSaving::ResourcesLoad(const std::string& path) {
 Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
   const auto object = spawnSaved(saved);
   if (!object) return {};
+  objectStates::restore(*object, saved);
   if (const auto mob = object->get<Mob>()) {
     mob->FullHP = mob->autoSetLvl = false;
     mob->upperWasUsed = true;

@@ -30,6 +30,8 @@
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/lesson.h"
+#include "game/monsters/ai/ai_addons.h"
+#include "game/monsters/champions/boss_skeleton_giant.h"
 #include "game/monsters/saveable.h"
 #include "game/net/scene_copies.h"
 #include "game/net/static_objects.h"
@@ -122,6 +124,14 @@ void restoreBrood(Spawner& nest, const DungObject& record) {
   if (nest.IsFinished() && nest.activateOnFinish) nest.activateOnFinish->setActive(true);
 }
 
+void saveComers(const SpawnerByLocation& stairs, DungObject& record) {
+  record.SetUniqueID(std::to_string(stairs.spawnedCount));
+}
+
+void restoreComers(SpawnerByLocation& stairs, const DungObject& record) {
+  stairs.spawnedCount = engine::texts::wholeNumber(record.uniqueID).value_or(0);
+}
+
 void saveValue(const ItemDrop& drop, DungObject& record) {
   const auto brought = lesson::of(drop);
   record.SetUniqueID(brought ? engine::resources::pathOf(*brought) : std::to_string(drop.Value));
@@ -212,6 +222,25 @@ void restoreSharedLook(UO_SacrificeCompanion& statue, const DungObject& record) 
     statue.get<engine::net::Entity>()->sharedName = record.uniqueID;
 }
 
+// --- Monsters ---
+
+void savePlates(const AI_DestroyableArmor& plates, DungObject& record) {
+  record.SetUniqueID(std::to_string(plates._armorHits));
+}
+
+void restorePlates(AI_DestroyableArmor& plates, const DungObject& record) {
+  plates._armorHits = std::min(
+      plates._armorHits, engine::texts::wholeNumber(record.uniqueID).value_or(plates._armorHits));
+}
+
+void saveBlades(const BossAI_H_SkeletonGiant& giant, DungObject& record) {
+  record.activeAltar = !giant.firePhaseTriggered || giant.fireSwords;
+}
+
+void restoreBlades(BossAI_H_SkeletonGiant& giant, const DungObject& record) {
+  giant.firePhaseTriggered = !record.activeAltar;
+}
+
 // --- The kinds ---
 
 // Each function tells whether the object is of its kind.
@@ -251,9 +280,12 @@ constexpr Kind kinds[] = {
     kind<UO_TablePainting, savePainting, restorePainting>,
     kind<BloodAltar, saveSacrifices, restoreSacrifices>,
     kind<Spawner, saveBrood, restoreBrood>,
+    kind<SpawnerByLocation, saveComers, restoreComers>,
     kind<ItemDrop, saveValue, restoreValue>,
     kind<Container, saveShelf, restoreShelf, Players::HaveTheirOwn>,
     kind<StaticObjectCustomController, saveParts, restoreParts>,
+    kind<AI_DestroyableArmor, savePlates, restorePlates>,
+    kind<BossAI_H_SkeletonGiant, saveBlades, restoreBlades>,
 };
 
 // --- Things on walls ---

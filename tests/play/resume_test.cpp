@@ -42,8 +42,10 @@
 #include "game/input/key_binding.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
+#include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/feeding.h"
 #include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/champions/boss_skeleton_giant.h"
 #include "game/monsters/mob.h"
 #include "game/net/static_objects.h"
 #include "game/persistence/dungeon_saving.h"
@@ -186,6 +188,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesNestsAndLevers) {
   things.at<UO_SpawnObject>(9)->OnUse();
   things.at<UO_HealMe>(12)->DisableIUO();
   things.at<Spikes>(13)->object().getInChildren<UO_Switch>()->OnUse();
+  generator().stairsOnThisFloor->get<SpawnerByLocation>()->spawnedCount = 10;
   expectSameAfterResume(saved);
 
   saved.game->run(0.1);
@@ -210,6 +213,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesNestsAndLevers) {
   }
   EXPECT_TRUE(things.at<Spawner>(11)->activateOnFinish->isActive()) << "the nest is spent";
   EXPECT_TRUE(things.at<UO_HealMe>(12)->used) << "the well is drained";
+  EXPECT_EQ(generator().stairsOnThisFloor->get<SpawnerByLocation>()->spawnedCount, 10);
   for (const int i : {13, 14}) {
     const auto lever = things.at<Spikes>(i)->object().getInChildren<UO_Switch>();
     EXPECT_EQ(lever->objects[0]->isActive(), i == 14);
@@ -321,6 +325,25 @@ TEST(Resume, bringsBackNobodyWhoIsWorthMore) {
   EXPECT_EQ(back->XP_price, 1);
   EXPECT_EQ(back->mobPrice, 0);
   EXPECT_TRUE(back->dropedGo.empty());
+}
+
+TEST(Resume, mendsNoPlatesAndLightsNoBladesAgain) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 4);
+  Things things;
+  const auto plates = things.put("Mobs/SkeletonKnight")->get<AI_DestroyableArmor>();
+  const auto giant = things.put("Bosses/H_SkeletonGiant")->get<BossAI_H_SkeletonGiant>();
+  saved.game->run(0.1);
+  while (plates->IsActive()) plates->Invoke();
+  for (int i = 0; i < 2; ++i) giant->FireSwords();
+  const auto saving = engine::findFirst<DungeonSaving>();
+  saving->SaveFloor(true, -1, "test_");
+  const auto giantBack = saving->LoadMob(saving->DO_mob.back());
+  const auto knightBack = saving->LoadMob(saving->DO_mob[saving->DO_mob.size() - 2]);
+  saved.game->run(0.1);
+  EXPECT_TRUE(giantBack->get<BossAI_H_SkeletonGiant>()->firePhaseTriggered);
+  EXPECT_FALSE(knightBack->get<AI_DestroyableArmor>()->_reactionPart->isActive());
+  EXPECT_FALSE(knightBack->get<Mob>()->BuffsContainsType(DebuffTypes::Slowly));
 }
 
 TEST(Resume, bringsBackTheCampAndTheWayOn) {

@@ -42,7 +42,8 @@ static void shakeCamerasNear(engine::SceneObject& source, float seconds, float s
 
 void AI_DestroyableArmor::Initialize(Ref<AIController> aiController) {
   AI_Tag::Initialize(aiController);
-  if (!_effectWhileArmorActive) return;
+  if (!IsActive() && _reactionPart) _reactionPart->setActive(false);  // broken before a save
+  if (!IsActive() || !_effectWhileArmorActive) return;
   _effectWhileArmorActive = engine::clone(_effectWhileArmorActive);
   _effectWhileArmorActive->time(0);
   // Every game puts it on by itself: told as well, it would be there several times.
