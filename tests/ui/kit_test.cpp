@@ -11,6 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
+#include "game/dungeon/objects/dead_body.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -269,6 +270,11 @@ TEST_F(Kit, toastsStackAndGoByTheGamesClock) {
   EXPECT_EQ(toasts(), (Texts{shortcut, "late"}));
   game.run(2);
   EXPECT_EQ(toasts(), Texts{});
+
+  SavingObject_CharacterDeadBody::announce("gear");
+  notices.ShowMessage(locations, "catacombs");  // as a victory does in that second
+  game.run(1.5);
+  EXPECT_EQ(toasts(), (Texts{shortcut, "gear"}));
 }
 
 TEST_F(Kit, toastsComeBackAfterTheChoiceOfAPerk) {

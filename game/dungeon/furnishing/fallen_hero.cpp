@@ -6,6 +6,7 @@
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/generation/placing.h"
+#include "game/dungeon/objects/dead_body.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/saves.h"
@@ -23,7 +24,6 @@ using c::MapTypes;
 using engine::Ref;
 using engine::Vec2;
 using engine::texts::translate;
-using Message = NotificationsManager::PenMessages;
 
 namespace {
 
@@ -76,13 +76,10 @@ bool placeBody(Generation& floor, int slot) {
 void giveBack(const std::vector<int>& slots) {
   if (slots.empty()) return;
   std::ranges::for_each(slots, DungeonSaving::noteFoundHero);
-  const std::string text = slots.size() > 1
-                               ? translate("Tips/PopupMessages/DeadChar_lootBossAll")
-                               : replaceAll(translate("Tips/PopupMessages/DeadChar_lootBoss"),
-                                            "{[CHARACTER]}", GameManager::charClass(slots[0]));
-  constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
-  if (const auto messages = NotificationsManager::Instance)
-    messages->ShowMessageWithDelay(1, Message::other, text, yellow, 3);
+  SavingObject_CharacterDeadBody::announce(
+      slots.size() > 1 ? translate("Tips/PopupMessages/DeadChar_lootBossAll")
+                       : replaceAll(translate("Tips/PopupMessages/DeadChar_lootBoss"),
+                                    "{[CHARACTER]}", GameManager::charClass(slots[0])));
 }
 
 }  // namespace
@@ -118,7 +115,8 @@ engine::Routine Generation::ShowDeadBodyMessage(int) {
   co_await engine::seconds(2);
   if (const auto messages = NotificationsManager::Instance;
       messages && messages->object().isActiveInHierarchy())
-    messages->ShowMessage(Message::other, translate("Tips/PopupMessages/DeadChar_spawn"), 3);
+    messages->ShowMessage(NotificationsManager::PenMessages::other,
+                          translate("Tips/PopupMessages/DeadChar_spawn"), 3);
 }
 
 engine::Routine Generation::WaitBossInitialize(std::vector<Ref<SO_Item>> items,

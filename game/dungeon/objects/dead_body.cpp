@@ -11,10 +11,10 @@
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
+#include "game/foundation/show.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/persistence/dungeon_saving.h"
-#include "game/ui/popups/notifications_manager.h"
 
 COMPONENT(SavingObject_CharacterDeadBody, charIndex)
 
@@ -52,11 +52,15 @@ engine::Routine keepThings() {
 }  // namespace
 
 void SavingObject_CharacterDeadBody::forget() {
-  constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
   DungeonSaving::noteFoundHero(charIndex);
   GameManager::Instance->start(keepThings());
-  const std::string text = replaceAll(engine::texts::translate("Tips/PopupMessages/DeadChar_loot"),
-                                      "{[CHARACTER]}", GameManager::charClass(charIndex));
-  if (const auto messages = NotificationsManager::Instance)
-    messages->ShowMessageWithDelay(1, NotificationsManager::PenMessages::other, text, yellow, 3);
+  announce(replaceAll(engine::texts::translate("Tips/PopupMessages/DeadChar_loot"), "{[CHARACTER]}",
+                      GameManager::charClass(charIndex)));
+}
+
+// The run waits: any other notice, such as that of a victory, would cancel one that waits among
+// them.
+void SavingObject_CharacterDeadBody::announce(const std::string& text) {
+  constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
+  GameManager::Instance->later(text, 1, [=] { show::notice(text, yellow, {}, 3); });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/component.h"
 
 // A hero who fell in an earlier run. Its container holds what he wore, until somebody takes it.
@@ -11,6 +13,8 @@ class SavingObject_CharacterDeadBody : public engine::Component {
 
   void started() override { LoadItems(); }
   void LoadItems();
+  // That a hero's gear was found; a moment later, when its things lie there.
+  static void announce(const std::string& text);
 
  private:
   std::string key() const;
