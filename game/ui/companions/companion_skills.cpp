@@ -125,8 +125,10 @@ void Shop::ShowShop(int slotIndex) {
   shopContainer->get<QDUI_Controller>()->Show();
   display::show(selectSkillContainer, false);
   LoadCurrentPetSkills();
+  // Its own stays in the first slot, with which not all go.
+  const Ref<PetSkill> own = currentPet->petSkillDefault;
   for (const Ref<PetSkill>& skill : skillsArray)
-    if (skill != currentPet->petSkillDefault) addSkill(skill);
+    if (skill != own && !contains(skill->incompatibleSkills, own)) addSkill(skill);
   scrollRect->value({0, 1});
   txt_foundCounter->text(translate("UI/Words/FoundAbilities") + ": " +
                          std::to_string(skillsArray.size()) + " " + translate("UI/Words/ofCount") +
