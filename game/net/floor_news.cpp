@@ -9,6 +9,7 @@
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/traps/dying_fire.h"
 #include "game/heroes/perks/perk_looks.h"
+#include "game/monsters/ai/peace.h"
 #include "game/skills/effects/injections.h"
 #include "game/skills/effects/traces.h"
 
@@ -31,6 +32,8 @@ void FloorNews::OnEvent(Event_EffectEnds& event) { effect_ends::hear(event); }
 void FloorNews::OnEvent(Event_Push& event) { harm::hear(event); }
 
 void FloorNews::OnEvent(Event_ArmourWorn& event) { injections::hear(event); }
+
+void FloorNews::OnEvent(Event_AskedBack& event) { peace::hear(event); }
 
 void FloorNews::OnEvent(Event_BeetleFound& event) { LocationManager_Camp::hear(event); }
 

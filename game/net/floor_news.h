@@ -14,6 +14,7 @@ class FloorNews : public net::GlobalListener,
                   public net::Hears<Event_EffectEnds>,
                   public net::Hears<Event_Push>,
                   public net::Hears<Event_ArmourWorn>,
+                  public net::Hears<Event_AskedBack>,
                   public net::Hears<Event_BeetleFound>,
                   public net::Hears<Event_PoisonPuddle>,
                   public net::Hears<Event_BurningGround> {
@@ -27,6 +28,7 @@ class FloorNews : public net::GlobalListener,
   void OnEvent(Event_EffectEnds& event) override;
   void OnEvent(Event_Push& event) override;
   void OnEvent(Event_ArmourWorn& event) override;
+  void OnEvent(Event_AskedBack& event) override;
   void OnEvent(Event_BeetleFound& event) override;
   void OnEvent(Event_PoisonPuddle& event) override;
   void OnEvent(Event_BurningGround& event) override;

@@ -520,6 +520,24 @@ void quarrel(Partner& partner) {
   partner.until(
       "he trades again", [&] { return !merchant->atFight; }, 2);
   partner.meet("there is peace");
+
+  // What the guest has stolen goes back, but not what he had of that kind.
+  const auto hood = [](int id) {
+    const auto one = Character::ItemCopy(engine::resources::find<SO_Item>("hood"));
+    one->uniqueID = id;
+    return one;
+  };
+  const auto hoods = [] {
+    return std::ranges::count(mine().inventory, "hood", [](const auto& one) { return one->Name; });
+  };
+  if (partner.number == 1)
+    for (const int id : {200001, 200002}) mine().AddItem(hood(id), {}, false, false);
+  const auto before = hoods();
+  partner.meet("he has robbed him");
+  if (partner.number == 0) merchant->itsMyItemsList = {hood(200002)};
+  if (partner.number == 0) as<AIController>(merchant->ctrl)->NpcStopFight();
+  partner.run(1);
+  expect(hoods() == before - partner.number, "the merchant lacks a hood");
 }
 
 void fight(Partner& partner) {

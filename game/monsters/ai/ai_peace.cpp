@@ -6,7 +6,11 @@
 #include "game/camp/people/npc.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
+#include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/ai/peace.h"
+#include "game/net/protocol/floor_events.h"
+#include "game/ui/inventory/worn.h"
 #include "game/ui/popups/notifications_manager.h"
 
 using engine::Ref;
@@ -31,7 +35,31 @@ bool takeFromHeroes(NPC& npc) {
   return found;
 }
 
+// Only they know their bags.
+void askFriends(const NPC& npc) {
+  Event_AskedBack question(net::GlobalTargets::Others);
+  const int count = std::min(int(npc.itsMyItemsList.size()), question.Things.length());
+  for (int i = 0; i < count; ++i) question.Things[i](npc.itsMyItemsList[std::size_t(i)]->uniqueID);
+  if (count > 0) question.Send();
+}
+
 }  // namespace
+
+void peace::hear(Event_AskedBack& event) {
+  const auto isAsked = [&](const Ref<SO_Item>& item) {
+    return item && item->uniqueID != 0 &&
+           std::ranges::any_of(event.Things, [&](auto& id) { return id() == item->uniqueID; });
+  };
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
+    std::vector<Ref<SO_Item>> loot = hero->inventory;
+    for (int place = worn::Ring1; place >= worn::Art3; --place)
+      loot.push_back(worn::at(*hero, place));
+    std::erase_if(loot, std::not_fn(isAsked));
+    if (loot.empty()) continue;
+    hero->RemoveFromInventory(loot);
+    tell(NotificationsManager::PenMessages::heGotItemsBack);
+  }
+}
 
 // An angry person makes peace and takes back what was stolen.
 void AIController::NpcStopFight() {
@@ -51,6 +79,7 @@ void AIController::NpcStopFight() {
   bool returned = !npc->itsMyItemsList.empty();
   if (pending) {
     returned |= takeFromHeroes(*npc);
+    askFriends(*npc);
     returned |= ReclaimStolenGroundLoot(*npc);
   }
   if (hurt) {

@@ -118,6 +118,13 @@ class Event_ArmourWorn : public net::EventOf<Event_ArmourWorn> {
   net::Bool Chiselled{*this, "Chiselled"};  // its weapon did it, not a skill
 };
 
+// A trader makes peace, and asks back what the host's heroes do not have.
+class Event_AskedBack : public HostsEvent<Event_AskedBack> {
+ public:
+  using HostsEvent::HostsEvent;
+  net::Array<net::Int> Things{*this, "Things", 16, engine::Int2{0, 999999}};  // their IDs; 0: none
+};
+
 // One of the heroes has brought a tame beetle to the camp.
 class Event_BeetleFound : public HostsEvent<Event_BeetleFound> {
  public:

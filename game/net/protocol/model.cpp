@@ -81,6 +81,7 @@ const NetDefinition definitions[] = {
     define<Event_ArmourWorn>(63, "3e67d58ee95b43ad9e493c2a2512b6c3"),
     define<Event_BeetleFound>(64, "5d0c1e7ab64f4e2f8a93f7d02b6c81e4"),
     define<Event_Fate>(65, "b7f3a09c1de24c5896ab3ed05f71c842"),
+    define<Event_AskedBack>(66, "e2c0fa44a56d4bac843f68edc457f4c5"),
 };
 
 }  // namespace
