@@ -216,6 +216,35 @@ TEST_F(Den, bossesStandStillForTheBlowThatTheyAnnounce) {
   }
 }
 
+TEST_F(Den, bossesWithoutAFoeFollowTheirMaster) {
+  Creature& master = hero({15, 10});
+  for (const char* name : {"Bosses/H_DeadEater", "Bosses/H_GiantRat", "Bosses/H_GoblinOfficer",
+                           "Bosses/H_SkeletonGiant", "Bosses/H_SunMonk", "Bosses/H_ZombieGuardian",
+                           "Bosses/Hero_JackKiller", "Bosses/MiniBoss_DARK_WIZARD"}) {
+    const auto boss = as<BossAI>(monster(name, {8, 10}));
+    pass(0.1);
+    boss->StartFight();
+    boss->_creature->faction = master.faction;
+    boss->followTarget = &master.object();
+    pass(6);
+    EXPECT_NEAR(boss->object().position().x, 13.6f, 0.5f) << name;
+    destroy(Ref(&boss->object()));
+    game.frame();
+  }
+}
+
+// Who stands beside it could not strike back.
+TEST_F(Den, ghostComesOutOfAPillarToStrike) {
+  wall({10, 10}, {2, 2});
+  const auto ghost = as<BossAI_Ghost>(monster("Bosses/Boss_Ghost", {10, 10}));
+  pass(0.1);
+  ghost->FightStarted = true;
+  ghost->_target = &hero({11.5f, 10}).object();
+  ghost->nextAttack = ghost->circleOrbsTime = engine::infinity;
+  pass(2);
+  EXPECT_GT(ghost->object().position().x, 11);
+}
+
 TEST_F(Den, chargesAndLeapsEndAtWalls) {
   wall({14.5f, 10}, {1, 4});
   const auto butcher = monster("Bosses/MiniBoss_BUTCHER", {10, 10});

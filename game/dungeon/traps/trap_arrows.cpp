@@ -90,6 +90,12 @@ void ArrowForTrap::InitDontRotate(Ref<SceneObject> target) {
   direction = target ? target->position() - object().position() : engine::Vec3(object().forward());
 }
 
+void ArrowForTrap::thrownBy(Controller& thrower, float strength) {
+  damage = strength;
+  ParentController = &thrower;
+  faction = thrower._creature->faction;  // he may have changed sides
+}
+
 void ArrowForTrap::physicsStep() {
   if (rigid) fly();
   if (destroyArrows && nowSeconds() >= restsUntil_) catchProjectile();
@@ -346,11 +352,8 @@ void TrapArrow::shootNew(const SceneObject& muzzle) {
   const auto arrow =
       made && arrowController && customTarget ? made->get<ArrowController>() : nullptr;
   if (!arrow) return;
-  const auto prey = customTarget->get<Creature>();
-  const bool isFriends = prey && prey->faction == c::Factions::Monster;
-  arrow->Init(
-      DamageStruct(damageType, customDamage),
-      {.parent = isFriends ? c::Factions::Human : c::Factions::Monster, .direction = way * 0.1f});
+  arrow->Init(DamageStruct(damageType, customDamage),
+              {.parent = customFaction, .direction = way * 0.1f});
   arrow->followingForce /= 2;
   arrow->followTarget = customTarget;
 }

@@ -59,6 +59,7 @@ class ArrowForTrap : public TrapObject {
 
   void InitDontRotate(engine::Vec2 direction);
   void InitDontRotate(engine::Ref<engine::SceneObject> target);  // none: straight ahead
+  void thrownBy(Controller& thrower, float strength);
 
  private:
   engine::Ref<engine::Object> source();
@@ -94,6 +95,7 @@ class TrapArrow : public engine::Component {
   engine::Ref<engine::SceneObject> customTarget;
   bool arrowController = false;  // Arrow is a creature's projectile, which gets this damage
   float customDamage = 0;
+  c::Factions customFaction = c::Factions::Monster;  // the boss's
   c::DamageTypes damageType = c::DamageTypes::Phys_pierc;
 
   // State

@@ -62,11 +62,11 @@ void tendAgent(AIController& ai) {
   if (!ai._ai) return;
   if (ai._ai->isEnabled() && (!brain::hasPaths() || ai.HasBehavior(BEHAVIORS::NO_BODY)))
     ai._ai->setEnabled(false);
-  ai._ai->canMove = ai.canMove && !ai.runAttack && ai.staing > 0;
+  const bool isPushed = !ai.canMove || ai.runAttack;  // or charges: not by its agent
+  ai._ai->canMove = !isPushed && ai.staing > 0;
   if (!ai.controlled) ai._ai->canTurn = false;
   // Whom somebody ran into while it stood would glide on to the next wall.
-  if (ai.canMove && !ai.runAttack && brain::usesAgent(ai) && ai._ai->velocity() == Vec2{})
-    ai.ResetVelocity();
+  if (!isPushed && brain::usesAgent(ai) && ai._ai->velocity() == Vec2{}) ai.ResetVelocity();
   if (ai.canMove) return;
   ai._ai->destination({engine::infinity, engine::infinity});
   if (!ai.EnsureAnim()) return;

@@ -70,6 +70,8 @@ bool BossAI::NetConfirm() {
   return !IsConnected() || engine::net::decides(object());
 }
 
+bool BossAI::hasHall() { return !GameManager::isOnPlayersMap(); }
+
 void BossAI::Start() {
   if (const auto monster = get<Mob>()) isHero = monster->mobPriority == MobPriority::hero;
 }
@@ -257,9 +259,8 @@ static bool isCopy(BossAI& boss) { return Controller::IsConnected() && !boss.Net
 
 void BossAI::levelFromVictories(const char* counter, int unset, int least) {
   if (isCopy(*this) || get<ChosenLevel>() || TryInitTower()) return;
-  const int victories = GameManager::isOnPlayersMap() ? unset : Prefs::GetInt(counter, unset);
-  _creature->lvl = std::max(victories, least);
-  if (GameManager::isOnPlayersMap()) return;
+  _creature->lvl = std::max(hasHall() ? Prefs::GetInt(counter, unset) : unset, least);
+  if (!hasHall()) return;
   for (const Ref<Container>& container :
        engine::findAll<Container>(engine::SceneObject::Inactive::Include))
     enrich(*container, _creature->lvl);
@@ -268,8 +269,7 @@ void BossAI::levelFromVictories(const char* counter, int unset, int least) {
 void BossAI::growWithVictories() {
   if (isCopy(*this)) return;
   Creature& own = *_creature;
-  const float level = float(own.lvl),
-              realLvl = GameManager::isOnPlayersMap() ? 0 : float(ofLeader(keys::realLvl_, 0));
+  const float level = float(own.lvl), realLvl = hasHall() ? float(ofLeader(keys::realLvl_, 0)) : 0;
   own.HP_max(own.HP_max() + own.HP_max() * level * 0.5f + realLvl * 3.5f);
   own.HP = own.HP_max();
   own.attackDamage += 2 * level;
@@ -277,11 +277,8 @@ void BossAI::growWithVictories() {
 }
 
 engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
-  if (GameManager::isOnPlayersMap()) {
-    mob = get<Mob>();
-    StartFight();
-    co_return;
-  }
+  mob = get<Mob>();
+  if (!hasHall()) co_return StartFight();
   // Each game holds its own heroes: another player's would walk on.
   std::vector<Ref<PlayerController>> heroes;
   if (const auto run = GameManager::Instance)
@@ -291,7 +288,6 @@ engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::S
   if (heroes.empty()) co_return;
   targetPC = heroes[0];
   for (const auto& hero : heroes) hero->playerTarget = _creature;
-  mob = get<Mob>();
   ActivateSpawners(false);
   if (const auto cameras = CameraController::Instance)
     cameras->ShowPoint(engine::Vec2(object().position()) - engine::Vec2{0, 2}, 0.3f, shown);
@@ -312,13 +308,10 @@ engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::S
   WG = GameManager::Instance->WG;
 }
 
-bool BossAI::isReadyToAct() {
-  if (!FightStarted || !NetConfirm()) return false;
+bool BossAI::livesOn() {
+  if (!NetConfirm()) return false;
   _creature->FixedUpdateTick();
-  if (!_creature->alive) return false;  // poison or fire has just killed it
-  oncePerUpdateMove = oncePerUpdateAI = true;
-  CheckOtherTargets();
-  return !isLed() && _target;
+  return _creature->alive;
 }
 
 void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {
@@ -355,7 +348,7 @@ void BossAI::ApplyStatsFromSave(float& dmgMod) {
 
 void BossAI::StartFight() {
   FightStarted = true;
-  if (!isHero && !GameManager::isOnPlayersMap() && CameraController::Instance)
+  if (!isHero && hasHall() && CameraController::Instance)
     CameraController::Instance->overrideTarget = &object();
 }
 

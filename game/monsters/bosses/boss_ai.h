@@ -18,8 +18,7 @@ class TrapSpikesTrigger;
 class UO_Door;
 enum class GlobalDirection : int;
 
-// Base of all bosses: level, health bars, stagger, rewards. On a player's map it is one creature
-// among others: the rest of the map is none of its business.
+// Base of all bosses: level, health bars, stagger, rewards.
 class BossAI : public AIController {
  public:
   using GlobalDirection = ::GlobalDirection;
@@ -90,6 +89,9 @@ class BossAI : public AIController {
   engine::Ref<BossNetworkCtrl_Pumpkinhead> NetEntityBoss();
   void NetEntityBoss(engine::Ref<BossNetworkCtrl_Pumpkinhead> entity) { _netEntity = entity; }
   bool NetConfirm();  // whether this peer decides for the boss
+  // Whether the place is made for it: a door leads to it, its fall opens that, and both count. On a
+  // player's map it is one creature among others, and the rest of the map none of its business.
+  static bool hasHall();
   void Start();
   void EnsureInitialized();
   void PrepareFromSave(int savedLvl, float hpCur, float hpMax, float savedAttackDamage);
@@ -144,10 +146,12 @@ class BossAI : public AIController {
   void contactBegan(engine::Collider& other) override;
 
  protected:
-  // Time passes for it. False: it can do nothing in this step.
-  bool isReadyToAct();
-  // It walks in place of fighting: where a scenario sends it, or after its master.
-  bool isLed();
+  // Time passes for it. False: another game decides for it, or poison or fire has just killed it.
+  bool livesOn();
+  // It looks round. False: it walks in place of fighting, where a scenario sends it or, without a
+  // target, after its master.
+  bool mayFight();
+  virtual bool canAct() const { return canMove && staing != 0; }
   // What its death unlocks and clears away, on every peer.
   virtual void defeated() {}
   // Outside the tower a victory opens places, and makes the next boss of its kind stronger.

@@ -6,6 +6,7 @@
 #include "engine/input/devices.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
@@ -76,31 +77,32 @@ void chooseNearest(BossAI& boss) {
 
 }  // namespace
 
-// On players' maps no door leads to it: it waits until somebody comes near, or hurts it.
+// Where no door leads to it, it waits until somebody comes near, or hurts it.
 bool BossAI::hasMet() {
-  if (hasMet_) return true;
-  hasMet_ = !GameManager::isOnPlayersMap() || _target || _creature->HP < _creature->HP_max();
+  if (hasMet_ || hasHall()) return true;
+  hasMet_ = _target || _creature->HP < _creature->HP_max();
   if (const auto music = MusicController::Instance;
-      hasMet_ && GameManager::isOnPlayersMap() && music && _creature->faction != c::Factions::Human)
+      hasMet_ && music && _creature->faction != c::Factions::Human)
     music->ChangeState(MusicController::MUSIC_STATE::BOSS);
   return hasMet_;
 }
 
-bool BossAI::isLed() {
-  if (anyAddOn(*this, &AI_Tag::leadsPastEnemies)) {
-    UpdateAnimator();
-    return true;
-  }
-  if (!GameManager::isOnPlayersMap() || isHero || _target || !followTarget || !canMove ||
-      staing <= 0)
-    return false;
-  const Vec2 master = followTarget->position();
-  if (const float way = brain::squaredTo(*this, master); way > 2)
-    MoveMain(master, way, true);
+static void follow(BossAI& boss, Vec2 master) {
+  if (boss._ai) boss._ai->canMove = true;  // some steer themselves in a fight
+  if (const float way = brain::squaredTo(boss, master); way > 2)
+    boss.MoveMain(master, way, true);
   else
-    brain::halt(*this);
+    brain::halt(boss);
+}
+
+bool BossAI::mayFight() {
+  CheckOtherTargets();
+  if (!anyAddOn(*this, &AI_Tag::leadsPastEnemies)) {
+    if (_target || !followTarget || !canAct()) return true;
+    follow(*this, followTarget->position());
+  }
   UpdateAnimator();
-  return true;
+  return false;
 }
 
 void BossAI::CheckOtherTargets() {
@@ -210,8 +212,7 @@ void BossAI::UpdateList() {
 }
 
 void BossAI::ActivateSpawners(bool enable) {
-  if (GameManager::Instance && !GameManager::isOnPlayersMap())
-    GameManager::Instance->ActivateSpawners(enable);
+  if (GameManager::Instance && hasHall()) GameManager::Instance->ActivateSpawners(enable);
   spawnersActive = enable;
 }
 
@@ -220,7 +221,7 @@ void BossAI::ActivateSpawners(bool enable) {
 namespace {
 
 std::vector<Ref<Mob>> monstersOf(const BossAI& boss) {
-  if (!GameManager::isOnPlayersMap()) return engine::findAll<Mob>();
+  if (BossAI::hasHall()) return engine::findAll<Mob>();
   std::vector<Ref<Mob>> called;
   for (const Ref<SceneObject>& one : boss.spawned)
     if (one) called.push_back(one->get<Mob>());
@@ -264,8 +265,7 @@ void BossAI::OnDeath() {
            boss->_creature->faction != c::Factions::Human;
   };
   // Players' maps can have several.
-  if (GameManager::isOnPlayersMap() && std::ranges::any_of(engine::findAll<BossAI>(), fightsOn))
-    return;
+  if (!hasHall() && std::ranges::any_of(engine::findAll<BossAI>(), fightsOn)) return;
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::DUNGEON);
 }
@@ -289,7 +289,7 @@ static void announcePlaces(const std::vector<std::string>& opened) {
 
 void BossAI::recordVictory(const char* counter, const char* achievement,
                            std::initializer_list<const char*> places) {
-  if (GameManager::isOnPlayersMap()) return;
+  if (!hasHall()) return;
   if (AchievementsManager::IsSignedIn() && FileBasedPrefs::GetInt(counter) == 0)
     AchievementsManager::SendAchievement(achievement);
   if (GameManager::isTower()) return;

@@ -79,13 +79,15 @@ void BossAI_Ghost::strike() {
 }
 
 void BossAI_Ghost::physicsStep() {
-  if (!isReadyToAct()) return;
+  if (!FightStarted || !livesOn() || !mayFight() || !_target) return;
   if (staing == 0) ResetVelocity();
   const Vec2 way = _target->position() - object().position();
   const float distance = way.length();
   if (reachesTarget(distance) && nowSeconds() > nextAttack) return strike();
   if (nowSeconds() > circleOrbsTime) chooseSkill();
-  if (distance > 2 || engine::physics::ray(_target->position(), -way, distance, WallsLayerMask))
+  // Out of a pillar he comes all the way: nobody could strike back.
+  if (distance > 2 ||
+      engine::physics::line(_target->position(), object().position(), WallsLayerMask))
     Move(way.unit());
   else
     strike();

@@ -66,19 +66,12 @@ void BossAI_M_SunMonk::frame() {
 // --- The fight ---
 
 void BossAI_M_SunMonk::physicsStep() {
-  if (!FightStarted || !NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
-  CheckOtherTargets();
-  if (isLed()) return;
+  if (!FightStarted || !livesOn() || !mayFight()) return;
   const Vec2 here = object().position();
   const Vec2 moved =
       (here - std::exchange(lastFixedPosition, here)) / engine::time::step();  // by whatever
   if (!_target) {
-    if (followTarget && duel::isFree(*this) && !isHealing)
-      UseAIPathfinding(followTarget->position(), 0);
-    else
-      brain::halt(*this);
+    brain::halt(*this);
     return showMove({}, moved);
   }
   CheckHealThreshold();
@@ -87,7 +80,7 @@ void BossAI_M_SunMonk::physicsStep() {
   angle = brain::angleTo(*this, prey);
   showMove(prey - here, moved);
   if (staing == 0) ResetVelocity();
-  if (!duel::isFree(*this) || isHealing) return;
+  if (!canAct()) return;
   const float distance = brain::squaredTo(*this, prey);
   if (!hasDirectLineOfSight) return UseAIPathfinding(prey, distance);
   RotateToTarget(GlobalDirection::Right, 1);

@@ -52,6 +52,7 @@ class BossAI_M_SunMonk : public BossAI {
   void started() override;
   void frame() override;
   void physicsStep() override;
+  bool canAct() const override { return BossAI::canAct() && !isHealing; }
   bool interruptHeal();  // whether he was healing
 
   // Called by his clips

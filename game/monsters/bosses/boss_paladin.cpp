@@ -66,8 +66,7 @@ void BossAI_Paladin::physicsStep() {
     return;
   }
   if (rockPhase && stone_) return;
-  _creature->FixedUpdateTick();  // a stun must end before he can turn to stone
-  if (!_creature->alive || rockPhase) return;
+  if (!livesOn() || rockPhase) return;  // a stun must end before he can turn to stone
   if (secondPhaseTime != -1 && secondPhase && SecondHandRight->colour.a < 0.8f) {
     secondPhaseTime += engine::time::step();
     if (secondPhaseTime <= 3) return;
@@ -75,9 +74,7 @@ void BossAI_Paladin::physicsStep() {
     secondPhaseTime = -1;
     return;
   }
-  oncePerUpdateMove = oncePerUpdateAI = true;
-  CheckOtherTargets();
-  if (!isLed() && _target && decide() == Next::Shown) UpdateAnimator();
+  if (mayFight() && _target && decide() == Next::Shown) UpdateAnimator();
 }
 
 BossAI_Paladin::Next BossAI_Paladin::decide() {
@@ -111,7 +108,7 @@ bool BossAI_Paladin::beginsToChange() {
     return true;
   }
   if (!isHurt || nowSeconds() <= rockTimer || !byChance(0.05f)) return false;
-  if (GameManager::isOnPlayersMap()) rockPosition = object().position();
+  if (!hasHall()) rockPosition = object().position();
   return rockPhaseStart = true;
 }
 

@@ -85,7 +85,7 @@ void BossAI_Slime::frame() {
 }
 
 void BossAI_Slime::physicsStep() {
-  if (!isReadyToAct()) return;
+  if (!FightStarted || !livesOn() || !mayFight() || !_target) return;
   Rotate(_target->position() - object().position());
   if (!spawnersActive && healthShare(*_creature) < 0.6f) ActivateSpawners(true);
   if (changesPhase()) return;

@@ -46,7 +46,7 @@ engine::Routine BossAI_Paladin::wait() {
   growWithVictories();
   showSecondHands(false);
   anim->set("animSpeed", animSpeed);
-  if (GameManager::isOnPlayersMap()) {  // he has no hall there
+  if (!hasHall()) {
     _creature->lockAsTarget = isStirred_ = true;
     anim->trigger("Init");
     StartFight();
@@ -160,6 +160,6 @@ engine::Routine BossAI_Paladin::CameraClampRoutine() {
 void BossAI_Paladin::defeated() {
   recordVictory(killCounter, "boss_paladin", {keys::waterDung, keys::ruins});
   if (HummerGo) HummerGo->object().setActive(false);
-  if (const auto hall = GenerationManager::Instance; hall && !GameManager::isOnPlayersMap())
+  if (const auto hall = GenerationManager::Instance; hall && hasHall())
     hall->minPosition = {0, 8.5f};
 }

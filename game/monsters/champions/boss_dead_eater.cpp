@@ -76,18 +76,8 @@ void BossAI_H_DeadEater::listen() {
 void BossAI_H_DeadEater::physicsStep() {
   if (!NetConfirm()) return;
   if (!FightStarted) return listen();
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
-  CheckOtherTargets();
-  if (isLed()) return;
-  if (_target && duel::isFree(*this)) {
-    fight();
-  } else if (followTarget) {
-    MoveMain(followTarget->position(), 0, true);
-    UpdateAnimator();
-  } else {
-    duel::standStill(*this);
-  }
+  if (!livesOn() || !mayFight()) return;
+  _target&& canAct() ? fight() : duel::standStill(*this);
 }
 
 bool BossAI_H_DeadEater::strikes(float distance) {

@@ -52,19 +52,8 @@ void BossAI_H_GiantRat::started() {
 }
 
 void BossAI_H_GiantRat::physicsStep() {
-  if (!NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive || jump180Active) return;
-  CheckOtherTargets();
-  if (isLed()) return;
-  if (_target && duel::isFree(*this)) {
-    fight();
-  } else if (!_target && followTarget && canMove && staing > 0) {
-    MoveMain(followTarget->position(), 0, true);
-    UpdateAnimator();
-  } else {
-    duel::standStill(*this);
-  }
+  if (!livesOn() || jump180Active || !mayFight()) return;
+  _target&& canAct() ? fight() : duel::standStill(*this);
 }
 
 void BossAI_H_GiantRat::fight() {

@@ -82,13 +82,8 @@ void BossAI_H_ZombieGuardian::findSpear() {
 // --- The fight ---
 
 void BossAI_H_ZombieGuardian::physicsStep() {
-  if (!NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
-  CheckOtherTargets();
-  if (isLed()) return;
+  if (!livesOn() || !mayFight()) return;
   if (_target && staing != 0) return fight();
-  if (followTarget) return MoveMain(followTarget->position(), 0, true);
   brain::halt(*this);
   anim->ease("MoveSpeed", 0, 0.1f, engine::time::step());
   anim->ease("StrafeSpeed", 0, 0.1f, engine::time::step());
@@ -199,9 +194,7 @@ void BossAI_H_ZombieGuardian::ThrowAxe() {
       engine::spawn(throwAxeTemplate, {realAxeTransform->position(), realAxeTransform->angle()})
           ->get<ArrowForTrap>();
   axe->InitDontRotate(object().forward());
-  axe->damage = 5 * float(_creature->Damage());
-  axe->ParentController = this;
-  axe->faction = _creature->faction;  // he may have changed sides
+  axe->thrownBy(*this, 5 * float(_creature->Damage()));
 }
 
 // One at a time: each ends the one before.
@@ -219,9 +212,7 @@ void BossAI_H_ZombieGuardian::ThrowSpear() {
                                {realSpearTransform->position(), realSpearTransform->angle()});
   const auto spear = throwedSpear->get<ArrowForTrap>();
   spear->InitDontRotate(_target);
-  spear->damage = float(_creature->Damage());
-  spear->ParentController = this;
-  spear->faction = _creature->faction;
+  spear->thrownBy(*this, float(_creature->Damage()));
   realSpearTransform->setActive(false);
   const Vec2 top = Vec2::fromAngle(throwedSpear->angle() + 90);
   chain->points = {chain->object().position(), Vec2(throwedSpear->position()) - top};

@@ -41,19 +41,8 @@ void BossAI_H_GoblinOfficer::SetBlockState(bool value) {
 }
 
 void BossAI_H_GoblinOfficer::physicsStep() {
-  if (!FightStarted || !NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
-  CheckOtherTargets();
-  if (isLed()) return;
-  if (_target && duel::isFree(*this)) {
-    fight();
-  } else if (followTarget && duel::isFree(*this)) {
-    MoveMain(followTarget->position(), 0, true);
-    UpdateAnimator();
-  } else {
-    duel::standStill(*this);
-  }
+  if (!FightStarted || !livesOn() || !mayFight()) return;
+  _target&& canAct() ? fight() : duel::standStill(*this);
 }
 
 bool BossAI_H_GoblinOfficer::strikes(float distance) {

@@ -45,18 +45,12 @@ void BossAI_H_SkeletonGiant::StartFight() {
 }
 
 void BossAI_H_SkeletonGiant::physicsStep() {
-  if (!NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
+  if (!livesOn()) return;
   // Whom it stuck in may be gone, and it with him.
   if (!throwedSwordTemp && realSwordTransform) realSwordTransform->setActive(true);
-  CheckOtherTargets();
-  if (isLed()) return;
-  if (_target && duel::isFree(*this)) {
+  if (!mayFight()) return;
+  if (_target && canAct()) {
     fight();
-    UpdateAnimator();
-  } else if (followTarget && canMove && staing > 0) {
-    MoveMain(followTarget->position(), 0, true);
     UpdateAnimator();
   } else {
     brain::halt(*this);
@@ -201,9 +195,7 @@ void BossAI_H_SkeletonGiant::ThrowSword() {
       throwSwordTemplate, {Vec2(object().position()) + ahead, realSwordTransform->angle()});
   const auto sword = throwedSwordTemp->get<ArrowForTrap>();
   sword->InitDontRotate(ahead);
-  sword->damage = float(int(_creature->Damage()) * 5);
-  sword->ParentController = this;
-  sword->faction = _creature->faction;  // he may have changed sides
+  sword->thrownBy(*this, float(int(_creature->Damage()) * 5));
 }
 
 void BossAI_H_SkeletonGiant::HandleSwordChase(bool isBlocked) {

@@ -47,7 +47,11 @@ engine::Routine BossAI_H_DirtDungWorm::moveInOnceBuilt() {
 
 // Into the wall at its back; on players' maps, whose walls hold, into the ground.
 void BossAI_H_DirtDungWorm::moveIn() {
-  if (GameManager::isOnPlayersMap()) return dig();
+  if (!hasHall()) {
+    dig();
+    destoryableWallGo = wormHoleGo;
+    return;
+  }
   const auto floor = Generation::Instance;
   const Vec2 wall = Vec2(object().position()) - object().forward();
   if (floor)
@@ -82,10 +86,8 @@ void BossAI_H_DirtDungWorm::fallOut() {
 }
 
 void BossAI_H_DirtDungWorm::physicsStep() {
-  if (!NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
-  if (!destoryableWallGo && !GameManager::isOnPlayersMap()) return fallOut();
+  if (!livesOn()) return;
+  if (!destoryableWallGo) return fallOut();
   _target = {};  // it forgets whoever leaves its reach
   CheckOtherTargets();
   if (_target && FightStarted)

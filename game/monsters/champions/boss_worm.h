@@ -9,9 +9,9 @@ class BossAI_H_DirtDungWorm : public BossAI {
   engine::Ref<engine::SceneObject> archSourceTransform;  // its mouth
   engine::Ref<engine::SceneObject> wormHoleTemplate;
   engine::Ref<engine::SceneObject> wormHoleGo;
-  engine::Ref<engine::SceneObject> destoryableWallGo;
-  engine::Vec2 targetDirArch;  // of the next spit
-  float nextChangeState = 0;   // game time from which it may come out or hide
+  engine::Ref<engine::SceneObject> destoryableWallGo;  // what it lives in
+  engine::Vec2 targetDirArch;                          // of the next spit
+  float nextChangeState = 0;  // game time from which it may come out or hide
 
   BossAI_H_DirtDungWorm();
   ~BossAI_H_DirtDungWorm() override;

@@ -70,21 +70,14 @@ void BossAI_M_Butcher::disabled() {
 
 void BossAI_M_Butcher::physicsStep() {
   if (!NetConfirm()) return followOwner();
-  if (!FightStarted) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
+  if (!FightStarted || !livesOn()) return;
   if (_creature->BuffsContainsType(DebuffTypes::Stun)) {
     ChangeWeaponState(0);
     takeBackThrown();
   }
   if (chainDushState != ChainDushState::_none) return followChain();
-  oncePerUpdateMove = oncePerUpdateAI = true;
-  CheckOtherTargets();
-  if (isLed()) return;
-  if (!_target) {
-    if (followTarget) return MoveMain(followTarget->position(), 0, true);
-    return wait();
-  }
+  if (!mayFight()) return;
+  if (!_target) return wait();
   const Vec2 prey = _target->position();
   const Sight sight{brain::squaredTo(*this, prey), brain::angleTo(*this, prey)};
   for (const Ref<ModifyLineRenderer>& chain : {mlr_axe, mlr_blade})

@@ -17,8 +17,6 @@ bool duel::fits(const Blow& blow, float distance, float degrees, int lastKind) {
          (blow.mayRepeat || lastKind != blow.kind);
 }
 
-bool duel::isFree(const BossAI& boss) { return boss.staing != 0 && boss.canMove; }
-
 void duel::standStill(BossAI& boss) {
   if (boss._ai) boss._ai->destination({engine::infinity, engine::infinity});
   if (boss.rigid && boss.rigid->kind() != engine::Body::Kind::Static) boss.ResetVelocity();

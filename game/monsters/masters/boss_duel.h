@@ -22,8 +22,7 @@ struct Blow {
 };
 bool fits(const Blow& blow, float distance, float degrees, int lastKind);
 
-bool isFree(const BossAI& boss);  // to act
-void standStill(BossAI& boss);    // in this step
+void standStill(BossAI& boss);  // in this step
 
 // Toward a point near itself or its target that it sees, and that is not too near.
 struct Circling {

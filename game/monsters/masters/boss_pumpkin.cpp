@@ -65,7 +65,6 @@ void BossAI_M_PumpkinHead::Initialize() {
   DisableLeftKillerHand_Go();
   if (!isHero) {
     masters::takeOnHero(*this);
-    if (GameManager::isOnPlayersMap()) StartFight();  // no door would begin it
     return;
   }
   anim->trigger("changePhase_Killer");
@@ -90,15 +89,11 @@ void BossAI_M_PumpkinHead::RotateToTarget() {
 // --- What he does next ---
 
 void BossAI_M_PumpkinHead::physicsStep() {
-  if (!FightStarted || !canMove || !NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
+  if (!FightStarted || !canMove || !livesOn()) return;
   if (!isHero) forEachLiving(pumpkins, think);
-  oncePerUpdateMove = oncePerUpdateAI = true;
   catchUp();
   if (_target == &object()) _target = nullptr;
-  CheckOtherTargets();
-  if (isLed()) return;
+  if (!mayFight()) return;
   anim->set("Move", false);
   if (decide() == Next::Shown) UpdateAnimator();
 }
@@ -114,10 +109,6 @@ void BossAI_M_PumpkinHead::catchUp() {
 
 BossAI_M_PumpkinHead::Next BossAI_M_PumpkinHead::decide() {
   if (!_target) {
-    if (followTarget && staing > 0) {
-      MoveMain(followTarget->position(), 0, true);
-      return Next::Shown;
-    }
     anim->set("rotate", false);
     if (showDebug) engine::log::info("stop because Target is null");
     return Next::Over;

@@ -64,16 +64,13 @@ void BossAI_M_GiantSpider::physicsStep() {
   const float facing = object().angle();
   FixedUpdateTick();
   object().angle(facing);  // it turns by its own rules, or nobody would ever get behind it
-  _creature->FixedUpdateTick();
-  if (!_creature->alive) return;
+  if (!livesOn()) return;
   if (jumpToWaypoint && currentWaypoint) return fly();
   if (jumpHideState) {
     if (nowSeconds() > jumpHideTimer) JumpAndHideFinish();
     return;
   }
-  oncePerUpdateMove = oncePerUpdateAI = true;
-  CheckOtherTargets();
-  if (isLed()) return;
+  if (!mayFight()) return;
   if (!_target) return ResetVelocity();
   const Vec2 prey = _target->position();
   Sight sight{prey, brain::squaredTo(*this, prey), degreesTo(prey)};

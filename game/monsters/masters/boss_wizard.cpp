@@ -46,12 +46,7 @@ struct BossAI_M_DarkWizard::Sight {
 };
 
 void BossAI_M_DarkWizard::physicsStep() {
-  if (!FightStarted || !NetConfirm()) return;
-  _creature->FixedUpdateTick();
-  if (!_creature->alive || keepShield() || keepGiantBeam()) return;
-  oncePerUpdateMove = oncePerUpdateAI = true;
-  CheckOtherTargets();
-  if (isLed()) return;
+  if (!FightStarted || !livesOn() || keepShield() || keepGiantBeam() || !mayFight()) return;
   if (!_target || staing == 0) return stand();
 
   const Vec2 prey = _target->position();

@@ -11,8 +11,8 @@
 #include "game/monsters/mob.h"
 
 void masters::takeOnHero(BossAI& boss) {
-  if (GameManager::isOnPlayersMap()) return;   // there they have not met yet
-  const auto hero = GameManager::localHero();  // to begin with: he looks around by himself
+  if (!BossAI::hasHall()) return boss.StartFight();  // no door would begin it
+  const auto hero = GameManager::localHero();        // to begin with: he looks around by himself
   boss.targetPC = hero ? hero->get<PlayerController>() : engine::findFirst<PlayerController>();
   for (const auto& player : engine::findAll<PlayerController>())
     if (player->_creature->NetConfirm()) player->playerTarget = boss.mob;

@@ -9,7 +9,7 @@ class BossAI;
 // What the masters of the small arenas have in common.
 namespace masters {
 
-void takeOnHero(BossAI& boss);  // the fight's music begins
+void takeOnHero(BossAI& boss);  // as soon as he has come in; where no door leads, at once
 
 // A projectile that follows the boss's target.
 struct Shot {

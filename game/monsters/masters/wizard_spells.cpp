@@ -165,6 +165,7 @@ void BossAI_M_DarkWizard::layFire(Vec2 at, float seconds) {
   launcher->customDamage = float(_creature->Damage()) * 0.35f;
   launcher->damageType = c::DamageTypes::Magic;
   launcher->customTarget = _target;
+  launcher->customFaction = _creature->faction;
 }
 
 void BossAI_M_DarkWizard::Event_SpawnFireRandom() {
