@@ -193,6 +193,23 @@ TEST_F(Teleports, leadToAllOthersOfTheirKindBeforeOneComesAgain) {
   }
 }
 
+TEST_F(Teleports, leadToTheStairsAndNotToThePortalOfAFriend) {
+  const auto stairs = engine::createObject("stairs");
+  stairs->tag = "Stairs";
+  stairs->position({10, 3});
+  std::vector<Ref<UO_RandomTeleport>> ends;
+  for (const Vec2 place : {Vec2{3, 10}, {10, 4}, {17, 10}, {9, 3}}) {  // each way has two
+    ends.push_back(put<UO_RandomTeleport>("Portal_Blue", place));
+    ends.back()->useAlpha = false;
+  }
+  pass(0.02);
+  for (int i = 0; i < 40; ++i) {
+    const bool goesDown = i % 4 % 2 == 0;
+    EXPECT_TRUE(use(ends[std::size_t(i % 4)]));
+    EXPECT_EQ(warrior->object().position().y < 6, goesDown) << i;
+  }
+}
+
 TEST_F(Teleports, mustRechargeAtBothEnds) {
   assets.layer_creaturesAndCharacters = engine::LayerMask::all();
   const auto first = put<UO_RandomTeleport>("RandomTeleport", {3, 10});

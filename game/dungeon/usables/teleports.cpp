@@ -44,6 +44,19 @@ void forgetDestroyed(UO_RandomTeleport::Portals& portals) {
   std::erase_if(portals, [](const auto& portal) { return !portal; });
 }
 
+bool isAtStairs(const UO_RandomTeleport& portal) {
+  constexpr float near = 1.6f;
+  return std::ranges::any_of(engine::findByTag("Stairs"), [&](const auto& stairs) {
+    return distance(Vec2(stairs->position()), Vec2(portal.object().position())) < near;
+  });
+}
+
+// On a cleared floor each hero can open a way to the stairs, and no other portals are blue there.
+bool leadsToStairs(const UO_RandomTeleport& portal) {
+  return portal.portalIndex == UO_RandomTeleport::portalIndexes::Portal_Blue &&
+         !GameManager::isOnPlayersMap();
+}
+
 }  // namespace
 
 // --- Fixed ways ---
@@ -107,11 +120,16 @@ void UO_RandomTeleport::RefillCycleQueue() {
 
 Ref<UO_RandomTeleport> UO_RandomTeleport::GetNextDestinationFromQueue() {
   Portals& queue = GetRemainingQueue();
+  const auto isOtherEnd = [here = isAtStairs(*this)](const auto& portal) {
+    return isAtStairs(*portal) != here;
+  };
+  const bool skipsFriends = leadsToStairs(*this) && std::ranges::any_of(teleports, isOtherEnd);
   for (int draw = 0; draw < 100; ++draw) {
     if (queue.empty()) RefillCycleQueue();
     const auto next = queue.front();
     queue.erase(queue.begin());
-    if (next && next != this && next->object().isActiveInHierarchy())
+    if (next && next != this && next->object().isActiveInHierarchy() &&
+        (!skipsFriends || isOtherEnd(next)))
       return s_lastDestination[portalIndex] = next;
   }
   return {};
