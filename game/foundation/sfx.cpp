@@ -53,14 +53,6 @@ float storedVolume(int enabled, float volume) {
              : 0;
 }
 
-// Squared, to the nearest player's view. Menus have no players, and one view.
-float distanceTo(Vec2 at) {
-  const auto rig = CameraController::Instance;  // stays behind where the last run ended
-  if (rig && GameManager::Instance) return rig->NearestCamDistanceSqr(at);
-  const auto camera = engine::CameraView::main();
-  return camera ? (Vec2(camera->object().position()) - at).squaredLength() : 999;
-}
-
 const Ref<Sound>& pick(const Sounds& clips) { return engine::looksRandom().pick(clips); }
 
 // Of a sound that was baked in several takes any will do, though a field names only "hit_bone_1".
@@ -134,7 +126,7 @@ void SFXController::PlaySFX(const Sounds& clips, float x, float y, float delay, 
     start(playLater(clips, {x, y}, delay));
     return;
   }
-  const float distance = distanceTo({x, y});
+  const float distance = CameraController::distanceToView({x, y});
   if (distance < maxDist) PlayOnPoolOrEvent(pick(clips), volume * (1 - distance / maxDist));
 }
 
@@ -145,7 +137,7 @@ void SFXController::PlaySFX(Ref<Sound> clip, float x, float y, float delay, floa
 
 void SFXController::PlayInView(const Sounds& clips, Vec2 at) {
   constexpr float view = 144;
-  if (clips.empty() || distanceTo(at) >= view) return;
+  if (clips.empty() || CameraController::distanceToView(at) >= view) return;
   const Ref<Sound>& clip = pick(clips);
   if (std::ranges::find(begunInView_, clip) != begunInView_.end()) return;
   begunInView_.push_back(clip);
@@ -229,7 +221,10 @@ void AudioVolume::enabled() {
 
 void AudioVolume::ChangeVolume(float value) {
   value_ = value;
-  const float near = maxDist > 0 ? std::max(0.f, 1 - distanceTo(object().position()) / maxDist) : 1;
+  const float near =
+      maxDist > 0
+          ? std::max(0.f, 1 - CameraController::distanceToView(object().position()) / maxDist)
+          : 1;
   if (const auto source = object().getInChildren<engine::SoundSource>())
     source->volume = volumeMod * value * near;
 }

@@ -230,6 +230,13 @@ float CameraController::NearestCamDistanceSqr(Vec2 position) const {
   return nearest;
 }
 
+float CameraController::distanceToView(Vec2 at) {
+  // It stays behind where the last run ended.
+  if (Instance && GameManager::Instance) return Instance->NearestCamDistanceSqr(at);
+  const auto camera = engine::CameraView::main();
+  return camera ? (Vec2(camera->object().position()) - at).squaredLength() : 999;
+}
+
 Vec2 CameraController::GetScreenPoint(engine::Vec3 worldPosition) const {
   const Vec2 point = cam()->toScreen(worldPosition);
   const bool split = lastSplitScreenState && CamerasCount() > 1 && cameraFollows[1].camera &&

@@ -125,6 +125,8 @@ class CameraController : public engine::Component {
 
   // World and screen
   float NearestCamDistanceSqr(engine::Vec2 position) const;  // 999: no camera
+  // Squared, to the nearest player's view. Menus have no players, and one view.
+  static float distanceToView(engine::Vec2 at);
   engine::Vec2 GetScreenPoint(engine::Vec3 worldPosition) const;
   engine::Vec2 MouseOffset(int playerID, float maxOffset) const;  // a point near the player's hero
   std::optional<engine::Vec3> TryScreenMouseToWorld(int playerID = 0) const;

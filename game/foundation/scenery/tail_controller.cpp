@@ -7,7 +7,6 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
-#include "game/dungeon/run/game_manager.h"
 
 COMPONENT(TailController, _segments, _maxAutoDepth, _motionReference, _angularReference,
           _preferRigidbodyVelocity, _blendMode, _angularFollow, _propagation, _velocityInfluence,
@@ -74,10 +73,7 @@ bool TailController::IsCulled() const {
   if (!camera) return false;
   const float limit = std::max(_cullDistance, 2.5f * camera->size);
   const Vec2 here = (_cullReference ? *_cullReference : object()).position();
-  const auto rig = GameManager::Instance ? CameraController::Instance : nullptr;
-  const float distance = rig ? rig->NearestCamDistanceSqr(here)  // each player may have a view
-                             : (here - Vec2(camera->object().position())).squaredLength();
-  return distance > limit * limit;
+  return CameraController::distanceToView(here) > limit * limit;
 }
 
 Vec2 TailController::GetWorldVelocity(float dt) const {
