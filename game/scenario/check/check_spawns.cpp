@@ -5,7 +5,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
-#include "engine/ui/text/rich_text.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/constants.h"
 #include "game/monsters/mob.h"
@@ -13,6 +12,7 @@
 #include "game/scenario/check/checks.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/spawn_list.h"
+#include "game/scenario/runtime/runtime.h"
 
 using engine::enumName;
 using engine::texts::isBlank;
@@ -200,18 +200,6 @@ void ValidateSpawnCreatureRotation(const ScenarioFacts& facts, const IssuePlace&
 
 // --- Behaviours ---
 
-// Three or four numbers.
-bool TryParseCsvColor(std::string_view raw) {
-  const auto commas = std::ranges::count(raw, ',');
-  if (commas != 2 && commas != 3) return false;
-  for (std::size_t comma = 0; comma != raw.npos;) {
-    comma = raw.find(',');
-    if (!CanParseByType(std::string(raw.substr(0, comma)), Types::Float)) return false;
-    raw.remove_prefix(comma == raw.npos ? raw.size() : comma + 1);
-  }
-  return true;
-}
-
 void validateFactionConstant(const IssuePlace& place, const std::string& text) {
   const std::optional<int> faction = parseMember(engine::enumTable<c::Factions>(), text);
   if (!faction)
@@ -231,7 +219,7 @@ void validateConstantOnly(const IssuePlace& place, const QD_SpawnBehaviorData& b
                   enumName(behavior.parameterValueSource) + "'.");
   if (behavior.parameter == QD_SpawnBehaviorParameters::Faction)
     return validateFactionConstant(place, text);
-  if (!engine::colourOfTag(text) && !engine::colourOfTag("#" + text) && !TryParseCsvColor(text))
+  if (engine::Colour read; !QD_ScenarioRuntime::TryResolveColorConstant(text, read))
     place.error(" color constant '" + text + "' must be #RRGGBB/#RRGGBBAA or R,G,B[,A].");
 }
 
