@@ -86,6 +86,9 @@ TEST_F(Usables, belongToTheHeroWhoCameLast) {
   chest.SetScenarioInteractionEnabled(true);
   frames(3);
   EXPECT_EQ(chest._IUO->target(), first) << "he has waited for it";
+  first->alive = false;  // with the health that an orb has given his ghost
+  chest.OnUse();
+  EXPECT_EQ(chest.get<TestLever>()->uses, 1);
 }
 
 TEST_F(Usables, thatRestServeWhoeverIsThereAfterwards) {

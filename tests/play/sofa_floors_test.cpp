@@ -205,6 +205,8 @@ TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsWhoeverLives) {
   ghost->_target = nullptr;
   ghost->CheckOtherTargets();
   EXPECT_EQ(ghost->_target, &hero(1).object());
+  run().HealAll();
+  EXPECT_LE(hero(0).HP, 0) << "his friend has yet to raise him";
 }
 
 TEST_F(SofaFloors, bothFaceThePaladinWhoseHammerFliesAtWhomHeFights) {

@@ -339,7 +339,8 @@ void GameManager::CheckClearedFloors() {
 }
 
 void GameManager::HealAll() {
-  for (const Ref<Character>& hero : Player_Local()) HealMe(hero);
+  for (const Ref<Character>& hero : Player_Local())
+    if (hero->alive) HealMe(hero);
 }
 
 // --- Portals ---

@@ -310,7 +310,7 @@ void UsableObject::OnUse() {
 }
 
 void UsableObject::OnUseRPC() {
-  if (!scenarioInteractionEnabled || !_IUO || (_IUO->target() && _IUO->target()->HP <= 0) ||
+  if (!scenarioInteractionEnabled || !_IUO || (_IUO->target() && !_IUO->target()->alive) ||
       isVetoed(*this))
     return;
   if (!AudioFromIUO && SFXController::Instance) {
