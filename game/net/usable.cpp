@@ -169,13 +169,14 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   // Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
   constexpr float slowNetwork = 4, farShot = 30;
   const bool canBeStruck = bool(used->object().getInChildren<ActivateOnAttack>());
+  // Two at once would open other pairs in each game: of these the host tells the order.
   const bool isOfRiddle = bool(as<UO_ActivatedCrystal>(used->_IUO));
-  if (!event.FromSelf() && !(isOfRiddle && event.IsFromHost()) &&
+  const bool isTold = isOfRiddle && event.IsFromHost();
+  if (!event.FromSelf() && !isTold &&
       (!used->object().isActiveInHierarchy() ||
        !userOf(*used, event.RaisedBy(), canBeStruck ? farShot : slowNetwork)))
     return;
-  // Two at once would come in another order to each, and another pair: the host's order counts.
-  if (isOfRiddle && !event.IsFromHost()) {
+  if (isOfRiddle && !isTold) {
     if (net::isHost()) Event_OnUseUO(entity()).Send();
     return;
   }
