@@ -435,20 +435,22 @@ bool PlayerInputManager::isAway() {
 
 void PlayerInputManager::NoticeAbsence() {
   constexpr float patience = 35;  // seconds
-  constexpr int present = 0, away = 6;
+  constexpr int away = 6;
   if (!GameManager::isOnline()) return;
-  const auto publish = [](int state) {
-    if (const Ref<Character> hero = soleHero())
-      if (const auto net = hero->get<CharacterNetController>()) net->ChangeGameState(state);
-  };
+  const Ref<Character> hero = soleHero();
+  const auto shown = hero ? hero->get<CharacterNetController>() : nullptr;
   const bool isAwaited = engine::net::peers() > 0;  // his friends may all have left
   if (engine::input::anythingSinceStep() || !isAwaited) {
     sleepTime = 0;
-    if (std::exchange(isPlayerSleeped, false)) publish(present);
+    const bool wasAway = std::exchange(isPlayerSleeped, false);
+    // His first press may have begun something else.
+    if (wasAway && shown && shown->GameState() == away) shown->ChangeGameState(doingBeforeRest_);
     return;
   }
   sleepTime += engine::time::step();
   if (sleepTime <= patience || isPlayerSleeped) return;
   isPlayerSleeped = true;
-  publish(away);
+  if (!shown) return;
+  doingBeforeRest_ = shown->GameState();
+  shown->ChangeGameState(away);
 }

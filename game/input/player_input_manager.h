@@ -163,6 +163,7 @@ class PlayerInputManager : public engine::Component {
   void ShowSkills(engine::Ref<Character> hero, std::vector<engine::Ref<engine::Image>> icons);
   void ShowItemTitle();
 
+  int doingBeforeRest_ = 0;  // as his friends see it
   bool toldWhoTeachesRolling_ = false;
   double answerBegun_ = -1;  // real seconds; the key that votes for the next floor went down
 };

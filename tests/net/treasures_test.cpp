@@ -22,7 +22,9 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/purse.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/shrines.h"
 #include "game/dungeon/usables/stairs.h"
@@ -289,16 +291,47 @@ void takeByButton(Partner& partner) {
                std::to_string(partner.number == 0 ? thingsInBag() : int(finds) - thingsInBag()));
 }
 
-// Whoever was away is there again with his first press, also in a frame without a physics step.
-void wakeUp(Partner& partner) {
-  for (int press = 0; press < 12; ++press) {
-    PlayerInputManager::Instance->sleepTime = 60;
-    partner.until("he sleeps", PlayerInputManager::isAway);
-    engine::input::fake::key("Left Ctrl", true);
-    partner.frame();
-    if (PlayerInputManager::isAway()) throw std::runtime_error("his first deal is not paid");
-    engine::input::fake::key("Left Ctrl", false);
+// His first press after a rest may be a deal, also in a frame without a physics step. Meanwhile his
+// friends see again what he was looking at.
+void dealAfterRest(Partner& partner) {
+  constexpr int lookingAtBag = 1;
+  const auto gold = [] { return Purse().gold; };
+  const auto gems = [] { return Purse().gems; };
+  const auto experience = [] {  // a part of it may have moved to the bar
+    return engine::toIntNearest(mine().xp_cur + mine().xp_localCounter);
+  };
+  const struct {
+    const char* name;
+    std::function<void()> make;
+    std::function<int()> count;
+    int gain;
+  } deals[] = {{"buys", [] { purse::spend(30); }, gold, -30},
+               {"sells", [] { purse::receive(20); }, gold, 20},
+               {"melts down", [] { purse::earn(10); }, gold, 10},
+               {"pays in gems", [] { run().AddCrystall(-2, false, false); }, gems, -2},
+               {"wins a gem", [] { run().AddCrystall(1, false, false); }, gems, 1},
+               {"learns", [] { mine().AddXP(10, false, {}, true); }, experience, 5}};
+  const auto player = mine().NetEntityCharacter();
+  for (const auto& deal : deals) {
+    const auto wakeUp = [&] {
+      player->ChangeGameState(lookingAtBag);
+      PlayerInputManager::Instance->sleepTime = 60;
+      partner.until("he sleeps", PlayerInputManager::isAway);
+      engine::input::fake::key("Left Ctrl", true);
+      partner.frame();
+      engine::input::fake::key("Left Ctrl", false);
+    };
+    do wakeUp();
+    while (!engine::input::anythingSinceStep());
+    const int before = deal.count();
+    deal.make();
+    if (const int gain = deal.count() - before; gain != deal.gain)
+      throw std::runtime_error(fmt::format("who {} gets {}", deal.name, gain));
   }
+  partner.run(0.1);
+  if (player->GameState() != lookingAtBag)
+    throw std::runtime_error("he seems to have left his bag");
+  player->ChangeGameState(0);
   partner.meet("both are awake");
 }
 
@@ -429,7 +462,7 @@ void findTreasures(Partner& partner) {
   takeLuckAway(partner);
   gatherTogether(partner);
   takeByButton(partner);
-  wakeUp(partner);
+  dealAfterRest(partner);
   learnTogether(partner);
   unlock(partner);
   inherit(partner);
@@ -457,7 +490,7 @@ Ref<ItemDrop> gold() {
 void wearOut(engine::Vec2 place) {
   for (const char* name : {"Altar_Mana", "Altar_StrangeStone", "Altar_CatacombsDeadPit", "Well",
                            "BeastCage", "Door_Wood", "TorchStand", "BloodAltar", "SpawnerCoffin",
-                           "WallHoleSpawner", "SkeletonTombs_Opened"}) {
+                           "WallHoleSpawner", "SkeletonTombs_Opened", "SpikesWithLever"}) {
     const auto thing = CustomNetwork::Instantiate(name, place);
     const auto part = thing->getInChildren<IUO>();
     if (const auto nest = thing->get<Spawner>()) {
@@ -469,6 +502,8 @@ void wearOut(engine::Vec2 place) {
       door->ScenarioSetOpened(true);
     } else if (const auto torch = as<UO_Torch>(part)) {
       torch->Initialize(false);
+    } else if (const auto lever = as<UO_Switch>(part)) {
+      lever->defaultActive = false;
     } else {
       part->DisableIUO();
     }
