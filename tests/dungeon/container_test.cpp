@@ -274,7 +274,9 @@ TEST_F(Containers, aLidGivesLootOrMonstersOnce) {
     lid->target(&hero({heroX, 10}));
     lid->UO->OnUse();
     lid->UO->OnUse();
-    pass(1);
+    pass(0.2);
+    EXPECT_EQ(tomb->get<SavingObject>()->path, "Objects/SkeletonTombs") << "it is still full";
+    pass(0.8);
     EXPECT_EQ(lid->get<engine::Animator>()->state(), slides);
     EXPECT_EQ(tomb->get<SavingObject>()->path, "Objects/SkeletonTombs_Opened");
     tomb->SetDamage(9, false, false, {});

@@ -228,7 +228,7 @@ void riseByALifeCross(Partner& partner, int last) {
 }
 
 // The host counts the votes, so nobody can go on with those that he had.
-void fallWhileAllVote(Partner& partner) {
+void voteInVain(Partner& partner, const std::function<void()>& bringDanger) {
   const LobbyPlayer& self = *shared().Player_Mine();
   const bool isAtStairs = partner.number == 1;
   const auto isOffered = [&] {
@@ -241,10 +241,21 @@ void fallWhileAllVote(Partner& partner) {
   if (isAtStairs) PlayerInputManager::Instance->InteractObject(0);
   partner.until("one wants to go on", [&] { return self.Ready() == isAtStairs; });
   partner.meet("he has voted");
-  if (partner.number == 0) GameManager::localHero()->Death();
+  bringDanger();
   partner.until("he may ask again", [&] { return !self.Ready() && isOffered(); });
   hero.position(before);
   partner.meet("nobody has voted");
+}
+
+void voteInDanger(Partner& partner) {
+  voteInVain(partner, [&] {
+    if (partner.number == 0) GameManager::localHero()->Death();
+  });
+  // One has fallen, and only one monster is left. Then more of them come.
+  auto& monsters = run().mobsGo;
+  const auto all = monsters;
+  monsters.resize(1);
+  voteInVain(partner, [&] { monsters = all; });
 }
 
 // The second one loads the floor slowly, and the third one has walked on by then: the host awaits
@@ -422,7 +433,7 @@ void raid(Partner& partner) {
   if (partner.number == 0) checkBroughtRaid();
   for (const int last : {2, 1, 0}) riseByALifeCross(partner, last);
   riseByACompanion(partner);
-  fallWhileAllVote(partner);
+  voteInDanger(partner);
   askToLeave(partner);
   tellApart(partner);
   expectCounted();
