@@ -52,6 +52,13 @@ KeptRaid KeptRaid::of(int heroClass, int place) {
           .score = progress(keys::CurScoreChar_, 0)};
 }
 
+KeptRaid KeptRaid::deepestHere(int place) {
+  KeptRaid deepest = of(classOfLeader(), place);
+  for (const int heroClass : classesHere())
+    if (KeptRaid raid = of(heroClass, place); raid.floor > deepest.floor) deepest = std::move(raid);
+  return deepest;
+}
+
 bool KeptRaid::isWaiting() const { return !engine::texts::isBlank(hero); }
 
 bool KeptRaid::staysHome() const {
@@ -71,9 +78,20 @@ void KeptRaid::skipFloors(int depth, int record) const {
   if (floor < 1 || (isOfThisRaid && skipped < Prefs::GetInt(key))) Prefs::SetInt(key, skipped);
 }
 
-int KeptRaid::scoreOf(const Dung& place) {
-  return engine::toIntTowardZero(TowerMapManagerUI::modifier() * float(place.score)) +
-         Prefs::GetInt(keys::towerScoreOnStart);
+int KeptRaid::scoreOf(const Dung& hero, int player) {
+  return engine::toIntTowardZero(TowerMapManagerUI::modifier() * float(hero.score)) +
+         Prefs::GetInt(player == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart);
+}
+
+void KeptRaid::keep(const Dung& hero, int player, const std::string& bag) {
+  KeptRaid raid = of(classOfPlayer(player));
+  raid.hero = engine::json::save(hero);
+  raid.bag = bag;
+  raid.isShared = GameManager::isOnline();
+  raid.floor = hero.deep;
+  raid.clearedFloors = hero.deepCleared;
+  raid.score = scoreOf(hero, player);
+  raid.store();
 }
 
 void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) {
@@ -85,14 +103,7 @@ void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) 
   own.location = place.location;
   own.locationGen = place.locationGen;
   own.locationName = engine::texts::isBlank(place.sceneName) ? place.locationName : place.sceneName;
-  KeptRaid raid = of(classOfPlayer(player));
-  raid.hero = engine::json::save(own);
-  raid.bag = bag;
-  raid.isShared = false;
-  raid.floor = place.deep;
-  raid.clearedFloors = own.deepCleared;
-  if (player == 0) raid.score = scoreOf(place);
-  raid.store();
+  keep(own, player, bag);
 }
 
 void KeptRaid::store() const {

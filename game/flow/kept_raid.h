@@ -19,6 +19,7 @@ struct KeptRaid {
 
   static KeptRaid of(int heroClass);  // in his own place
   static KeptRaid of(int heroClass, int place);
+  static KeptRaid deepestHere(int place);  // of all who play on this screen: they go on from there
 
   bool isWaiting() const;
   // It is not the raid that is played now, and this one leaves it alone: players' maps do, and
@@ -30,9 +31,11 @@ struct KeptRaid {
   // With friends he can begin deeper than he has ever come himself: the record tells.
   void skipFloors(int depth, int record) const;
 
-  // Of the first hero of a saved place, with what he had when the run began.
-  static int scoreOf(const Dung& place);
-  // One of its heroes leaves it, without his friend.
+  // With what he had when the run began.
+  static int scoreOf(const Dung& hero, int player);
+  // A hero comes home, and can go on from there one day. His record is his own.
+  static void keep(const Dung& hero, int player, const std::string& bag);
+  // One of the heroes of a saved place leaves it, without his friend.
   static void keepSaved(const Dung& place, int player, const std::string& bag);
 
   void store() const;

@@ -169,6 +169,7 @@ void saveHero(Dung& record, const Ref<Character>& hero) {
   record.killedMobs_champions = hero->killedMobs_champions;
   record.killedMobs_bosses = hero->killedMobs_bosses;
   record.deepCleared = control->GetClearedFloorsCount();
+  record.score = control->GetScore();
   record.usableSlots = quickSlotsOf(*hero);
   record.skills = dealtSkills(*control);
   record.chosenSkills = chosenSkills(*control);
@@ -273,7 +274,6 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
   const Ref<Character> leader = playerPosID < 0 ? nullptr : GM->Player_Mine(playerPosID);
   saveHero(record, first);
   if (leader) record.position = leader->object().position();
-  record.score = first->get<PlayerController>()->GetScore();
   inv.clear();
   saveBag(inv, *first);
   ItemsGrantApplier::heroesSaved();

@@ -104,7 +104,7 @@ void WaitingFloor::noteBags(int worth) { Prefs::SetInt(worthOfBags, worth); }
 
 void WaitingFloor::giveUp() {
   if (const auto place = waitingPlace()) {
-    recordRun(KeptRaid::scoreOf(*place), place->deep,
+    recordRun(KeptRaid::scoreOf(*place, 0), place->deep,
               isInCamp() ? WorldPlace::find(place->locationName)
                          : WorldPlace::find(Locations(place->location)));
     isInCamp() ? bringHome(*place) : leaveGear(*place);

@@ -3,6 +3,7 @@
 #include "engine/input/devices.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -46,6 +47,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
 #include "game/persistence/waiting_floor.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/hud/minimap.h"
@@ -282,19 +284,12 @@ void countSale(const Character& hero) {
   }
 }
 
-// So that he can go on from here one day.
-void keep(const GameManager& run, const PlayerController& controller, int heroClass) {
-  const char* before =
-      controller.playerID() == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart;
-  const float score = run.TowerModifier() * static_cast<float>(controller.GetScore()) +
-                      static_cast<float>(Prefs::GetInt(before, 0));
-  KeptRaid raid = KeptRaid::of(heroClass);
-  raid.hero = DungeonSaving::GetCharacterData(controller.playerID(), raid.bag);
-  raid.isShared = run.IsConnected();
-  raid.floor = Prefs::GetInt(keys::curDeep, 1);
-  raid.clearedFloors = controller.clearedFloors;
-  raid.score = engine::toIntTowardZero(score);
-  raid.store();
+void keepRaidOf(const Character& hero) {
+  const int player = hero.playerID();
+  std::string bag;
+  Dung own;
+  engine::json::load(own, DungeonSaving::GetCharacterData(player, bag));
+  KeptRaid::keep(own, player, bag);
 }
 
 }  // namespace
@@ -315,7 +310,7 @@ void run_end::keepSharedRaid(GameManager& run) {
   if (!hero || DeathScreenNew::isOpen()) return;
   const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
   const bool isBesideHisOwn = raid.staysHome();
-  if (!isBesideHisOwn) keep(run, *hero->get<PlayerController>(), raid.heroClass);
+  if (!isBesideHisOwn) keepRaidOf(*hero);
   Prefs::SetInt(keys::sharedBag, DeathScreenNew::worthOfBag());
   Prefs::SetString(keys::sharedGear, isBesideHisOwn ? broughtFromShelves(*hero) : "");
   run.SavePrefs();
@@ -357,15 +352,13 @@ void GameManager::ReturnToTheFortress() {
   SendAnalytics();
   returnToTheFortressMode = true;
   DungeonSaving::offerNothing();
-  for (const Ref<Character>& hero : Player_Local())
-    if (const auto controller = hero->get<PlayerController>()) {
-      if (const int heroClass = static_cast<int>(hero->charClass);
-          !KeptRaid::of(heroClass).staysHome())
-        keep(*this, *controller, heroClass);
-      else if (_isConnected)
-        putOntoShelves(broughtFromShelves(*hero));
-      countSale(*hero);
-    }
+  for (const Ref<Character>& hero : Player_Local()) {
+    if (!KeptRaid::of(static_cast<int>(hero->charClass)).staysHome())
+      keepRaidOf(*hero);
+    else if (_isConnected)
+      putOntoShelves(broughtFromShelves(*hero));
+    countSale(*hero);
+  }
   if (DeathScreenNew::Instance) DeathScreenNew::Instance->sellBag();
   SaveTimer();
   Statistics::AddValue_All_Simple(Kind::allRaids_withoutDeath, false);
