@@ -15,7 +15,6 @@
 #include "game/dungeon/run/run_end.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
-#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
@@ -179,9 +178,6 @@ namespace {
 void offerReserve() {
   forgetUnsaved();
   WaitingFloor::keepReserveOfHere();
-  // What a machine gathers as the heroes leave would be gathered here again.
-  if (GameManager::Instance->autoSaveEnabled)
-    Prefs::SetInt(keys::autoLootReserve, Prefs::GetInt(keys::autoLootCoins));
   Prefs::ManualySave();
 }
 

@@ -17,6 +17,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/chosen_class.h"
 #include "game/heroes/statistics.h"
@@ -116,12 +117,55 @@ void WaitingFloor::giveUp() {
   DungeonSaving::offerNothing();
 }
 
+namespace {
+
+// Leaving a place changes these. Whoever is back there finds them as they were.
+std::vector<std::string> countersOfRun() {
+  std::vector<std::string> all{keys::curDeep,
+                               keys::realDeep,
+                               keys::clearsList,
+                               keys::Endless,
+                               keys::helloFromGates,
+                               keys::lastShopFloor,
+                               keys::autoLootCoins,
+                               keys::autoLootGems,
+                               keys::ObsidianTower_TimeToBossfight,
+                               keys::ObsidianTowerMode_NextDeep,
+                               keys::tower_oldLocation,
+                               keys::tower_queueNumber,
+                               keys::towerOldBoss,
+                               keys::towerOldBoss_prev};
+  for (int heroClass = 0; heroClass < 6; ++heroClass)
+    for (const char* key : {keys::CurLocation_, keys::towerBossLvlCounter})
+      all.push_back(key + std::to_string(heroClass));
+  return all;
+}
+
+void copyNumber(const std::string& from, const std::string& to) {
+  if (Prefs::HasKey(from)) Prefs::SetInt(to, Prefs::GetInt(from));
+}
+
+std::string reserveOf(const std::string& counter) { return counter + "Reserve"; }
+
+void keepCounters() {
+  for (const std::string& counter : countersOfRun()) copyNumber(counter, reserveOf(counter));
+}
+
+}  // namespace
+
 // An autosave that is still marked as pending is older than this reserve.
 void WaitingFloor::keepReserveOfHere() {
   keep(Save::Reserve);
   forget(Save::Automatic);
-  Prefs::SetInt(keys::curDeepReserve, Prefs::GetInt(keys::curDeep, 1));
   Prefs::SetString(keys::locReserve, Generation::GetActiveSceneName());
+  if (GameManager::Instance->autoSaveEnabled) keepCounters();
+}
+
+void WaitingFloor::leave() {
+  GameManager& run = *GameManager::Instance;
+  if (run.autoSaveEnabled && !run.IsConnected() && WorldManager::ThisLocationCanBeSaved())
+    keepCounters();
+  run.autoSaveEnabled = false;
 }
 
 // In the camp a floor may be waiting besides, for the way back.
@@ -131,13 +175,11 @@ bool WaitingFloor::recoverFromReserve() {
   if (!has(Save::Reserve) || has(Save::Automatic) || (!isInCamp && has(Save::Left)) ||
       !(isInCamp ? DungeonSaving::HasStaticPrefs(true) : DungeonSaving::HasSavePrefs(true)))
     return false;
-  Prefs::SetInt(keys::autoLootCoins, Prefs::GetInt(keys::autoLootReserve));
+  for (const std::string& counter : countersOfRun()) copyNumber(reserveOf(counter), counter);
   if (!left.empty()) Prefs::SetString(keys::loc, left);
   keep(Save::Automatic);
   if (const std::string before = Prefs::GetString(keys::prevLoc_temp, "");
       isBlank(Prefs::GetString(keys::prevLocation, "")) && !isBlank(before))
     Prefs::SetString(keys::prevLocation, before);
-  if (const int depth = Prefs::GetInt(keys::curDeepReserve); Prefs::GetInt(keys::curDeep) < depth)
-    Prefs::SetInt(keys::curDeep, depth);
   return true;
 }

@@ -370,8 +370,12 @@ TEST(MainMenu, resumesWhereAFloorWasSaved) {
       {"NeedLoadingAutosaveReserve", "_shop", "", "floor_tomb", "LoadDungReserveWarning", 3, 0}};
   for (const auto& [flag, place, before, resumed, term, depth, gathered] : cases) {
     SCOPED_TRACE(flag);
-    Start start(
-        {fortress, {{flag, 1}, {"curDeep", 2}, {"curDeepReserve", 3}, {"autoLootCoins", 50}}});
+    Start start({fortress,
+                 {{flag, 1},
+                  {"curDeep", 2},
+                  {"curDeepReserve", 3},
+                  {"autoLootCoins", 50},
+                  {"autoLootCoinsReserve", 0}}});
     Prefs::SetString("loc", place);
     Prefs::SetString("prevLocation", before);
     Prefs::SetString("prevLoc_temp", "floor_crypt");

@@ -171,8 +171,8 @@ void fightTowerBoss() {
   run().OnUseStairs();
   Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 1);
   const std::vector<std::string> bosses = WorldManager::AllAvailableBosses();
-  const int last = Prefs::GetInt("towerOldBoss", -1),
-            before = Prefs::GetInt("towerOldBoss_prev", -1);
+  const int last = Prefs::GetInt(keys::towerOldBoss, -1),
+            before = Prefs::GetInt(keys::towerOldBoss_prev, -1);
   int index = 0;
   for (int tries = 0; tries < 15; ++tries) {
     index = engine::random().range(0, static_cast<int>(bosses.size()));
@@ -181,8 +181,8 @@ void fightTowerBoss() {
   if (run().veterans > 3) run().HealIfCan();
   for (const int hero : classesHere())
     Prefs::Increment(keys::towerBossLvlCounter + std::to_string(hero));
-  Prefs::SetInt("towerOldBoss_prev", last);
-  Prefs::SetInt("towerOldBoss", index);
+  Prefs::SetInt(keys::towerOldBoss_prev, last);
+  Prefs::SetInt(keys::towerOldBoss, index);
   Fading::LoadScene(bosses[std::size_t(index)], false, true, false);
   play(Music::BOSS);
 }
@@ -230,6 +230,7 @@ void UO_Stairs::OnUse() {
 
 void UO_Stairs::goDown() {
   if (endsOwnMap()) return;
+  WaitingFloor::leave();
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
   leaveFloor();
   bool forget = true;

@@ -11,6 +11,8 @@ STORE_KEY(ObsidianTower_TimeToBossfight);
 STORE_KEY(towerLocs_);
 STORE_KEY(towerLocs_temp_);
 STORE_KEY(towerMods_temp_);
+STORE_KEY(towerOldBoss);
+STORE_KEY(towerOldBoss_prev);
 STORE_KEY(towerScoreOnStart_2);  // of the second hero on a split screen
 STORE_KEY(tower_locationSize);
 STORE_KEY(tower_locationStartFloor);
