@@ -138,7 +138,8 @@ void WorldManager::started() {
   locationIndex = std::clamp(KeptRaid::placeOf(classOfLeader()), 0, int(locationsList.size()) - 1);
   SettingsManager::UpdateCurrentLocalization();
   resetRaidCounters();
-  if (Prefs::GetInt(keys::reloadDung) == 1) return restartRun();
+  // With friends he may have been where he cannot go alone.
+  if (Prefs::GetInt(keys::reloadDung) == 1 && selected().Opened()) return restartRun();
   for (const char* key : {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless})
     Prefs::SetInt(key, 0);
   if (skipIfCatacombsOnly && Prefs::GetInt(keys::catacombsBoss) == 0 &&
@@ -210,7 +211,12 @@ void WorldManager::LoadCharacters(int curChar) {
     if (KeptRaid::of(curChar, place).floor < 1) Prefs::SetInt(skippedFloorsKey(curChar, place), 0);
   if (Prefs::GetInt(keys::NeedLoading_BossMod) != 0)
     return Prefs::SetInt(keys::NeedLoading_BossMod, 0);
-  if (!dung || dung->endlessDung || curChar != classOfLeader()) return;
+  if (!dung || curChar != classOfLeader()) return;
+  const auto waits = [&](int place) { return KeptRaid::of(curChar, place).floor > 0; };
+  if (dung->endlessDung && !waits(locationIndex))  // he has been elsewhere with friends
+    for (int place = 0; place < int(locationsList.size()); ++place)
+      if (waits(place) && locationsList[std::size_t(place)]->Endless) locationIndex = place;
+  if (dung->endlessDung) return;
 
   const std::size_t cut = dung->locationName.find('_');
   if (cut == std::string::npos) return;

@@ -100,7 +100,7 @@ void WorldManager::DrawDetails() {
   UpdateGamepadSettings();
 
   if (CoopButton) drawCoop();
-  const bool goesOn = !entry.BossArena && KeptRaid::of(classOfLeader(), locationIndex).floor > 0;
+  const bool goesOn = !entry.BossArena && KeptRaid::deepestHere(locationIndex).floor > 0;
   btn_Next->interactable(canBeStarted());
   closedNotice->setActive(!canBeStarted());
   captionOf(btn_Next->object())

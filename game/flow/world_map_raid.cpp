@@ -4,6 +4,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
@@ -19,6 +20,7 @@
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/split_screen_canvas.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/rows/location_row.h"
 
 using Prefs = FileBasedPrefs;
@@ -65,7 +67,7 @@ void WorldManager::ButContinue() {
   if (entry.location == Locations::obsidianTower) return StartObisidianTower();
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   if (entry.Endless) Prefs::SetInt(keys::Endless, 1);
-  const KeptRaid own = KeptRaid::of(classOfLeader(), locationIndex);
+  const KeptRaid own = KeptRaid::deepestHere(locationIndex);
   const int floor = own.floor;
   if (floor > 0) {
     Prefs::SetInt(keys::curDeep, floor);
@@ -99,7 +101,15 @@ void WorldManager::leave(const std::string& scene) {
 }
 
 void WorldManager::ButtonStartDeep(int floor) {
+  using engine::texts::translate, engine::texts::upper;
   if (isLeaving_) return;
+  const auto question = engine::findFirst<WarningPopup>(engine::SceneObject::Inactive::Include);
+  if (const int waiting = KeptRaid::deepestHere(locationIndex).floor;
+      waiting > floor && !question->IsActive())
+    return question->ShowWarning(
+        engine::texts::format(translate("UI/World/WaitsDeeper"), {waiting, floor}),
+        upper(translate("UI/Warning/Cancel")), upper(translate("UI/Warning/Confirm")), {},
+        [this, floor] { ButtonStartDeep(floor); }, true, false);
   Prefs::SetInt(keys::oldCurDeep, floor);
   ButContinue();
   for (const int hero : classesHere()) {
@@ -116,7 +126,7 @@ void WorldManager::StartLocation(int index, bool endless, int floor) {
   locationIndex = index;
   Prefs::SetInt(keys::ObsidianTowerMode, 0);
   Prefs::SetInt(keys::Endless, endless);
-  if (const int kept = KeptRaid::of(classOfLeader(), index).floor; floor >= 1 && kept > 0) {
+  if (const int kept = KeptRaid::deepestHere(index).floor; floor >= 1 && kept > 0) {
     floor = kept;
     engine::log::info("CurDeepChar_: " + std::to_string(kept));
   }

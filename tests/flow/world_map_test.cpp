@@ -17,6 +17,7 @@
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/pages/fallen_heroes.h"
 #include "game/ui/pages/world_map_tabs.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/rows/location_row.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
@@ -46,6 +47,15 @@ class WorldMap : public testing::Test {
   }
   static bool isUsable(const char* name) {
     return Visitor::find(name)->get<engine::Control>()->isUsable();
+  }
+  // Whether he is asked, since a deeper floor waits for him.
+  bool startOnFloor10() {
+    WorldManager::Instance->ButtonStartDeep(10);
+    const auto question = engine::findFirst<WarningPopup>();
+    if (!question) return false;
+    game.run(0.7);
+    question->Btn_Confirm();
+    return true;
   }
 };
 
@@ -187,7 +197,7 @@ TEST_F(WorldMap, choosesThePlaceOfARaidUnderWay) {
     const char *raid, *chosen;
   } cases[] = {{"", "ruins"},
                {R"({"locationName":"floor_prison"})", "prison"},
-               {R"({"locationName":"floor_prison","endlessDung":true})", "ruins"},
+               {R"({"locationName":"floor_prison","endlessDung":true})", "catacombsEndless"},
                {R"({"locationName":"floor_nowhere"})", "ruins"},
                {R"({"locationName":"nowhere"})", "ruins"}};
   for (const auto& c : cases) {
@@ -261,7 +271,7 @@ TEST_F(WorldMap, countsTheFloorsThatAHeroSkipped) {
     if (c.ring > 0) {
       EXPECT_FLOAT_EQ(map.worldMap_Tabs->deepProgressResult->fillAmount(), c.ring);
     }
-    WorldManager::Instance->ButtonStartDeep(10);
+    EXPECT_EQ(startOnFloor10(), c.deep > 10);
     expect({{"addClearedFloors_0_1", c.skippedAfter}, {"curDeep", 10}});
   }
 }
@@ -285,9 +295,30 @@ TEST_F(WorldMap, bothPlayersSkipTheFloorsAboveADeeperStart) {
           {"CurDeepChar_0_location_1", c.own},
           {"addClearedFloors_0_1", 25}});
     ASSERT_TRUE(KeyBinding::isSplitScreen());
-    WorldManager& map = *WorldManager::Instance;
-    c.chosen ? map.ButtonStartDeep(c.chosen) : map.ButContinue();
+    if (c.chosen)
+      startOnFloor10();
+    else
+      WorldManager::Instance->ButContinue();
     expect({{"addClearedFloors_0_1", c.skipped}, {"addClearedFloors_2_1", c.skipped}});
+  }
+}
+
+TEST_F(WorldMap, twoGoOnFromTheDeeperOfTheirRaids) {
+  open({});
+  engine::input::fake::connectPad();
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  for (const auto& [first, second] : {std::pair(12, 3), {3, 12}, {-1, 12}}) {
+    SCOPED_TRACE(first);
+    for (const char* hero : {"0", "2"})
+      Prefs::SetString(std::string("NeedLoading_ReturnToTheFortress_") + hero,
+                       R"({"locationName":"floor_catacombs","endlessDung":true})");
+    open({{"catacombsEndless", 25},
+          {"curCharAlt", 2},
+          {"CurLocation_0", 1},
+          {"CurDeepChar_0_location_1", first},
+          {"CurDeepChar_2_location_1", second}});
+    WorldManager::Instance->ButContinue();
+    expect({{"curDeep", 12}});
   }
 }
 
@@ -302,6 +333,11 @@ TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
     EXPECT_EQ(GameManager::Instance->curDungLvl, std::max(floor, 1));
     expect({{"Endless", 1}, {"reloadDung", 0}});
   }
+
+  // With friends he was where he cannot go alone.
+  Prefs::DeleteAll();
+  open({{"catacombs", 1}, {"CurLocation_0", 12}, {"reloadDung", 1}});
+  EXPECT_EQ(WorldManager::Instance->selected().object().name, "catacombs");
 }
 
 TEST_F(WorldMap, aRaidAloneIsNotThatOfARoomThatWasLeft) {

@@ -104,13 +104,12 @@ void beginFrom(int skippedFloors, int bosses) {
 }  // namespace
 
 void TowerMapManagerUI::SelectLocationStartFloor() {
-  const int hero = classOfLeader(), place = WorldManager::Instance->locationIndex;
   int chosen = Prefs::GetInt(keys::tower_locationStartFloor, 0);
   if (alivedCharacter) {
     if (dd_locationStartFloor->value() == 0) {
-      const KeptRaid own = KeptRaid::of(hero, place);
+      const KeptRaid own = KeptRaid::deepestHere(WorldManager::Instance->locationIndex);
       beginFrom(own.skippedFloors(),
-                Prefs::GetInt(keys::towerBossLvlCounter + std::to_string(hero)));
+                Prefs::GetInt(keys::towerBossLvlCounter + std::to_string(own.heroClass)));
       return Prefs::SetInt(keys::curDeep, own.floor);
     }
     --chosen;

@@ -68,7 +68,7 @@ bool TowerMapManagerUI::isOpen() const { return isUp(towerScreen); }
 
 void TowerMapManagerUI::But_Show() {
   if (!isOpen()) display::open(towerScreen);
-  const int floor = KeptRaid::of(classOfLeader(), WorldManager::Instance->locationIndex).floor;
+  const int floor = KeptRaid::deepestHere(WorldManager::Instance->locationIndex).floor;
   alivedCharacter = floor != -1;
   Initialize(alivedCharacter ? floor : 0);
   btn_startGame->object().getInChildren<engine::Label>()->text(
