@@ -224,12 +224,10 @@ class Tally {
     // The story's fifth floor counts with the boss behind it. The ruins have none.
     const bool hadNoBoss = Prefs::GetInt(keys::Endless, 0) == 0 && run.curDungLvl > 5;
     const int depth = Prefs::GetInt(keys::realDeep, 0) + hadNoBoss + isClear;
-    int ignored = 0, skipped = 0;
-    const int all = Tracker::GetClearedFloorsForResults(*player_, index_, raidOnly_, skipped);
-    const int sinceHome = Tracker::HasActiveBaseline(index_)
-                              ? Tracker::GetClearedFloorsForResults(*player_, index_, true, ignored)
-                              : all;
-    const int cleared = all - std::max(0, sinceHome - depth);
+    int skipped = 0;
+    const int sinceHome = Tracker::GetClearedFloorsForResults(*player_, index_, true, skipped);
+    const int cleared = Tracker::GetClearedFloorsForResults(*player_, index_, raidOnly_, skipped) -
+                        std::max(0, sinceHome - depth);
     if (cleared < 1) co_return;
     co_await show(Line::FloorsCleared,
                   to_string(cleared) + (skipped >= 1 ? " (+" + to_string(skipped) + ")" : ""));
