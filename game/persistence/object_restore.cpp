@@ -372,6 +372,6 @@ void DungeonSaving::LoadObjects() {
   restoreWayOn(*this);
   // Restored monsters have the sight of their kind. Without this rule that is as it should be.
   if (TowerMod::isActive(TowerMod::ModTypes::Rush)) GM->Recalculate_AI_Range();
-  if (isFull && dung->wasCleared) GM->start(offerMissedPerks(GM));
+  if (isFull) GM->start(offerMissedPerks(GM));
   engine::log::info("LoadObjects finished");
 }

@@ -489,6 +489,20 @@ TEST(Resume, stillOffersThePerksThatWereNotShownYet) {
   EXPECT_FALSE(PassiveSkillsUI::isActive());
 }
 
+// A mini boss can fill the bar on the way, too.
+TEST(Resume, offersMissedPerksOnAFloorThatIsNotCleared) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs");
+  const auto hero = run().Player_Mine();
+  hero->ClearCounterProgress(hero->ClearCounterNextPerk());
+  saved.game->run(0.3);
+  ASSERT_FALSE(PassiveSkillsUI::isActive());
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  saved.game->run(2);
+  EXPECT_TRUE(PassiveSkillsUI::isActive());
+}
+
 TEST(Resume, letsMonstersInTheTowerSeeAsFarAsBefore) {
   SavedRun saved(3);
   saved.prepare = [] {
