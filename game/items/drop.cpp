@@ -26,6 +26,7 @@
 #include "game/items/item_effect.h"
 #include "game/items/lesson.h"
 #include "game/items/rules.h"
+#include "game/monsters/saveable.h"
 #include "game/net/drop_net_controller.h"
 #include "game/ui/hud/popup_text_manager.h"
 
@@ -163,6 +164,7 @@ void ItemDrop::Init(float str) {
       effect = DropEffect::ADD_GOLD;
       Value = 1;
       itemSprite->picture = coinsSprites[0];
+      if (const auto saving = get<SavingObject>()) saving->path = "Drops/Drop_Coins";
     }
   }
   ShowItem();

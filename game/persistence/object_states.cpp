@@ -104,13 +104,18 @@ void restorePainting(UO_TablePainting& painting, const DungObject& record) {
     painting.showImage = painting.allSpritesArray[std::size_t(*index)];
 }
 
+// Its last rune burns for a moment before it pays.
 void saveSacrifices(const BloodAltar& altar, DungObject& record) {
   record.SetUniqueID(std::to_string(altar.GetSacrificeCounter()));
+  record.activeAltar = !altar.isToPay();
 }
 
 void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
   if (const auto count = engine::texts::wholeNumber(record.uniqueID))
     altar.SetSacrificeCounter(*count);
+  if (record.activeAltar) return;
+  altar._wasAdded = true;  // as long as it has not paid
+  altar.later("pay", 0.1, [&altar] { altar.SpawnLootManually(); });
 }
 
 void saveBrood(const Spawner& nest, DungObject& record) {

@@ -6,6 +6,8 @@
 #include "game/dungeon/objects/door.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/items/item_effect.h"
+#include "game/persistence/object_states.h"
+#include "game/persistence/records.h"
 #include "tests/dungeon/cellar.h"
 
 using engine::Int2;
@@ -68,8 +70,19 @@ TEST_F(Props, aBloodAltarPaysOnceForEnoughDeathsNearIt) {
   EXPECT_EQ(altar->GetSacrificeCounter(), 0);
   for (int i = 0; i < 4; ++i) dies(12.9f, Mob::MobClassess::animal);
   EXPECT_EQ(altar->GetSacrificeCounter(), 3);
+  const auto resumed = put<BloodAltar>("BloodAltarSmall", {20, 20});
+  resumed->spawnOnSactificeDone_Items.clear();
+  const auto resume = [&] {
+    DungObject record;
+    objectStates::save(altar->object(), record);
+    objectStates::restore(resumed->object(), record);
+  };
+  resume();  // before it has paid
   pass(1);
-  EXPECT_EQ(engine::findAll<Container>().size(), 1u);
+  EXPECT_EQ(engine::findAll<Container>().size(), 2u);
+  resume();
+  pass(1);
+  EXPECT_EQ(engine::findAll<Container>().size(), 2u);
 
   altar->spawnOnSacrificeDone.clear();
   altar->spawnOnSactificeDone_Items = {item("robe")};

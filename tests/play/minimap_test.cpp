@@ -25,6 +25,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -268,6 +269,11 @@ TEST_F(Map, theFogRemembersAlsoAfterAResume) {
     return std::ranges::count(all, 255);
   };
   EXPECT_LT(known(fog().clear()), known(before) * 2 / 3);
+  const auto table = engine::spawn(engine::resources::find<engine::SceneObject>("Usables/MapTable"),
+                                   {hero().position()});
+  wait(0.2);
+  table->get<UO_TableMap>()->OnUse();
+  EXPECT_EQ(fog().ClearAt(farthestFloor()), 1);  // what it shows is remembered like all else
 }
 
 TEST_F(Map, aSecretRoomShowsOnlyOnceItIsBrokenInto) {

@@ -153,6 +153,8 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
     sphere->Init(0);
     saved.game->run(0.1);
     EXPECT_EQ(sphere->effect == DropEffect::ADD_GOLD, player == 1);
+    EXPECT_EQ(sphere->get<SavingObject>()->path,  // what it is after a resume
+              player == 1 ? "Drops/Drop_Coins" : "Drops/Drop_EatST");
   }
 }
 

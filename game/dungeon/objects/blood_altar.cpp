@@ -3,6 +3,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -78,6 +79,10 @@ void BloodAltar::destroyed() { stopListening(); }
 void BloodAltar::stopListening() {
   if (std::exchange(_wasAdded, false) && GameManager::Instance)
     GameManager::Instance->OnMobDiesAction.remove(this, &BloodAltar::OnGetSacrifice);
+}
+
+bool BloodAltar::isToPay() const {
+  return _wasAdded && sacrifices >= _maxIndex && !engine::net::isClient();
 }
 
 void BloodAltar::OnGetSacrifice(Ref<Mob> mob) {

@@ -38,6 +38,7 @@ class BloodAltar : public engine::Component {
   void destroyed() override;
   int GetSacrificeCounter() const { return sacrifices; }
   void SetSacrificeCounter(int value) { sacrifices = value; }
+  bool isToPay() const;                            // it is full, and the reward comes in a moment
   void OnGetSacrifice(engine::Ref<Mob> mob = {});  // none: counts wherever it happened
   void UpdateState(bool activateBonus);
   void SpawnLootManually();

@@ -9,6 +9,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/objects/container.h"
@@ -24,6 +25,7 @@
 #include "game/items/drop.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/saveable.h"
+#include "game/ui/hud/minimap.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/pages/notes_reader.h"
 
@@ -181,6 +183,9 @@ void UO_TableMap::Initialize() {
 void UO_TableMap::OnUse() {
   if (engine::is<Character>(target())) KeyBinding::Instance->ActivatePlayerOnly(playerOf(target()));
   bar->ClearMapFog();
+  // He knows it for good, also after a resume.
+  if (const auto fog = engine::findFirst<FogOfWarMode>())
+    fog->clear(std::vector<std::uint8_t>(fog->clear().size(), 255));
   bar->ShowFullMap();
 }
 
