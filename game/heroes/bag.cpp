@@ -304,8 +304,7 @@ void Character::LoadItems(bool onlyEmptySlots) {
     worn::remove(*this, worn::OffHand);
     carry(*this, offHand);
   }
-  if (const auto entity = NetEntityCharacter()) entity->ChangeEquip();
-  UpdateAnimationState();
+  EquipCheckDefaults();
 }
 
 void Character::AddItem(engine::Ref<SO_Item> item, engine::Ref<engine::Sound> SFX_OnGet,
@@ -406,32 +405,13 @@ void Character::RemoveFromInventory(std::vector<engine::Ref<SO_Item>>& itemsList
       if (takeOne(*this, carried)) break;
     }
 
-  for (std::size_t i = itemsList.size(); i-- > 0;) {
-    const auto take = [&](auto& slot) {
-      if (!RemoveFromEquip(slot, itemsList[i])) return false;
-      slot = {};
-      EquipCheckDefaults();
-      return true;
-    };
-    // A shield stands for it in its slot.
-    const auto takeSecondWeapon = [&] {
-      if (!isAsked(ShieldWeapon, itemsList[i])) return false;
-      worn::remove(*this, worn::OffHand);
-      EquipCheckDefaults();
-      return true;
-    };
-    if (take(Head) || take(Body) || take(Weapon) || takeSecondWeapon() || take(Shield) ||
-        take(Ring1) || take(Ring2) || take(Art1) || take(Art2) || take(Art3))
-      itemsList.erase(itemsList.begin() + static_cast<std::ptrdiff_t>(i));
-  }
-}
-
-bool Character::RemoveFromEquip(engine::Ref<SO_Item> itemEquip, engine::Ref<SO_Item> itemTarget) {
-  if (!isAsked(itemEquip, itemTarget)) return false;
-  if (const auto gear = as<SO_ItemEquip>(itemEquip)) UnequipItem(gear);
-  if (const auto ring = as<SO_ItemRing>(itemEquip)) UnequipArtifact(ring);
-  if (const auto artifact = as<SO_ItemTrash>(itemEquip)) UnequipArtifact(artifact);
-  return true;
+  const auto takeOff = [this](const Item& asked) {
+    for (const int place : {worn::Head, worn::Body, worn::Weapon, worn::OffHand, worn::Ring1,
+                            worn::Ring2, worn::Art1, worn::Art2, worn::Art3})
+      if (isAsked(worn::at(*this, place), asked)) return worn::remove(*this, place), true;
+    return false;
+  };
+  if (std::erase_if(itemsList, takeOff) > 0) EquipCheckDefaults();
 }
 
 void Character::UseItemCharacter(engine::Ref<SO_ItemUsable> item) {

@@ -14,6 +14,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
+#include "game/net/character_net_controller.h"
 
 namespace {
 
@@ -128,16 +129,16 @@ bool holdsOneHanded(const Character& hero) {
 // An empty hand takes the default picture that is named after the other one.
 void drawOffHand(const Character& hero) {
   const Part& hand = hero.LeftHandSprite;
-  if (!hero.Shield || !hero.Shield->EquipSprite) {
-    set(hand, hero.RightHandDefault);
-    if (hand) hand->order = inHandOrder;
+  const bool hasItem = hero.Shield && hero.Shield->EquipSprite;
+  const bool isOnBack =
+      hasItem && hero._bodyParts_ArcherQuiver && hero.Shield->EquipSlot == EquipmentSlots::Arrows;
+  if (!isOnBack) {
     set(hero._bodyParts_ArcherQuiver, {});
     set(hero._bodyParts_ArcherArrowInHand, hero._archerArrowSpriteDefault);
-  } else if (!hero._bodyParts_ArcherQuiver) {
-    set(hand, hero.Shield->EquipSprite);
-  } else if (hero.Shield->EquipSlot == EquipmentSlots::Arrows) {
-    set(hand, hero.RightHandDefault);  // they are on his back
   }
+  const bool isHeld = hasItem && !isOnBack;
+  set(hand, isHeld ? hero.Shield->EquipSprite : hero.RightHandDefault);
+  if (hand && !isHeld) hand->order = inHandOrder;
   show(hand, hero.hasTorchWeapon || holdsOneHanded(hero));
   const bool isThrown = hero.ctrl && !hero.ctrl->HasShieldToThrow();
   if (hand && (hero.hasTorchWeapon || isThrown))
@@ -350,6 +351,8 @@ void Character::EquipCheckDefaults() {
                               : charClass == CharacterClasses::ARCHER);
   drawOffHand(*this);
   RecalculateCursePulseOnDebuffFromEquipment();
+  UpdateAnimationState();
+  if (const auto entity = NetEntityCharacter()) entity->ChangeEquip();  // his friends see it, too
 }
 
 // How he holds his weapon; the figure moves the hands to it.

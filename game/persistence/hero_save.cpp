@@ -349,7 +349,7 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
   restoreSkills(record, *control);
   if (record.petHealth > 0) start(woundCompanion(control, record.petHealth));
   if (record.hp_cur < 0 && isAlone) hero->HP_cur(hero->HP_max() / 2);
-  hero->UpdateAnimationState();
+  hero->EquipCheckDefaults();
   control->SetSpawnedMobsPositions(false, true);
 }
 

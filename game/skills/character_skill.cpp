@@ -144,7 +144,6 @@ void CharacterSkill::ActivateSkillStates(Ref<Controller> source, int lvl, bool s
   if (!hero) return;
   if (switchState) return showInHands(*this, *hero);
   hero->EquipCheckDefaults();
-  hero->UpdateAnimationState();
 }
 
 void CharacterSkill::Activate(const SkillLvl& skillLvl, const DamageStruct& damage,

@@ -1,5 +1,7 @@
 // What a hero finds, carries and uses.
+#include "engine/animation/animator.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/heroes/control/player_controller.h"
 #include "game/items/item_effect.h"
 #include "tests/heroes/heroes.h"
 
@@ -69,6 +71,26 @@ TEST_F(Bag, traderTakesBackPieceByPiece) {
   berserker.RemoveFromInventory(stolen);
   EXPECT_TRUE(stolen.empty());
   EXPECT_FALSE(berserker.ShieldWeapon || berserker.Shield);
+}
+
+TEST_F(Bag, withoutAStolenWeaponHeFightsAsBefore) {
+  Character& warrior = hero();
+  const auto player = engine::as<PlayerController>(warrior.ctrl);
+  const auto style = [&] {
+    const auto animator = warrior.get<engine::Animator>();
+    return std::pair(player->GetSkill(SkillType::SpeedAttack)->skill, animator->layerWeight(4));
+  };
+  const auto usual = style();
+  bag.SetCharacter(&warrior);
+  for (const char* weapon : {"huntBow", "warHammer"}) {
+    warrior.inventory = {Character::ItemCopy(item(weapon))};
+    bag.selectedIndex = 0;
+    bag.EquipThisItemButton();
+    EXPECT_NE(style(), usual) << weapon;
+    std::vector<engine::Ref<SO_Item>> stolen = {item(weapon)};
+    warrior.RemoveFromInventory(stolen);
+    EXPECT_EQ(style(), usual) << weapon;
+  }
 }
 
 TEST_F(Bag, whatHeCarriesWorksBesideWhatHeWearsAndAfterABlessing) {

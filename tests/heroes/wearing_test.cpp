@@ -120,6 +120,20 @@ TEST_F(Wearing, bothHandsForTheGreatWeapon) {
   EXPECT_EQ(warrior.get<engine::Animator>()->layerWeight(4), 0);
 }
 
+TEST_F(Wearing, arrowsHangOnTheBackAndAllElseInTheHand) {
+  Character& archer = hero("Heroes/CharacterArcher");
+  const std::string empty = nameOf(archer.LeftHandSprite);
+  for (const char* name : {"bundle", "spellBook", "bundle"}) {
+    archer.inventory = {Character::ItemCopy(item(name))};
+    select(archer, 0);
+    ASSERT_EQ(archer.Shield->Name, name);
+    const std::string picture = archer.Shield->EquipSprite->name;
+    const bool isQuiver = archer.Shield->EquipSlot == EquipmentSlots::Arrows;
+    EXPECT_EQ(nameOf(archer.LeftHandSprite), isQuiver ? empty : picture);
+    EXPECT_EQ(nameOf(archer._bodyParts_ArcherQuiver), isQuiver ? picture : "");
+  }
+}
+
 TEST_F(Wearing, berserkerFightsWithTwoWeapons) {
   Character& berserker = hero();
   berserker.charClass = CharacterClasses::BERSERKER;

@@ -211,14 +211,12 @@ void InventoryManager::afterChangeOfGear() {
   Character& hero = *character;
   hero.HP_cur(hero.HP);  // what he took off may have raised the limit
   hero.EquipCheckDefaults();
-  hero.UpdateAnimationState();
   if (isOpen()) {
     UpdateSort();
     redraw();
     UpdateStats();
   }
   if (const auto player = as<PlayerController>(hero.ctrl)) player->LoadDefault(false);
-  if (const auto entity = hero.NetEntityCharacter()) entity->ChangeEquip();
   if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());
 }
 

@@ -182,13 +182,10 @@ void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
   thrown->customDir = way;
   thrown->Init(dropDistanceModifier);
 
-  if (isOpen()) {
-    hero.EquipCheckDefaults();
-    redraw();
-  }
+  hero.EquipCheckDefaults();
+  if (isOpen()) redraw();
   UpdateStats();
   UpdateSort();
-  hero.UpdateAnimationState();
   if (const auto player = engine::as<PlayerController>(hero.ctrl)) player->LoadDefault(false);
 }
 
