@@ -310,6 +310,7 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
         engine::toIntNearest(event.mostShare * damage.GetDamageType(c::DamageTypes(type)) / all));
   event.IgnoredArmour(hit.ignoreDefencePersent);
   event.Power(hit.strAttack);
+  event.Critical(hit.critical);
   event.Send();
 }
 
@@ -329,7 +330,8 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   lastStriker_ = source ? source->get<Controller>() : nullptr;
   strikersGold = event.Gold();
   Hit hit = beginHit(*creature, damageOf(event),
-                     {.source = lastStriker_,
+                     {.critical = event.Critical(),
+                      .source = lastStriker_,
                       .strAttack = event.Power(),
                       .arrowSource = arrow,
                       .ignoreDefencePersent = event.IgnoredArmour(),

@@ -11,6 +11,7 @@
 #include "engine/storage/texts.h"
 #include "game/camp/people/npc.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/objects/breakable.h"
@@ -384,7 +385,7 @@ void Container::fallApart() {
     show::sound(place, DestroySoundsArray);
   if (explRange > 0 && AttackDebuff && AttackDebuff->debuffType == DebuffTypes::Poison)
     for (const auto& creature : creaturesAround(place, explRange))
-      if (creature) creature->AddPoison(AttackDebuff);
+      if (creature) harm::fill(*creature, harm::Meter::Poison, AttackDebuff->value());
 
   if (!dropItemsOnDestroy && !useGuaranteedLootOverride) ClearDroplist(true);
   ActivateDrop({});

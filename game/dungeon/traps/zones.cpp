@@ -12,6 +12,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_ends.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -200,7 +201,8 @@ void DeBuffZone::triggerStayed(Collider& other) {
     return;
   for (const Ref<Creature>& ignored : ignoreCreatures)
     if (ignored && ignored->creatureID == creature->creatureID) return;
-  give(*creature, effect, true, effect->instance());  // every game has made its own
+  const bool isOwn = effect->instance();  // every game has made its own
+  if (isOwn || !harm::isAnothers(*creature)) give(*creature, effect, true, isOwn);
 }
 
 void DeBuffZone::triggerLeft(Collider& other) {

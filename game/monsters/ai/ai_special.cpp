@@ -11,6 +11,7 @@
 #include "game/camp/people/npc.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/lists.h"
@@ -312,6 +313,8 @@ void AIController::contactBegan(engine::Collider& other) {
     const auto source = victim->NetConfirm() ? Ref<AIController>() : Ref(this);
     victim->SetDamage(RA_collisionDamage,
                       {.critical = RA_collisionCrit, .notPlayerDamage = true, .source = source});
+    if (victim && harm::isAnothers(*victim))  // there it has no weight
+      harm::push(*victim, object().position(), 5);
     if (victim) victim->AddEffect(RA_stanOnWallRun);
   } else if (const auto container = other.get<Container>()) {
     show::shake(0.15f, 0.12f);

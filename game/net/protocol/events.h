@@ -84,6 +84,7 @@ class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
   net::Array<net::Int> Shares{*this, "Shares", 10, engine::Int2{0, mostShare}};
   net::Float IgnoredArmour{*this, "IgnoredArmour", {0, 100, 1}};  // percent
   net::Bool Power{*this, "Power"};                                // it may break a guard
+  net::Float Critical{*this, "Critical", {0, 100, 1}};            // chance; percent
 
   // The attacker may have died of his own blow.
   bool IsAllowed() const override {
