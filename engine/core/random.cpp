@@ -3,7 +3,15 @@
 #include <bit>
 #include <random>
 
+#include "engine/core/loaded_dice.h"
+
 namespace engine {
+
+static bool areLoaded = false;
+static bool isLoaded(const Random& dice) { return areLoaded && &dice == &random(); }
+
+LoadedDice::LoadedDice() { areLoaded = true; }
+LoadedDice::~LoadedDice() { areLoaded = false; }
 
 void Random::seed(std::uint64_t seed) {
   for (std::uint64_t& word : state_) {  // spreads small seeds over all bits
@@ -16,6 +24,7 @@ void Random::seed(std::uint64_t seed) {
 
 // xoshiro256**
 std::uint32_t Random::bits() {
+  if (isLoaded(*this)) return 0;
   std::uint64_t result = std::rotl(state_[1] * 5, 7) * 9, shifted = state_[1] << 17;
   state_[2] ^= state_[0];
   state_[3] ^= state_[1];
@@ -44,7 +53,7 @@ int Random::rangeWith(int a, int b) {
 Vec2 Random::inDisc() {
   for (;;) {
     Vec2 v{range(-1.f, 1.f), range(-1.f, 1.f)};
-    if (v.squaredLength() <= 1) return v;
+    if (v.squaredLength() <= 1 || isLoaded(*this)) return v;
   }
 }
 

@@ -1,0 +1,323 @@
+#include "tests/net/harms.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
+#include <sstream>
+
+#include "engine/animation/animator.h"
+#include "engine/core/loaded_dice.h"
+#include "engine/core/types/type.h"
+#include "engine/net/entity.h"
+#include "engine/net/session.h"
+#include "engine/scene/scene.h"
+#include "game/combat/controller/controller.h"
+#include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/flow/fading.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/mob.h"
+#include "game/net/custom_network.h"
+#include "tests/meeting.h"
+#include "tests/party.h"
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+enum Who { Host, Guest, Alone };
+
+constexpr const char* yard = "_miniBoss_SUN_MONK";  // wide and bare, once its boss is gone
+constexpr int depth = 5;
+constexpr float health = 1000;  // of all; more than 2048 would travel as a share
+
+Character& mine() { return *GameManager::localHero(); }
+
+// So far apart that nothing reaches both.
+Vec2 placeOf(int who) { return {who == Guest ? 22.f : 14.f, 11}; }
+
+// --- Three games ---
+
+void goAlone(Partner& partner) {
+  for (const char* where : {"the room is open", "all are in the room"}) partner.meet(where);
+  FileBasedPrefs::SetInt(keys::curChar, int(CharacterClasses::WARRIOR));
+  FileBasedPrefs::SetInt(keys::Endless, 1);
+  for (const char* key : {keys::oldCurDeep, keys::curDeep}) FileBasedPrefs::SetInt(key, depth);
+  engine::scenes::load(yard);
+  const std::string arrival = std::string("they arrive at ") + yard;
+  partner.until(arrival, [] { return GameManager::Instance && Fading::GameStarted(); });
+  partner.meet(arrival);
+}
+
+// Only the heroes and the run's own stay.
+void clear() {
+  static const std::set<std::string> lasting{"DungeonManager", "PlayerInfo", "Puddle"};
+  const auto roots = engine::scenes::active()->roots();
+  for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(roots.begin(), roots.end())) {
+    const auto entity = root ? root->get<engine::net::Entity>() : nullptr;
+    if (entity && !root->get<Character>() && !lasting.contains(root->templateName()) &&
+        engine::net::decides(*root))
+      engine::net::destroy(root);
+  }
+}
+
+void enter(Partner& partner) {
+  if (partner.number == Alone) {
+    goAlone(partner);
+  } else {
+    meetInRoom(partner, 2);
+    goDownTogether(partner, yard, depth);
+  }
+  partner.pause = 1;
+  clear();
+  partner.run(0.5);
+  mine().hp_reg = mine().hp_reg_maxPercent = 0;
+}
+
+// --- What has come of an attack ---
+
+// By what it is; none: 0.
+using Harm = std::map<std::string, float>;
+
+std::string toText(const Harm& harm) {
+  std::string all;
+  for (const auto& [what, amount] : harm) all += fmt::format("{:.2f} {}\n", amount, what);
+  return all;
+}
+
+Harm toHarm(const std::string& text) {
+  Harm harm;
+  std::istringstream lines(text);
+  float amount;
+  for (std::string what; lines >> amount >> std::ws && std::getline(lines, what);)
+    harm[what] = amount;
+  return harm;
+}
+
+class Watch {
+ public:
+  explicit Watch(Creature& hero)
+      : hero_(hero), health_(hero.HP), place_(hero.object().position()) {}
+
+  void look() {
+    const float lost = std::exchange(health_, hero_.HP) - hero_.HP;
+    if (lost > 0) note("his worst wound", lost);
+    note("thrown", distance(place_, Vec2(hero_.object().position())));
+    note("poison in him", hero_.pois);
+    note("stone in him", hero_.pert);
+    note("bleeding", hero_.bleed);
+    note("slowed by", 1 - hero_.ctrl->speed_modSlowly);
+    for (const auto& effect : hero_.buffsList)
+      if (const auto bad = engine::as<Debuff>(effect)) {
+        const std::string kind = engine::enumName(bad->debuffType);
+        note(kind, std::max(bad->time(), 1.f));
+        if (std::ranges::count(seen_, effect) == 0) {
+          seen_.push_back(effect);
+          note("times " + kind, float(++times_[kind]));
+        }
+      }
+  }
+  const Harm& harm() const { return harm_; }
+
+ private:
+  void note(const std::string& what, float amount) {
+    if (amount > 0.01f) harm_[what] = std::max(harm_[what], amount);
+  }
+
+  Creature& hero_;
+  float health_;
+  Vec2 place_;
+  std::vector<Ref<IEffect>> seen_;
+  std::map<std::string, int> times_;
+  Harm harm_;
+};
+
+// What is not the same for all, within what a step of physics or a tenth on its way can change.
+std::string differences(std::map<int, Harm>& harms) {
+  std::set<std::string> kinds;
+  for (const auto& [who, harm] : harms)
+    for (const auto& [what, amount] : harm) kinds.insert(what);
+  std::string all;
+  for (const std::string& what : kinds) {
+    const float alone = harms[Alone][what], host = harms[Host][what], guest = harms[Guest][what];
+    const auto [least, most] = std::minmax({alone, host, guest});
+    if (most - least > 0.2f * most + 0.3f)
+      all += fmt::format("{}: alone {:.1f}, host {:.1f}, guest {:.1f}; ", what, alone, host, guest);
+  }
+  return all;
+}
+
+// --- How he takes it ---
+
+struct Stance {
+  const char* name;
+  int dodge = 0;  // percent
+  bool guards = false;
+};
+constexpr Stance met{"met"}, dodged{"dodged", 100}, blocked{"blocked", 0, true};
+
+void recover(Character& hero) {
+  for (const Ref<IEffect>& effect : std::vector(hero.buffsList))
+    if (effect->time() > 0 || engine::is<Debuff>(effect)) hero.RemoveEffect(effect);
+  for (auto* routine : {&hero.tempFireCoroutine, &hero.DefenceAfterDamage}) hero.stop(*routine);
+  hero._defenceAfterDamage = false;
+  hero.pois = hero.pert = hero.bleed = 0;
+  hero.hpMax += health - hero.HP_max();
+  hero.HP = hero.HP_max();
+}
+
+// He stands there and looks up, where his enemy is.
+Harm bear(Partner& partner, const Stance& stance, double seconds,
+          const std::function<void()>& meanwhile) {
+  Character& hero = mine();
+  const auto defend = [&](int sign) {
+    using enum PerkEffectTypes;
+    hero.PassiveSkills().AddParams(stats_dodgeChance, sign * stance.dodge);
+    for (const auto type :
+         {stats_blockShieldPhysDmg, stats_blockShieldMagicDmg, stats_blockShieldElemDmg})
+      hero.PassiveSkills().AddParams(type, sign * (stance.guards ? 50 : 0));
+  };
+  recover(hero);
+  defend(1);
+  std::optional<engine::LoadedDice> dice(std::in_place);
+  Watch watch(hero);
+  for (double time = 0; time < seconds; time += harms::frame) {
+    hero.object().angle(90);
+    hero.ST = hero.ST_max();
+    if (stance.guards) hero.ctrl->anim->set("Block", true);
+    meanwhile();
+    partner.frame();
+    watch.look();
+  }
+  dice.reset();
+  defend(-1);
+  if (stance.guards) hero.ctrl->anim->set("Block", false);
+  return watch.harm();
+}
+
+// --- Rows ---
+
+class Table {
+ public:
+  explicit Table(Partner& partner) : partner_(partner) { enter(partner); }
+
+  // The worst that can happen to each. Who has had luck is tried again.
+  void compare(const std::string& row, const std::function<Harm()>& play) {
+    std::map<int, Harm> worst;
+    std::string wrong;
+    for (int tries = 0; tries < 6; ++tries) {
+      for (const auto& [who, text] : partner_.exchange(row, toText(play())))
+        for (const auto& [what, amount] : toHarm(text))
+          worst[who][what] = std::max(worst[who][what], amount);
+      wrong = differences(worst);
+      if (wrong.empty()) return;
+    }
+    faults_ += row + ": " + wrong + "\n";
+  }
+
+  void end() const {
+    if (partner_.number == Host && !faults_.empty())
+      throw std::runtime_error("they are not harmed alike:\n" + faults_);
+  }
+
+ private:
+  Partner& partner_;
+  std::string faults_;
+};
+
+// --- What harms them ---
+
+// One for each hero, all made by the host and by whoever plays alone.
+using Foes = std::map<int, Ref<SceneObject>>;  // by whose foe it is
+
+Foes bring(Partner& partner, const std::string& name, Vec2 aside) {
+  clear();
+  mine().object().position(placeOf(partner.number));
+  Foes foes;
+  std::string numbers;
+  for (const int who : {Host, Guest, Alone}) {
+    if (partner.number == Guest || (partner.number == Alone) != (who == Alone)) continue;
+    foes[who] = CustomNetwork::Instantiate(name, placeOf(who) + aside, -90);
+    if (const auto mob = foes[who]->get<Mob>()) mob->upperWasUsed = true;  // no gift changes it
+    if (const auto entity = foes[who]->get<engine::net::Entity>(); entity && entity->isAttached())
+      numbers += fmt::format("{} {} ", who, entity->id());
+  }
+  std::istringstream told(partner.exchange("they come", numbers).at(Host));
+  partner.run(0.3);
+  engine::net::EntityId id;
+  for (int who; partner.number == Guest && told >> who >> id;)
+    if (const auto entity = engine::net::find(id)) foes[who] = &entity->object();
+  return foes;
+}
+
+Ref<Character> heroOf(Partner& partner, int who) {
+  return who == partner.number ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
+}
+
+void strengthen(Mob& mob) {
+  mob.canRegen = false;
+  mob.hpMax += health - mob.HP_max();
+  mob.HP = mob.HP_max();
+  mob.ST = mob.ST_max();
+}
+
+// What the foe does by itself.
+Harm fight(Partner& partner, const std::string& name, const Stance& stance) {
+  const Foes foes = bring(partner, name, {0, 1.2f});
+  if (partner.number != Guest)
+    for (const auto& [who, foe] : foes) strengthen(*foe->get<Mob>());
+  return bear(partner, stance, 3, [&] {
+    for (const auto& [who, foe] : foes)
+      if (foe && partner.number != Guest)
+        foe->get<AIController>()->_target = &heroOf(partner, who)->object();
+  });
+}
+
+// Each hero stands on it, uses it, and at last breaks it.
+Harm handle(Partner& partner, const std::string& name, const Stance& stance) {
+  const Foes things = bring(partner, name, {0, 0.1f});
+  const auto found = things.find(partner.number);
+  const Ref<SceneObject> own = found == things.end() ? nullptr : found->second;
+  float time = 0;
+  const auto isNow = [&](float when) {
+    return own && time >= when && time < when + float(harms::frame) * 0.99f;
+  };
+  return bear(partner, stance, 6, [&] {
+    if (isNow(3))
+      for (const auto& used : own->getAllInChildren<UsableObject>())
+        // The others take everybody elsewhere.
+        if (used && !used->get<UO_Move_to_Location>() && !used->get<UO_Stairs>()) used->OnUse();
+    if (isNow(4.5f))
+      for (const auto& container : own->getAllInChildren<Container>())
+        if (container) container->SetDamage(100, false, false, &mine().object());
+    time += float(harms::frame);
+  });
+}
+
+}  // namespace
+
+void harms::compare(Partner& partner, std::span<const char* const> monsters,
+                    std::span<const char* const> things) {
+  Table table(partner);
+  for (const char* name : monsters)
+    for (const Stance& stance : {met, dodged, blocked})
+      table.compare(fmt::format("{}, {}", name, stance.name),
+                    [&] { return fight(partner, name, stance); });
+  for (const char* name : things)
+    for (const Stance& stance : {met, dodged})
+      table.compare(fmt::format("{}, {}", name, stance.name),
+                    [&] { return handle(partner, name, stance); });
+  table.end();
+}

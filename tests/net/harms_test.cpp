@@ -1,0 +1,20 @@
+// Whatever harms a hero does the same to a guest, to his host, and to whoever plays alone.
+#include "tests/net/harms.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/party.h"
+
+namespace {
+
+const engine::GameOptions options{
+    .content = "content", .baked = "baked", .headless = true, .frameSeconds = harms::frame};
+
+constexpr const char* monsters[] = {"Bies", "Beholder"};  // one charges, and one shoots
+constexpr const char* things[] = {"BarrelFumes", "GraveHands", "Rune_Fire"};
+
+void suffer(Partner& partner) { harms::compare(partner, monsters, things); }
+
+}  // namespace
+
+TEST(Harms, areTheSameForAll) { EXPECT_EQ(playInStep(options, {suffer, suffer, suffer}), ""); }
