@@ -116,6 +116,22 @@ TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   EXPECT_EQ(engine::time::scale(), 1);
 }
 
+TEST_F(Trade, onePieceIsBoughtWhereTheStackFindsNoRoom) {
+  give("healthPotion", 0, carried::stackLimit() - 1);
+  hero->inv_mod = 1 - int(hero->invSize);
+  trader->SetInventory({"Items/Potions/healthPotion:5"});
+  setGold(1000);
+  open(trader);
+  Visitor visitor(With::Mouse);
+  visitor.use("tradeTab");
+  visitor.use("cell0");
+  EXPECT_FALSE(bag->butSellAll->isUsable());
+  visitor.use("butSell");
+  EXPECT_EQ(listed(hero->inventory),
+            Names{"healthPotion:" + std::to_string(carried::stackLimit())});
+  EXPECT_FALSE(bag->butSell->isUsable());
+}
+
 TEST_P(TradeWith, aDoublePressTakesNothingButWhatWasChosen) {
   const auto pressTwice = [&](auto press) {
     pad ? visitor.reach("cell0") : visitor.use("cell0");

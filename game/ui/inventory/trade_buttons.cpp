@@ -71,7 +71,7 @@ void InventoryManager::CantSell(int /*needLvl*/) {
 void InventoryManager::DrawBuyScreen(Item item) {
   const Price price = priceOf(*this, *item);
   const int room = carried::roomFor(*character, item), count = carried::pieces(item);
-  const bool fits = price.currency == MoneyType::gems ? room > 0 : room >= count;
+  const bool fits = room > 0;  // it buys one piece
   offer(*this, butSell, translate("UI/Words/buy"), fits && price.canBePaid(), price);
   if (!fits)
     detailsDescription->text(detailsDescription->text() + "\n\n<color=red>" +
