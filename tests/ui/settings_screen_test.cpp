@@ -450,4 +450,14 @@ TEST(Cursor, followsScreenAndDevice) {
   EXPECT_TRUE(Visitor::find("pointer"));
   scene.game.run(0.2);
   EXPECT_FALSE(Visitor::find("pointer"));
+
+  set("inp_cursorSystem", 1);
+  CustomCursorManager::Instance->followOptions();
+  scene.game.frame();
+  EXPECT_FALSE(engine::input::cursorVisible());
+  fake::mouseMove({330, 500});
+  scene.game.frame();
+  EXPECT_TRUE(engine::input::cursorVisible());
+  scene.game.run(2.1);
+  EXPECT_FALSE(engine::input::cursorVisible());
 }

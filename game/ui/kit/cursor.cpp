@@ -69,13 +69,13 @@ void CustomCursorManager::UpdateSize() {
 
 void CustomCursorManager::SetVisible(bool visible) {
   const bool gamepad = plays(InputTypes::GAMEPAD), pc = plays(InputTypes::PC);
-  const bool shown =
-      visible && !systemCursor && (!gamepad || engine::time::unscaledNow() <= _gamepadVisibleUntil);
+  const bool rests = gamepad && engine::time::unscaledNow() > _gamepadVisibleUntil;
+  const bool shown = visible && !systemCursor && !rests;
   object().setActive(true);
   if (rect) rect->object().setActive(shown);
   // Where a desktop stands in for a phone, its mouse is the finger and must be seen.
   const bool isFinger = !pc && engine::platform::device() == engine::platform::Device::Phone;
-  input::cursorVisible(systemCursor || (isFinger && !shown));
+  input::cursorVisible((systemCursor && !rests) || (isFinger && !shown));
   input::cursorLocked(pc && !systemCursor && !shown);
   isVisible = shown || systemCursor;
 }
