@@ -52,5 +52,9 @@ TEST(Points, thatANewHeroEarnsAndSpendsAreHisInTheNextRun) {
     for (const char* control : {"openBag", "sheetTab", "closeBag"}) visitor.use(control);
     EXPECT_EQ(FileBasedPrefs::GetInt("realLvl_0"), 3);
   }
+  hero->lvl = 2;
+  for (const char* control : {"openBag", "sheetTab", "endurance/raise", "ButtonApply", "closeBag"})
+    visitor.use(control);
+  EXPECT_EQ(hero->realLvl, 4);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }

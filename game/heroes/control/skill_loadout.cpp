@@ -4,7 +4,7 @@
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/net/character_net_controller.h"
@@ -73,6 +73,11 @@ Ref<CharacterSkill> skillAt(const std::vector<SkillHolder>& skills, int index) {
 
 Ref<SkillsDataBase> catalogue() { return engine::resources::find<SkillsDataBase>("SkillsDB"); }
 
+int chosenAtHome(CharacterClasses heroClass, SkillType slot) {
+  constexpr const char* names[] = {"_spd", "_str", "_spc"};
+  return FileBasedPrefs::GetInt("curSkill" + std::to_string(int(heroClass)) + names[int(slot)], 0);
+}
+
 void showOthers(const PlayerController& hero) {
   if (!Controller::IsConnected() || !hero._creature->NetConfirm()) return;
   if (const auto net = hero.get<CharacterNetController>()) net->UpdateCharacterStats();
@@ -107,6 +112,14 @@ void keepChoices(PlayerController& hero) {
 }
 
 }  // namespace
+
+Ref<CharacterSkill> slots::learntSkill(CharacterClasses heroClass, SkillType slot) {
+  constexpr std::vector<SkillHolder> ClassSkills::*lists[] = {
+      &ClassSkills::skills_Speed, &ClassSkills::skills_Power, &ClassSkills::skills_Special};
+  const Ref<SkillsDataBase> all = catalogue();
+  const auto& skills = (*all).*classRows[int(heroClass)].skills.*lists[int(slot)];
+  return skillAt(skills, existing(chosenAtHome(heroClass, slot), skills));
+}
 
 int PlayerController::GetSkillLvlFromStat(CharacterStats stat) const {
   const Ref<Character> hero = Hero();
@@ -166,10 +179,9 @@ void PlayerController::LoadDefault(bool initLoad) {
       LoadSkillsFromEquip();
     }
   } else {
-    const std::string key = "curSkill" + std::to_string(static_cast<int>(hero->charClass));
-    LoadDefaultRPC(hero->charClass, FileBasedPrefs::GetInt(key + "_spd", 0),
-                   FileBasedPrefs::GetInt(key + "_str", 0),
-                   FileBasedPrefs::GetInt(key + "_spc", 0));
+    LoadDefaultRPC(hero->charClass, chosenAtHome(hero->charClass, SkillType::SpeedAttack),
+                   chosenAtHome(hero->charClass, SkillType::StrengthSkill),
+                   chosenAtHome(hero->charClass, SkillType::SpecialSkill));
     if (initLoad) RememberDefaults();
     LoadSkillsFromEquip();
   }

@@ -11,6 +11,8 @@ class CharacterSkillHolder;
 namespace slots {
 
 engine::Ref<Character> heroOf(const PlayerController& controller);
+// What his player has chosen at home, whatever is in the slot now.
+engine::Ref<CharacterSkill> learntSkill(CharacterClasses heroClass, SkillType slot);
 int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder);
 int nextLevel(const PlayerController& controller, const CharacterSkillHolder& holder);  // next use
 bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind);

@@ -14,13 +14,13 @@
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/raid.h"
-#include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/hero_values.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -224,26 +224,22 @@ void Sheet::refresh() {
   if (charSkill_selected->skillHolder) ShowDetails(charSkill_selected->skillHolder);
 }
 
-// A new hero, with three skills of the first level, has level 1. What his gear brings into a slot
-// is not learnt.
+// A new hero, with three skills of the first level, has level 1. What his gear or the floor brings
+// into a slot is not learnt.
 int Sheet::storeHeroLevel() {
-  const std::string key = classKey(keys::realLvl_, *character);
-  // The slots hold the floor's skills: what he has learnt counts again at home.
-  if (TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor)) return Prefs::GetInt(key);
-  int level = 0;
+  int level = -2;
   for (const Attribute& attribute : attributes) level += (*character).*attribute.points;
-  const auto lines = skillLines();
-  if (std::ranges::all_of(lines, [](const auto& line) { return line->skillHolder; })) {
-    for (const SkillType slot :
-         {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill}) {
-      const SkillHolder& shown = *lines[std::size_t(slot)]->skillHolder;
-      SkillHolder own{playerOf(*character).GetSkillDefault(slot), shown.lvl, CharacterStats::_null};
-      if (shown.skill != own.skill) own.LoadSkill();
-      level += own.lvl;
-    }
-    level -= 2;
+  for (const SkillType slot :
+       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill}) {
+    SkillHolder own{slots::learntSkill(character->charClass, slot), 0, CharacterStats::_null};
+    const SkillHolder& shown = *playerOf(*character).GetSkill(slot);
+    if (shown.skill == own.skill && shown.customLvlStat == own.customLvlStat)
+      own.lvl = shown.lvl;  // with the levels that he is about to buy
+    else
+      own.LoadSkill();
+    level += own.lvl;
   }
-  Prefs::SetInt(key, level);
+  Prefs::SetInt(classKey(keys::realLvl_, *character), level);
   return level;
 }
 
