@@ -13,6 +13,8 @@
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
+#include "game/items/equipment.h"
+#include "game/items/item_effect.h"
 #include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/empty_list_note.h"
@@ -291,6 +293,12 @@ TEST_F(Sheet, listsPerkSlotsAndSortsEffects) {
   EXPECT_EQ(sheet->effectsContainer_equipment->childCount(), 1);
   EXPECT_EQ(sheet->effectsContainer_active->childCount(), 2);
   EXPECT_FALSE(isCalledEmpty("lasting"));
+
+  hero->Ring1 = engine::makeAsset<SO_ItemRing>();
+  hero->Ring1->curseEffects = {engine::resources::find<ItemEffectCurse>("Curse - Daze")};
+  sheet->ChangeTab(1);
+  sheet->ChangeTab(2);
+  EXPECT_EQ(sheet->effectsContainer_equipment->childCount(), 2) << "the curse of a ring";
   sheet->ChangeTab(1);
   EXPECT_TRUE(isCalledEmpty("bonuses"));
   for (const auto& [building, rows] : {std::pair{-1, 4}, {2, 6}, {6, 8}}) {
