@@ -8,6 +8,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -21,6 +22,7 @@
 #include "game/ui/companions/companion_panel.h"
 #include "game/ui/companions/companion_upgrade.h"
 #include "game/ui/companions/pet_ui_controller.h"
+#include "game/ui/companions/shop_cell.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
 
@@ -162,5 +164,27 @@ TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
     EXPECT_FALSE(window);
     EXPECT_EQ(run.screenState, GameManager::ScreenStates::GAME);
     EXPECT_TRUE(run.showGems) << "the purse lost its gems";
+  }
+}
+
+TEST_F(CompanionScreens, offerNothingThatRulesOutTheSkillOfItsBirth) {
+  Prefs::SetInt("PetSkl_ferocity", 1);
+  engine::scenes::load("_shop");
+  game.run(1.5);
+  const auto window = engine::spawn(engine::resources::find<SceneObject>("ui/companions/camp"),
+                                    GameManager::Instance->canvas_menu)
+                          ->get<PetUpgradeInCamp>();
+  window->Initialize(GameManager::localHero(), {});
+  for (const auto& [pet, isOffered] : {std::pair{Pets::dog, true}, {Pets::golem, false}}) {
+    window->petUI->SelectPet(int(pet));
+    window->petUI->Btn_PetSkillShop(1);
+    game.run(0.5);
+    const auto titles = engine::findAll<ShopCellObject>();
+    EXPECT_EQ(std::ranges::any_of(titles,
+                                  [](const auto& cell) {
+                                    return cell->txt_title->text().find("Ferocity") !=
+                                           std::string::npos;
+                                  }),
+              isOffered);
   }
 }
