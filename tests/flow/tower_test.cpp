@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
+#include "engine/render/camera.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -13,6 +14,7 @@
 #include "game/flow/fading.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/ui/rows/tower_row.h"
@@ -100,6 +102,11 @@ TEST_F(Tower, aRunIsMadeUpWithAnyDevice) {
     EXPECT_FLOAT_EQ(run.TowerModifier(), 1.35f);
     EXPECT_EQ(run.get<TowerGame_ModsManager>()->GetModifiersBonus(), 35);
     EXPECT_TRUE(run.DarknessObject);
+    for (const int light : {1, 0}) {
+      Prefs::SetInt(keys::set_light, light);
+      GameManager::Instance->UpdateLighting();
+      EXPECT_EQ(engine::CameraView::main()->ambient.a, light) << "else the floor's own light";
+    }
   }
 }
 

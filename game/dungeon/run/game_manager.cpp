@@ -287,7 +287,7 @@ void GameManager::UpdateLighting() {
     if (!light && !DarknessObject && DarknessTemplate)
       DarknessObject = engine::spawn(DarknessTemplate);
     display::show(DarknessObject, !light);
-    if (light && camera) camera->UpdateLightingAmbient({0, 0, 0, 1});
+    if (camera) camera->UpdateLightingAmbient({0, 0, 0, light ? 1.f : 0.f});
     return;
   }
   if (!GenerationManager::Instance || !camera) return;
