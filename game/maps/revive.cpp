@@ -93,9 +93,9 @@ void QD_CharacterReviveUtility::CompleteReviveState(Ref<GameManager> gameManager
   if (const auto light = character->object().getInChildren<engine::Light>(Inactive::Include))
     light->setEnabled(true);
   openCurtain();
+  character->alive = true;
   gameManager->HealMe(character);
   character->start(character->ImmortalCoroutine());  // it ends with him
-  character->alive = true;
   character->SetGhostState();
   if (const auto controller = character->ctrl) {
     controller->Staing(1);

@@ -317,7 +317,7 @@ std::string GameManager::charClass(int index) {
 
 void GameManager::HealMe(Ref<Character> character) {
   const auto hero = character ? character : heroWhoPressed();
-  if (!hero) return;
+  if (!hero || !hero->alive) return;  // a ghost has to be raised
   effects::closeWounds(*hero);
   hero->AddHP(hero->HP_max() - static_cast<float>(engine::toIntTowardZero(hero->HP)));
   hero->ST = hero->ST_max();
