@@ -5,6 +5,7 @@
 #include "engine/net/session.h"
 #include "engine/platform/device.h"
 #include "engine/scene/scene.h"
+#include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/autosave.h"
 #include "game/foundation/keys/settings.h"
@@ -91,6 +92,19 @@ void readPlainKeys(const Player& player, Record& in) {
   if (player.usesKeyboard && engine::input::keyPressed("Return")) in.WasPressed.Btn_GoOn.Active();
   if (player.pressed("GamepadUseRightTop") && !in.RStickActive) in.RT_pressed = true;
   if (!player.held("GamepadUseRightTop")) in.RT_pressed = false;
+}
+
+// At home both steer the same buttons, and those of a gamepad answer whoever has pressed last.
+void followWhoActs(KeyBinding& keys) {
+  if (!KeyBinding::isSplitScreen() || !BaseManager::Instance) return;
+  for (int i = 0; i < keys.playersCount(); ++i) {
+    const Player& player = *KeyBinding::GetPlayer(i);
+    const auto isPressed = [&](const auto& binding) { return player.pressed(binding.action); };
+    if (i == keys.lastActivePlayer() || !std::ranges::any_of(player.bindings(), isPressed))
+      continue;
+    keys.ActivatePlayer(i, true);
+    return keys.ForcedUpdateAllIcons();
+  }
 }
 
 // A window has taken this frame's presses; what was released meanwhile must not stay held.
@@ -182,6 +196,7 @@ void KeyBinding::frame() { GetInput(); }
 void KeyBinding::GetInput() {
   for (::InputData& in : _inputData) in.WasPressed.Reset();
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
+  followWhoActs(*this);
   WindowLayer::readBack();
   // A gamepad that was a second player's comes back to him, even when he has left.
   if (!isSplitScreen() && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);

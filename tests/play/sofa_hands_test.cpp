@@ -15,6 +15,7 @@
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/top_bar.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/runs/sofa.h"
 
@@ -86,6 +87,21 @@ TEST_F(Sofa, aGamepadThatSleepsForAWhileCostsNobodyTheRaid) {
   pad = fake::connectPad();
   game.run(0.2);
   EXPECT_FALSE(names());
+}
+
+TEST_F(Sofa, atHomeTheButtonsOfEitherWork) {
+  goDownTogether();
+  run().ReturnToTheFortress();
+  ASSERT_TRUE(goesHome());
+  game.run(1);
+  for (const int player : {1, 0, 1}) {
+    SCOPED_TRACE(player);
+    press(player, "Escape", "b");
+    EXPECT_TRUE(WindowLayer::innermost()) << "he is asked whether he leaves";
+    EXPECT_EQ(KeyBinding::menusUseGamepad(), player == 1);
+    press(player, "Escape", "b");
+    EXPECT_FALSE(WindowLayer::innermost());
+  }
 }
 
 TEST_F(Sofa, aWindowIsItsOpenersAgainOnceHisGamepadIsBack) {
