@@ -198,7 +198,10 @@ TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   hero.HP = hero.HP_max() / 2;
   EXPECT_EQ(hint(), "");
   find("healthPotion");
+  find("healthPotion");
   EXPECT_THAT(hint(), testing::HasSubstr("drink a potion"));
+  hero.inventory.pop_back();
+  EXPECT_EQ(hint(), "") << "he has drunk one";
 }
 
 // Who is out of sight rests, and looks around when he wakes.

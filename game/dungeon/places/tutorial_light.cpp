@@ -246,15 +246,20 @@ void Script::leaveByStairs() {
   SFXController::Instance->PlaySFX(GameManager::Instance->UseStairsSFX, true);
 }
 
+static int potionsOf(const Character& hero) {
+  int count = 0;
+  for (const auto& item : hero.inventory)
+    if (const auto usable = engine::as<SO_ItemUsable>(item);
+        usable && usable->usableType == SO_ItemUsable::UsableTypes::Potion)
+      count += usable->count;
+  return count;
+}
+
 // What he has and does not use yet, each as soon as it helps him.
 const char* Script::dueLesson() const {
   const Character& hero = *::hero();
   const auto carries = [&](auto&& isIt) { return std::ranges::any_of(hero.inventory, isIt); };
-  const auto isPotion = [](const auto& item) {
-    const auto usable = engine::as<SO_ItemUsable>(item);
-    return usable && usable->usableType == SO_ItemUsable::UsableTypes::Potion;
-  };
-  if (!hasDrunk_ && hero.HP < hero.HP_max() * healthThatFrightens && carries(isPotion))
+  if (!hasDrunk_ && hero.HP < hero.HP_max() * healthThatFrightens && potionsOf(hero) > 0)
     return "Drink";
   if (state != States::KillThemAll2 || hasBlocked_) return "";
   if (hero.Shield) return "AttackSpec";
@@ -262,12 +267,11 @@ const char* Script::dueLesson() const {
 }
 
 void Script::teachGear() {
+  const int potions = potionsOf(*hero());
+  hasDrunk_ |= potions < std::exchange(potions_, potions);
   const std::string due = dueLesson();
   const bool isOfGear = lesson_ == "Drink" || lesson_ == "Wear" || lesson_ == "AttackSpec";
-  if (isOfGear && lesson_ != due) {
-    hasDrunk_ |= lesson_ == "Drink";
-    hideHint();
-  }
+  if (isOfGear && lesson_ != due) hideHint();
   if (lesson_.empty() && !due.empty())
     hint(due, due == "AttackSpec" ? "AttackSpecial" : "Inventory");
 }

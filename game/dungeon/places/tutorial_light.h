@@ -165,6 +165,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   std::string lesson_, lessonAction_;  // of the hint
   InputTypes lessonDevice_{};
   bool hasDrunk_ = false, hasBlocked_ = false;
+  int potions_ = 0;  // in his bag, a step ago
   float talkAgainAt_ = 0;
   float goalAt_ = 0;  // when the small line may show it
 };
