@@ -12,6 +12,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_changelog.h"
@@ -24,6 +25,7 @@
 #include "game/input/key_binding.h"
 #include "game/persistence/grants.h"
 #include "game/ui/hud/counters.h"
+#include "game/ui/kit/tooltip.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
@@ -157,6 +159,18 @@ TEST(Fortress, sellsWithEveryDevice) {
     fortress.game.run(0.5);
     EXPECT_FALSE(fortress.camp().exitStarted);
   }
+}
+
+TEST(Fortress, aLockedBuildingNamesTheOneThatOpensIt) {
+  Fortress fortress(0);
+  Visitor visitor(Visitor::With::Mouse);
+  const auto tile = Visitor::find("hunt");
+  ASSERT_TRUE(tile);
+  visitor.point(tile->get<engine::RectTransform>()->onScreen().centre());
+  EXPECT_EQ(TipsManager::Instance->tip->text(), "First build: Archery Range");
+  Prefs::SetInt("bld_arch", 1);
+  fortress.enter();
+  EXPECT_FALSE(Visitor::find("hunt")->get<TipOnSelect>()->Active);
 }
 
 TEST(Fortress, showsWhatAGamepadHasSteeredToBeforeItIsPaid) {

@@ -18,6 +18,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
+#include "game/ui/kit/tooltip.h"
 
 RECORD(Building::BuildingLvl, price, upgradeValue)
 COMPONENT(Building, nameID, _localizationID, icon, levels, corridor, canUpgradeColor,
@@ -140,6 +141,11 @@ void Building::LoadBuilding() {
   colorMod->colour = lvl > 0 && isComplete() ? fullUpgradeColor
                      : isWorthIt             ? canUpgradeColor
                                              : invisible;
+  const auto tip = get<TipOnSelect>();
+  tip->Active = padlock->isActive() && Parent;
+  if (tip->Active)
+    tip->customText =
+        engine::texts::format(translate("UI/Fortress/BuildFirst"), {Parent->GetLocalizedTitle()});
   if (lvl > 0)
     drawStanding();
   else if (canBeBuilt())
