@@ -19,7 +19,7 @@ class LoadingManager : public engine::Component {
   engine::Ref<engine::Label> loadingTextProgress;
   engine::Ref<engine::Label> TipsArrayText;
   std::vector<std::string> TipsArrayString;  // terms
-  int maxTipIndex = 43;                      // so many numbered tips there are
+  int maxTipIndex = 44;                      // so many numbered tips there are
   bool pause = false;                        // the loaded scene waits
   float backupTime = 30;                     // seconds that a floor may take
 

@@ -89,7 +89,7 @@ class UO_TableTutorial : public IUO {
   std::string tutorialID;
   engine::LocalText textLocalized;
   bool useRandomText = false;
-  int maxTipIndex = 43;
+  int maxTipIndex = 44;
   int maxHelpTableIndex = 5;
 
   void Initialize() override;
