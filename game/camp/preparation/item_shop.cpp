@@ -230,8 +230,8 @@ void Panel::buyItem() {
                                              : CCManager->AddLvlGreat(scroll->useSound);
     return;
   }
-  SO_ItemsDB->items.push_back(item);
   shelves::record(*item, shelves::record(*item) + 1);
+  fillBasket();
   if (itemsTabCur == ItemsTabs::Passive) Prefs::SetInt("tutorial_wasBuyPassive", 1);
 }
 
@@ -275,7 +275,7 @@ void Panel::listPets() {
     button->interactable(bond != 0 || drawnGems_ >= pet.mobPrice);
     button->onClick.add(this, std::function([this, i] { BuyPetButton(i); }));
   }
-  endList(translate("UI/Shop/PetsTip"));
+  endList(translate(KeyBinding::isSplitScreen() ? "UI/Shop/PetsTipForTwo" : "UI/Shop/PetsTip"));
 }
 
 void Panel::BuyPetButton(int pet) {

@@ -294,6 +294,9 @@ void Panel::listEquipment(Types type) {
         free(word(value > 0 ? "UI/Inventory/IsEquipped" : "UI/Inventory/IsPurchased"));
       row.get<engine::Button>()->interactable(value != 0);
     }
+    const bool isShared =
+        KeyBinding::isSplitScreen() && (type == Types::Head || type == Types::Body);
+    if (isShared) return endList(translate("UI/Shop/SharedGear"));
     endList(word("UI/Words/FoundBlueprints") + ": " + std::to_string(found.size()) + " " +
             translate("UI/Words/ofCount") + " " + std::to_string(sold.size()));
   });
