@@ -182,7 +182,6 @@ engine::Date QuestManager::now() {
 void QuestManager::created() {
   if (Instance && Instance != this) return engine::destroy(&object());
   Instance = this;
-  Char = heroOfLeader();
   if (!QL) QL = get<QuestList>();
 }
 
@@ -343,9 +342,7 @@ void countDay() {
 }  // namespace
 
 void QuestManager::SendCondition(QuestTypes type, const std::string& value, int valueINT) {
-  const auto hero = heroOfLeader();
-  if (!hero) return;
-  if (!Char) Char = hero;
+  if (!heroOfLeader()) return;
 
   const auto hasFinished = [&](Quest& quest) {
     if (quest.QType != type || quest.conditionString != value || quest.IsReady()) return false;

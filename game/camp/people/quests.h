@@ -86,7 +86,6 @@ class QuestManager : public engine::Component {
   engine::Ref<QuestList> QL;
 
   // Caches
-  engine::Ref<Character> Char;
 
   void created() override;
   engine::Ref<Quest> GenerateQuest(int day);
