@@ -146,10 +146,6 @@ void signInByPlatform(const std::string& code, Done done) {
   ask("sign-in-platform", {{"code", code}}, std::move(done));
 }
 
-void sendRecoveryMail(const std::string& email, Done done) {
-  ask("recover", {{"email", email}}, std::move(done));
-}
-
 void forget() {
   if (isSignedIn()) askSigned("leave", Json::object(), {});
   ticket.clear();

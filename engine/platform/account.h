@@ -42,7 +42,6 @@ void registerUser(const std::string& email, const std::string& password, const s
 void signIn(const std::string& email, const std::string& password, Done done);
 void signInByDevice(Done done);
 void signInByPlatform(const std::string& code, Done done);
-void sendRecoveryMail(const std::string& email, Done done);
 void forget();  // signs out, also when the server is down: this device gets another secret
 
 // For whoever is signed in

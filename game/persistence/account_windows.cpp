@@ -13,16 +13,13 @@
 #include "game/input/key_binding.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/account_answer.h"
+#include "game/ui/kit/text_helpers.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::texts::translate, engine::texts::upper;
 
 namespace {
-
-bool isEmail(const std::string& text) {
-  return engine::texts::length(text) > 3 && text.find('@') != text.npos;
-}
 
 // Time would go on in a run, or the window would come along into it.
 bool isBusy() {
@@ -37,7 +34,6 @@ bool isBusy() {
 
 void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
                                const std::string& buttonText) {
-  using Content = engine::TextInput::Content;
   stop(message_);
   if (type != WarningTypes::_CLOSE && isBusy()) {
     message_ = start(untilHeReads(type, text, buttonText));
@@ -49,30 +45,25 @@ void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
     return showResetButton();
   }
   if (!showDebug && type != WarningTypes::CreateAccount) return;
-  const bool asksName = type == WarningTypes::CreateAccount,
-             asksEmail = type == WarningTypes::ResetPassword;
+  const bool asksName = type == WarningTypes::CreateAccount;
   const auto say = [&](const char* otherText, const char* otherCaption) {
     WarningMessage->text(text.empty() ? translate(otherText) : text);
     WarningButtonText->text(buttonText.empty() ? upper(translate(otherCaption)) : buttonText);
   };
   if (asksName)
     say("Settings/Backend/UserNotFound", "UI/Login/Join");
-  else if (asksEmail)
-    say("Settings/Backend/EnterEmail", "Settings/Backend/SendLetter");
   else
-    say("Settings/Backend/UnknownError", "UI/Warning/Close");
+    say(type == WarningTypes::ResetPassword ? "Settings/Backend/NoLetters"
+                                            : "Settings/Backend/UnknownError",
+        "UI/Warning/Close");
 
-  display::show(login_fieldPlayerName, asksName || asksEmail);
-  login_fieldPlayerName->content = asksName ? Content::LettersAndDigits : Content::Email;
-  const std::string email = login_fieldEmail->text();
-  login_fieldPlayerName->setSilent(asksEmail && isEmail(email) ? email : "");
-  login_fieldPlayerName->placeholder->text(
-      translate(asksName ? "UI/Words/Name" : "UI/Login/Email"));
+  display::show(login_fieldPlayerName, asksName);
+  login_fieldPlayerName->setSilent("");
   WarningConfirmBtn->interactable(true);
-  if (asksName || asksEmail) InputField_OnChangeNickname_BeforeRegistr();
+  if (asksName) InputField_OnChangeNickname_BeforeRegistr();
   display::open(WarningGo);
   showResetButton();
-  if (asksName || asksEmail)
+  if (asksName)
     awaitText(*login_fieldPlayerName);
   else
     engine::selection::set(&WarningConfirmBtn->object());
@@ -86,9 +77,7 @@ engine::Routine BackendLogin::untilHeReads(WarningTypes type, std::string text,
 
 void BackendLogin::InputField_OnChangeNickname_BeforeRegistr() {
   constexpr int shortestName = 4, longestName = 19;
-  const std::string text = login_fieldPlayerName->text();
-  const int length = engine::texts::length(text);
-  if (WarningType == WarningTypes::ResetPassword) WarningConfirmBtn->interactable(isEmail(text));
+  const int length = engine::texts::length(login_fieldPlayerName->text());
   if (WarningType == WarningTypes::CreateAccount)
     WarningConfirmBtn->interactable(length >= shortestName && length <= longestName);
 }
@@ -99,7 +88,6 @@ void BackendLogin::WarningConfirm() {
   if (type == WarningTypes::CreateAccount) return confirmName();
   ShowErrorMessage("");
   HideWarning();
-  if (type == WarningTypes::ResetPassword) sendRecoveryMail();
   if (type == WarningTypes::Loading) restore(GameData, GameDataBestiaryRewards);
   if (type == WarningTypes::UnlinkAccount) signOut();
 }
@@ -121,30 +109,12 @@ void BackendLogin::confirmName() {
   RegisterNewUser_Email();
 }
 
-void BackendLogin::sendRecoveryMail() {
-  ShowDebug(translate("Settings/Backend/SendLetterDebug"));
-  engine::account::sendRecoveryMail(
-      login_fieldPlayerName->text(), whileHeLives(this, [this](const Answer& answer) {
-        ShowDebug("");
-        ShowWarning(WarningTypes::Error,
-                    answer ? translate("Settings/Backend/SendLetterDone")
-                           : upper(translate("Settings/Backend/SendLetterError")) + "\n" +
-                                 reasonOf(answer));
-      }));
-}
-
 void BackendLogin::HideWarning() {
   display::close(WarningGo);
   showResetButton();
 }
 
 // --- The sign-in window ---
-
-// A gamepad's player has to reach for the keyboard first.
-void BackendLogin::awaitText(engine::TextInput& field) {
-  engine::selection::set(&field.object());
-  if (!KeyBinding::menusUseGamepad()) field.edit();
-}
 
 void BackendLogin::Hide() {
   display::close(SignInGO);

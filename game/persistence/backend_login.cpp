@@ -21,6 +21,7 @@
 #include "game/foundation/replace_text.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/account_answer.h"
+#include "game/ui/kit/text_helpers.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(BackendLogin, SignInGO, WarningGo, DebugWindow, login_fieldEmail, login_fieldPassword,

@@ -149,9 +149,7 @@ class BackendLogin : public engine::Component {
   engine::Routine dots(std::string value);
   void ShowErrorMessage(const std::string& value);
   void showResetButton();
-  static void awaitText(engine::TextInput& field);
   void confirmName();
-  void sendRecoveryMail();
 
   engine::Routine SetUserDataRoutine(std::string data);
   void CommitCloudSave(const std::string& data, const std::string& previousCloudData,

@@ -94,7 +94,6 @@ TEST_F(Accounts, sayWhyTheyRefuse) {
   for (const auto& [mail, name, code] : newcomers)
     EXPECT_EQ(told(account::registerUser, mail, password, name).code, code) << mail << " " << name;
   // Nothing that this server cannot do looks as if it were done.
-  EXPECT_EQ(told(account::sendRecoveryMail, email).code, Code::NotOffered);
   EXPECT_EQ(told(account::signInByPlatform, "code").code, Code::NotOffered);
   net::server::use("127.0.0.1:1#" + std::string(64, 'a'));
   EXPECT_EQ(told(account::signInByDevice).code, Code::ServiceUnavailable);

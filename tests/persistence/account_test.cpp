@@ -88,12 +88,9 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
     EXPECT_TRUE(tryPassword("wrong" + std::to_string(i)).starts_with("Wrong password")) << i;
     EXPECT_EQ(login.WarningType == Warning::ResetPassword, i == 5 || i == 8) << i;
   }
-  login.login_fieldPlayerName->text("Anna@example.org");
+  EXPECT_TRUE(login.WarningMessage->text().starts_with("This server sends no e-mails"));
   Visitor::readQuestion();
   login.WarningConfirm();
-  home.wait("the truth about the letter", [&] { return login.WarningType == Warning::Error; });
-  EXPECT_NE(login.WarningMessage->text().find("COULD NOT BE SENT"), std::string::npos);
-  login.HideWarning();
   EXPECT_TRUE(isOpen("Btn_ResetPassword"));
 
   login.login_fieldEmail->text("other@example.org");

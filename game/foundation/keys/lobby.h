@@ -11,7 +11,6 @@ STORE_KEY(newRoomUsePassword);    // 1: the last new room had a password
 STORE_KEY(sharedRun);             // in a run with others, 2: as its host; after a start: torn out
 STORE_KEY(sharedBag);             // what would be paid for it at home
 STORE_KEY(sharedGear);            // "hood;bread;", which would go back onto its shelves
-STORE_KEY(selectedRegion);        // its place in the list of regions
 STORE_KEY(version);               // of the game, as the fortress last saw it
 
 }  // namespace keys

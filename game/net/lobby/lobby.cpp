@@ -32,12 +32,6 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-struct RegionEntry {
-  const char *caption, *region;
-};
-constexpr RegionEntry regionEntries[] = {
-    {"Auto", ""}, {"USA", "us"}, {"Asia", "asia"}, {"Europe", "ru"}};
-
 // None: the room tells of no place that this game has.
 Ref<LocationsClass> placeOf(const net::Session& session) {
   const auto token = RoomProtocolToken::of(session);
@@ -93,7 +87,6 @@ void NetworkConnectManager::ShowLobby() {
        {RoomContainer, CreateRoomGo, SetPasswordGo, HostSetPasswordGo, askGo, NicknameGo})
     display::show(window, false);
   showList();
-  display::show(regionsList, true);
   if (InWorldLobby()) display::show(WorldManager::Instance->locationsCounter, false);
   display::write(roomLocationTitle, "");
 }
@@ -204,36 +197,6 @@ void NetworkConnectManager::Btn_UpdateRoomsList() {
   ShowProgressText(prgrsRoomsListUpdate.text());
   ClearRoomsList();
   leaveFor(AfterDisconnectProcess::ConnectAsClient);
-}
-
-// --- Regions ---
-
-void NetworkConnectManager::UpdateRegionsList() {
-  const auto choice = regionsList ? regionsList->get<engine::Dropdown>() : nullptr;
-  if (!choice) return;
-  display::show(regionsList, true);
-  dropdownRegionsEnabled = false;
-  choice->options.clear();
-  for (const RegionEntry& entry : regionEntries) choice->options.emplace_back(entry.caption);
-  const int last = int(std::size(regionEntries)) - 1;
-  choice->setSilent(std::clamp(Prefs::GetInt(keys::selectedRegion, 0), 0, last));
-  choice->showValue();
-  UpdateRegion(regionEntries[choice->value()].region);
-  dropdownRegionsEnabled = true;
-}
-
-void NetworkConnectManager::Dropdown_UpdateRegion() {
-  if (!dropdownRegionsEnabled) return;
-  const int chosen = regionsList->get<engine::Dropdown>()->value();
-  Prefs::SetInt(keys::selectedRegion, chosen);
-  UpdateRegion(regionEntries[chosen].region);
-}
-
-void NetworkConnectManager::UpdateRegion(const std::string& region) {
-  if (net::region() == region) return;
-  later(
-      "region", 0.2, [this] { Btn_UpdateRoomsList(); }, engine::Clock::Real);
-  net::region(region);
 }
 
 // --- Joining ---

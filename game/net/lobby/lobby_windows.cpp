@@ -20,6 +20,7 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/text_helpers.h"
 
 using engine::Ref;
 using engine::texts::length, engine::texts::translate;
@@ -56,10 +57,6 @@ void reveal(const Ref<engine::TextInput>& field, const Ref<engine::Toggle>& togg
 }
 
 }  // namespace
-
-void NetworkConnectManager::awaitText(const Ref<engine::TextInput>& field) {
-  if (field && !KeyBinding::menusUseGamepad()) field->edit();
-}
 
 // --- A new room ---
 
@@ -136,7 +133,6 @@ void NetworkConnectManager::Btn_ConfirmCreateNewRoom() {
   ShowProgressText(prgrsRoomCreate.text());
   display::show(CreateRoomGo, false);
   display::show(RoomContainer, true);
-  display::show(regionsList, false);
   ClearPlayersList();
   display::show(startReadyIcon, false);
   display::show(startClientCaption, false);
@@ -155,7 +151,7 @@ void NetworkConnectManager::ShowPasswordWindow() {
   display::write(passwordWarning, "");
   if (joinShowPassword) joinShowPassword->setSilent(false);
   PasswordWindow_toggleShow();
-  awaitText(joinPassword);
+  awaitText(*joinPassword);
 }
 
 void NetworkConnectManager::HidePasswordWindow() { display::show(SetPasswordGo, false); }
@@ -199,7 +195,7 @@ void NetworkConnectManager::InRoomBtn_ChangePasswordState() {
   hostPassword->setSilent(roomPassword);
   InRoomPasswordWindow_OnUpdatePassword();
   InRoomPasswordWindow_toggleShow();
-  awaitText(hostPassword);
+  awaitText(*hostPassword);
 }
 
 void NetworkConnectManager::InRoomBtn_HidePassword() { display::show(HostSetPasswordGo, false); }

@@ -7,7 +7,7 @@
 
 COMPONENT(NetworkCallbacks)
 COMPONENT(NetworkConnectManager, DungeonNetworkManagerPrefab, PlayerInfoPrefab, BackendLoginPrefab,
-          LobbyContainer, LobbyUI, createRoom, rooms, roomTemplate, separatorTemplate, regionsList,
+          LobbyContainer, LobbyUI, createRoom, rooms, roomTemplate, separatorTemplate,
           nicknameButton, emptyNotice, lobbyLocationTitle, GameVersion, CreateRoomGo, newRoomTitle,
           newRoomPassword, newRoomUsePassword, newRoomShowPassword, newRoomTitleWarning,
           newRoomPasswordWarning, newRoomPlayersMaxArray, createRoomButton, SetPasswordGo,
@@ -21,7 +21,7 @@ COMPONENT(NetworkConnectManager, DungeonNetworkManagerPrefab, PlayerInfoPrefab, 
           progressText, warningText, warningCaption, askText, askCancelCaption, askConfirmCaption,
           logText, stateText, progressGo, progressDisconnect, warningGo, warningSecondClose, askGo,
           logGo, debugDeleteCB, debugDeleteBP, debugShutdown, Btn_CloseNetwork, Btn_ShowLobby,
-          Btn_UpdateRoomsList, Dropdown_UpdateRegion, Btn_ShowCreateNewRoom, Btn_HideCreateNewRoom,
+          Btn_UpdateRoomsList, Btn_ShowCreateNewRoom, Btn_HideCreateNewRoom,
           Btn_NewRoomSelectMaxPlayers, CheckCanCreateRoom, OnChangePasswordProgress,
           OnChangeUsePasswordToggle, OnChangeShowPasswordToggle, Btn_ConfirmCreateNewRoom,
           HidePasswordWindow, PasswordWindow_toggleShow, PasswordWindow_OnUpdatePassword,

@@ -71,10 +71,9 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::Ref<engine::SceneObject> LobbyUI;         // the list alone
   engine::Ref<engine::SceneObject> rooms;           // below it lies a row for each
   engine::Ref<engine::SceneObject> roomTemplate, separatorTemplate;
-  engine::Ref<engine::SceneObject> regionsList, nicknameButton;
+  engine::Ref<engine::SceneObject> nicknameButton;
   engine::Ref<engine::Label> lobbyLocationTitle, GameVersion, emptyNotice;
   engine::Ref<engine::Button> createRoom;
-  bool dropdownRegionsEnabled = true;  // off: nobody but the program changes the region
 
   void Btn_ShowLobby();
   void ShowLobby();
@@ -84,9 +83,6 @@ class NetworkConnectManager : public GlobalEventListener {
   void Btn_JoinSession(const net::Session& session);  // asks for the password when it has one
   void PingSessions(const std::vector<net::Session>& list);  // shows them
   void ClearRoomsList();
-  void UpdateRegionsList();
-  void Dropdown_UpdateRegion();
-  void UpdateRegion(const std::string& region);
   void UpdateGameVersionString();
   std::string titleOf(const RoomProtocolToken& token) const;
   std::string GetMyRoomTitle() const;
@@ -265,7 +261,6 @@ class NetworkConnectManager : public GlobalEventListener {
   void enterRoom();
   void warnOfNetwork(const char* term);
   engine::Routine dots(std::string value);
-  static void awaitText(const engine::Ref<engine::TextInput>& field);  // a keyboard writes there
 
   void showList();
   void selectFirst(const engine::Ref<engine::SceneObject>& room, bool wasAwaited);

@@ -26,6 +26,7 @@
 #include "game/net/lobby/token.h"
 #include "game/persistence/account_answer.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/text_helpers.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::texts::translate;
@@ -133,7 +134,6 @@ void NetworkConnectManager::NetworkStartDone() {
   ShowProgressText("");
   display::write(roomTitleText, "");
   if (net::isHost()) return openRoom();
-  UpdateRegionsList();
   showList();
   if (Prefs::GetInt(keys::HelloMultiplayerBeta, 0) != 0) return;
   const auto greet = [this] {
@@ -248,7 +248,6 @@ static void takePlaceOfHost() {
 void NetworkConnectManager::openRoom() {
   stop(answering_);  // whoever knocked at the last one
   display::show(RoomContainer, true);
-  display::show(regionsList, false);
   display::show(CreateRoomGo, false);
   display::write(lobbyLocationTitle, "");
 
@@ -356,7 +355,6 @@ void NetworkConnectManager::SessionConnected(const net::Session& session) {
   display::show(CreateRoomGo, false);
   display::show(SetPasswordGo, false);
   display::show(RoomContainer, true);
-  display::show(regionsList, false);
   if (!MyEntity) enterRoom();
   InRoomUpdatePlayerList();
   if (SettingsManager::NeedVibration(false)) KeyBinding::Vibrate(0.4f, 0.15f, false, 0);
@@ -379,7 +377,7 @@ void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& to
   ShowProgressText("");
   if (!display::isShown(SetPasswordGo)) return ShowPasswordWindow();  // the room has just got one
   display::write(passwordWarning, warnPassError.text());
-  awaitText(joinPassword);
+  awaitText(*joinPassword);
 }
 
 void NetworkConnectManager::ConnectFailed() {

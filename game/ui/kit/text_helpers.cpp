@@ -5,7 +5,10 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/text/text_input.h"
+#include "game/input/key_binding.h"
 
 COMPONENT(LocReplaceText, replaceText, prefix, postfix)
 RECORD(LocalizedListClass, _strings, _addSpace)
@@ -20,6 +23,11 @@ COMPONENT(ButtonWithCheckmark, textComponent, checkmark)
 
 std::string signedPercent(float value) {
   return (value > 0 ? "+" : "") + engine::texts::number(value) + "%";
+}
+
+void awaitText(engine::TextInput& field) {
+  engine::selection::set(&field.object());
+  if (!KeyBinding::menusUseGamepad()) field.edit();
 }
 
 namespace {

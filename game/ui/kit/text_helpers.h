@@ -10,6 +10,9 @@
 
 std::string signedPercent(float value);  // "+3%"
 
+// The player can write there at once. With a gamepad he has to reach for the keyboard first.
+void awaitText(engine::TextInput& field);
+
 // Fills the placeholder of the label on its object.
 class LocReplaceText : public engine::Component {
  public:

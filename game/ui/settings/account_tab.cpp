@@ -16,6 +16,7 @@
 #include "game/foundation/profanity.h"
 #include "game/foundation/replace_text.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/text_helpers.h"
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -161,7 +162,7 @@ void SettingsManager::LoginButton_ChangeNickname() {
   showNameField(*this, true);
   login_fieldNewNickname->setSilent(currentName(*this));
   LoginInputField_OnChangeNickname();
-  engine::selection::set(&login_fieldNewNickname->object());
+  awaitText(*login_fieldNewNickname);
 }
 
 void SettingsManager::LoginInputField_OnChangeNickname() {
