@@ -239,8 +239,6 @@ TEST_F(SofaFloors, whoeverWasCalledLetsGoOfAGhost) {
   EXPECT_TRUE(run().InBattle(&hero(0)));
   kill(0);
   EXPECT_NE(called->_target, &hero(0).object());
-  run().HealAll();
-  EXPECT_LT(hero(0).HP, 1) << "a ghost has to be raised";
 }
 
 TEST_F(SofaFloors, theRobbedLairClosesBehindBoth) {

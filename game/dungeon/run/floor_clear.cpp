@@ -339,8 +339,7 @@ void GameManager::CheckClearedFloors() {
 }
 
 void GameManager::HealAll() {
-  for (const Ref<Character>& hero : Player_Local())
-    if (hero->alive) HealMe(hero);
+  for (const Ref<Character>& hero : Player_Local()) HealMe(hero);
 }
 
 // --- Portals ---
