@@ -39,8 +39,23 @@ void slay(Partner& partner, const std::string& name, bool isPaid) {
   int experience = 0, score = 0;
   std::istringstream(worth) >> experience >> score;
   expect((experience > 10 && score > 10) == isPaid, name + " is worth " + worth);
+  const auto strike = [&] {
+    if (partner.number == 1)
+      victim->SetDamage(DamageStruct(20), {.critical = -100, .source = mine().ctrl});
+    partner.run(0.5);
+  };
+  if (partner.number == 0) {
+    victim->canRegen = false;
+    victim->HP = victim->HP_max();
+  }
+  strike();  // it turns to him
+  const float health = victim->HP;
+  strike();
+  // It can't live on what the next one leaves of it.
+  if (partner.number == 0) victim->HP = health - victim->HP + 0.6f;
+  partner.meet(name + " has little left");
   const Wages before;
-  if (partner.number == 1) victim->SetDamage(DamageStruct(100000), {.source = mine().ctrl});
+  strike();
   partner.until(
       name + " falls", [&] { return !victim || !victim->alive; }, 2);
   partner.run(1);
