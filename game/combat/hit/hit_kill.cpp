@@ -137,7 +137,8 @@ void credit(Creature& victim, const Hit& hit) {
   const auto& killer = hit.attackerCreature;
   const bool isOurs =
       killer ? killer->faction == c::Factions::Human && killer->NetConfirm() : victim.OwnsHealth();
-  if (isOurs && GameManager::Instance) victim.SetAsKilledByPlayer(GameManager::localHero());
+  if (isOurs && GameManager::Instance)
+    victim.SetAsKilledByPlayer(GameManager::localHero());  // the result adds both up
 }
 
 }  // namespace
@@ -151,7 +152,7 @@ void killed(Creature& victim, Hit& hit) {
   if (!hit.hero && hit.attackerHero)
     othersMissExplosion = killedByHero(victim, hit, *hit.attackerHero);
   else if (!hit.hero && victim.faction != c::Factions::Human)
-    credit(victim, hit);  // the result adds both up
+    credit(victim, hit);
 
   if (const auto ai = as<AIController>(hit.attacker);
       ai && hit.attackerCreature && ai->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::DEAD_EATER) &&
