@@ -85,8 +85,6 @@ class QuestManager : public engine::Component {
   engine::Ref<engine::Sound> QuestDoneSound;
   engine::Ref<QuestList> QL;
 
-  // Caches
-
   void created() override;
   engine::Ref<Quest> GenerateQuest(int day);
   std::vector<engine::Ref<Quest>> GetRadiantQuestsList();
