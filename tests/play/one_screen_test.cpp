@@ -535,6 +535,8 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
                           ->child("dash2/cost")
                           ->get<engine::RectTransform>()
                           ->onScreen();
+    const auto slot =
+        hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>()->onScreen();
     for (const int sharing : {0, 1, 2}) {
       SettingsManager::Instance->_main_showMapAndPets->value(sharing);
       run().rightBar->HasPets(true);
@@ -543,7 +545,7 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
       game.run(0.1);
       ASSERT_FALSE(run().PetUI->pets.empty());
       const auto dog = run().PetUI->pets[0]->get<engine::RectTransform>()->onScreen();
-      EXPECT_GE(dog.y, 0) << sharing;
+      EXPECT_GE(dog.y, slot.max().y) << sharing;
       EXPECT_FALSE(dog.overlaps(roll)) << sharing;
       const auto map = sharing > 0 ? Visitor::find("minimapBar") : nullptr;
       if (map) EXPECT_LT(dog.x + dog.width, map->get<engine::RectTransform>()->onScreen().x);
@@ -552,10 +554,8 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
     const auto quests = Visitor::find("questsBar");
     for (const auto& line : quests->children()) line->setActive(true);
     game.run(0.1);
-    const auto slot = hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>();
     for (const auto& line : quests->children())
-      EXPECT_GT(line->get<engine::RectTransform>()->onScreen().x,
-                slot->onScreen().x + slot->onScreen().width);
+      EXPECT_GT(line->get<engine::RectTransform>()->onScreen().x, slot.max().x);
     engine::scenes::load("floor_catacombs");
     game.run(3);
   }

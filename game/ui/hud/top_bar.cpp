@@ -210,7 +210,7 @@ void UI_RightTopBar::MovePetsBar() {
   const Vec2 size = map->get<RectTransform>()->size;
   const Sharing sharing = IsCombined() ? SettingsManager::main_showMapAndPets() : Sharing::Disabled;
   const bool hasRoomBelow = KeyBinding::playersHere() == 1;  // the map of two stands at the bottom
-  const float height = hasRoomBelow ? 150 : 138;  // clear of the price of the second one's roll
+  const float height = hasRoomBelow ? 150 : 144;  // between the second one's slots and his roll
   pets->localPosition(sharing == Sharing::Disabled               ? Vec2{160, height}
                       : sharing == Sharing::Down && hasRoomBelow ? Vec2{170, 150 - size.y}
                                                                  : Vec2{125 - size.x, 150});
