@@ -195,6 +195,16 @@ static void tellWorth(MobStats& stats, const Mob& mob) {
   stats.IsExtra(mob.uncheckInGM);
 }
 
+static std::string learntBy(const MobPet& companion) {
+  std::string text;
+  const auto skills = companion.GetPetSkills();
+  const auto levels = companion.GetPetSkillsLvls();
+  for (std::size_t i = 0; i < skills.size(); ++i)
+    if (skills[i])
+      text += std::to_string(skills[i]->GetID()) + " " + std::to_string(levels[i]) + " ";
+  return text;
+}
+
 void CreatureNetController::SimulateOwner() {
   if (!creature || !creature->initialed) return;
   CreatureState& s = state();
@@ -207,6 +217,7 @@ void CreatureNetController::SimulateOwner() {
     s.MobStats.Size(object().localScale().x);
     s.MobStats.lockAsTarget(mob->lockAsTarget);
     tellWorth(s.MobStats, *mob);
+    if (const auto companion = as<MobPet>(mob)) s.MobStats.Learnt(learntBy(*companion));
     const float most = mob->PoisonMaxFull();
     s.Poison(most > 0 ? engine::toIntNearest(100 * mob->PoisonCur() / most) : 0);
   }
@@ -267,6 +278,23 @@ static void takeWorth(Mob& mob, const MobStats& stats, bool isHosts) {
   if (isHosts) countAsEnemy(mob, !stats.IsExtra());
 }
 
+// What it gives to the companion itself, its owner's game does and tells.
+static void learn(MobPet& companion, const std::string& text) {
+  companion.petSkillsSystem = std::make_shared<PetPassiveSkills>();
+  PetPassiveSkills& known = *companion.petSkillsSystem;
+  std::istringstream parts(text);
+  std::size_t slot = 0;
+  for (int id, level; slot < known.activeSkills.size() && parts >> id >> level;) {
+    const auto skill = PetSkillsDB::Instance()->GetByIndex(id);
+    if (!skill || level < 0 || level > skill->MaxLvl()) continue;
+    known.activeSkills[slot] = skill;
+    known.skillLvls[slot++] = level;
+    for (const PetSkillEffect& effect : skill->effectLvls[std::size_t(level)].effects)
+      if (effect.effectType == PetSkillEffect::EffectType::CustomType)
+        known.AddParams(effect.customType, effect.customValue);
+  }
+}
+
 void CreatureNetController::OnGetMobStats() {
   if (!net::connected()) return;
   const auto& stats = state().MobStats;
@@ -274,9 +302,12 @@ void CreatureNetController::OnGetMobStats() {
   if (const auto mob = as<Mob>(creature)) takeWorth(*mob, stats, entity()->owner() == host);
   object().localScale(stats.Size());
   if (creature) creature->lockAsTarget = stats.lockAsTarget();
-  // A companion that nobody attacks lies there until it has recovered.
-  if (const auto companion = as<MobPet>(creature); companion && companion->stuningParticles)
-    companion->stuningParticles->setActive(!companion->lockAsTarget);
+  if (const auto companion = as<MobPet>(creature)) {
+    learn(*companion, stats.Learnt());
+    // One that nobody attacks lies there until it has recovered.
+    if (companion->stuningParticles)
+      companion->stuningParticles->setActive(!companion->lockAsTarget);
+  }
   for (const auto& looks : object().getAllInChildren<ChangeSpriteWithLvl>()) looks->enabled();
 }
 

@@ -134,6 +134,23 @@ void showPerks(Partner& partner) {
   partner.meet("all have seen it");
 }
 
+// Its friends' games go by it, too: no rune notices it there.
+void learn(Partner& partner) {
+  if (partner.number == 1) {
+    const auto lynx = pet("lynx");
+    if (!lynx->petSkillsSystem) lynx->LoadPetSkills();
+    lynx->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("trapSense"), 0);
+  }
+  partner.until(
+      "all know what it has learnt",
+      [] {
+        const auto skills = pet("lynx")->PetSkills();
+        return skills && skills->GetValue(PetBonusTypes::IgnoreRunes) != 0;
+      },
+      2);
+  partner.meet("it has learnt");
+}
+
 // A wild one that is fed beside the guest is nobody's foe any more, and goes with the host, who
 // leads it.
 void feed(Partner& partner) {
@@ -185,6 +202,7 @@ void walkTogether(Partner& partner) {
   agree(partner, "it bleeds", followers);
 
   lieDown(partner);
+  learn(partner);
   showPerks(partner);
   feed(partner);
   goDown(partner, 2);

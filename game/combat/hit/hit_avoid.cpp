@@ -85,6 +85,7 @@ float setUpHero(Character& hero, Hit& hit) {
 }
 
 void companionStrikesBack(const Hit& hit) {
+  if (harm::isAnothers(*hit.companion)) return;
   const float chance = valueOf(hit.companion, PetBonusTypes::ChanceDebuffOnGetDmg_HunterSign);
   if (harm::happens(*hit.companion, chance))
     addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),

@@ -31,6 +31,7 @@ class MobStats : public net::Properties {
   net::Int Experience{*this, "Experience", {0, 0xffff}};
   net::Int Price{*this, "Price", {0, 0xfffff}};  // the score for killing it
   net::Bool IsExtra{*this, "IsExtra"};           // the floor can be cleared without it
+  net::Text Learnt{*this, "Learnt"};             // by a companion: its skills, each with its level
 };
 
 // Monsters, and what heroes and bosses have in common with them. The animated ones follow the
