@@ -21,6 +21,8 @@
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 #include "game/skills/effects/injections.h"
+#include "game/skills/effects/movement.h"
+#include "game/skills/level.h"
 #include "tests/meeting.h"
 #include "tests/net/fights.h"
 #include "tests/party.h"
@@ -343,6 +345,44 @@ void pushBack(Partner& partner) {
       "the troll goes", [] { return !named("Troll"); }, 2);
 }
 
+// What a skill gives for a kill a guest gets, too, although his next dash comes before he knows.
+void leapToKill(Partner& partner) {
+  const bool isGuest = partner.number == 1;
+  const engine::Vec2 stand = mine().object().position();
+  if (!isGuest) {
+    const engine::Vec2 place = GameManager::Instance->Players_Other()[0]->object().position();
+    CustomNetwork::Instantiate("Rat", place + freeWayFrom(place, 2))
+        ->get<AIController>()
+        ->_enableAI = false;
+  }
+  partner.until(
+      "a rat comes", [] { return !!named("Rat"); }, 2);
+  partner.run(0.5);
+  const auto leap = engine::makeAsset<SE_JumpToTarget>();
+  leap->damageEveryoneInRay = true;
+  leap->rangeMod = 4;
+  SkillDamageInjectContainer feast;
+  feast.injectType = SkillDamageInjectContainer::InjectTypes::Vampire_ST;
+  feast.defaultValue.baseValue = 1000;
+  feast.conditions = {{.condition = ConditionClass::ConditionType::KillsCount, .condValue = 1}};
+  SkillLvl block;
+  block.damageInjectors = {feast};
+  if (isGuest) {
+    mine().ST = 0;
+    leap->Invoke(1000, mine().ctrl, 1, &block);
+    partner.frame();
+    mine().ctrl->stop(mine().ctrl->bersMoveToTargetCoroutine);
+  } else {
+    partner.frame();
+  }
+  partner.until(
+      "he feasts on it", [&] { return !isGuest || mine().ST > mine().ST_max() / 2; }, 0.5);
+  mine().object().position(stand);
+  partner.until(
+      "the rat is gone", [] { return !named("Rat"); }, 5);
+  partner.meet("he has feasted");
+}
+
 // The guest strikes her from behind, and she stumbles in the game that leads her.
 void breakPart(Partner& partner) {
   const std::string name = "MiniBoss_GIANT_SPIDER";
@@ -374,6 +414,7 @@ void harmEachOther(Partner& partner) {
   mine().Immortal = true;
   sendPeopleAway(partner);
   circleWithSmoke(partner);
+  leapToKill(partner);
   pushBack(partner);
   breakPart(partner);
   frighten(partner);

@@ -91,9 +91,9 @@ void Strike::after(const Ref<Creature>& target, const DamageStruct& dealt) {
     open.push_back(source->start(affect(&injectors(), target, source, lvl, dealt)));
 }
 
-engine::Routine Strike::end() const {
-  for (const engine::RoutineHandle& one : open) co_await engine::ended(one);
-  SE_DamageZone::AfterDamage(source, damage, lvl, block, struck);
+engine::Routine Strike::end(Strike strike) {
+  for (const engine::RoutineHandle& one : strike.open) co_await engine::ended(one);
+  SE_DamageZone::AfterDamage(strike.source, strike.damage, strike.lvl, strike.block, strike.struck);
 }
 
 // --- The zone ---
@@ -184,7 +184,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
     handled.push_back(object);
     co_await engine::nextGameFrame();
   }
-  co_await strike.end();
+  co_await Strike::end(strike);
 }
 
 // Explosions and the like: each target is judged anew, and whatever is there takes its frame.
@@ -216,7 +216,7 @@ engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
     }
     co_await engine::nextGameFrame();
   }
-  co_await strike.end();
+  co_await Strike::end(strike);
 }
 
 bool SE_DamageZone::isMeant(const Creature& target) const {
@@ -276,6 +276,7 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
       break;
     case Injector::InjectTypes::AddTargetStatEffect:
       injections::raiseMeter(inj, *target, lvl, [=, &inj] {
+        if (!source) return;  // it has fallen meanwhile
         for (const Injector& next : inj.onActivate)
           ActivateInjector_AfterDamage(next, target, source, lvl, damageStruct);
       });

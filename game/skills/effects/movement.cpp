@@ -203,7 +203,7 @@ engine::Routine SE_JumpToTarget::JumpToTargetCoroutine(DamageStruct damage, Ref<
   }
   source->object().position(targetPoint);
   show::sound(targetPoint, sfx_onFinish, sfx_onFinish_volume);
-  co_await leap.end();
+  source->start(Strike::end(leap));  // his next leap or dash ends this one only
 }
 
 float SE_JumpToTarget::GetColliderRadius(Ref<engine::Collider> collider,

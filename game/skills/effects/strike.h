@@ -24,5 +24,5 @@ struct Strike {
   // Whoever has survived a blow gets the rest of it.
   void after(const engine::Ref<Creature>& target, const DamageStruct& dealt);
   // Once it is known who has: what the strike gives for them all, and for those whom it killed.
-  engine::Routine end() const;
+  static engine::Routine end(Strike strike);
 };
