@@ -4,6 +4,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
 #include "game/flow/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -125,6 +126,7 @@ TEST(Ends, leaveWhatTheGameSays) {
     EXPECT_EQ(difference(expected, Ledger::now()->owned), "");
     EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 1);
     EXPECT_EQ(Prefs::GetInt("catacombs_score"), 50);
+    EXPECT_EQ(KeptRaid::of(0).score, comesHome ? 50 : 0);
     EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::maxFloor), 4);
     using Kind = Statistics::StatisticTypesChilds;
     EXPECT_EQ(Statistics::GetValue_Main(Kind::allRaids_withoutDeath), comesHome);
