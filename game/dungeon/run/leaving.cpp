@@ -201,8 +201,10 @@ void GameManager::ButtonLeaveWarning() {
   if (isOnPlayersMap())  // nor does anybody lose what he has brought along
     return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });
   if (location == Locations::_shop)
-    return ask(*this, "UI/Pause/ExitFromDungeon_AtTrader", Buttons::AsUsual, true,
-               [this] { FinishGame(); });
+    return ask(*this,
+               KeptRaid::of(classOfLeader()).staysHome() ? "UI/Pause/ExitFromDungeon_BesideRaid"
+                                                         : "UI/Pause/ExitFromDungeon_AtTrader",
+               Buttons::AsUsual, true, [this] { FinishGame(); });
   ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, false, [this] {
     ask(*this, "UI/Pause/ExitFromDungeon_WarningText2", Buttons::Swapped, true,
         [this] { FinishGame(); });
