@@ -5,6 +5,7 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/split.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/places/location_script.h"
@@ -121,6 +122,12 @@ engine::Routine TempSavingManager::emptyPurses() {
       engine::destroy(object);
       return true;
     });
+}
+
+void TempSavingManager::forget() {
+  for (const std::string& key : engine::texts::split(Prefs::GetString(keys::tso__LIST, ""), ':'))
+    if (!key.empty()) Prefs::SetInt(keys::tso_ + key, 0);
+  Prefs::DeleteKey(keys::tso__LIST);
 }
 
 void TempSavingManager::notePayment() {

@@ -29,6 +29,8 @@ class TempSavingManager : public engine::Component {
   void notePayment();        // a machine fetches coins and things as the heroes leave
   void OnDestroyFunction();  // before the place is left
 
+  static void forget();  // nobody comes back to where the heroes were
+
  private:
   engine::Routine emptyPurses();
   engine::Routine putBack();

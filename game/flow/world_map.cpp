@@ -21,6 +21,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
+#include "game/flow/object_memory.h"
 #include "game/flow/places.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_run.h"
@@ -85,17 +86,6 @@ void openWhereClosed(std::initializer_list<const char*> places) {
     if (Prefs::GetInt(place) == 0) Prefs::SetInt(place, 1);
 }
 
-// What is left of the places that a run came back to.
-void forgetObjects() {
-  const std::string list = Prefs::GetString(keys::tso__LIST, "");
-  for (std::size_t from = 0; from < list.size();) {
-    const std::size_t end = std::min(list.find(':', from), list.size());
-    Prefs::SetInt(keys::tso_ + list.substr(from, end - from), 0);
-    from = end + 1;
-  }
-  if (!list.empty()) Prefs::DeleteKey(keys::tso__LIST);
-}
-
 }  // namespace
 
 void WorldManager::unlockPlaces() {
@@ -120,7 +110,7 @@ void WorldManager::resetRaidCounters() {
   if (!KeptRaid::of(classOfLeader()).isWaiting())
     CharacterStatisticDatabase::RemoveCurrentRaidData();
   for (const int player : {0, 1}) RaidSessionTracker::ClearSession(classOfPlayer(player));
-  forgetObjects();
+  TempSavingManager::forget();
 }
 
 void WorldManager::started() {

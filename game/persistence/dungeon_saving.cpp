@@ -19,6 +19,7 @@
 #include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/flow/fading.h"
+#include "game/flow/object_memory.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/run.h"
@@ -102,6 +103,11 @@ engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   do co_await engine::nextFrame();
   while (!hasArrived(*run));
   if (!run->autoSaveEnabled) co_return;  // on the way out again
+  // Not earlier: until now the program could have ended, and led back to the floor above.
+  if (const auto floor = GenerationManager::Instance;
+      floor && !floor->isRestored() && run->locationType == LocationTypes::generatedDungeon &&
+      !engine::net::isClient())
+    TempSavingManager::forget();
   const bool hasFailed = Prefs::HasKey(failedLoadKey);
   if (hasFailed) tellOfFailedLoad();
   if (hasFailed || !saving->dung || !saving->dung->fullSaving) DungeonSaving::saveReserve(*run);

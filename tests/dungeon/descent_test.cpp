@@ -355,17 +355,14 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
     Prefs::SetInt("Endless", c.endless);
     if (*c.prepare) Prefs::SetInt(c.prepare, 1);
     run().curDungLvl = c.depth;
-    bool forget = false;
-    UO_Stairs::LoadLocation(c.place, true, forget);
-    EXPECT_TRUE(forget);
+    UO_Stairs::LoadLocation(c.place, true);
     EXPECT_EQ(Prefs::GetString("loc", ""), c.target);
     if (*c.unlocks) EXPECT_EQ(Prefs::GetInt(c.unlocks, 0), 1) << c.unlocks;
   }
   EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins have no end
   EXPECT_TRUE(endsStory());
   for (const WorldPlace& place : WorldPlace::all()) {
-    bool forget = false;
-    UO_Stairs::LoadLocation(place.location, false, forget);
+    UO_Stairs::LoadLocation(place.location, false);
     EXPECT_EQ(Prefs::GetString("loc", ""), place.scene());
   }
 
@@ -373,8 +370,7 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
   Prefs::SetInt("curCharAlt", 2);
   engine::input::fake::connectPad();
   KeyBinding::Instance->AutoAddSecondPlayer();
-  bool forget = false;
-  UO_Stairs::LoadLocation(Locations::ruins, true, forget);
+  UO_Stairs::LoadLocation(Locations::ruins, true);
   for (const char* hero : {"CurLocation_0", "CurLocation_2"}) EXPECT_EQ(Prefs::GetInt(hero), 12);
 }
 
@@ -407,8 +403,7 @@ TEST_F(Descent, whoCrossesAPlaceAgainKeepsHisRecordInItsDepths) {
     Prefs::SetInt("Endless", 0);
     Prefs::SetInt(record, 30);
     run().curDungLvl = 5;
-    bool forget = false;
-    UO_Stairs::LoadLocation(place, true, forget);
+    UO_Stairs::LoadLocation(place, true);
     EXPECT_EQ(Prefs::GetInt(record), 30) << record;
   }
 }
@@ -418,8 +413,7 @@ TEST_F(Descent, campNeverLeadsIntoItself) {
     begin("_shop");
     Prefs::SetString("loc", stored);
     Prefs::DeleteKey("prevLocation");
-    bool forget = false;
-    UO_Stairs::LoadLocation(Locations::_shop, true, forget);
+    UO_Stairs::LoadLocation(Locations::_shop, true);
     game.run(2);
     EXPECT_EQ(Prefs::GetString("sceneName", ""), "Base");
     Prefs::DeleteKey("sceneName");

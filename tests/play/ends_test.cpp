@@ -8,6 +8,7 @@
 #include "game/flow/places.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tower.h"
 #include "game/heroes/character.h"
@@ -162,6 +163,11 @@ TEST(Ends, ofTheProgramInAHallEndNoRaid) {
   }
 }
 
+static void plunderLair() {
+  Prefs::SetString(keys::tso__LIST, "chest:");
+  Prefs::SetInt("tso_chest", -1);
+}
+
 // Whoever is led back to a floor finds there all that the run has counted until he left it.
 TEST(Ends, ofTheProgramOnTheWayOnTakeBackWhatTheStairsHaveCounted) {
   const struct {
@@ -184,9 +190,12 @@ TEST(Ends, ofTheProgramOnTheWayOnTakeBackWhatTheStairsHaveCounted) {
       for (const char* key : {keys::tower_oldLocation, keys::tower_queueNumber, keys::realDeep,
                               keys::clearsList, keys::towerOldBoss, keys::towerOldBoss_prev})
         Prefs::SetInt(key, 1);
+      plunderLair();
     };
     saved.begin(c.scene, c.depth);
     saved.game->run(0.5);
+    EXPECT_EQ(Prefs::GetInt("tso_chest"), 0) << "it was beside the floor above";
+    plunderLair();
     const auto before = storedValues();
     engine::findFirst<UO_Stairs>()->OnUse();
     if (c.arrives) {

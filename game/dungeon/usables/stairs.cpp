@@ -187,15 +187,13 @@ void fightTowerBoss() {
   play(Music::BOSS);
 }
 
-// True: nothing of this place will be needed again.
-bool goOnInTower() {
+void goOnInTower() {
   const int depth = run().curDungLvl, end = Prefs::GetInt(keys::ObsidianTowerMode_NextDeep);
   const bool special = UO_Stairs::CheckSpecialFloor();
-  bool forget = true;
   if (Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) != 1 &&
       (special ? depth <= end : depth < end)) {
     Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
-    UO_Stairs::LoadLocation(run().location, true, forget);
+    UO_Stairs::LoadLocation(run().location, true);
   } else if ((!run().BossArena || special) &&
              run().locationType == LocationTypes::generatedDungeon &&
              Prefs::GetInt(keys::ObisidianTower_BossMod) == 1) {
@@ -204,12 +202,11 @@ bool goOnInTower() {
     Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
-    UO_Stairs::LoadLocation(run().location, false, forget);
+    UO_Stairs::LoadLocation(run().location, false);
   } else {
     if (depth < end) Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
-    UO_Stairs::LoadLocation(run().location, false, forget);
+    UO_Stairs::LoadLocation(run().location, false);
   }
-  return forget;
 }
 
 }  // namespace
@@ -233,7 +230,6 @@ void UO_Stairs::goDown() {
   WaitingFloor::leave();
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
   leaveFloor();
-  bool forget = true;
   if (run().location == Locations::tutorial) {
     Prefs::SetInt(keys::tutorialComplete, 1);
     if (const auto screen = PassiveSkillsUI::Instance) {
@@ -247,13 +243,13 @@ void UO_Stairs::goDown() {
   } else {
     IncrementLocation();
     if (GameManager::isTower()) {
-      forget = goOnInTower();
+      goOnInTower();
     } else {
       Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
-      LoadLocation(run().location, true, forget);
+      LoadLocation(run().location, true);
     }
   }
-  StairsUseFinish(forget);
+  StairsUseFinish();
 }
 
 void UO_Stairs::IncrementLocation() {
@@ -344,36 +340,29 @@ void enterEndlessRuins(const WorldPlace& ruins) {
   moveRaid(endlessRuins);
 }
 
-// Back from a place beside the way. False: nobody knows where the heroes came from.
-bool goBackToFloor() {
+// Back from a place beside the way.
+void goBackToFloor() {
   const std::string before = Prefs::GetString(keys::prevLocation, "");
   play(Music::DUNGEON);
   if (!before.empty()) {
     Fading::LoadScene(before, false, true, true);
-    Prefs::DeleteKey(keys::prevLocation);
-    return true;
+    return Prefs::DeleteKey(keys::prevLocation);
   }
   // A camp that was the way out of a failed load must not lead into itself again.
   const std::string target = Prefs::GetString(keys::loc, "");
   const bool leadsOn = engine::scenes::exists(target) && target != Generation::GetActiveSceneName();
   Fading::LoadScene(leadsOn ? target : "Base", false, true, true);
-  return false;
 }
 
 }  // namespace
 
-void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
-                             bool& clearTempSavedList) {
-  clearTempSavedList = true;
+void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents) {
   if (GameManager::Instance) run().OnUseStairs();
   Prefs::SetInt(keys::genFails, 0);
   if (hasHero()) storeHeroes();
   if (const WorldPlace* crossed = WorldPlace::ofHall(location)) return leaveHall(*crossed);
   const WorldPlace* own = WorldPlace::find(location);
-  if (!own) {
-    clearTempSavedList = !goBackToFloor();
-    return;
-  }
+  if (!own) return goBackToFloor();
   if (const BossHall* hall = hallBehind(location)) return goToBoss(*hall);
   if (endsStory() && location == Locations::ruins) {
     enterEndlessRuins(*own);
@@ -382,14 +371,8 @@ void UO_Stairs::LoadLocation(Locations location, bool enableRandomEvents,
   Fading::LoadScene(own->scene(), false, true, enableRandomEvents);
 }
 
-void UO_Stairs::StairsUseFinish(bool clearTempSavedList) {
+void UO_Stairs::StairsUseFinish() {
   Prefs::SetInt(keys::helloFromGates, 0);
-  if (const std::string list = Prefs::GetString(keys::tso__LIST, "");
-      clearTempSavedList && !list.empty()) {
-    std::istringstream ids(list);
-    for (std::string id; std::getline(ids, id, ':');) Prefs::SetInt(keys::tso_ + id, 0);
-    Prefs::DeleteKey(keys::tso__LIST);
-  }
   AutoFloorLoot();
 }
 
@@ -485,8 +468,7 @@ void UO_Move_to_Location::goBack() {
     Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
     UO_Stairs::NextTowerLocation();
     TowerMapManagerUI::SelectLocationSize();
-    bool forget = false;
-    return UO_Stairs::LoadLocation(run().location, false, forget);
+    return UO_Stairs::LoadLocation(run().location, false);
   }
   run().OnUseStairs();
   Fading::LoadScene(Prefs::GetString(keys::prevLocation, ""), false, true, true);

@@ -23,12 +23,12 @@ class UO_Stairs : public IUO {
   void OnUse() override;
   void goDown();  // although somebody may have fallen
 
-  // Where a run goes on from a place. clearTempSavedList: nothing of it will be needed again.
-  static void LoadLocation(Locations location, bool enableRandomEvents, bool& clearTempSavedList);
+  // Where a run goes on from a place.
+  static void LoadLocation(Locations location, bool enableRandomEvents);
   static void NextTowerLocation();
   static void IncrementLocation();
   static bool CheckSpecialFloor();  // a place between two floors
-  static void StairsUseFinish(bool clearTempSavedList);
+  static void StairsUseFinish();
   static bool AutoFloorLoot();  // whether anybody gathers
 
  private:
