@@ -195,6 +195,12 @@ const struct Attack {
        state.ID(frame % 2 ? rareId : 1);
        state.PlayerGetDrop(frame % 2 ? ownHero() : drop);
      }},
+    {"a merchant's demands",
+     [](int) {
+       Event_AskedBack demand(net::GlobalTargets::Others);
+       demand.Things[0](rareId);
+       demand.Send();
+     }},
     {"gold on the floor",
      [](int frame) {
        if (frame % 10) return;

@@ -21,11 +21,13 @@
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/items/equipment.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/boss_monk.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/wind_up.h"
 #include "game/net/custom_network.h"
+#include "game/ui/inventory/inventory_manager.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
 #include "tests/net/fights.h"
@@ -527,12 +529,22 @@ void quarrel(Partner& partner) {
     one->uniqueID = id;
     return one;
   };
-  const auto hoods = [] {
-    return std::ranges::count(mine().inventory, "hood", [](const auto& one) { return one->Name; });
+  const auto isHood = [](const auto& one) { return one && one->Name == "hood"; };
+  const auto hoods = [&] {
+    return std::ranges::count_if(mine().inventory, isHood) + isHood(mine().Head);
   };
-  if (partner.number == 1)
-    for (const int id : {200001, 200002}) mine().AddItem(hood(id), {}, false, false);
+  if (partner.number == 1) {
+    mine().AddItem(hood(200001), {}, false, false);
+    GameManager::Instance->Inventory->SetCharacter(&mine());
+    GameManager::Instance->Inventory->EquipItem(as<SO_ItemEquip>(hood(200002)));
+  }
   const auto before = hoods();
+  partner.until(
+      "both see what he has stolen",
+      [&] {
+        return std::ranges::any_of(GameManager::Instance->playerList, isHood, &Character::Head);
+      },
+      2);
   partner.meet("he has robbed him");
   if (partner.number == 0) merchant->itsMyItemsList = {hood(200002)};
   if (partner.number == 0) as<AIController>(merchant->ctrl)->NpcStopFight();

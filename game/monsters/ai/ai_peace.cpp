@@ -26,8 +26,7 @@ void tell(NotificationsManager::PenMessages message) {
 bool takeFromHeroes(NPC& npc) {
   if (!GameManager::Instance) return false;
   bool found = false;
-  for (const Ref<Character>& hero : GameManager::Instance->playerList) {
-    if (!hero) continue;
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     const std::size_t missing = npc.itsMyItemsList.size();
     hero->RemoveFromInventory(npc.itsMyItemsList);
     found |= npc.itsMyItemsList.size() < missing;
