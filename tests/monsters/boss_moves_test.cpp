@@ -218,12 +218,15 @@ TEST_F(Den, bossesStandStillForTheBlowThatTheyAnnounce) {
 
 TEST_F(Den, bossesWithoutAFoeFollowTheirMaster) {
   Creature& master = hero({15, 10});
-  for (const char* name : {"Bosses/H_DeadEater", "Bosses/H_GiantRat", "Bosses/H_GoblinOfficer",
-                           "Bosses/H_SkeletonGiant", "Bosses/H_SunMonk", "Bosses/H_ZombieGuardian",
-                           "Bosses/Hero_JackKiller", "Bosses/MiniBoss_DARK_WIZARD"}) {
+  for (const char* name :
+       {"Bosses/Boss_Ghost", "Bosses/Boss_Paladin", "Bosses/Boss_Slime", "Bosses/H_DeadEater",
+        "Bosses/H_GiantRat", "Bosses/H_GoblinOfficer", "Bosses/H_SkeletonGiant", "Bosses/H_SunMonk",
+        "Bosses/H_ZombieGuardian", "Bosses/Hero_JackKiller", "Bosses/MiniBoss_BUTCHER",
+        "Bosses/MiniBoss_DARK_WIZARD", "Bosses/MiniBoss_GIANT_SPIDER"}) {
     const auto boss = as<BossAI>(monster(name, {8, 10}));
     pass(0.1);
     boss->StartFight();
+    boss->_ai->canMove = false;  // as some leave it after a fight
     boss->_creature->faction = master.faction;
     boss->followTarget = &master.object();
     pass(6);

@@ -77,7 +77,8 @@ void BossAI_H_DeadEater::physicsStep() {
   if (!NetConfirm()) return;
   if (!FightStarted) return listen();
   if (!livesOn() || !mayFight()) return;
-  _target&& canAct() ? fight() : duel::standStill(*this);
+  if (!_target || !canAct()) return duel::standStill(*this);
+  fight();
 }
 
 bool BossAI_H_DeadEater::strikes(float distance) {

@@ -53,7 +53,8 @@ void BossAI_H_GiantRat::started() {
 
 void BossAI_H_GiantRat::physicsStep() {
   if (!livesOn() || jump180Active || !mayFight()) return;
-  _target&& canAct() ? fight() : duel::standStill(*this);
+  if (!_target || !canAct()) return duel::standStill(*this);
+  fight();
 }
 
 void BossAI_H_GiantRat::fight() {

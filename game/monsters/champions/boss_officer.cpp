@@ -42,7 +42,8 @@ void BossAI_H_GoblinOfficer::SetBlockState(bool value) {
 
 void BossAI_H_GoblinOfficer::physicsStep() {
   if (!FightStarted || !livesOn() || !mayFight()) return;
-  _target&& canAct() ? fight() : duel::standStill(*this);
+  if (!_target || !canAct()) return duel::standStill(*this);
+  fight();
 }
 
 bool BossAI_H_GoblinOfficer::strikes(float distance) {
