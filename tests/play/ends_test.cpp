@@ -188,7 +188,8 @@ TEST(Ends, ofTheProgramOnTheWayOnTakeBackWhatTheStairsHaveCounted) {
       Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, c.depth);
       Prefs::SetInt(keys::ObisidianTower_BossMod, c.arrives);
       for (const char* key : {keys::tower_oldLocation, keys::tower_queueNumber, keys::realDeep,
-                              keys::clearsList, keys::towerOldBoss, keys::towerOldBoss_prev})
+                              keys::clearsList, keys::towerOldBoss, keys::towerOldBoss_prev,
+                              "towerBossLvlCounter0", "CurLocation_0"})
         Prefs::SetInt(key, 1);
       plunderLair();
     };
