@@ -5,7 +5,6 @@
 #include "game/maps/placed/object_id.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/scenario/runtime/objective_object.h"
 #include "game/scenario/runtime/zone.h"
 #include "tests/scenario/played.h"
 

@@ -288,7 +288,6 @@ void QuarrydeepMap::ConnectionsData::PrepareToSave() {
       const SceneObject& object = one->object();
       return !object.isBelow(*editor->ObjectsParent) && !object.isBelow(*editor->PrefabsParent);
     });
-  for (const auto& one : all) ensureId(one->object());
   std::ranges::sort(all, {}, &UniqueObjOnScene::GetID);  // one scene gives one text
   std::set<std::string> returned;  // ends of two-way links that are noted already
   for (const auto& one : all) {

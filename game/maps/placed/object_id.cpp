@@ -4,11 +4,11 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "game/combat/creature/creature.h"
-#include "game/maps/play.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/runtime/runtime.h"
 
 COMPONENT(UniqueObjOnScene, persistedScenarioId)
+COMPONENT(QD_ScenarioObjectiveObject, objectiveId)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -20,9 +20,9 @@ bool UniqueObjOnScene::TryGetPersistedId(std::string& id) const {
 
 // Leaving the map destroys it too, but nobody has done that.
 void UniqueObjOnScene::destroyed() {
-  const auto map = persistedScenarioId.empty() ? nullptr : CustomMapManager::Current();
-  if (map && map->scenarioRuntime && !engine::scenes::isUnloading(object().scene()))
-    map->scenarioRuntime->ReportObjectDestroyed(persistedScenarioId);
+  const auto scenario = QD_ScenarioRuntime::ActiveObjectiveSource;
+  if (scenario && !engine::scenes::isUnloading(object().scene()))
+    scenario->ReportObjectDestroyed(persistedScenarioId, nameOfKind());
 }
 
 void UniqueObjOnScene::GenerateID() { persistedScenarioId = engine::newLongGuid(); }

@@ -24,4 +24,16 @@ class UniqueObjOnScene : public engine::Component {
   // The placed object that this is a part of. False for a creature.
   static bool TryGetEditorPlacedSavingRoot(engine::Ref<engine::SceneObject> object,
                                            engine::Ref<engine::SceneObject>& root);
+
+ private:
+  virtual std::string nameOfKind() const { return ""; }
+};
+
+// A thing for whose destruction a scenario can also wait by a name that its template gives it.
+class QD_ScenarioObjectiveObject : public UniqueObjOnScene {
+ public:
+  std::string objectiveId = "main_objective";
+
+ private:
+  std::string nameOfKind() const override { return objectiveId; }
 };

@@ -9,6 +9,7 @@
 
 using Runtime = QD_ScenarioRuntime;
 using engine::Routine;
+using engine::texts::trimmed;
 using Vars = QD_ScenarioEventContextVars;
 using enum QD_TriggerExecutionModes;
 
@@ -53,8 +54,7 @@ void Runtime::handle(const Trigger& trigger, const EmittedEvent& event) {
   if (!trigger->enabled) return;
   if (mode == Once && (_onceExecutedTriggers.contains(id) || _onceExecutionInFlight.contains(id)))
     return;
-  if (!IsEventMatch(trigger->eventData, event.eventType, event.stringParam)) return;
-  if (event.isKnown && trigger->eventData.stringParam.empty()) return;
+  if (!IsEventMatch(trigger->eventData, event)) return;
   ApplyEventContextToTriggerLocals(trigger, event);
   if (!AreConditionsMet(trigger)) {
     if (isTraced())
@@ -71,12 +71,11 @@ void Runtime::handle(const Trigger& trigger, const EmittedEvent& event) {
   startRun(trigger, "Trigger matched: ");
 }
 
-bool Runtime::IsEventMatch(const QD_EventData& awaited, EventTypes eventType,
-                           const std::string& key) {
-  using engine::texts::trimmed;
-  const std::string& filter = awaited.stringParam;
-  if (awaited.type != eventType) return false;
-  switch (eventType) {
+// Phones type a space behind each word.
+bool Runtime::IsEventMatch(const QD_EventData& awaited, const EmittedEvent& event) {
+  if (awaited.type != event.eventType) return false;
+  const std::string_view filter = trimmed(awaited.stringParam), key = trimmed(event.stringParam);
+  switch (event.eventType) {
     case EventTypes::OnTimerElapsed:
     case EventTypes::OnCustomEvent:
     case EventTypes::OnCustomMenuChoice:
@@ -84,11 +83,11 @@ bool Runtime::IsEventMatch(const QD_EventData& awaited, EventTypes eventType,
     case EventTypes::OnUnitDied:  // the editor shows the names of units in capitals
       return filter.empty() || engine::texts::lower(filter) == engine::texts::lower(key);
     case EventTypes::OnObjectDestroyed:
+      return filter.empty() || filter == key || filter == event.otherName;
     case EventTypes::OnVariableChanged:
     case EventTypes::OnEnterZone:
       return filter.empty() || filter == key;
     case EventTypes::OnCreatureGroupCleared:
-      return !trimmed(filter).empty() && trimmed(filter) == trimmed(key);
     case EventTypes::OnObjectInteracted:
       return !filter.empty() && filter == key;
     default:
@@ -100,7 +99,7 @@ void Runtime::ApplyEventContextToTriggerLocals(const Trigger& trigger, const Emi
   if (trigger->id.empty()) return;
   QD_ScenarioValues& locals = _localVariablesByTriggerId[trigger->id];
   QD_ScenarioEventContext::PurgeStaleManagedRuntimeLocals(locals, event.eventType);
-  const std::string& key = event.stringParam;
+  const std::string &key = event.stringParam, awaited(trimmed(trigger->eventData.stringParam));
   switch (event.eventType) {
     case EventTypes::OnTimerElapsed:
       locals[Vars::TimerId] = key;
@@ -110,7 +109,7 @@ void Runtime::ApplyEventContextToTriggerLocals(const Trigger& trigger, const Emi
       locals[Vars::KillerCreature] = event.eventCreatureSecondary;
       break;
     case EventTypes::OnObjectDestroyed:
-      locals[Vars::DestroyedObjectId] = key;
+      locals[Vars::DestroyedObjectId] = awaited.empty() ? key : awaited;
       break;
     case EventTypes::OnCreatureGroupCleared:
       locals[Vars::CreatureGroupKey] = key;

@@ -17,7 +17,6 @@
 #include "game/scenario/model/find_trigger.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/runtime/debug_sink.h"
-#include "game/scenario/runtime/objective_object.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
 #include "game/scenario/runtime/zone.h"
 #include "game/ui/popups/notifications_manager.h"
@@ -27,7 +26,6 @@ COMPONENT(QD_ScenarioRuntime, _debugLogsEnabled, _legacyOnGuiScenarioDebugOverla
 
 using Runtime = QD_ScenarioRuntime;
 using engine::Ref;
-using Inactive = engine::SceneObject::Inactive;
 using Report = QD_ScenarioValidator::ValidationReport;
 
 Ref<Runtime> Runtime::ActiveObjectiveSource;
@@ -136,8 +134,6 @@ void Runtime::buildState() {
   resolvePlayerSpawnPoint();
   cacheRandomSpawnPoints();
   cacheZones();
-  for (const auto& objective : engine::findAll<QD_ScenarioObjectiveObject>(Inactive::Include))
-    objective->SetRuntime(this);
   listen(true);
 }
 
@@ -204,11 +200,11 @@ void Runtime::ReportObjectInteracted(const std::string& objectId) {
     EmitEvent({.eventType = EventTypes::OnObjectInteracted, .stringParam = objectId});
 }
 
-void Runtime::ReportObjectDestroyed(const std::string& objectId, const std::string& ownId) {
-  const bool isKnown = !ownId.empty();
-  if (_initialized && !(isKnown && ownId == objectId))
+void Runtime::ReportObjectDestroyed(const std::string& objectId, const std::string& nameOfKind) {
+  const std::string& name = objectId.empty() ? nameOfKind : objectId;
+  if (_initialized && !name.empty())
     EmitEvent(
-        {.eventType = EventTypes::OnObjectDestroyed, .stringParam = objectId, .isKnown = isKnown});
+        {.eventType = EventTypes::OnObjectDestroyed, .stringParam = name, .otherName = nameOfKind});
 }
 
 void Runtime::ReportPlayerRespawned(const Ref<Character>& hero, const RespawnSnapshot& snapshot) {

@@ -59,7 +59,7 @@ class QD_ScenarioRuntime : public engine::Component {
     std::string variableChangedScopeLabel;
     std::string variableChangedOldDisplay;
     std::string variableChangedNewDisplay;
-    bool isKnown = false;  // reported by another name, too: only for those who wait for this one
+    std::string otherName;  // by which somebody may wait for it, too
   };
 
   struct CreatureGroupRuntimeState {
@@ -100,8 +100,8 @@ class QD_ScenarioRuntime : public engine::Component {
   // --- What the rest of the game reports (runtime.cpp) ---
 
   void ReportObjectInteracted(const std::string& objectId);
-  // With an id of its own it is also reported by that.
-  void ReportObjectDestroyed(const std::string& objectId, const std::string& ownId = "");
+  // By its own id and the name of its kind. One of them may be empty.
+  void ReportObjectDestroyed(const std::string& objectId, const std::string& nameOfKind);
   void ReportPlayerRespawned(const engine::Ref<Character>& hero, const RespawnSnapshot& snapshot);
   void EmitCustomEvent(const std::string& eventId);
   void EmitCustomMenuChoice(const std::string& callbackEventId,
@@ -129,8 +129,7 @@ class QD_ScenarioRuntime : public engine::Component {
   // --- Events and runs (dispatch.cpp) ---
 
   void EmitEvent(const EmittedEvent& event);
-  static bool IsEventMatch(const QD_EventData& awaited, EventTypes eventType,
-                           const std::string& key);
+  static bool IsEventMatch(const QD_EventData& awaited, const EmittedEvent& event);
   void HaltActionFlowForTrigger(const Trigger& trigger);
   bool IsActionFlowHaltedForTrigger(const Trigger& trigger) const;
 

@@ -23,7 +23,6 @@
 #include "game/monsters/saveable.h"
 #include "game/scenario/model/spawn_list.h"
 #include "game/scenario/model/zone_variables.h"
-#include "game/scenario/runtime/objective_object.h"
 #include "game/scenario/runtime/runtime.h"
 #include "game/scenario/runtime/zone.h"
 
@@ -212,8 +211,6 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
   RegisterSpawnedScenarioObject(spawned, id);
   if (isBound && !id.empty()) SetVariableValue(trigger, scope, variable, id);
   WorldGrid::RegenerateArea(*spawned);
-  for (const auto& one : spawned->getAllInChildren<QD_ScenarioObjectiveObject>(Inactive::Include))
-    one->SetRuntime(this);
   RegisterSpawnedMob(spawned->getInChildren<AIController>());
 }
 
