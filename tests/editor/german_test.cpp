@@ -20,6 +20,7 @@
 #include "game/editor/drawing/tiles_dropdown.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/form_window.h"
+#include "game/foundation/players_language.h"
 #include "game/items/item.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/placed_settings.h"
@@ -43,7 +44,7 @@ class GermanAuthor : public FormAuthor {
     english = vocabularyOf("en");
     for (const std::string& word : vocabularyOf("de")) english.erase(word);
     for (const auto& item : engine::resources::all<SO_Item>()) allow(item->name);
-    allow("Quarrydeep Data CustomMaps Untitled New Map broken lost stage name flow case empty");
+    allow("Quarrydeep Data CustomMaps New Map broken lost stage name flow case");
     engine::scenes::load("EDITOR_Scene_New");
     game.run(0.5);
   }
@@ -249,6 +250,39 @@ TEST_F(GermanAuthor, readsWhatHeWrote) {
   showFlow({message, choice});
   EXPECT_NE(tree().shown()[0]->name.find("'Victory AND [loot]'"), std::string::npos);
   EXPECT_EQ(tree().shown()[1]->name, "If ([Global] <color=yellow>Count</color> = Victory)");
+}
+
+// A name can be gone from wherever one is chosen.
+TEST_F(GermanAuthor, isToldOfLostNames) {
+  makeMap();
+  auto& triggers = map().scenarioData.triggers;
+  for (const auto& event : engine::enumTable<QD_EventData::EventTypes>().members) {
+    const auto trigger = triggers.emplace_back(std::make_shared<QD_TriggerData>());
+    trigger->eventData = {.type = QD_EventData::EventTypes(event.value), .stringParam = "lost"};
+  }
+  QD_TriggerData& first = *triggers[0];
+  using Conditions = QD_ConditionData::ConditionTypes;
+  for (const Conditions type : {Conditions::CreaturePropertiesCompare,
+                                Conditions::CreatureCountCompare, Conditions::ObjectStateCompare}) {
+    const auto condition = first.conditions.emplace_back(std::make_shared<QD_ConditionData>());
+    condition->type = type;
+    condition->creatureSource = QD_CreatureSelectionSource::MapCreature;
+    condition->creatureMapCreatureId = condition->creatureCountGroupKey =
+        condition->objectStateCompareObjectId = "lost";
+  }
+  for (const Types type : {Types::EditCreature, Types::EditObject, Types::ShowMessage}) {
+    const auto leaf = first.actionFlowRoots.emplace_back(Flow::CreateLeafForActionType(type));
+    leaf->leafAction->editCreatureSource = QD_CreatureSelectionSource::MapCreature;
+    leaf->leafAction->editCreatureMapCreatureId = leaf->leafAction->editObjectUniqueId = "lost";
+    leaf->leafAction->stringParam = "{{lost}}";
+  }
+  int marks = 0;
+  for (const auto& issue :
+       QD_ScenarioValidator::Validate(&map(), QD_CustomMenuCostUse::Editing).issues) {
+    if (issue.isLost) read(inPlayersLanguage(issue.message), window());
+    marks += issue.isLost;
+  }
+  EXPECT_EQ(marks, 13);
 }
 
 TEST_F(GermanAuthor, setsUpHisActions) {

@@ -13,7 +13,7 @@ using Use = QD_CustomMenuCostUse;
 std::string listed(const Validator::ValidationReport& report) {
   std::string text;
   for (const auto& issue : report.issues)
-    text += (issue.isError ? "E " : "W ") + issue.message + "\n";
+    text += (issue.isError ? "E " : issue.isLost ? "L " : "W ") + issue.message + "\n";
   expectGerman(text);
   return text;
 }
@@ -127,16 +127,31 @@ TEST(ScenarioValidator, everyFaultOfATriggerHasItsText) {
         "E: Repeat interval must be >= 0.\nE: Repeat count must be >= 1 when not infinite.\n"},
        {R"("executionMode": -1)", "W: unknown execution mode -1.\n"},
        {R"("eventData": {"type": 1})", "W: OnTimerElapsed has empty timer id.\n"},
+       {R"("eventData": {"type": 1, "stringParam": "t"})",
+        "L: OnTimerElapsed timer 't' is started by no action.\n"},
+       {R"("eventData": {"type": 1, "stringParam": "t "}, "actionFlowRoots": [{"leafAction":
+            {"type": 1, "stringParam": "t", "intParam": 1}}])",
+        ""},
+       {R"("eventData": {"type": 3, "stringParam": "box"})",
+        "L: OnObjectDestroyed object id 'box' was not found among map objects (savingObjects "
+        "scenarioObjectId).\n"},
+       {R"("eventData": {"type": 4, "stringParam": "rats"})",
+        "L: OnCreatureGroupCleared Group key 'rats' is not produced by map-placed creatures or "
+        "SpawnCreature actions.\n"},
+       {R"("eventData": {"type": 5, "stringParam": "gold"})",
+        "L: OnVariableChanged references missing variable 'gold'.\n"},
+       {R"("eventData": {"type": 7, "stringParam": "dawn"})",
+        "L: OnCustomEvent event 'dawn' is emitted by no action.\n"},
        {R"("eventData": {"type": 4, "stringParam": " "})",
         "W: OnCreatureGroupCleared has empty groupKey and will never match.\n"},
        {R"("eventData": {"type": 6})",
         "W: OnEnterZone has empty zone id (will fire for any zone).\n"},
        {R"("eventData": {"type": 6, "stringParam": "hut"})",
-        "W: OnEnterZone zone 'hut' was not found.\n"},
+        "L: OnEnterZone zone 'hut' was not found.\n"},
        {R"("eventData": {"type": 7})", "W: OnCustomEvent has empty custom event id.\n"},
        {R"("eventData": {"type": 8})", "W: OnObjectInteracted has empty object id.\n"},
        {R"("eventData": {"type": 8, "stringParam": "box"})",
-        "W: OnObjectInteracted object id 'box' was not found among map objects (savingObjects "
+        "L: OnObjectInteracted object id 'box' was not found among map objects (savingObjects "
         "scenarioObjectId).\n"},
        {R"("eventData": {"type": 9})", "W: OnCustomMenuChoice has empty callback event id.\n"},
        {R"("eventData": {"type": 99})", "W: unknown event type 99.\n"},
@@ -162,9 +177,9 @@ TEST(ScenarioValidator, everyFaultOfAConditionHasItsText) {
        {R"("type": 3, "creatureCountScope": 1)",
         "W CreatureCountCompare Zone has empty zone id.\n"},
        {R"("type": 3, "creatureCountScope": 1, "creatureCountZoneId": " hut ")",
-        "W CreatureCountCompare Zone id 'hut' was not found.\n"},
+        "L CreatureCountCompare Zone id 'hut' was not found.\n"},
        {R"("type": 3, "creatureCountGroupKey": "rats")",
-        "W CreatureCountCompare Group key 'rats' is not produced by map-placed creatures or "
+        "L CreatureCountCompare Group key 'rats' is not produced by map-placed creatures or "
         "SpawnCreature actions.\n"},
        {R"("type": 4)", "E ElapsedTimeCompare target seconds must be > 0.\n"},
        {R"("type": 5)", "E TriggerCompleted has empty trigger id.\n"},
@@ -258,7 +273,7 @@ TEST(ScenarioValidator, everyFaultOfAnActionHasItsText) {
   expectActionFaults("Continue", {{R"("type": 17)", "E Continue must be inside a Loop.\n"}});
   expectActionFaults("Show Message",
                      {{R"("type": 7, "stringParam": "{{int}} {{ gold }} {{a{b}}")",
-                       "W ShowMessage references missing variable token '{{gold}}'.\n"}});
+                       "L ShowMessage references missing variable token '{{gold}}'.\n"}});
   expectActionFaults("Show Notification",
                      {{R"("type": 8)", "W ShowNotification has empty text.\n"}});
   expectActionFaults(
@@ -276,7 +291,7 @@ TEST(ScenarioValidator, everyFaultOfAnActionHasItsText) {
         "W ScenarioObjectiveOperation has effect only during an active custom map "
         "(CustomMapManager.Current).\n"
         "W Scenario objective slot must be in range 0..2 (UI: Slot 1..3), got 3.\n"
-        "W Scenario objective text references missing global variable token '{{gold}}' (HUD v1 "
+        "L Scenario objective text references missing global variable token '{{gold}}' (HUD v1 "
         "expands globals only).\n"}});
 }
 
@@ -311,7 +326,7 @@ TEST(ScenarioValidator, everyFaultOfAnEditHasItsText) {
         "E EditCreature requires a Creature variable, got 'event_enteredCreature'.\n"},
        {R"("type": 9, "editCreatureSource": 2, "editCreatureOperation": 6, "editCreatureZoneId": "hut")",
         "E EditCreature MapCreature has empty creature id.\n"
-        "W EditCreature zone 'hut' not found among map zones.\n"},
+        "L EditCreature zone 'hut' not found among map zones.\n"},
        {R"("type": 9, "editCreatureSource": 0, "editCreatureOperation": 8)",
         "W EditCreature Edit Properties supports Map Creature or Variable source only.\n"},
        {R"("type": 9, "editCreatureVariableScope": 0, "editCreatureVariableId": "who", "editCreatureOperation": 8)",
@@ -323,7 +338,7 @@ TEST(ScenarioValidator, everyFaultOfAnEditHasItsText) {
        {R"("type": 12, "editObjectUniqueId": "chest", "editObjectOperation": 3)",
         "W EditObject RunObjectCommand has empty command id.\n"},
        {R"("type": 12, "editObjectUniqueId": "box", "editObjectOperation": 4)",
-        "W EditObject object id 'box' was not found among map objects (savingObjects "
+        "L EditObject object id 'box' was not found among map objects (savingObjects "
         "scenarioObjectId).\n"
         "W EditObject Edit Properties has empty snapshot (configure via Open object "
         "properties).\n"},
@@ -430,7 +445,7 @@ TEST_F(FaultySpawns, everyFaultOfACreatureSpawnHasItsText) {
        {withRat(R"("spawnTarget": 3, "spawnCustomZoneId": "hut", "spawnRotationMode": 3,
            "spawnRotationLookAtTarget": 3, "spawnRotationLookAtCustomZoneSource": 1,
            "spawnRotationLookAtCustomZoneVariableId": "int")"),
-        "W zone 'hut' not found among map zones.\n"
+        "L zone 'hut' not found among map zones.\n"
         "E SpawnCreature look-at zone variable 'int' must be Custom Zone type.\n"},
        {withRat(R"("spawnRotationMode": 0, "spawnRotationFixedAngle": 400)"),
         "W SpawnCreature fixed rotation should be in range [0..360].\n"},
@@ -438,7 +453,7 @@ TEST_F(FaultySpawns, everyFaultOfACreatureSpawnHasItsText) {
         "W SpawnCreature behavior #0 is null.\nW behavior #1 MoveToZone has empty zone id.\n"
         "W behavior #2 SetAsFollower index is negative; runtime will fallback to 0.\n"},
        {given(R"({"zoneId": "hut", "arriveDistance": -1})"),
-        "W behavior #0 zone 'hut' not found among map zones.\n"
+        "L behavior #0 zone 'hut' not found among map zones.\n"
         "E behavior #0 arrive distance must be >= 0.\n"},
        {given(R"({"type": 3, "parameter": 6, "parameterConstantValue": "1,0,0"})"), ""},
        {given(R"({"type": 3, "parameter": 6, "parameterConstantValue": "ff0000"})"), ""},

@@ -17,10 +17,10 @@ static std::vector<std::string> errorsOf(const Marks::Report& report, int index,
   std::vector<std::string> errors;
   if (!trigger) return errors;
   const std::string label = Marks::BuildTriggerLabel(index, trigger);
-  for (const auto& [isError, message] : report.issues)
-    if (isError &&
-        (Marks::IssueBelongsToTrigger(message, label + ":") || isSharedError(message, label)))
-      errors.push_back(message);
+  for (const auto& issue : report.issues)
+    if (issue.isMarked() && (Marks::IssueBelongsToTrigger(issue.message, label + ":") ||
+                             isSharedError(issue.message, label)))
+      errors.push_back(issue.message);
   return errors;
 }
 

@@ -134,7 +134,7 @@ void ValidateShowMessageTokens(const ScenarioFacts& facts, const IssuePlace& pla
         return facts.localVars.contains(id) || facts.globalVars.contains(id);
       },
       [&](const std::string& token) {
-        place.warning(" ShowMessage references missing variable token " + token + ".");
+        place.lost(" ShowMessage references missing variable token " + token + ".");
       });
 }
 
@@ -144,8 +144,8 @@ void ValidateScenarioObjectiveTextTokensGlobalsOnly(const ScenarioFacts& facts,
   forEachMissingToken(
       text, [&](std::string_view id) { return facts.globalVars.contains(id); },
       [&](const std::string& token) {
-        place.warning(" Scenario objective text references missing global variable token " + token +
-                      " (HUD v1 expands globals only).");
+        place.lost(" Scenario objective text references missing global variable token " + token +
+                   " (HUD v1 expands globals only).");
       });
 }
 
@@ -187,13 +187,14 @@ void ValidateEditCreatureAction(const ScenarioFacts& facts, const IssuePlace& at
   }
   if (fromMap && action.editCreatureMapCreatureId.empty())
     place.error(" MapCreature has empty creature id.");
+  validateMapCreature(facts, place, action.editCreatureSource, action.editCreatureMapCreatureId);
 
   if (action.editCreatureOperation == Edits::TeleportToZone) {
     const std::string& zone = action.editCreatureZoneId;
     if (zone.empty())
       place.error(" TeleportToZone has empty zone id.");
-    else if (!facts.spawnZoneIds.empty() && !facts.spawnZoneIds.contains(zone))
-      place.warning(" zone '" + zone + "' not found among map zones.");
+    else if (!facts.spawnZoneIds.contains(zone))
+      place.lost(" zone '" + zone + "' not found among map zones.");
   }
   if (action.editCreatureOperation == Edits::EditProperties) {
     if (!fromMap && !fromVariable)

@@ -41,6 +41,13 @@ bool isZero(const std::string& constant) {
          engine::almostEqual(number, 0);
 }
 
+void validateMapCreature(const ScenarioFacts& facts, const IssuePlace& place,
+                         QD_CreatureSelectionSource source, const std::string& id) {
+  if (source == QD_CreatureSelectionSource::MapCreature && !id.empty() &&
+      !facts.mapCreatureIds.contains(id))
+    place.lost(" creature '" + id + "' is not on the map.");
+}
+
 void validateCountEnums(const IssuePlace& place, QD_CreatureCountScopes scope,
                         QD_CreatureCountFactionFilters filter) {
   if (!isMember(scope)) place.warning(" has unknown scope value.");
@@ -54,21 +61,19 @@ void validateCountedPlace(const ScenarioFacts& facts, const IssuePlace& place,
   if (scope == QD_CreatureCountScopes::Zone && zone.empty())
     place.warning(" Zone has empty zone id.");
   else if (scope == QD_CreatureCountScopes::Zone && !facts.spawnZoneIds.contains(zone))
-    place.warning(" Zone id '" + zone + "' was not found.");
+    place.lost(" Zone id '" + zone + "' was not found.");
   if (scope == QD_CreatureCountScopes::Group && group.empty())
     place.warning(" Group has empty groupKey.");
   else if (scope == QD_CreatureCountScopes::Group && !facts.producerGroupKeys.contains(group))
-    place.warning(" Group key '" + group +
-                  "' is not produced by map-placed creatures or SpawnCreature actions.");
+    place.lost(groupLost.before + group + groupLost.after);
 }
 
 bool validateMapObjectId(const ScenarioFacts& facts, const IssuePlace& place,
                          const std::string& id) {
   if (id.empty())
     place.warning(" has empty object id.");
-  else if (!facts.mapObjectUniqueIds.empty() && !facts.mapObjectUniqueIds.contains(id))
-    place.warning(" object id '" + id +
-                  "' was not found among map objects (savingObjects scenarioObjectId).");
+  else if (!facts.mapObjectUniqueIds.contains(id))
+    place.lost(objectLost.before + id + objectLost.after);
   return !id.empty();
 }
 
@@ -130,6 +135,7 @@ void ValidateVariableCompareCondition(const ScenarioFacts& facts, const std::str
 void ValidateCreaturePropertiesCondition(const ScenarioFacts& facts, const IssuePlace& place,
                                          const QD_ConditionData& condition) {
   if (condition.type != Conditions::CreaturePropertiesCompare) return;
+  validateMapCreature(facts, place, condition.creatureSource, condition.creatureMapCreatureId);
   if (condition.creatureSource == QD_CreatureSelectionSource::Variable) {
     const std::string& id = condition.creatureVariableId;
     const auto* creature = facts.TryResolveVariable(condition.creatureVariableScope, id);

@@ -165,7 +165,7 @@ void validateZone(const ScenarioFacts& facts, const IssuePlace& place, const Zon
   } else if (choice.zoneId.empty()) {
     place.warning(texts.noZone);
   } else if (!facts.spawnZoneIds.contains(choice.zoneId)) {
-    place.warning(texts.zone + choice.zoneId + "' not found among map zones.");
+    place.lost(texts.zone + choice.zoneId + "' not found among map zones.");
   }
 }
 
@@ -262,7 +262,7 @@ void validateMoveToZone(const ScenarioFacts& facts, const IssuePlace& place,
                         const QD_SpawnBehaviorData& behavior) {
   if (behavior.zoneId.empty()) return place.warning(" MoveToZone has empty zone id.");
   if (!facts.spawnZoneIds.contains(behavior.zoneId))
-    place.warning(" zone '" + behavior.zoneId + "' not found among map zones.");
+    place.lost(" zone '" + behavior.zoneId + "' not found among map zones.");
   if (behavior.arriveDistance < 0) place.error(" arrive distance must be >= 0.");
 }
 

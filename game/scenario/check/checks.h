@@ -20,6 +20,7 @@ class IssuePlace {
 
   void error(const std::string& text) const { report_->AddError(before_ + text + after_); }
   void warning(const std::string& text) const { report_->AddWarning(before_ + text + after_); }
+  void lost(const std::string& text) const { report_->addLost(before_ + text + after_); }
 
  private:
   Report* report_;
@@ -34,7 +35,8 @@ struct ScenarioFacts {
   QD_ScenarioData& scenario;
   QD_CustomMenuCostUse costUse;
   QD_ScenarioValidator::ValidationReport& report;
-  Ids spawnZoneIds, mapObjectUniqueIds, producerGroupKeys, allTriggerIds;
+  Ids spawnZoneIds, mapObjectUniqueIds, mapCreatureIds, producerGroupKeys, allTriggerIds;
+  Ids objectTemplates, startedTimers, emittedEvents;
   Variables globalVars;
 
   std::string triggerLabel;
@@ -56,6 +58,18 @@ bool CanParseByType(const std::string& value, QD_ScenarioVariable::ValueTypes ty
 bool isNumeric(QD_ScenarioVariable::ValueTypes type);  // Int or Float
 bool isZero(const std::string& constant);              // no number: false
 
+// Around the name of what is gone.
+struct LostText {
+  const char *before, *after;
+};
+constexpr LostText objectLost{
+    " object id '", "' was not found among map objects (savingObjects scenarioObjectId)."};
+constexpr LostText groupLost{" Group key '",
+                             "' is not produced by map-placed creatures or SpawnCreature actions."};
+
+// A creature of the map, when it is named so.
+void validateMapCreature(const ScenarioFacts& facts, const IssuePlace& place,
+                         QD_CreatureSelectionSource source, const std::string& id);
 // How creatures are counted. The place's text names who counts.
 void validateCountEnums(const IssuePlace& place, QD_CreatureCountScopes scope,
                         QD_CreatureCountFactionFilters filter);

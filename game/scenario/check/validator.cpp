@@ -5,6 +5,8 @@
 
 #include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
+#include "game/maps/placed/object_id.h"
+#include "game/monsters/saveable.h"
 #include "game/scenario/actions/flow_copy.h"
 #include "game/scenario/check/checks.h"
 #include "game/scenario/check/formatting.h"
@@ -60,6 +62,35 @@ Ids BuildMapObjectUniqueIds(const QuarrydeepMap& map) {
   for (const DungObject& object : map.savingObjects)
     if (!object.scenarioObjectId.empty()) ids.insert(object.scenarioObjectId);
   return ids;
+}
+
+// Also the creatures and objects that are still to come.
+void addNamesGivenByActions(ScenarioFacts& facts) {
+  using Actions = QD_ActionData::ActionTypes;
+  const auto add = [](Ids& ids, const std::string& id) {
+    if (!trimmed(id).empty()) ids.emplace(trimmed(id));
+  };
+  const auto addCreatures = [&](const QD_List<QD_SpawnCreatureEntryData>& rows) {
+    for (const auto& row : rows)
+      if (row) add(facts.mapCreatureIds, row->scenarioSpawnMapCreatureId);
+  };
+  for (const auto& pool : facts.scenario.creatureSpawnPools)
+    if (pool) addCreatures(pool->entries);
+  const auto addNamesOf = [&](QD_ActionNode& node) {
+    if (node.kind != QD_ActionNodeKind::Leaf || !node.leafAction) return;
+    const QD_ActionData& action = *node.leafAction;
+    if (action.type == Actions::StartTimer) add(facts.startedTimers, action.stringParam);
+    if (action.type == Actions::EmitCustomEvent) add(facts.emittedEvents, action.stringParam);
+    if (action.type == Actions::SpawnCreature) addCreatures(action.spawnCreatureEntries);
+    if (action.type != Actions::SpawnObject) return;
+    for (const auto& row : action.spawnObjectEntries)
+      if (row) {
+        add(facts.mapObjectUniqueIds, row->scenarioSpawnObjectId);
+        add(facts.objectTemplates, row->prefabPath);
+      }
+  };
+  for (const auto& trigger : facts.scenario.triggers)
+    if (trigger) forEachFlowNode(trigger->actionFlowRoots, addNamesOf);
 }
 
 Ids BuildAllTriggerIds(const QD_ScenarioData& scenario) {
@@ -176,16 +207,49 @@ constexpr EmptyEvent emptyEvents[] = {
      ": OnCreatureGroupCleared has empty groupKey and will never match."},
 };
 
+// Some things tell of their end by a name that comes with their template.
+bool isDestroyedAs(const ScenarioFacts& facts, const std::string& id) {
+  return facts.mapObjectUniqueIds.contains(id) ||
+         std::ranges::any_of(facts.objectTemplates, [&](const std::string& path) {
+           const auto model = SavingObject::LoadPrefabFromStoredPath(path);
+           const auto objective =
+               model ? model->getInChildren<QD_ScenarioObjectiveObject>() : nullptr;
+           return objective && objective->objectiveId == id;
+         });
+}
+
+// An event that waits for a name that nothing has would never come.
+void validateAwaitedName(const ScenarioFacts& facts, const IssuePlace& place, EventTypes type,
+                         const std::string& id) {
+  const auto expect = [&](bool isKnown, const char* before, const char* after) {
+    if (!isKnown) place.lost(": " + engine::enumName(type) + before + id + after);
+  };
+  switch (type) {
+    case EventTypes::OnTimerElapsed:
+      return expect(facts.startedTimers.contains(id), " timer '", "' is started by no action.");
+    case EventTypes::OnObjectDestroyed:
+      return expect(isDestroyedAs(facts, id), objectLost.before, objectLost.after);
+    case EventTypes::OnCreatureGroupCleared:
+      return expect(facts.producerGroupKeys.contains(id), groupLost.before, groupLost.after);
+    case EventTypes::OnVariableChanged:
+      return expect(facts.globalVars.contains(id) || facts.localVars.contains(id),
+                    " references missing variable '", "'.");
+    case EventTypes::OnEnterZone:
+      return expect(facts.spawnZoneIds.contains(id), " zone '", "' was not found.");
+    case EventTypes::OnCustomEvent:
+      return expect(facts.emittedEvents.contains(id), " event '", "' is emitted by no action.");
+    default:
+      return;
+  }
+}
+
 void ValidateEvent(const ScenarioFacts& facts, const IssuePlace& place, const QD_EventData& event) {
-  const bool isTrimmed = event.type == EventTypes::OnCreatureGroupCleared;
-  const std::string_view id = isTrimmed ? trimmed(event.stringParam) : event.stringParam;
+  const std::string id(trimmed(event.stringParam));
   for (const EmptyEvent& empty : emptyEvents)
     if (event.type == empty.type && id.empty()) place.warning(empty.text);
   if (event.type == EventTypes::OnObjectInteracted)
-    validateMapObjectId(facts, place.within(": OnObjectInteracted"), event.stringParam);
-  if (event.type == EventTypes::OnEnterZone && !id.empty() &&
-      !facts.spawnZoneIds.contains(event.stringParam))
-    place.warning(": OnEnterZone zone '" + event.stringParam + "' was not found.");
+    validateMapObjectId(facts, place.within(": OnObjectInteracted"), id);
+  if (!id.empty()) validateAwaitedName(facts, place, event.type, id);
   if (!isMember(event.type))
     place.warning(": unknown event type " + engine::enumName(event.type) + ".");
 }
@@ -244,6 +308,10 @@ Report QD_ScenarioValidator::Validate(QuarrydeepMap* map, QD_CustomMenuCostUse u
   ScenarioFacts facts{.scenario = scenario, .costUse = use, .report = report};
   facts.spawnZoneIds = BuildSpawnZoneIds(*map);
   facts.mapObjectUniqueIds = BuildMapObjectUniqueIds(*map);
+  for (const DungObject& object : map->savingObjects) facts.objectTemplates.insert(object.path);
+  for (const DungMob& creature : map->savingMobs)
+    facts.mapCreatureIds.insert(creature.scenarioMapCreatureId);
+  addNamesGivenByActions(facts);
   facts.producerGroupKeys = QD_ScenarioCreatureGroupQueries::CollectProducerGroupKeys(*map);
   facts.globalVars = BuildVariableMap(scenario.variables, "Global", report);
   ValidateDuplicateCustomMenuCallbackIds(scenario, report);

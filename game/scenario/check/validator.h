@@ -12,6 +12,9 @@ struct QD_ScenarioValidator {
   struct ValidationIssue {
     bool isError = false;
     std::string message;
+    bool isLost = false;  // a warning: what a part of it names is gone, or has another name now
+
+    bool isMarked() const { return isError || isLost; }  // in the editor
   };
 
   struct ValidationReport {
@@ -22,6 +25,7 @@ struct QD_ScenarioValidator {
 
     void AddError(std::string message) { add({true, std::move(message)}); }
     void AddWarning(std::string message) { add({false, std::move(message)}); }
+    void addLost(std::string message) { add({false, std::move(message), true}); }
     bool isFull() const { return issues.size() > mostIssues; }
     bool HasErrors() const { return ErrorCount() > 0; }
     int ErrorCount() const;
