@@ -126,10 +126,15 @@ void addWater(Tilemap& layer, const TilemapTrigger_CustomAppearance& model) {
   look.customStepsParticles_AfterExit = model.customStepsParticles_AfterExit;
 }
 
-// What is stored for a map alone: its hero, what he does there, and what its people say only once
-// or think of him.
+// The last raid may have been in the tower, and its traders angry. A map begins without that.
+constexpr const char* keysOfRaids[] = {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless,
+                                       keys::tragerAngry, keys::trapperAngry};
+
+// What is stored for a map alone, and is as before when it ends: also its hero, what he does there,
+// and what its people say only once.
 std::vector<std::string> keysOfAMap() {
-  std::vector<std::string> all{keys::curChar, keys::tragerAngry, keys::trapperAngry};
+  std::vector<std::string> all(std::begin(keysOfRaids), std::end(keysOfRaids));
+  all.emplace_back(keys::curChar);
   for (const auto& word :
        engine::resources::find<SavingData>(SavingData::resource)->dialogueVariables)
     all.push_back(word->GetVariableID());
@@ -146,10 +151,7 @@ Ref<CustomMapManager> CustomMapManager::Current() { return current; }
 void CustomMapManager::created() {
   const bool isTest = FileBasedPrefs::GetInt(keys::Editor_FromGameBrowser) == 0;
   engine::store::beginRehearsal(isTest ? std::vector<std::string>() : keysOfAMap());
-  // The last raid may have been in the tower, and its traders angry.
-  for (const char* key : {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless,
-                          keys::tragerAngry, keys::trapperAngry})
-    FileBasedPrefs::SetInt(key, 0);
+  for (const char* key : keysOfRaids) FileBasedPrefs::SetInt(key, 0);
 }
 
 void CustomMapManager::started() {

@@ -81,6 +81,13 @@ TEST_F(Console, tellsWhatTheScenarioDoes) {
   EXPECT_FALSE(Visitor::find("buttonTrace"));
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 
+  // Players never see it.
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
+  play("", "");
+  visitor.press("F8");
+  EXPECT_FALSE(Visitor::find("buttonTrace"));
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 0);
+
   // A map may keep its secrets.
   play(R"("debugSettings": {"showDebugConsoleButtonInTestMode": false})", "");
   visitor.press("F8");

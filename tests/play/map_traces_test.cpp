@@ -52,7 +52,6 @@ const Allowed ofTheWay{
 };
 const Allowed ofPlay{
     {"loc|sceneName|Editor_FromGameBrowser", "where the player has gone"},
-    {"ObsidianTowerMode|Endless|oldCurDeep", "he is in the tower no longer"},
     {"money|curGems|gems", "gold and gems"},
     {"bread|.*Potion", "what he brought from home and used up"},
     {"curPoints0|realLvl_0|LvlUp", "experience and skill points"},

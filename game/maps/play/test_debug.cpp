@@ -1,6 +1,8 @@
 #include "game/maps/play/test_debug.h"
 
 #include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/obstacle_zone.h"
 #include "game/maps/play.h"
@@ -11,7 +13,9 @@ using engine::Ref;
 using Debug = QD_MapTestModeDebugRuntime;
 
 const QD_MapDebugSettings* Debug::Resolve(QuarrydeepMap* map) {
-  return map ? &map->scenarioData.MapSettings().debugSettings : nullptr;
+  static const QD_MapDebugSettings ofPlayers{.showDebugConsoleButtonInTestMode = false};
+  if (!map) return nullptr;
+  return run_end::isTestPlay() ? &map->scenarioData.MapSettings().debugSettings : &ofPlayers;
 }
 
 bool Debug::ShouldEnableDebugConsole(const QD_MapDebugSettings* debug, bool editorDefault) {
