@@ -342,6 +342,16 @@ TEST_F(MapFiles, keepWhatWasNotSavedWhenAnotherMapOpens) {
   EXPECT_EQ(system().currentMapPath(), pathOf("New Map.qdm"));
 }
 
+TEST_F(MapFiles, areBackedUpWhileTheirAuthorIsElsewhere) {
+  makeMap();
+  draw();
+  const std::string drawn = saved();
+  game.focus(false);
+  engine::scenes::load("EDITOR_Scene_New");  // as after a crash
+  game.run(0.5);
+  EXPECT_TRUE(saved() == drawn);
+}
+
 // A folder in the way stands for a full disk.
 TEST_F(MapFiles, stayOpenWhenNoBackupCanBeWritten) {
   makeMap();

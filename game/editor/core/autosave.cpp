@@ -93,13 +93,22 @@ void InEditor_System::quitting() {
   Autosaving();
 }
 
+// Its author may not come back before the power fails. What he is typing is left alone.
+void InEditor_System::focusChanged(bool hasFocus) {
+  if (!hasFocus && canBackUp() && !ui_SaveFile_Window->isActive() && !isSaved())
+    backUp(PrepareMapBytesToSave());
+}
+
 bool InEditor_System::Autosaving() {
   finishTyping();
-  const auto map = InEditor_Manager::Instance ? InEditor_Manager::Instance->CurrentMap : nullptr;
-  const bool isBackedUp =
-      _useAutosave && map && map->isInitialized() && backUp(PrepareMapBytesToSave());
+  const bool isBackedUp = canBackUp() && backUp(PrepareMapBytesToSave());
   SaveEditorPrefs();
   return isBackedUp;
+}
+
+bool InEditor_System::canBackUp() const {
+  const auto map = InEditor_Manager::Instance ? InEditor_Manager::Instance->CurrentMap : nullptr;
+  return _useAutosave && map && map->isInitialized();
 }
 
 // Older states make room only for a new one.

@@ -40,6 +40,7 @@ class InEditor_System : public engine::Component {
   void started() override;
   void frame() override;
   void lateFrame() override;
+  void focusChanged(bool hasFocus) override;
   void quitting() override;
   void destroyed() override;
 
@@ -186,6 +187,7 @@ class InEditor_System : public engine::Component {
   bool isOwnName(const std::string& filename) const;
   void saveUnderItsName();
   bool write(const std::string& path, bool isOwnFile, const std::string& text);
+  bool canBackUp() const;
   bool backUp(const std::string& text);
   void noteSaved();
   bool isSaved() const;
