@@ -1,10 +1,12 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
+#include "game/combat/creature/creature.h"
 #include "game/dungeon/objects/container.h"
 #include "game/editor/actions/binding.h"
 #include "game/editor/actions/edit_properties.h"
@@ -15,6 +17,9 @@
 #include "game/editor/spawns/spawn_identity.h"
 #include "game/editor/spawns/spawn_previews.h"
 #include "game/maps/placed/placed_settings.h"
+#include "game/maps/placed/trap_values.h"
+#include "game/monsters/saveable.h"
+#include "tests/forms.h"
 #include "tests/maps/editor_scene.h"
 
 using engine::createObject;
@@ -33,15 +38,15 @@ class SpawnRows : public EditorScene {
     system->Window_ObjectPreferences = objects;
   }
 
-  // On the open preview, which no search finds.
+  // The open one, which no search finds.
+  static engine::Ref<engine::SceneObject> preview() {
+    for (const engine::SceneObject* root : engine::scenes::active()->roots())
+      if (root->isIsolated() && root->childCount()) return root->child(0);
+    throw std::logic_error("no preview");
+  }
   template <class Settings>
   static Settings& settings() {
-    for (const engine::SceneObject* root : engine::scenes::active()->roots())
-      if (const auto found = root->isIsolated() ? root->getInChildren<Settings>(
-                                                      engine::SceneObject::Inactive::Include)
-                                                : nullptr)
-        return *found;
-    throw std::logic_error("no preview");
+    return *preview()->getInChildren<Settings>(engine::SceneObject::Inactive::Include);
   }
   static EditorProperties_Container& settingsOfContainer() {
     return settings<EditorProperties_Container>();
@@ -92,6 +97,55 @@ TEST_F(SpawnRows, areEditedOnAPreview) {
   EXPECT_TRUE(barrel->hasLoot());
   EXPECT_FALSE(barrel->containerHpConfigured);
   EXPECT_EQ(changes, 3);
+}
+
+// Whoever only looks at a thing changes nothing, be it from an action or by a copy of its values.
+TEST_F(SpawnRows, leaveEveryThingAsItWas) {
+  using Preview = QD_ScenarioEditObjectPropertiesPreviewSession;
+  const auto coloursOf = [](const engine::SceneObject& thing) {
+    std::vector<engine::Colour> all;
+    for (const auto& part : thing.getAllInChildren<engine::Sprite>()) all.push_back(part->colour);
+    return all;
+  };
+  int things = 0;
+  for (const auto& model : engine::resources::all<SavingObject>()) {
+    const std::string& path = model->path;
+    if (model->get<Creature>() || !SavingObject::LoadPrefabFromStoredPath(path)) continue;
+    const auto thing = engine::spawn(&model->object(), editor->ObjectsParent);
+    const auto changes = std::make_shared<QD_ObjectScenarioPropertiesSnapshot>();
+    ASSERT_TRUE(Preview::TryOpen(path, changes, {}, thing)) << path;
+    EXPECT_FALSE(objects->_linkedObjectPickerRow->isActive()) << path;
+    Preview::CloseAndSync();
+    EXPECT_FALSE(changes->HasAnyConfigured()) << path;
+
+    const auto colours = coloursOf(*thing);
+    objects->ShowProperties(thing);
+    objects->CopyPropertiesToClipboard();
+    objects->PastePropertiesFromClipboard();
+    EXPECT_TRUE(coloursOf(*thing) == colours) << path;
+    engine::destroy(thing);
+    ++things;
+  }
+  EXPECT_GT(things, 50);
+}
+
+TEST_F(SpawnRows, offerOnlyWhatTheyKeep) {
+  using Preview = QD_ScenarioEditObjectPropertiesPreviewSession;
+  using Damage = QD_TrapDamageEditorUtility;
+  const std::string path = "Traps/TrapSpikes";
+  const auto spikes =
+      engine::spawn(SavingObject::LoadPrefabFromStoredPath(path), editor->ObjectsParent);
+  Damage::ApplyValues(spikes, 20, c::DamageTypes::Magic);
+  const auto changes = std::make_shared<QD_ObjectScenarioPropertiesSnapshot>();
+  for (const float damage : {20.f, 30.f}) {  // the thing's own, then that of the action
+    ASSERT_TRUE(Preview::TryOpen(path, changes, {}, spikes));
+    EXPECT_EQ(Damage::ReadValues(preview()).damage, damage);
+    Damage::ApplyValues(preview(), 30, c::DamageTypes::Magic);
+    Preview::CloseAndSync();
+    EXPECT_EQ(changes->trapDamage, 30);
+  }
+  ASSERT_TRUE(Objects::TryOpen(barrel, {}));
+  EXPECT_FALSE(Forms::has("Sprite color"));
 }
 
 TEST_F(SpawnRows, areFoundByActionsThatEditWhatTheyMake) {

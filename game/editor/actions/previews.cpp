@@ -178,13 +178,8 @@ bool Objects::TryOpen(const std::string& prefabPath, const Snapshot& snapshot,
     ObjectOverrides::ApplyMapHostBaselineToPreview(preview, mapHost);
     readContainerBaseline(mapHost);
   }
-  ObjectOverrides::CaptureTrapDamageToSnapshot(mapHost ? mapHost : preview, object.atOpen.trap);
-  ObjectOverrides::CaptureTrapAnimationToSnapshot(mapHost ? mapHost : preview, object.atOpen.trap);
-  for (const auto* trap : {mapHost ? &object.atOpen.trap : nullptr, &*snapshot}) {
-    if (!trap) continue;
-    ObjectOverrides::ApplySnapshotTrapDamageToEditor(preview, *trap);
-    ObjectOverrides::ApplySnapshotTrapAnimationToEditor(preview, *trap);
-  }
+  ObjectOverrides::CaptureTrapDamageToSnapshot(preview, object.atOpen.trap);
+  ObjectOverrides::CaptureTrapAnimationToSnapshot(preview, object.atOpen.trap);
   const auto looks = ObjectOverrides::ReadVisualPropertyBaseline(preview);
   if (looks.hasSpriteColor || looks.hasLightColor) object.atOpen.visualBaseline = looks;
   if (snapshot->HasAnyConfigured()) {

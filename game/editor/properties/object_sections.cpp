@@ -51,9 +51,6 @@ auto ifChanged(Properties& window, Value shown, Apply apply) {
   };
 }
 
-// The rows of spawn lists hold loot and health alone.
-bool isSpawned() { return bool(QD_ScenarioSpawnObjectEntryPreviewSession::BoundEntry()); }
-
 // --- Areas ---
 
 class NotMovementZonePropertiesProvider : public Provider {
@@ -172,10 +169,7 @@ class StackPropertiesProvider : public Provider {
 
 class TrapPropertiesProvider : public Provider {
  public:
-  bool CanHandle(const Thing& target) const override {
-    return !isSpawned() &&
-           (Harm::HasEditableTrapDamage(target) || Motion::HasAnyEditableTrapMotion(target));
-  }
+  bool CanHandle(const Thing& target) const override { return offersTrap(target); }
 
   void BuildForm(const Thing& target, Properties& window) const override {
     window.AddDynamicSectionHeaderRow("Trap");
@@ -237,10 +231,7 @@ class TrapPropertiesProvider : public Provider {
 
 class ObjectVisualPropertiesProvider : public Provider {
  public:
-  bool CanHandle(const Thing& target) const override {
-    return !isSpawned() &&
-           (Tint::HasEditableSpriteRenderers(target) || Glow::HasEditableLightColor(target));
-  }
+  bool CanHandle(const Thing& target) const override { return offersLooks(target); }
 
   void BuildForm(const Thing& target, Properties& window) const override {
     window.AddDynamicSectionHeaderRow("Visual");
@@ -262,7 +253,20 @@ class ObjectVisualPropertiesProvider : public Provider {
   }
 };
 
+// The rows of spawn lists hold loot and health alone.
+bool isSpawned() { return bool(QD_ScenarioSpawnObjectEntryPreviewSession::BoundEntry()); }
+
 }  // namespace
+
+bool offersTrap(const Thing& target) {
+  return !isSpawned() &&
+         (Harm::HasEditableTrapDamage(target) || Motion::HasAnyEditableTrapMotion(target));
+}
+
+bool offersLooks(const Thing& target) {
+  return !isSpawned() &&
+         (Tint::HasEditableSpriteRenderers(target) || Glow::HasEditableLightColor(target));
+}
 
 std::vector<std::unique_ptr<Provider>> allObjectPropertiesProviders() {
   std::vector<std::unique_ptr<Provider>> all;

@@ -25,7 +25,6 @@
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/placed_settings.h"
-#include "game/maps/placed/trap_values.h"
 #include "game/monsters/saveable.h"
 
 COMPONENT(InEditor_UI_ObjectProperties, zoneColorPickerDialogTemplate, _containerLootPanelTemplate,
@@ -150,18 +149,14 @@ Ref<InEditor_UI_EditorItemPickerWindow> Properties::EnsureItemPickerWindow() {
 // --- The clipboard ---
 
 Properties::Targets Properties::targets() const {
-  using Harm = QD_TrapDamageEditorUtility;
-  using Motion = QD_TrapAnimationEditorUtility;
   if (!_selectedObject) return {};
   Targets all;
   all.container = _selectedObject->getInChildren<Container>(Inactive::Include);
   if (all.container)
     all.loot =
         QD_ContainerGuaranteedLootUtility::EnsureEditorProperties(_selectedObject, all.container);
-  all.isTrap = Harm::HasEditableTrapDamage(_selectedObject) ||
-               Motion::HasAnyEditableTrapMotion(_selectedObject);
-  all.hasLooks = QD_ObjectSpriteColorEditorUtility::HasEditableSpriteRenderers(_selectedObject) ||
-                 QD_ObjectLightColorEditorUtility::HasEditableLightColor(_selectedObject);
+  all.isTrap = offersTrap(_selectedObject);
+  all.hasLooks = offersLooks(_selectedObject);
   return all;
 }
 

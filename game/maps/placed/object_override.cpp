@@ -147,18 +147,6 @@ Utility::VisualPropertyBaseline Utility::ReadVisualPropertyBaseline(const Root& 
   return baseline;
 }
 
-bool Utility::SpriteColorMatchesVisualBaseline(const SpriteColorValues& current,
-                                               const SpriteColorValues& baseline) {
-  return !current.hasMixedColors && !baseline.hasMixedColors &&
-         Tint::ColorsApproximatelyEqual(current.color, baseline.color);
-}
-
-bool Utility::LightColorMatchesVisualBaseline(const LightColorValues& current,
-                                              const LightColorValues& baseline) {
-  return !current.hasMixedColors && !baseline.hasMixedColors &&
-         Tint::ColorsApproximatelyEqual(current.color, baseline.color);
-}
-
 bool Utility::LootMatchesBaseline(const Props& props, const Snapshot& baseline) {
   Loot::SanitizePickSettings(props);
   return props && hasSameLoot(*props, baseline);
@@ -211,13 +199,12 @@ void Utility::CaptureObjectLightColorToSnapshot(const Root& root, Snapshot& snap
 }
 
 void Utility::CopyFromMapHost(const Root& mapHost, Snapshot& snapshot) {
-  const auto container = firstContainer(mapHost);
-  if (!container) {
-    snapshot = {};
-    return;
-  }
-  CaptureSnapshotFromEditorProperties(Loot::EnsureEditorProperties(mapHost, container), container,
-                                      snapshot);
+  snapshot = {};
+  if (const auto container = firstContainer(mapHost))
+    CaptureSnapshotFromEditorProperties(Loot::EnsureEditorProperties(mapHost, container), container,
+                                        snapshot);
+  CaptureTrapDamageToSnapshot(mapHost, snapshot);
+  CaptureTrapAnimationToSnapshot(mapHost, snapshot);
 }
 
 // --- To the editor's objects ---
@@ -288,6 +275,8 @@ void Utility::ApplyToPreview(const Root& previewRoot, const Snapshot& snapshot) 
   ApplyLootToPreview(previewRoot, snapshot);
   if (snapshot.containerHpConfigured)
     ApplyContainerHp(firstContainer(previewRoot), snapshot.containerHp);
+  ApplySnapshotTrapDamageToEditor(previewRoot, snapshot);
+  ApplySnapshotTrapAnimationToEditor(previewRoot, snapshot);
   ApplySnapshotObjectVisualColorsToEditor(previewRoot, snapshot);
 }
 

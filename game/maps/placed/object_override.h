@@ -37,7 +37,7 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
     bool spriteColorConfigured = false;
     bool lightColorConfigured = false;
     std::optional<VisualPropertyBaseline> visualBaseline;
-    Snapshot trap;  // what its trap had
+    Snapshot trap;  // its values, all of them set
   };
 
   // Snapshots
@@ -57,10 +57,6 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
   static bool PropertiesMatchBaseline(const ContainerRef& container,
                                       const ContainerPropertyBaseline& baseline);
   static VisualPropertyBaseline ReadVisualPropertyBaseline(const Root& root);
-  static bool SpriteColorMatchesVisualBaseline(const SpriteColorValues& current,
-                                               const SpriteColorValues& baseline);
-  static bool LightColorMatchesVisualBaseline(const LightColorValues& current,
-                                              const LightColorValues& baseline);
   static bool LootMatchesBaseline(const Props& props, const Snapshot& baseline);
   static bool LootMatchesBaseline(const ContainerRef& container, const Snapshot& baseline);
 
