@@ -92,6 +92,11 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   EXPECT_EQ(shown("Spawn Spread:"), "1.5");
   EXPECT_EQ(action().floatParam, 1.5f);
 
+  press("Creature Group Key:", "pick");
+  hands.type("pack");  // into the field that it has opened
+  hands.press("Return");
+  EXPECT_EQ(action().spawnCreatureGroupKey, "pack");
+
   choose("Creature selection:", "Random, by weight");
   begin("spawned/weight", "20000");
   hands.use("spawned/delete");  // the row stays under the mouse, though the edit renews the list

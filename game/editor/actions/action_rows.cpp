@@ -2,10 +2,6 @@
 #include "engine/assets/resources.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/rect_transform.h"
-#include "engine/ui/scroll_view.h"
-#include "engine/ui/selection.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
 #include "game/editor/actions/action_window.h"
@@ -198,8 +194,6 @@ void Window::addSpawnDelayRow() {
             [data = _data](double typed) { return data->spawnDelaySeconds = notNegative(typed); });
 }
 
-static bool justOpened = false;  // the quill was pressed: the new field waits for a word
-
 void Window::addGroupKeyRows() {
   const Data data = _data;
   if (!usesComboboxes()) {
@@ -230,8 +224,8 @@ void Window::addGroupKeyRows() {
       true, false,
       [this] {
         _showCreatureGroupKeyManualRow = !_showCreatureGroupKeyManualRow;
-        justOpened = _showCreatureGroupKeyManualRow;
         RefreshRows();
+        if (newGroupKeyRow_) newGroupKeyRow_->beginTyping();
       },
       {}, _iconCreatureGroupKeyManualRow);
   if (!_showCreatureGroupKeyManualRow) return;
@@ -245,16 +239,8 @@ void Window::addGroupKeyRows() {
     notify();
   };
   // Leaving the field keeps the key; the button also folds the row.
-  const auto row = AddParamRow("New group key:", trimmed(data->spawnCreatureGroupKey),
-                               "boss_room_wave_2", store);
-  if (row && std::exchange(justOpened, false)) {
-    engine::selection::set(&row->Input()->object());
-    row->Input()->edit();
-    if (const auto view = row->object().getInParents<engine::ScrollView>()) {
-      engine::layout::rebuild(view->content);
-      view->show(*row->object().get<engine::RectTransform>());
-    }
-  }
+  const auto row = newGroupKeyRow_ = AddParamRow(
+      "New group key:", trimmed(data->spawnCreatureGroupKey), "boss_room_wave_2", store);
   if (row)
     row->ConfigureOptionalActionButton(true, _iconCreatureGroupKeyApply, [this, row, store] {
       store(row->Input()->text());

@@ -358,7 +358,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   // changes nothing.
   bool choosesFirst_ = false;
   Ids _timerIdPickerIds;
-  Made<InEditor_UI_ScenarioActionParamRow> constantRow_;
+  Made<InEditor_UI_ScenarioActionParamRow> constantRow_, newGroupKeyRow_;
   Made<InEditor_UI_DynamicFormInfoBoxRow> operationPreview_;
 
   // Spawn lists and behaviours

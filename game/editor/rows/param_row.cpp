@@ -8,6 +8,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/text_input.h"
 
@@ -42,6 +43,16 @@ void Row::SetInputEditable(bool editable) {
   if (!if_value) return;
   if_value->readOnly = !editable;
   if_value->interactable(editable);
+}
+
+void Row::beginTyping() {
+  if (!if_value) return;
+  engine::selection::set(&if_value->object());
+  if_value->edit();
+  const auto view = object().getInParents<engine::ScrollView>();
+  if (!view) return;
+  engine::layout::rebuild(view->content);
+  view->show(*get<engine::RectTransform>());
 }
 
 // --- Buttons ---
@@ -158,10 +169,7 @@ void Row::EnterEdit() {
   if (!_tryAcceptEdit) return;
   _isEditing = true;
   SetInputEditable(true);
-  if (if_value) {
-    engine::selection::set(&if_value->object());
-    if_value->edit();
-  }
+  beginTyping();
   RefreshEditableActionButtons();
 }
 

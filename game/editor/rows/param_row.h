@@ -25,6 +25,7 @@ class InEditor_UI_ScenarioActionParamRow : public InEditor_UI_DynamicFormRowBase
   void Setup(const std::string& label, const std::string& value, const std::string& placeholder);
   void BindEndEdit(const TextAction& onEndEdit, const Predicate& isSuppressed = {});
   void SetInputEditable(bool editable);
+  void beginTyping();  // the row comes into sight
 
   // A button without a handler is not shown.
   void ConfigureOptionalActionButton(bool visible, const Icon& icon, const Action& onClick);
