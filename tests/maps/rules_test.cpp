@@ -14,12 +14,14 @@
 #include "game/dungeon/usables/trader.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/flow/fading.h"
+#include "game/foundation/autosave.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -120,8 +122,14 @@ TEST_F(MapRules, thePlayerChoosesAmongTheClassesOfTheMap) {
     EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   }
   // Nobody has chosen yet when the scene ends.
+  storeOption(keys::lang, 4);  // German
   play(R"("startSettings": {"startCharacterMode": "ClassSelection"})");
   EXPECT_EQ(engine::time::scale(), 0);
+  const auto isShown = [](const std::string& text) {
+    return std::ranges::any_of(engine::findAll<engine::Label>(),
+                               [&](const auto& label) { return label->text() == text; });
+  };
+  for (const char* text : {"Wähle eine Klasse", "Krieger"}) EXPECT_TRUE(isShown(text)) << text;
   play("");
   EXPECT_EQ(engine::time::scale(), 1);
   EXPECT_TRUE(GameManager::isInGame());

@@ -50,6 +50,12 @@ Variable find(const Variables* variables, std::string_view id) {
   return found == variables->end() ? Variable() : *found;
 }
 
+template <class Entry>
+std::string typeMistake(const Variable& variable) {
+  if (!variable || variable->valueType == has<Entry>.type) return {};
+  return "Variable '" + variable->id + "' is not " + has<Entry>.typeName + " type.";
+}
+
 // Empty: it is saved.
 template <class Entry>
 std::string save(Entry& entry, QD_ScenarioData* scenario, QD_TriggerData* trigger,
@@ -66,8 +72,7 @@ std::string save(Entry& entry, QD_ScenarioData* scenario, QD_TriggerData* trigge
   if (!variable)
     variable = variables.emplace_back(std::make_shared<QD_ScenarioVariable>(
         QD_ScenarioVariable{.id = id, .valueType = has<Entry>.type}));
-  if (variable->valueType != has<Entry>.type)
-    return "Variable '" + id + "' is not " + has<Entry>.typeName + " type.";
+  if (std::string mistake = typeMistake<Entry>(variable); !mistake.empty()) return mistake;
   if (trimmed(entry.*has<Entry>.id).empty()) entry.*has<Entry>.id = engine::newLongGuid();
   variable->defaultValue = trimmed(entry.*has<Entry>.id);
   entry.*has<Entry>.variableId = id;
@@ -114,6 +119,11 @@ Variable QD_SpawnVariableBinding<Row>::findVariable(const QD_ScenarioData* scena
                                                     QD_VariableScopes scope,
                                                     const std::string& variableId) {
   return find(listOf(scenario, localTrigger, scope), trimmed(variableId));
+}
+
+template <class Row>
+std::string QD_SpawnVariableBinding<Row>::mistakeOf(const Variable& variable) {
+  return typeMistake<Row>(variable);
 }
 
 template <class Row>

@@ -21,6 +21,8 @@ struct QD_SpawnVariableBinding {
                                               QD_VariableScopes scope);
   static Variable findVariable(const QD_ScenarioData* scenario, const QD_TriggerData* localTrigger,
                                QD_VariableScopes scope, const std::string& variableId);
+  // Why it cannot hold the id; empty: it can.
+  static std::string mistakeOf(const Variable& variable);
   // False: errorMessage tells what was wrong.
   static bool TrySaveSpawnEntryToVariable(Entry& entry, QD_ScenarioData* scenario,
                                           QD_TriggerData* localTrigger, QD_VariableScopes scope,

@@ -142,13 +142,11 @@ void Window::addObjectCommandRow() {
   using Discovery = QD_ScenarioObjectCommandDiscovery;
   const Data data = _data;
   if (!usesComboboxes()) return addText("Command ID:", &D::editObjectCommandId, "door.open");
-  std::vector<Discovery::Host> hosts(1);
-  if (data->editObjectSource == QD_ObjectSelectionSource::Variable) {
-    hosts.clear();
-    for (const auto& one : engine::findAll<UniqueObjOnScene>()) hosts.emplace_back(&one->object());
-  } else if (!Discovery::TryFindHostByScenarioObjectId(data->editObjectUniqueId, hosts[0])) {
-    hosts.clear();
-  }
+  const bool mayBeAny = data->editObjectSource == QD_ObjectSelectionSource::Variable;
+  std::vector<Discovery::Host> hosts;
+  for (const auto& one : engine::findAll<UniqueObjOnScene>(engine::SceneObject::Inactive::Include))
+    if (!one->GetID().empty() && (mayBeAny || one->GetID() == data->editObjectUniqueId))
+      hosts.emplace_back(&one->object());
   Ids ids, labels;
   for (const auto& host : hosts)
     for (const auto& command : Discovery::CollectCommands(host)) {

@@ -10,6 +10,7 @@
 #include "engine/storage/texts.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/view/editor_camera.h"
+#include "game/foundation/players_language.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/maps/lists/prefabs.h"
@@ -77,7 +78,7 @@ void InEditor_Manager::SortArrays() {
 
 void InEditor_Manager::ResetManifestForNewMap() {
   MapManifestId = engine::newGuid();
-  MapManifestTitle = "Untitled";
+  MapManifestTitle = inPlayersLanguage("Untitled");
   MapManifestDescription.clear();
   MapManifestAuthor.clear();
   MapManifestBaseLanguage = engine::texts::language();

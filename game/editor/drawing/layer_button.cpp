@@ -42,9 +42,12 @@ void InEditor_UI_LayerButton::SetSelectedState(bool selected) {
 }
 
 void InEditor_UI_LayerButton::ChangeButtonText(const std::string& newString) {
-  const bool isOwn = !newString.starts_with("Layer [");  // its author named it
-  labelOf(*_btn_SelectLayer)
-      .text(engine::plainText(isOwn ? newString : inPlayersLanguage(newString)));
+  labelOf(*_btn_SelectLayer).text(engine::plainText(shownName(newString)));
+}
+
+std::string InEditor_UI_LayerButton::shownName(const std::string& layerID) {
+  const bool isOwn = !layerID.starts_with("Layer [");  // its author named it
+  return isOwn ? layerID : inPlayersLanguage(layerID);
 }
 
 void InEditor_UI_LayerButton::ShowLayer() {

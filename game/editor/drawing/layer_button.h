@@ -19,6 +19,8 @@ class InEditor_UI_LayerButton : public engine::Component {
   void SetAsPlusButton(std::function<void()> action);
   void SetSelectedState(bool selected);
   void ChangeButtonText(const std::string& newString);
+  // A name that its author has not changed is in his language.
+  static std::string shownName(const std::string& layerID);
   void ShowLayer();
   void ShowPreferences();
 

@@ -138,12 +138,9 @@ void Properties::AppendVariableRows(const SpawnEntry& entry, const Context& cont
                          _spawnEntryDraftVariableId = text;
                          RefreshSelectedObjectProperties();
                        });
-    const std::string id(trimmed(draft));
-    const auto taken = Variables::FindObjectVariable(context.scenario(), context.localTrigger.get(),
-                                                     draftScope_, id);
-    if (taken && taken->valueType != QD_ScenarioVariable::ValueTypes::Object)
-      AddDynamicInfoBoxRow("Variable '" + id + "' is not Object type.",
-                           InEditor_DynamicFormInfoBoxType::Error);
+    const std::string mistake = Variables::mistakeOf(Variables::FindObjectVariable(
+        context.scenario(), context.localTrigger.get(), draftScope_, draft));
+    if (!mistake.empty()) AddDynamicInfoBoxRow(mistake, InEditor_DynamicFormInfoBoxType::Error);
   } else if (!ids.empty()) {
     const auto found = std::ranges::find(ids, draft.empty() ? linked : draft);
     const int chosen = found == ids.end() ? 0 : int(found - ids.begin());

@@ -10,6 +10,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/drawing/layer_button.h"
 #include "game/editor/events/scenario_window.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/forms/form_numbers.h"
@@ -61,7 +62,7 @@ void InEditor_UI_LayerProperties::ShowWindow(const std::shared_ptr<FloorLayer>& 
 
 void InEditor_UI_LayerProperties::ApplyLayerDataToUi() {
   const FloorLayer& layer = *_tempLayerData;
-  _layerID_InputField->setSilent(layer.layerID);
+  _layerID_InputField->setSilent(InEditor_UI_LayerButton::shownName(layer.layerID));
   _layerNumber->text(std::to_string(layer.layerIndex));
   _layerTypesDD->setSilent(int(layer.layerType));
   _layerTypesDD->showValue();

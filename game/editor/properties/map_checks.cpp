@@ -42,7 +42,7 @@ std::string Result::BuildFooterSummary(bool isDirty) const {
 }
 
 void Result::ApplyNormalizations(MapPropertiesDraft& draft, Fixes startAutoFixes) {
-  if (isBlank(draft.Title)) draft.Title = "Untitled";
+  draft.Title = MapPropertiesDraft::NormalizeManifestTitle(draft.Title);
   if (isBlank(draft.BaseLanguage)) draft.BaseLanguage = "ru";
   QD_MapScenarioSettings& settings = draft.MapSettings;
   QD_MapEnvironmentSettingsSanitizer::Sanitize(settings.environmentSettings, nullptr, Fixes::On);

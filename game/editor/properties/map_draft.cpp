@@ -5,6 +5,7 @@
 #include "engine/storage/trimmed.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/foundation/lists.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/file/sanitise.h"
 #include "game/maps/model/map_model.h"
 
@@ -85,7 +86,7 @@ bool Draft::ContentEquals(const Draft& other) const {
 
 std::string Draft::NormalizeManifestTitle(const std::string& title) {
   const std::string text = trimmed(title);
-  return text.empty() ? "Untitled" : text;
+  return text.empty() ? inPlayersLanguage("Untitled") : text;
 }
 
 std::string Draft::NormalizeManifestBaseLanguage(const std::string& language) {

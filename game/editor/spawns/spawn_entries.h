@@ -75,6 +75,6 @@ class QD_SpawnCreatureEntriesListEditor {
   std::shared_ptr<Entries> _entries;
   QD_SpawnCreatureEntryModes _entryMode = QD_SpawnCreatureEntryModes::All;
   bool _showWeightField = true, _alwaysShowWeightField = false, _readOnly = false;
-  std::string _emptyHint = "Add rows below.";
+  std::string _emptyHint = "Add rows with +.";
   std::string _populatedHint = "Each row is creature type and amount.";
 };

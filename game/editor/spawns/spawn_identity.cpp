@@ -88,12 +88,10 @@ void Builder::Build(const Window& window, const engine::Ref<engine::SceneObject>
                                  state.DraftVariableId = text;
                                  refreshForm();
                                });
-    const std::string id(engine::texts::trimmed(state.DraftVariableId));
-    const auto taken = Variables::FindCreatureVariable(scenarioOf(context),
-                                                       context.localTrigger.get(), state.scope, id);
-    if (taken && taken->valueType != QD_ScenarioVariable::ValueTypes::Creature)
-      window->AddDynamicInfoBoxRow("Variable '" + id + "' is not Creature type.",
-                                   InEditor_DynamicFormInfoBoxType::Error);
+    const std::string mistake = Variables::mistakeOf(Variables::FindCreatureVariable(
+        scenarioOf(context), context.localTrigger.get(), state.scope, state.DraftVariableId));
+    if (!mistake.empty())
+      window->AddDynamicInfoBoxRow(mistake, InEditor_DynamicFormInfoBoxType::Error);
   } else if (!ids.empty()) {
     const int chosen = chosenOf(ids, state.DraftVariableId, linked);
     state.DraftVariableId = ids[std::size_t(chosen)];

@@ -50,7 +50,7 @@ void Editor::RefreshSpawnCreaturesSection() {
     if (Creatures::NormalizeSpawnListSource(_data->spawnListSource) ==
         QD_SpawnCreatureListSource::InlineEntries) {
       _spawnCreatureEntriesEditor->ConfigureHints(
-          "Add rows below. Shared spawn settings are configured above and in Behaviors.",
+          "Add rows with +. Shared spawn settings are configured above and in Behaviors.",
           "Each row is creature type and amount; use Properties for death loot and variable link. "
           "Target, delay and behaviors are shared.");
       const std::shared_ptr<QD_SpawnCreatureEntriesListEditor::Entries> entries(
@@ -134,7 +134,7 @@ void Editor::showObjectEntries() {
                               engine::texts::translate("UI/MapEditor/SpawnedObject").c_str());
   panel->RefreshListScrollRaycastTarget(entries.empty());
   panel->hint(entries.empty()
-                  ? "Add rows below. Shared spawn settings are configured above."
+                  ? "Add rows with +. Shared spawn settings are configured above."
                   : "Each row is object type and amount; use Properties for container loot. "
                     "Target and delay are shared.");
   panel->allow({.add = entries.size() < mostObjects,

@@ -57,7 +57,8 @@ void Editor::BuildSpawnCreaturePoolPickerRows() {
                         refreshAndNotify();
                       });
   AddPreviewRow("Pool preview:", current.empty()
-                                     ? "No pool selected"
+                                     ? "No pool selected. They are made in the properties of the "
+                                       "map, under \"Editors\"."
                                      : Pools::BuildActionPoolPreviewSummary(scenario(), current));
 }
 

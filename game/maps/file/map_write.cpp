@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/foundation/players_language.h"
 #include "game/maps/file/json.h"
 #include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
@@ -98,7 +99,7 @@ QDMapManifest IO::BuildManifestForSave(const Editor& editor) {
   editor->MapUpdatedAtUtc = now;
 
   manifest.mapId = editor->MapManifestId;
-  manifest.title = orElse(editor->MapManifestTitle, "Untitled");
+  manifest.title = orElse(editor->MapManifestTitle, inPlayersLanguage("Untitled").c_str());
   manifest.description = editor->MapManifestDescription;
   manifest.author = editor->MapManifestAuthor;
   manifest.createdAtUtc = editor->MapCreatedAtUtc;
