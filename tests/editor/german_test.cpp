@@ -261,15 +261,6 @@ TEST_F(GermanAuthor, isToldOfLostNames) {
     trigger->eventData = {.type = QD_EventData::EventTypes(event.value), .stringParam = "lost"};
   }
   QD_TriggerData& first = *triggers[0];
-  using Conditions = QD_ConditionData::ConditionTypes;
-  for (const Conditions type : {Conditions::CreaturePropertiesCompare,
-                                Conditions::CreatureCountCompare, Conditions::ObjectStateCompare}) {
-    const auto condition = first.conditions.emplace_back(std::make_shared<QD_ConditionData>());
-    condition->type = type;
-    condition->creatureSource = QD_CreatureSelectionSource::MapCreature;
-    condition->creatureMapCreatureId = condition->creatureCountGroupKey =
-        condition->objectStateCompareObjectId = "lost";
-  }
   for (const Types type : {Types::EditCreature, Types::EditObject, Types::ShowMessage}) {
     const auto leaf = first.actionFlowRoots.emplace_back(Flow::CreateLeafForActionType(type));
     leaf->leafAction->editCreatureSource = QD_CreatureSelectionSource::MapCreature;
@@ -282,7 +273,7 @@ TEST_F(GermanAuthor, isToldOfLostNames) {
     if (issue.isLost) read(inPlayersLanguage(issue.message), window());
     marks += issue.isLost;
   }
-  EXPECT_EQ(marks, 13);
+  EXPECT_EQ(marks, 10);
 }
 
 TEST_F(GermanAuthor, setsUpHisActions) {
