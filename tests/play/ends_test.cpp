@@ -187,9 +187,9 @@ TEST(Ends, ofTheProgramOnTheWayOnTakeBackWhatTheStairsHaveCounted) {
       for (const auto& [key, value] : c.stored) Prefs::SetInt(key, value);
       Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, c.depth);
       Prefs::SetInt(keys::ObisidianTower_BossMod, c.arrives);
-      for (const char* key : {keys::tower_oldLocation, keys::tower_queueNumber, keys::realDeep,
-                              keys::clearsList, keys::towerOldBoss, keys::towerOldBoss_prev,
-                              "towerBossLvlCounter0", "CurLocation_0"})
+      for (const char* key :
+           {keys::tower_oldLocation, keys::tower_queueNumber, keys::realDeep, keys::clearsList,
+            keys::towerOldBoss, keys::towerOldBoss_prev, "towerBossLvlCounter0", "CurLocation_0"})
         Prefs::SetInt(key, 1);
       plunderLair();
     };
