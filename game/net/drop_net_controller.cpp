@@ -286,10 +286,10 @@ void DropNetController::OnEvent(Event_OnGetItem& event) {
       drop->TeachFriend();
   }
   if (!isOwner() || leaving_ || !GameManager::Instance) return;
+  // The floor is saved with this on it, or will be in a moment.
+  if (!event.FromSelf() && ItemDrop::HeroesHaveLeft()) return;
   vanish();
-  // The floor may be saved already, with this on it.
-  const bool isLate = !event.FromSelf() && ItemDrop::HeroesHaveLeft();
-  if (!state().PlayerGetDrop.id() && !isLate) state().PlayerGetDrop.id(heroOf(event.RaisedBy()));
+  if (!state().PlayerGetDrop.id()) state().PlayerGetDrop.id(heroOf(event.RaisedBy()));
   leaving_ = start(leave());
 }
 
@@ -306,10 +306,11 @@ void DropNetController::OnPlayerGetDrop() {
   if (reward && taker && taker->isOwner()) reward();
 }
 
-// Nobody else sees it, nor can take it.
+// Nobody else sees it, nor can take it, nor finds it when he comes back to this floor.
 void DropNetController::vanish() {
   if (std::exchange(isTaken_, true)) return;
   drop->canGet = false;
+  if (const auto saved = get<SavingObject>()) saved->active = false;
   for (const auto& part : object().children()) part->setActive(false);
   for (const auto& collider : object().getAll<engine::Collider>()) collider->setEnabled(false);
 }

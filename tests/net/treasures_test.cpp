@@ -413,12 +413,15 @@ void compareTerms(Partner& partner) {
   partner.meet("all play alike", engine::enumName(run().ActualDifficulty()));
 }
 
-int swords() {
-  const auto isSword = [](const auto& item) { return item && item->Name == "gladius"; };
-  return int(std::ranges::count_if(mine().inventory, isSword) +
+// In his bag, and on the floor.
+int thingsNamed(const std::string& name) {
+  const auto isOne = [&](const auto& item) { return item && item->Name == name; };
+  return int(std::ranges::count_if(mine().inventory, isOne) +
              std::ranges::count_if(shared<ItemDrop>(),
-                                   [&](const auto& drop) { return isSword(drop->item); }));
+                                   [&](const auto& drop) { return isOne(drop->item); }));
 }
+
+int swords() { return thingsNamed("gladius"); }
 
 // The guest throws a sword away and leaves.
 void inherit(Partner& partner) {
@@ -635,7 +638,8 @@ void digWays() {
       if (!floor.floor->TileEquals(x, y, c::TileTypes::floor)) floor.DestroyTile(x, y);
 }
 
-// The floor is saved as they go. Whatever the guest still takes must not lie there again.
+// The floor is saved as they go. Whatever they still take must not lie there again, and nothing
+// that they throw away then would.
 void visitTheCamp(Partner& partner) {
   meetInRoom(partner, 2);
   goDownTogether(partner, "floor_catacombs", 2);
@@ -651,7 +655,8 @@ void visitTheCamp(Partner& partner) {
     run().floorWasCleared = true;
     const auto pile = engine::spawn(find<SceneObject>("Drops/Drop_Coins"));
     pile->get<ItemDrop>()->UpgradeCoinsState(pileOfGold);
-    run().CreateLoot({find<SO_Item>("gladius")->CreateDrop()}, farOff, false);
+    for (const char* weapon : {"gladius", "mace"})
+      run().CreateLoot({find<SO_Item>(weapon)->CreateDrop()}, farOff, false);
     run().CreateLoot({pile}, run().mobsGo.back()->position(), false);
   }
   partner.until("a sword and gold lie there", [] { return swords() == 1 && !!gold(); });
@@ -678,9 +683,17 @@ void visitTheCamp(Partner& partner) {
   if (partner.number == 1) portal()->UO->OnUse();
   partner.run(1);
   partner.meet("both are still here", engine::scenes::active()->name());
-  if (partner.number == 0) portal()->UO->OnUse();
+  if (partner.number == 0) {
+    for (const auto& drop : shared<ItemDrop>())
+      if (drop->item && drop->item->Name == "mace")
+        drop->OnPickupEnter(*mine().get<engine::Collider>());
+    portal()->UO->OnUse();
+  }
+  run().Inventory->SetCharacter(&mine());
   partner.until("the floor is left", [&] {
     if (partner.number == 1) canTake(!mine().get<engine::Collider>()->isEnabled());
+    if (partner.number == 0 && Fading::isLeaving() && !mine().inventory.empty())
+      run().Inventory->Drop(mine().inventory[0], 1);
     return engine::scenes::active()->name() == "_shop";
   });
   canTake(false);
@@ -706,6 +719,7 @@ void visitTheCamp(Partner& partner) {
                  engine::Vec2(mine().object().position())) > 4)
       throw std::runtime_error("they come back to different places");
   partner.meet("there is one sword", std::to_string(partner.number == 0 ? 1 : swords()));
+  partner.meet("there is one mace", std::to_string(partner.number == 0 ? thingsNamed("mace") : 1));
 
   const Purse before;
   partner.until("the gold is there again", [] { return !!gold(); });

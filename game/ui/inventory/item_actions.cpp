@@ -10,6 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -139,6 +140,7 @@ void InventoryManager::DropItemButton() {
 
 void InventoryManager::Drop(Item item, float dropDistanceModifier) {
   if (!item || !character) return;
+  if (Fading::isLeaving()) return;  // the floor is saved, and would not have it
   Character& hero = *character;
   if (item == Item(hero.Shield)) item = worn::at(hero, worn::OffHand);
   if (item->isLocked) return LockIconPlayAnim();
