@@ -46,7 +46,8 @@ engine::Routine onceFull(Ref<Creature> victim, DebuffTypes debuff, std::function
   if (victim->BuffsContainsType(debuff)) then();
 }
 
-void tell(const Creature& victim, const DamageStruct& damage, bool isCredited) {
+void tell(const Creature& victim, const DamageStruct& damage, bool isCredited,
+          const HitTerms& terms = {}) {
   Event_Harm event(net::GlobalTargets::Others);
   event.Victim(victim.get<net::Entity>());
   DamageStruct typed = damage;
@@ -54,6 +55,8 @@ void tell(const Creature& victim, const DamageStruct& damage, bool isCredited) {
   for (int type = 0; type < event.Damage.length(); ++type)
     event.Damage[type](typed.GetDamageType(c::DamageTypes(type)));
   event.Credited(isCredited);
+  event.Reflected(engine::is<IEffect>(terms.source));
+  event.Critical(terms.critical);
   event.Send();
 }
 
@@ -117,7 +120,7 @@ void harm::hear(const Event_Fate& event) {
 // --- To its owner ---
 
 void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
-  isAnothers(victim) ? tell(victim, damage, true) : victim.SetDamage(damage, terms);
+  isAnothers(victim) ? tell(victim, damage, true, terms) : victim.SetDamage(damage, terms);
 }
 
 void harm::wearPart(const Creature& boss, const DamageStruct& damage) {
@@ -182,7 +185,9 @@ void harm::hear(const Event_Harm& event) {
   for (int type = 0; type < event.Damage.length(); ++type)
     damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
   if (event.Credited()) {
-    Hit hit = beginHit(*victim, damage, mirrored());
+    HitTerms terms = event.Reflected() ? mirrored() : HitTerms{.notPlayerDamage = true};
+    terms.critical = event.Critical();
+    Hit hit = beginHit(*victim, damage, terms);
     hit.teller = event.RaisedBy();
     return deal(*victim, hit);
   }

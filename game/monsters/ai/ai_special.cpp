@@ -309,10 +309,8 @@ void AIController::contactBegan(engine::Collider& other) {
     const auto hero = as<Character>(victim);
     if (!hero || hero->NetConfirm())  // a friend feels it in his own game
       KeyBinding::Vibrate(0.4f, 0.07f, false, hero ? hero->playerID() : KeyBinding::everybody);
-    // Another player's game believes only the charger's own.
-    const auto source = victim->NetConfirm() ? Ref<AIController>() : Ref(this);
-    victim->SetDamage(RA_collisionDamage,
-                      {.critical = RA_collisionCrit, .notPlayerDamage = true, .source = source});
+    harm::hurt(*victim, RA_collisionDamage,
+               {.critical = RA_collisionCrit, .notPlayerDamage = true});
     if (victim && harm::isAnothers(*victim))  // there it has no weight
       harm::push(*victim, object().position(), 5);
     if (victim) victim->AddEffect(RA_stanOnWallRun);

@@ -27,6 +27,8 @@ class Event_Harm : public net::EventOf<Event_Harm> {
   net::Float Value{*this, "Value", {0, 512, 0.1f}};
   // Its kill counts for the sender's hero; else only a part of a boss was struck.
   net::Bool Credited{*this, "Credited"};
+  net::Bool Reflected{*this, "Reflected"};              // else nothing shows who has done it
+  net::Float Critical{*this, "Critical", {0, 100, 1}};  // chance; percent
 };
 
 // What has become of a creature, asked of its owner and answered by him.
