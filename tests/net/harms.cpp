@@ -211,7 +211,10 @@ Harm bear(Partner& partner, const Stance& stance, double seconds,
 
 class Table {
  public:
-  explicit Table(Partner& partner) : partner_(partner) { enter(partner); }
+  explicit Table(Partner& partner) : partner_(partner) {
+    enter(partner);
+    mine().PassiveSkills().AddParams(PerkEffectTypes::stats_MirrorDamage, 50);
+  }
 
   // The worst that can happen to each. Who has had luck is tried again.
   void compare(const std::string& row, const std::function<Harm()>& play) {
@@ -278,11 +281,19 @@ Harm fight(Partner& partner, const std::string& name, const Stance& stance) {
   const Foes foes = bring(partner, name, {0, 1.2f});
   if (partner.number != Guest)
     for (const auto& [who, foe] : foes) strengthen(*foe->get<Mob>());
-  return bear(partner, stance, 3, [&] {
+  const auto own = foes.find(partner.number);
+  const Ref<Mob> striker = own == foes.end() ? nullptr : own->second->get<Mob>();
+  float answer = 0, last = striker ? striker->HP : 0;
+  Harm harm = bear(partner, stance, 3, [&] {
     for (const auto& [who, foe] : foes)
       if (foe && partner.number != Guest)
         foe->get<AIController>()->_target = &heroOf(partner, who)->object();
+    if (!striker || !striker->alive) return;
+    answer = std::max(answer, last - striker->HP);
+    last = striker->HP;
   });
+  harm["his thorns gave back"] = answer;
+  return harm;
 }
 
 // Each hero stands on it, uses it, and at last breaks it.
