@@ -98,7 +98,6 @@ void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) 
   Dung both = place;
   if (player == 0) both.keepSecondCharacter(place);
   Dung own = Dung::CreateDungForSecondCharacter(both);
-  if (player == 0) own.score = place.score;
   own.endlessDung = place.endlessDung;
   own.deep = place.deep;
   own.location = place.location;

@@ -44,7 +44,8 @@ RECORD(Dung, position, rotation, head, body, shield, weapon, shieldWeapon, art1,
        perksCounter_2, clearProgress_2, passiveSkillsList_2, skillsLvlsList_2, oneTimeBonusesList_2,
        bonusesCountList_2, charRerollCounter, charRerollCounter_2, showedPerks, openedCells, start,
        showedPerks_2, cells, builtCells, ground, surface, skills, skills_2, petHealth, chosenSkills,
-       chosenSkills_2, deepCleared_2, healingAvailable_2, teleportAvailable_2, cornerLights)
+       chosenSkills_2, deepCleared_2, healingAvailable_2, teleportAvailable_2, cornerLights,
+       score_2)
 
 namespace {
 
@@ -222,6 +223,7 @@ static void forEachOfSecond(auto& own, auto& both, auto pair) {
   pair(own.skills, both.skills_2);
   pair(own.chosenSkills, both.chosenSkills_2);
   pair(own.deepCleared, both.deepCleared_2);
+  pair(own.score, both.score_2);
 }
 
 // Without his quick slots: those of both heroes are restored from the whole record.

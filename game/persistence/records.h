@@ -306,6 +306,7 @@ struct Dung {
   int teleportAvailable_2 = -1;
 
   std::vector<engine::Vec2> cornerLights;  // none: an older save
+  int score_2 = 0;
 
   static Dung CreateDungForSecondCharacter(const Dung& dung);
   void keepSecondCharacter(const Dung& second);  // the other way

@@ -109,7 +109,8 @@ TEST(Ends, leaveWhatTheGameSays) {
     saved.begin(c.scene, 4, 2);
     if (comesHome) Prefs::SetString(keys::prevLocation, "floor_catacombs");
     for (const auto& hero : run().Player_Local()) resumed::equip(hero);
-    run().Player_Mine()->get<PlayerController>()->AddScore(500);
+    run().Player_Mine(0)->get<PlayerController>()->AddScore(500);
+    run().Player_Mine(1)->get<PlayerController>()->AddScore(300);
     saved.game->run(0.3);
     Ledger::Lines expected = afterwards(Ledger::now()->owned, comesHome);
     EXPECT_EQ(
@@ -127,7 +128,8 @@ TEST(Ends, leaveWhatTheGameSays) {
     EXPECT_EQ(difference(expected, Ledger::now()->owned), "");
     EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 1);
     EXPECT_EQ(Prefs::GetInt("catacombs_score"), 50);
-    EXPECT_EQ(KeptRaid::of(0).score, comesHome ? 50 : 0);
+    for (const int player : {0, 1})
+      EXPECT_EQ(KeptRaid::of(player).score, !comesHome ? 0 : player ? 30 : 50);
     EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::maxFloor), 4);
     using Kind = Statistics::StatisticTypesChilds;
     EXPECT_EQ(Statistics::GetValue_Main(Kind::allRaids_withoutDeath), comesHome);
