@@ -17,7 +17,6 @@ STORE_KEY(NeedLoading);
 STORE_KEY(NeedLoadingAutosave);
 STORE_KEY(NeedLoadingAutosaveReserve);
 STORE_KEY(NeedLoading_ReturnToTheFortress_);
-STORE_KEY(curDeepReserve);
 STORE_KEY(locReserve);
 STORE_KEY(newPlace);
 STORE_KEY(sharedRaid_);

@@ -14,7 +14,6 @@ STORE_KEY(arrows);
 STORE_KEY(autoEquip);
 STORE_KEY(autoLootCoins);
 STORE_KEY(autoLootGems);
-STORE_KEY(autoLootReserve);
 STORE_KEY(autoTarget);
 STORE_KEY(autoloot);
 STORE_KEY(blood);
