@@ -93,6 +93,8 @@ void Bout::newHero(const char* name) {
 void Bout::clear() {
   if (isAmongFriends) {
     friends_game::clear();
+    for (const auto& arrow : engine::findAll<ArrowController>())
+      if (engine::net::decides(arrow->object())) engine::net::destroy(&arrow->object());
     for (const auto& own : std::exchange(others, {}))
       if (own) engine::net::destroy(own);
     engine::net::destroy(&hero->object());
@@ -208,15 +210,21 @@ float Bout::healthOf(Mob& mob) const {
   return isAmongFriends ? friends_game::healthOf(mob) : mob.HP;
 }
 
+float Bout::lostBy(Mob& mob) {
+  if (isAmongFriends) frames(8);
+  return mob.HP_max() - healthOf(mob);
+}
+
 float Bout::strike(Mob& victim, SkillType slot, int steps) {
   const float before = victim.HP;
+  const Ref<Mob> survivor = &victim;
   press(slot, steps);
-  return before - healthOf(victim);
+  return survivor ? before - healthOf(victim) : before;
 }
 
 float Bout::pace() {
   walk(true);
-  frames(30);
+  frames(8);
   const engine::Vec2 from = place(player);
   frames(10);
   walk(false);

@@ -46,6 +46,7 @@ class Bout : public Duel {
   // Until the skill is over and what it threw has arrived.
   void press(SkillType slot = SkillType::SpeedAttack, int steps = 2);
   float healthOf(Mob& mob) const;
+  float lostBy(Mob& mob);  // since it was whole, by what has just been done
   float strike(Mob& victim, SkillType slot = SkillType::SpeedAttack, int steps = 2);  // his loss
   float pace();  // of a few steps
   float learns();

@@ -8,8 +8,10 @@
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
+#include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
@@ -41,7 +43,8 @@ Mob& known(std::istream& wish) { return *engine::net::find(idIn(wish))->get<Mob>
 // Only the heroes and the run's own stay.
 void tidy() {
   for (const auto& entity : engine::net::entities())
-    if (entity && entity->isOwner() && (entity->get<Mob>() || entity->get<ItemDrop>()))
+    if (entity && entity->isOwner() &&
+        (entity->get<Mob>() || entity->get<ItemDrop>() || entity->get<ArrowController>()))
       engine::net::destroy(&entity->object());
 }
 
@@ -88,8 +91,13 @@ void change(std::istream& wish) {
 }
 
 std::string tell(std::istream& wish) {
-  const Mob& mob = known(wish);
-  return std::to_string(mob.HP) + " " + std::to_string(mob.Armor);
+  const auto entity = engine::net::find(idIn(wish));
+  if (!entity) return "0 0 0 0 0";
+  const Mob& mob = *entity->get<Mob>();
+  std::ostringstream answer;
+  answer << mob.HP << ' ' << mob.Armor << ' ' << mob.BleedCur() << ' ' << mob.PoisonCur() << ' '
+         << mob.PertificationCur();
+  return answer.str();
 }
 
 void strike(std::istream& wish) {
@@ -101,7 +109,14 @@ void strike(std::istream& wish) {
     wish >> amount;
     damage.SetDamageType(c::DamageTypes(type), amount);
   }
-  victim->get<Creature>()->SetDamage(damage, {.critical = -100, .source = attacker.ctrl});
+  HitTerms terms{.critical = -100, .source = attacker.ctrl};
+  bool isShot;
+  wish >> isShot;
+  if (isShot)
+    terms.arrowSource =
+        CustomNetwork::Instantiate("Projectiles/Arrow", friends_game::centre + engine::Vec2(3, 3))
+            ->get<ArrowController>();
+  victim->get<Creature>()->SetDamage(damage, terms);
 }
 
 std::string fulfil(const std::string& text) {
@@ -116,6 +131,14 @@ std::string fulfil(const std::string& text) {
   if (what == "away") engine::net::destroy(&engine::net::find(idIn(wish))->object());
   if (what == "clear") tidy();
   return {};
+}
+
+void serve(Partner& host) {
+  for (std::string wish; wish != "leave " && !host.isGone(1);) {
+    wish = host.exchange("a wish", "")[1];
+    if (const std::string answer = fulfil(wish); !answer.empty())
+      host.exchange("an answer", answer);
+  }
 }
 
 // --- The guest's side ---
@@ -136,9 +159,13 @@ engine::net::EntityId idOf(const Creature& creature) {
 }
 
 // By the host's monster, as its game does it. What he has recovered meanwhile does not count.
-float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage) {
+float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage,
+             const HitTerms& terms) {
   victim._defenceAfterDamage = false;
-  victim.critChanceDefenceMod = 100;
+  // How likely a blow is critical is reckoned here, and does not travel.
+  const auto hero = dynamic_cast<Character*>(&victim);
+  const int usual = hero ? hero->debuff_getCritChance : 0;
+  hero ? hero->debuff_getCritChance += int(terms.critical) : victim.critChanceDefenceMod = 100;
   std::ostringstream amounts;
   for (int type = 0; type < int(c::DamageTypes::_none); ++type)
     amounts << damage.GetDamageType(c::DamageTypes(type)) << ' ';
@@ -149,32 +176,33 @@ float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage) {
     lost += std::max(last - victim.HP, 0.f);
     last = victim.HP;
   });
-  wish("strike", idOf(attacker), idOf(victim), amounts.str());
-  for (int i = 0; i < 10; ++i) partner().frame();
+  wish("strike", idOf(attacker), idOf(victim), amounts.str(), !!terms.arrowSource);
+  for (int i = 0; i < 6; ++i) partner().frame();
   partner().afterFrame = watch;
   victim.HP = before;
+  if (hero) hero->debuff_getCritChance = usual;
   return lost;
 }
 
 }  // namespace
 
-void friends_game::enter(Partner& partner) {
-  meetInRoom(partner, 2);
-  goDownTogether(partner, "_miniBoss_SUN_MONK", 5);
-  if (partner.number == 0) tidy();
-  partner.run(0.5);
-  partner.meet("the place is bare");
+void friends_game::playAsGuest(const std::function<void()>& part) {
+  const engine::GameOptions options{
+      .content = "content", .baked = "baked", .headless = true, .frameSeconds = 0.02};
+  const auto play = [&](Partner& partner) {
+    meetInRoom(partner, 2);
+    goDownTogether(partner, "_miniBoss_SUN_MONK", 5);
+    if (partner.number == 0) tidy();
+    partner.run(0.5);
+    partner.meet("the place is bare");
+    partner.pause = 1;
+    if (partner.number == 0) return serve(partner);
+    part();
+    wish("leave");
+    if (testing::Test::HasFailure()) throw std::runtime_error("not all is what his cards say");
+  };
+  EXPECT_EQ(playInStep(options, {play, play}), "");
 }
-
-void friends_game::serve(Partner& partner) {
-  for (std::string wish; wish != "leave " && !partner.isGone(1);) {
-    wish = partner.exchange("a wish", "")[1];
-    if (const std::string answer = fulfil(wish); !answer.empty())
-      partner.exchange("an answer", answer);
-  }
-}
-
-void friends_game::leave() { wish("leave"); }
 
 void friends_game::clear() { wish("clear"); }
 
@@ -208,17 +236,20 @@ void friends_game::change(const Mob& mob) {
 
 float friends_game::healthOf(Mob& mob) {
   std::istringstream truth(ask("tell", idOf(mob)));
-  float left;
-  truth >> left >> mob.Armor;
+  float left, bleeding, poison, stone;
+  truth >> left >> mob.Armor >> bleeding >> poison >> stone;
   partner().until(
       "he sees what it has lost", [&] { return std::abs(mob.HP - left) < 0.2f; }, 1);
+  mob.BleedCur(bleeding);
+  mob.PoisonCur(poison);
+  mob.PertificationCur(stone);
   return left;
 }
 
 float friends_game::lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   const auto attacker = engine::as<Controller>(terms.source);
   if (attacker && !attacker->_creature->NetConfirm())
-    return lossBy(*attacker->_creature, victim, damage);
+    return lossBy(*attacker->_creature, victim, damage, terms);
   victim._defenceAfterDamage = false;
   if (victim.OwnsHealth()) {
     const float before = victim.HP;
@@ -230,5 +261,8 @@ float friends_game::lossOf(Creature& victim, const DamageStruct& damage, const H
   const float before = healthOf(mob);
   mob.SetDamage(damage, terms);
   for (int i = 0; i < 5; ++i) partner().frame();
-  return before - healthOf(mob);
+  const float lost = before - healthOf(mob);
+  mob.HP = before;
+  change(mob);
+  return lost;
 }

@@ -1,12 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/core/maths.h"
 #include "game/combat/creature/creature.h"
 #include "game/monsters/mob.h"
-
-class Partner;
 
 // Where a guest's cards are measured: a bare place in the game of his friend, who makes the
 // monsters, lets them strike, and tells what they have lost.
@@ -14,10 +13,8 @@ namespace friends_game {
 
 constexpr engine::Vec2 centre{18, 13};
 
-// The host does what the guest asks for, until he has seen enough.
-void enter(Partner& partner);
-void serve(Partner& partner);
-void leave();
+// In a process of its own, whose host does what the guest asks for. What fails there fails here.
+void playAsGuest(const std::function<void()>& part);
 
 // The guest's side
 engine::Ref<engine::SceneObject> make(const std::string& name, engine::Vec2 at, float angle = 0);
@@ -30,8 +27,3 @@ float healthOf(Mob& mob);     // and armour: the host's, which the guest must se
 float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms);
 
 }  // namespace friends_game
-
-// Samples of tables that stand beside their tests.
-void checkUsablesOfGuest();
-void checkSkillsOfGuest();
-void checkCompanionOfGuest();

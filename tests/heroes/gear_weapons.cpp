@@ -35,10 +35,11 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
        [this] {
          return measures::percentOf(60, [this] {
            Mob& enemy = foe();
-           enemy.HP = 1000;
+           enemy.HP = 0.1f * enemy.HP_max();
+           const float health = enemy.HP;
            enemy.ArmorType = c::ArmorTypes::Heavy;
            enemy.Armor = 100;
-           const bool slain = strike(enemy) > 900;
+           const bool slain = strike(enemy) > 0.9f * health;
            sendAway();
            return slain;
          });

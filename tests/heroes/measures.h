@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/time.h"
 #include "game/combat/hit/hit.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
@@ -12,10 +13,16 @@ namespace measures {
 constexpr float luck = 2.5f;  // percent points, in so many tries
 constexpr int tries = 1200;
 
+// Where each try takes a guest some frames, he has fewer of them.
 float percentOf(int times, auto happens) {
-  int yes = 0;
-  for (int i = 0; i < times; ++i) yes += bool(happens());
-  return 100.f * float(yes) / float(times);
+  const double start = engine::time::now();
+  constexpr int fewer = 120;
+  int yes = 0, tried = 0;
+  while (tried < times && (tried < fewer || !Partner::present || engine::time::now() == start)) {
+    yes += bool(happens());
+    ++tried;
+  }
+  return 100.f * float(yes) / float(tried);
 }
 float percentOf(auto happens) { return percentOf(tries, happens); }
 

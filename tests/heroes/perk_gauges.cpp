@@ -137,8 +137,8 @@ void PerkGauges::kill(Mob& victim) {
 void PerkGauges::levelUp() {
   hero->HP = 100;
   hero->hpReg_mod = -hero->HP_reg();
-  const int before = hero->lvl;
-  hero->AddXP(int(hero->xp_max) + 1, false, {}, true);
+  const int before = hero->lvl, sharers = isAmongFriends ? 2 : 1;
+  hero->AddXP(sharers * (int(hero->xp_max) + 1), false, {}, true);
   for (int i = 0; i < 300 && hero->lvl == before; ++i) frames();
 }
 
@@ -277,15 +277,14 @@ void PerkGauges::addAttackGauges() {
                                Mob& victim = unarmoured(foe({0.7f, 0}));
                                player->_direction = {1, 0};
                                player->Roll();
-                               return 100 * (victim.HP_max() - victim.HP) /
-                                      float(hero->DamageFull());
+                               return 100 * lostBy(victim) / float(hero->DamageFull());
                              },
                              0.5f};
   gauges[special_dashPush] = {Plus, [this] {
                                 Mob& victim = loosened(foe({0.7f, 0}));
                                 player->_direction = {-1, 0};
                                 player->Roll();
-                                frames(15);
+                                frames(isAmongFriends ? 40 : 15);
                                 return (victim.object().position().x - 0.7f) /
                                        0.15f;  // a push lasts so many seconds
                               }};

@@ -79,8 +79,7 @@ void PerkGauges::addStrengthGauges() {
                                          Mob& victim = foe();
                                          levelUp();
                                          frames(2);
-                                         return 100 * (victim.HP_max() - victim.HP) /
-                                                float(hero->DamageFull());
+                                         return 100 * lostBy(victim) / float(hero->DamageFull());
                                        },
                                        1};
   gauges[perk_war_blockAura_otherDef] = {Itself, [this] {
@@ -112,14 +111,11 @@ void PerkGauges::addRecoveryGauges() {
     frames(steps);
     return hero->HP - 500;
   };
-  gauges[params_spheresEffs] = {
-      Plus, [this] {
-        hero->ST = 500;
-        hero->st_reg = -hero->ST_reg();
-        others.push_back(engine::spawn(find<engine::SceneObject>("Drop_EatST"), engine::Place{}));
-        frames(90);
-        return hero->ST - 500;
-      }};
+  gauges[params_spheresEffs] = {Plus, [this] {
+                                  hero->ST = 500;
+                                  hero->st_reg = -hero->ST_reg();
+                                  return picksUp("Drop_EatST", 0, &Character::ST) - 500;
+                                }};
   gauges[stats_outOfCombat_regenHP] = {PercentMore, [=, this] {
                                          hero->hp_reg = 10;
                                          return healedIn(20);
