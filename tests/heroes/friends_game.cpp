@@ -102,7 +102,10 @@ std::string tell(std::istream& wish) {
 
 void strike(std::istream& wish) {
   Mob& attacker = known(wish);
-  const auto victim = engine::net::find(idIn(wish));
+  const auto id = idIn(wish);
+  partner().until(
+      "he knows whom to strike", [&] { return !!engine::net::find(id); }, 2);
+  const auto victim = engine::net::find(id);
   DamageStruct damage;
   for (int type = 0; type < int(c::DamageTypes::_none); ++type) {
     float amount;
