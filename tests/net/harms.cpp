@@ -3,12 +3,15 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cctype>
 #include <functional>
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 
 #include "engine/animation/animator.h"
+#include "engine/assets/resources.h"
 #include "engine/core/loaded_dice.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
@@ -26,6 +29,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/net/custom_network.h"
 #include "tests/meeting.h"
@@ -317,16 +321,43 @@ Harm handle(Partner& partner, const std::string& name, const Stance& stance) {
   });
 }
 
+// --- All that there is ---
+
+harms::Names sorted(harms::Names names) {
+  std::ranges::sort(names);
+  names.erase(std::unique(names.begin(), names.end()), names.end());
+  return names;
+}
+
 }  // namespace
 
-void harms::compare(Partner& partner, std::span<const char* const> monsters,
-                    std::span<const char* const> things) {
+harms::Names harms::monsters() {
+  Names names;
+  for (const auto& mob : engine::resources::all<Mob>())
+    if (!mob->creatureID.empty() && mob->faction != c::Factions::Human && !mob->get<BossAI>() &&
+        mob->get<engine::net::Entity>())
+      names.push_back(mob->object().templateName());
+  return sorted(names);
+}
+
+// Those in small letters are what others build on.
+harms::Names harms::things() {
+  static const std::regex others("^(Heroes|Run|Projectiles|Prefabs|Drops)/|Wall_|Beam");
+  Names names;
+  for (const auto& model : engine::resources::all<SceneObject>())
+    if (model->get<engine::net::Entity>() && !std::islower(model->templateName()[0]) &&
+        !model->get<Creature>() && !std::regex_search(engine::resources::pathOf(*model), others))
+      names.push_back(model->templateName());
+  return sorted(names);
+}
+
+void harms::compare(Partner& partner, const Names& monsters, const Names& things) {
   Table table(partner);
-  for (const char* name : monsters)
+  for (const std::string& name : monsters)
     for (const Stance& stance : {met, dodged, blocked})
       table.compare(fmt::format("{}, {}", name, stance.name),
                     [&] { return fight(partner, name, stance); });
-  for (const char* name : things)
+  for (const std::string& name : things)
     for (const Stance& stance : {met, dodged})
       table.compare(fmt::format("{}, {}", name, stance.name),
                     [&] { return handle(partner, name, stance); });

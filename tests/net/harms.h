@@ -1,6 +1,7 @@
 #pragma once
 
-#include <span>
+#include <string>
+#include <vector>
 
 class Partner;
 
@@ -10,8 +11,13 @@ namespace harms {
 
 constexpr double frame = 1 / 30.;  // seconds
 
-// By the names of templates. Throws in the end with all that differs.
-void compare(Partner& partner, std::span<const char* const> monsters,
-             std::span<const char* const> things);
+using Names = std::vector<std::string>;  // of templates
+
+// Throws in the end with all that differs.
+void compare(Partner& partner, const Names& monsters, const Names& things);
+
+// All that the game has.
+Names monsters();
+Names things();
 
 }  // namespace harms

@@ -10,8 +10,8 @@ namespace {
 const engine::GameOptions options{
     .content = "content", .baked = "baked", .headless = true, .frameSeconds = harms::frame};
 
-constexpr const char* monsters[] = {"Bies", "Beholder"};  // one charges, and one shoots
-constexpr const char* things[] = {"BarrelFumes", "GraveHands", "Rune_Fire"};
+const harms::Names monsters{"Bies", "Beholder"};  // one charges, and one shoots
+const harms::Names things{"BarrelFumes", "GraveHands", "Rune_Fire"};
 
 void suffer(Partner& partner) { harms::compare(partner, monsters, things); }
 
