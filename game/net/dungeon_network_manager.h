@@ -45,6 +45,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   static bool isForbidden();  // somebody has fallen, and the others have not won yet
   void NextFloor();
   void ClientConfirmNextFloor();
+  void takeBackVote();
   void StopNextFloor();
   void LoadNextFloor();
   void OnUpdateNextFloorTimer();

@@ -169,9 +169,13 @@ void DungeonNetworkManager::ClientConfirmNextFloor() {
   if (const auto mine = Player_Mine()) mine->Ready(true);
 }
 
-void DungeonNetworkManager::StopNextFloor() {
+void DungeonNetworkManager::takeBackVote() {
   if (GameManager::Instance) run().HideCustomButton();
   if (const auto mine = Player_Mine()) mine->Ready(false);
+}
+
+void DungeonNetworkManager::StopNextFloor() {
+  takeBackVote();
   stop(vote);  // the last step: it may be the one that runs
 }
 
@@ -188,7 +192,9 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     show::answer(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);
     FloorMessages::ShowMessageStatic("", "", textSize);
-    return StopNextFloor();  // else the stairs take whoever has voted for ready
+    // Else the stairs take whoever has voted for ready. The host counts on until his friends, who
+    // may have asked for this vote, have heard of it.
+    return takeBackVote();
   }
   const int left = state().NextFloorTimer(), ready = readyPlayers(), all = int(lobbyPlayers.size());
   const std::string count = engine::texts::format(translate("Network/UI/LeftTime"), {left}) + " " +

@@ -212,10 +212,13 @@ void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
   if (!run) return;
   // They may be shut to him, or the vote may end because somebody falls.
   if (event.FromSelf()) usable()->_IUO->offerAgain();
-  if (DungeonNetworkManager::isForbidden())
-    return show::answer(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
-                        {1, 0, 0, 1});
-  if (event.FromSelf()) run->UseCustomButton();
-  if (net::isHost() && DungeonNetworkManager::Instance)
+  const bool isForbidden = DungeonNetworkManager::isForbidden();
+  if (isForbidden)
+    show::answer(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
+                 {1, 0, 0, 1});
+  else if (event.FromSelf())
+    run->UseCustomButton();
+  // A friend has voted before he knew of the danger: he hears of it as the count ends.
+  if (net::isHost() && DungeonNetworkManager::Instance && !(isForbidden && event.FromSelf()))
     DungeonNetworkManager::Instance->NextFloor();
 }

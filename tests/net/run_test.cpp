@@ -234,20 +234,20 @@ void voteInVain(Partner& partner, const std::function<void()>& bringDanger) {
   const auto isOffered = [&] {
     return PlayerInputManager::Instance->OffersObject(0) || !isAtStairs;
   };
-  engine::SceneObject& hero = GameManager::localHero()->object();
-  const Vec2 before = hero.position();
-  if (isAtStairs) hero.position(engine::findFirst<UO_Stairs>()->object().position());
   partner.until("the stairs are offered", isOffered);
   if (isAtStairs) PlayerInputManager::Instance->InteractObject(0);
   partner.until("one wants to go on", [&] { return self.Ready() == isAtStairs; });
   partner.meet("he has voted");
   bringDanger();
   partner.until("he may ask again", [&] { return !self.Ready() && isOffered(); });
-  hero.position(before);
   partner.meet("nobody has voted");
 }
 
 void voteInDanger(Partner& partner) {
+  engine::SceneObject& hero = GameManager::localHero()->object();
+  const Vec2 before = hero.position();
+  if (partner.number == 1) hero.position(engine::findFirst<UO_Stairs>()->object().position());
+  partner.run(0.5);  // the host obeys nobody whom he sees far from the stairs
   voteInVain(partner, [&] {
     if (partner.number == 0) GameManager::localHero()->Death();
   });
@@ -256,6 +256,7 @@ void voteInDanger(Partner& partner) {
   const auto all = monsters;
   monsters.resize(1);
   voteInVain(partner, [&] { monsters = all; });
+  hero.position(before);
 }
 
 // The second one loads the floor slowly, and the third one has walked on by then: the host awaits
