@@ -11,6 +11,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
@@ -161,6 +162,13 @@ engine::net::EntityId idOf(const Creature& creature) {
   return creature.get<engine::net::Entity>()->id();
 }
 
+// Until the host knows what was done here, and this game what he has done.
+void hearEachOther(Creature& monster) {
+  const auto answer = monster.start(harm::fate(&monster));
+  partner().until(
+      "the host has answered", [&] { return !answer; }, 2);
+}
+
 // By the host's monster, as its game does it. What he has recovered meanwhile does not count.
 float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage,
              const HitTerms& terms) {
@@ -180,7 +188,9 @@ float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage,
     last = victim.HP;
   });
   wish("strike", idOf(attacker), idOf(victim), amounts.str(), !!terms.arrowSource);
-  for (int i = 0; i < 6; ++i) partner().frame();
+  hearEachOther(attacker);
+  hearEachOther(attacker);  // what the victim gives back
+  friends_game::healthOf(*engine::as<Mob>(Ref(&attacker)));
   partner().afterFrame = watch;
   victim.HP = before;
   if (hero) hero->debuff_getCritChance = usual;
@@ -263,7 +273,7 @@ float friends_game::lossOf(Creature& victim, const DamageStruct& damage, const H
   change(mob);
   const float before = healthOf(mob);
   mob.SetDamage(damage, terms);
-  for (int i = 0; i < 5; ++i) partner().frame();
+  hearEachOther(mob);
   const float lost = before - healthOf(mob);
   mob.HP = before;
   change(mob);
