@@ -236,18 +236,6 @@ TEST_F(Den, bossesWithoutAFoeFollowTheirMaster) {
   }
 }
 
-// Who stands beside it could not strike back.
-TEST_F(Den, ghostComesOutOfAPillarToStrike) {
-  wall({10, 10}, {2, 2});
-  const auto ghost = as<BossAI_Ghost>(monster("Bosses/Boss_Ghost", {10, 10}));
-  pass(0.1);
-  ghost->FightStarted = true;
-  ghost->_target = &hero({11.5f, 10}).object();
-  ghost->nextAttack = ghost->circleOrbsTime = engine::infinity;
-  pass(2);
-  EXPECT_GT(ghost->object().position().x, 11);
-}
-
 TEST_F(Den, chargesAndLeapsEndAtWalls) {
   wall({14.5f, 10}, {1, 4});
   const auto butcher = monster("Bosses/MiniBoss_BUTCHER", {10, 10});

@@ -4,7 +4,6 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
-#include "engine/physics/query.h"
 #include "engine/scene/scene.h"
 #include "game/combat/attacks/attack_numbers.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -85,9 +84,7 @@ void BossAI_Ghost::physicsStep() {
   const float distance = way.length();
   if (reachesTarget(distance) && nowSeconds() > nextAttack) return strike();
   if (nowSeconds() > circleOrbsTime) chooseSkill();
-  // Out of a pillar he comes all the way: nobody could strike back.
-  if (distance > 2 ||
-      engine::physics::line(_target->position(), object().position(), WallsLayerMask))
+  if (distance > 2)
     Move(way.unit());
   else
     strike();
