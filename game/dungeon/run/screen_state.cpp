@@ -330,10 +330,12 @@ void display::readMenuButtons(GameManager& run) {
   const InputDataTriggers& pressed =
       KeyBinding::Instance ? KeyBinding::Instance->InputData().WasPressed : nothing;
   const bool ready = !run.lockGamepadInput() && engine::time::unscaledNow() >= run.pauseMenuDelay;
-  // Who plays by touch has no other key: it leads him back out of every window.
+  // Who plays by touch has no other key: it leads him back out of every window. Between two with
+  // gamepads the keyboard is nobody's, but opens and closes the pause.
   const bool isBack = engine::input::keyPressed("Escape") && !WindowLayer::pressIsSpent() &&
                       !WindowLayer::dialogIsOpen() &&
-                      (run.screenState == States::GAME || run.inputType() < InputTypes::GAMEPAD);
+                      (run.screenState == States::GAME || run.screenState == States::PAUSE ||
+                       run.inputType() < InputTypes::GAMEPAD);
   if (run.screenState == States::DEATHSCREEN)
     readDeathScreen(run, pressed);
   else if (isBack)
