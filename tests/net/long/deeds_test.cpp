@@ -352,7 +352,8 @@ class Show : public SharedShow {
   // To the rats, in the host's game.
   float damage() {
     float all = 0;
-    for (const auto& rat : std::exchange(rats_, {})) all += rat ? health - rat->HP : health;
+    for (const auto& rat : std::exchange(rats_, {}))
+      all += rat ? health - std::max(rat->HP, 0.f) : health;  // flames go on burning the dead
     return all;
   }
 

@@ -68,7 +68,7 @@ TEST(Road, leadsOnThroughThePrison) {
     Road::bless(player);
     road.look();
   };
-  const auto end = Journey{.lastFloor = 12, .patience = 0, .look = look}.play();
+  const auto end = Journey{.lastFloor = 13, .patience = 0, .look = look}.play();
   EXPECT_EQ(end.faults, std::vector<std::string>{});
   std::erase_if(road.places, [](const std::string& place) { return !place.ends_with("Boss"); });
   EXPECT_EQ(road.places, (std::vector<std::string>{"floor_catacombsBoss", "floor_prisonBoss"}));
