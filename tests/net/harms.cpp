@@ -257,6 +257,7 @@ Foes bring(Partner& partner, const std::string& name, Vec2 aside) {
   for (const int who : {Host, Guest, Alone}) {
     if (partner.number == Guest || (partner.number == Alone) != (who == Alone)) continue;
     foes[who] = CustomNetwork::Instantiate(name, placeOf(who) + aside, -90);
+    if (const auto mind = foes[who]->get<AIController>()) mind->_enableAI = false;  // not yet
     if (const auto mob = foes[who]->get<Mob>()) mob->upperWasUsed = true;  // no gift changes it
     if (const auto entity = foes[who]->get<engine::net::Entity>(); entity && entity->isAttached())
       numbers += fmt::format("{} {} ", who, entity->id());
@@ -273,6 +274,33 @@ Ref<Character> heroOf(Partner& partner, int who) {
   return who == partner.number ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
 }
 
+// What a monster can choose from when it attacks.
+using enum BEHAVIORS;
+constexpr BEHAVIORS attacks[] = {COMBAT_MELEE,           STRENGTH_ATTACK,
+                                 COMBAT_PIKEMAN,         COMBAT_DISTANCE,
+                                 STRENGTH_DISTANCE,      MULTIARCH,
+                                 MULTIARCH_HUNTER,       RUN_ATTACK,
+                                 COMBAT_4LEG_JUMP,       CONTINUS_FIRE_COROUTINE,
+                                 FIRE_ON_DISTANCE,       SPAWN_AT_FIGHT,
+                                 USE_MAGIC_DEBUFF,       USE_MAGIC_BUFF,
+                                 EXPLORATION_ON_DISTANCE};
+
+std::vector<BEHAVIORS> attacksOf(const std::string& name) {
+  std::vector<BEHAVIORS> known;
+  for (const auto& mob : engine::resources::all<Mob>())
+    if (const auto mind = mob->get<AIController>(); mind && mob->object().templateName() == name)
+      for (const BEHAVIORS attack : attacks)
+        if (std::ranges::count(mind->behaviorsList, attack)) known.push_back(attack);
+  if (known.empty()) known.push_back(WALKABLE);  // only its presence harms
+  return known;
+}
+
+void begin(AIController& mind, BEHAVIORS only) {
+  for (const BEHAVIORS attack : attacks)
+    if (attack != only) mind.RemoveBehavior(attack);
+  mind._enableAI = true;
+}
+
 void strengthen(Mob& mob) {
   mob.canRegen = false;
   mob.hpMax += health - mob.HP_max();
@@ -281,10 +309,13 @@ void strengthen(Mob& mob) {
 }
 
 // What the foe does by itself.
-Harm fight(Partner& partner, const std::string& name, const Stance& stance) {
-  const Foes foes = bring(partner, name, {0, 1.2f});
+Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const Stance& stance) {
+  const Foes foes = bring(partner, name, {0, attack == COMBAT_4LEG_JUMP ? 1.8f : 1.2f});
   if (partner.number != Guest)
-    for (const auto& [who, foe] : foes) strengthen(*foe->get<Mob>());
+    for (const auto& [who, foe] : foes) {
+      strengthen(*foe->get<Mob>());
+      begin(*foe->get<AIController>(), attack);
+    }
   const auto own = foes.find(partner.number);
   const Ref<Mob> striker = own == foes.end() ? nullptr : own->second->get<Mob>();
   float answer = 0, last = striker ? striker->HP : 0;
@@ -354,9 +385,10 @@ harms::Names harms::things() {
 void harms::compare(Partner& partner, const Names& monsters, const Names& things) {
   Table table(partner);
   for (const std::string& name : monsters)
-    for (const Stance& stance : {met, dodged, blocked})
-      table.compare(fmt::format("{}, {}", name, stance.name),
-                    [&] { return fight(partner, name, stance); });
+    for (const BEHAVIORS attack : attacksOf(name))
+      for (const Stance& stance : {met, dodged, blocked})
+        table.compare(fmt::format("{}, {}, {}", name, engine::enumName(attack), stance.name),
+                      [&] { return fight(partner, name, attack, stance); });
   for (const std::string& name : things)
     for (const Stance& stance : {met, dodged})
       table.compare(fmt::format("{}, {}", name, stance.name),

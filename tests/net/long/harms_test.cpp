@@ -1,6 +1,6 @@
 // All that harms heroes on a floor, in all three games.
-// ONLY='Rat|Rune' before it plays only what fits. Off until all rows agree: monsters with several
-// attacks still choose by chance. With --gtest_also_run_disabled_tests it runs.
+// ONLY='Rat|Rune' before it plays only what fits. Off until all rows agree. With
+// --gtest_also_run_disabled_tests it runs.
 #include "tests/net/harms.h"
 
 #include <gtest/gtest.h>
