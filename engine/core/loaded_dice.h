@@ -2,11 +2,11 @@
 
 namespace engine {
 
-// For tests, which compare what comes of chances: while it lives, whatever can happen in the game
-// does.
+// For tests, which compare what comes of chances: while it lives, every throw in the game gives the
+// same part (0 to 1) of its range. With none, whatever can happen does.
 class LoadedDice {
  public:
-  LoadedDice();
+  explicit LoadedDice(float part = 0);
   LoadedDice(const LoadedDice&) = delete;
   ~LoadedDice();
 };

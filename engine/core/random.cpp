@@ -1,17 +1,20 @@
 #include "engine/core/random.h"
 
 #include <bit>
+#include <optional>
 #include <random>
 
 #include "engine/core/loaded_dice.h"
 
 namespace engine {
 
-static bool areLoaded = false;
-static bool isLoaded(const Random& dice) { return areLoaded && &dice == &random(); }
+static std::optional<std::uint32_t> loaded;
+static bool isLoaded(const Random& dice) {
+  return loaded && (&dice == &random() || &dice == &floorRandom());
+}
 
-LoadedDice::LoadedDice() { areLoaded = true; }
-LoadedDice::~LoadedDice() { areLoaded = false; }
+LoadedDice::LoadedDice(float part) { loaded = std::uint32_t(double(part) * 0xffffffff); }
+LoadedDice::~LoadedDice() { loaded.reset(); }
 
 void Random::seed(std::uint64_t seed) {
   for (std::uint64_t& word : state_) {  // spreads small seeds over all bits
@@ -24,7 +27,7 @@ void Random::seed(std::uint64_t seed) {
 
 // xoshiro256**
 std::uint32_t Random::bits() {
-  if (isLoaded(*this)) return 0;
+  if (isLoaded(*this)) return *loaded;
   std::uint64_t result = std::rotl(state_[1] * 5, 7) * 9, shifted = state_[1] << 17;
   state_[2] ^= state_[0];
   state_[3] ^= state_[1];

@@ -62,11 +62,10 @@ std::vector<CompanionSkills::Row> CompanionSkills::rows() {
     });
   };
   const auto secondsOf = [=](Creature& victim, const auto& by, Creature& who, DebuffTypes with) {
-    for (int i = 0; i < 500; ++i) {
-      hit(victim, by, 1);
-      if (const auto debuff = who.BuffsGet(with)) return debuff->time();
-    }
-    return 0.f;
+    const engine::LoadedDice lucky;
+    hit(victim, by, 1);
+    const auto debuff = who.BuffsGet(with);
+    return debuff ? debuff->time() : 0;
   };
   return {{"sharpClaws", 0, PercentLess,
            [=, this](MobPet& dog) {
@@ -98,8 +97,7 @@ std::vector<CompanionSkills::Row> CompanionSkills::rows() {
            [=](MobPet& dog) {
              Mob& victim = prey();
              return marked(victim, dog.ctrl, victim, DebuffTypes::Stun);
-           },
-           2.5f},
+           }},
           {"stunBite", 1, Itself,
            [=](MobPet& dog) {
              Mob& victim = prey();
@@ -109,8 +107,7 @@ std::vector<CompanionSkills::Row> CompanionSkills::rows() {
            [=](MobPet& dog) {
              Mob& enemy = prey();
              return marked(dog, enemy.ctrl, enemy, DebuffTypes::HunterSign);
-           },
-           3},
+           }},
           {"tracker", 1, Itself,
            [=](MobPet& dog) {
              Mob& enemy = prey();
@@ -136,8 +133,7 @@ std::vector<CompanionSkills::Row> CompanionSkills::rows() {
            [=](MobPet& dog) {
              const auto enemy = prey().ctrl;
              return measures::percentOf([&] { return hit(dog, enemy) == 0; });
-           },
-           2},
+           }},
           {"trapSense", 0, PercentLess,
            [=, this](MobPet& dog) {
              dog.get<AIController>()->_target = &prey().object();

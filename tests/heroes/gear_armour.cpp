@@ -28,7 +28,7 @@ std::vector<GearPowers::Power> GearPowers::ofArmour() {
       Mob& enemy = foe({1, 0}, Kind::humanoid);
       run.mobsAI = {enemy.get<AIController>()};
       frames(110);  // it is judged every two seconds
-      return measures::percentOf(300, [&] { return frames(), enemy.BuffsContainsType(debuff); });
+      return measures::percentOf([&] { return frames(), enemy.BuffsContainsType(debuff); });
     };
   };
   return {{"Grit", PercentLess, [this] { return taken(100, 200); }},

@@ -57,9 +57,8 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
            [this] {
              hero->HP = 500;
              foe();
-             return measures::percentOf(600, [this] { return taken() < 0; });
-           },
-           0, 4},
+             return measures::percentOf([this] { return taken() < 0; });
+           }},
           {"Traps", PercentLess,
            [this] { return hit(*hero, 100, {.critical = -100, .source = &trap()}); }},
           {"Embers", OnlyThatItRises,

@@ -79,18 +79,18 @@ std::vector<GearPowers::Power> GearPowers::commonOfWeapons() {
           {"Stun", Plus,
            [this] {
              Mob& enemy = foe();
-             return measures::percentOf(2000, [&] {
+             return measures::percentOf([&] {
                hit(enemy, 1,
                    {.critical = -100, .source = player, .effects = hero->Weapon->effects});
                const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
                enemy.RemoveEffect(DebuffTypes::Stun);
                return stunned;
              });
-           },
-           0, 1.5f},
+           }},
           {"Raise Dead", OnlyThatItRises,
            [this] {
-             for (int i = 0; i < 30; ++i) slay(foe());
+             const engine::LoadedDice lucky;
+             slay(foe());
              return float(player->RessurectedSkeletons.size());
            },
            0, 0, "CharacterNecromancer"}};
@@ -123,16 +123,14 @@ std::vector<GearPowers::Power> GearPowers::commonOfArmour() {
       {"Stone Force", Plus,
        [this] {
          Mob& enemy = foe();
-         return measures::percentOf(2000, [&] {
+         return measures::percentOf([&] {
            taken(1);
            const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
            enemy.RemoveEffect(DebuffTypes::Stun);
            return stunned;
          });
-       },
-       0, 1.5f},
-      {"Dodge", Plus,
-       [this] { return measures::percentOf(3000, [this] { return taken(100) == 0; }); }, 0, 1.2f},
+       }},
+      {"Dodge", Plus, [this] { return measures::percentOf([this] { return taken(100) == 0; }); }},
       {"Health", Plus, [this] { return hero->HP_max(); }},
       {"Mana", Plus, [this] { return hero->ST_max(); }},
       {"Poison Resistance", Plus, [this] { return hero->PoisonMaxFull(); }},
@@ -194,8 +192,7 @@ std::vector<GearPowers::Power> GearPowers::commonOfRings() {
       {"Meditation", PercentMore, recovers(&Creature::ST), 0, 1},
       {"Gold", Plus, [this] { return picksUp("Drop_Coins", 10); }},
       {"Spheres", Plus, [this] { return gainsFrom("Drop_EatST", &Character::ST); }},
-      {"Snake", Plus,
-       [this] { return measures::percentOf(3000, [this] { return taken(100) == 0; }); }, 0, 1.5f},
+      {"Snake", Plus, [this] { return measures::percentOf([this] { return taken(100) == 0; }); }},
       {"Steel", OnlyThatItRises,
        [this] {
          frames(50 * 20);
@@ -222,12 +219,12 @@ std::vector<GearPowers::Power> GearPowers::commonOfRings() {
       {"Fortune", PercentMore,
        [] {
          const auto sword = as<SO_ItemEquip>(Character::ItemCopy(find<SO_Item>("gladius")));
-         return measures::percentOf(20000, [&] {
-           sword->PriceNormal = 100;
-           sword->ResetInitialization();
-           sword->RandomQuality();
-           return sword->Quality > Qualities::COMMON1;
-         });
+         return 100 - measures::percentOf([&] {
+                  sword->PriceNormal = 100;
+                  sword->ResetInitialization();
+                  sword->RandomQuality();
+                  return sword->Quality == Qualities::COMMON1;
+                });
        },
        0, 6},
       {"Mastery", Plus,
@@ -242,10 +239,9 @@ std::vector<GearPowers::Power> GearPowers::commonOfRings() {
       {"Judgement", OnlyThatItRises, burnt(humanoid)},
       {"Smoke", OnlyThatItRises, burnt(humanoid)},
       {"Bones", OnlyThatItRises, [this] {
-         for (int i = 0; i < 30; ++i) {
-           slay(foe());
-           frames(3);
-         }
+         const engine::LoadedDice lucky;
+         slay(foe());
+         frames(3);
          return float(player->Pets.size());
        }}};
 }

@@ -86,21 +86,18 @@ TEST_F(GearPowers, ofCurses) {
       {"Blindness",
        [this] {
          const Ref<Creature> enemy = &foe();
-         return measures::percentOf(3000, [&] { return player->CheckAttackMiss(enemy); });
-       },
-       1.5f},
+         return measures::percentOf([&] { return player->CheckAttackMiss(enemy); });
+       }},
       {"Daze",
        [this] {
-         return measures::percentOf(3000, [&] {
+         return measures::percentOf([&] {
            taken();
            const bool isStunned = hero->BuffsContainsType(DebuffTypes::Stun);
            hero->RemoveEffect(DebuffTypes::Stun);
            return isStunned;
          });
-       },
-       1.5f},
-      {"Exposure",
-       [this] { return measures::percentOf(3000, [&] { return taken(100, 0) > 120; }); }, 2.5f},
+       }},
+      {"Exposure", [this] { return measures::percentOf([&] { return taken(100, 0) > 120; }); }},
       {"Exhaustion",
        [this, usual = 0.f]() mutable {
          const float price = priceOf("skill_strAtck");
@@ -111,15 +108,14 @@ TEST_F(GearPowers, ofCurses) {
       {"Thirst", [this] { return -gainsFrom("Drop_EatHP", &Character::HP); }},
       {"Haunting",
        [this] {
-         return measures::percentOf(100, [this] {
+         return measures::percentOf([this] {
            Mob& enemy = foe();
            slay(enemy);
            const bool returns = enemy.monsterRessurection;
            sendAway();
            return returns;
          });
-       },
-       4.5f},  // of a hundred, for they gather
+       }},
   };
   assets.eff_d_stun = find<Debuff>("eff_d_stun");
   for (const auto& [name, harm, scatter] : curses) {

@@ -1,4 +1,5 @@
 // GearPowers: the powers of quivers.
+#include "engine/core/loaded_dice.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "gear_powers.h"
 
@@ -25,7 +26,8 @@ std::vector<GearPowers::Power> GearPowers::ofQuivers() {
            [this] {
              Mob& beside = foe({2.5f, 1.2f});
              Mob& first = foe({2.5f, 0});
-             for (int i = 0; i < 40; ++i) strike(first);
+             const engine::LoadedDice lucky;
+             strike(first);
              frames(30);
              return beside.HP_max() - beside.HP;
            },
@@ -34,7 +36,8 @@ std::vector<GearPowers::Power> GearPowers::ofQuivers() {
            [this] {
              Mob& behind = foe({4.2f, 0});
              Mob& first = foe({2.5f, 0});
-             for (int i = 0; i < 40; ++i) strike(first);
+             const engine::LoadedDice lucky;
+             strike(first);
              frames(30);
              return behind.HP_max() - behind.HP;
            },

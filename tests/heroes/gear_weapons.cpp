@@ -33,7 +33,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
       {"Banishment", PercentMore, against([](Mob& enemy) { enemy.isSummoned = true; })},
       {"Reaper", Plus,
        [this] {
-         return measures::percentOf(60, [this] {
+         return measures::percentOf([this] {
            Mob& enemy = foe();
            enemy.HP = 0.1f * enemy.HP_max();
            const float health = enemy.HP;
@@ -44,7 +44,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
            return slain;
          });
        },
-       30, 15},
+       30},
       {"Clean Kill", PercentMore, experience, 40},
       {"Gluttony", PercentMore, experience},
       {"Mana Thief", Plus,
@@ -100,7 +100,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
       {"Paralysis", Plus,
        [this] {
          Mob& enemy = foe();
-         return measures::percentOf(80, [&] {
+         return measures::percentOf([&] {
            strike(enemy);
            const bool stunned = enemy.BuffsContainsType(DebuffTypes::Stun);
            enemy.RemoveEffect(DebuffTypes::Stun);
@@ -108,7 +108,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
            return stunned;
          });
        },
-       40, 14, "CharacterHunter"},
+       40, 0, "CharacterHunter"},
       {"Wild Elements", PercentMore, [this] { return strike(deafTo({&ResistStruct::magic})); }, 0,
        0, "CharacterWizard"},
       {"Arcana", PercentMore,

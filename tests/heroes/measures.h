@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/time.h"
+#include "engine/core/loaded_dice.h"
 #include "game/combat/hit/hit.h"
 #include "game/heroes/character.h"
 #include "game/monsters/mob.h"
@@ -10,21 +10,18 @@
 // What the tables of cards have in common.
 namespace measures {
 
-constexpr float luck = 2.5f;  // percent points, in so many tries
-constexpr int tries = 1200;
+constexpr float luck = 0.1f;  // percent points, that this leaves open
 
-// Where each try takes a guest some frames, he has fewer of them.
-float percentOf(int times, auto happens) {
-  const double start = engine::time::now();
-  constexpr int fewer = 120;
-  int yes = 0, tried = 0;
-  while (tried < times && (tried < fewer || !Partner::present || engine::time::now() == start)) {
-    yes += bool(happens());
-    ++tried;
+// How likely it is: each throw of the dice gives the same, in between what is enough and what
+// isn't.
+float percentOf(auto happens) {
+  float chance = 0;
+  for (float step = 50; step > 0.05f; step /= 2) {
+    const engine::LoadedDice dice((chance + step) / 100);
+    if (happens()) chance += step;
   }
-  return 100.f * float(yes) / float(tried);
+  return chance;
 }
-float percentOf(auto happens) { return percentOf(tries, happens); }
 
 inline Mob& unarmoured(Mob& mob) {
   mob.Armor = 0;

@@ -1,5 +1,6 @@
 #include "skill_upgrades.h"
 
+#include "engine/core/loaded_dice.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/skills/character_skill.h"
@@ -70,20 +71,15 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
     std::erase_if(player->SpawnedMobs, [](const auto& one) { return !one || !one->isActive(); });
     return float(player->SpawnedMobs.size());
   };
-  // Whether one in many catches any of these.
+  // Whether it can bring any of these.
   const auto ailing = [this](SkillType slot, std::vector<const char*> debuffs) {
     return [=, this] {
-      bool isIll = false;
-      for (int i = 0; i < 60 && !isIll; ++i) {
-        hero->ST = hero->ST_max();
-        Mob& victim = foe();
-        press(slot);
-        isIll = std::ranges::any_of(debuffs, [&](const char* debuff) {
-          return victim.BuffsContainsType(engine::resources::find<Debuff>(debuff)->debuffType);
-        });
-        sendAway();
-      }
-      return float(isIll);
+      Mob& victim = foe();
+      const engine::LoadedDice lucky;
+      press(slot);
+      return float(std::ranges::any_of(debuffs, [&](const char* debuff) {
+        return victim.BuffsContainsType(engine::resources::find<Debuff>(debuff)->debuffType);
+      }));
     };
   };
   const auto healed = [this] {
