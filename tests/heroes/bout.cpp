@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -164,6 +165,17 @@ Mob& Bout::deafTo(std::initializer_list<int ResistStruct::*> kinds) {
 TrapObject& Bout::trap() {
   others.push_back(engine::createObject("trap"));
   return others.back()->add<TrapObject>();
+}
+
+Container& Bout::chest() {
+  const engine::Vec2 at = start + engine::Vec2(0.9f, 0);
+  others.push_back(isAmongFriends
+                       ? friends_game::make("Chest1", at)
+                       : engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{at}));
+  Container& made = *others.back()->get<Container>();
+  made.hp = 100;
+  frames(2);
+  return made;
 }
 
 void Bout::sendAway() {

@@ -6,6 +6,7 @@
 #include "tests/heroes/friends_game.h"
 #include "tests/input/duel.h"
 
+class Container;
 class TrapObject;
 
 float firstNumberOf(const std::string& text);
@@ -37,6 +38,7 @@ class Bout : public Duel {
 
   Mob& deafTo(std::initializer_list<int ResistStruct::*> kinds);  // to damage of these kinds
   TrapObject& trap();
+  Container& chest();                                    // before him, and too hard to break
   std::vector<engine::Ref<engine::SceneObject>> others;  // gone before the next hero
   void sendAway();                                       // whoever came last
 

@@ -13,10 +13,12 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "game/net/container.h"
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "tests/meeting.h"
@@ -56,6 +58,10 @@ std::string make(std::istream& wish) {
   wish >> name >> at.x >> at.y >> angle;
   const auto made = CustomNetwork::Instantiate(name, at, angle);
   if (const auto mob = made->get<Mob>()) mob->upperWasUsed = true;  // no gift that would change it
+  if (const auto chest = made->get<Container>()) {                  // too hard to break
+    chest->hp = 100;
+    made->get<ContainerNetworkController>()->UpdateStateHP();
+  }
   return std::to_string(made->get<engine::net::Entity>()->id());
 }
 

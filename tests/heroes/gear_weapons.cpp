@@ -62,14 +62,10 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
        }},
       {"Wrecker", PercentMore,
        [this] {
-         others.push_back(
-             engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{{0.9f, 0}}));
-         Container& chest = *others.back()->get<Container>();
-         frames(2);
-         chest.hp = 100;
+         const Container& target = chest();
          player->characterSkillHolder_Spd.Activate(1, player, true);
          frames(15);
-         return 100 - chest.hp;
+         return 100 - target.hp;
        },
        200},
       {"Chase", Plus,
