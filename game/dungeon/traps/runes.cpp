@@ -188,7 +188,7 @@ void TrapTeleport::triggerEntered(Collider& other) {
   const auto creature = other.get<Creature>();
   if (activated || !creature || !traps::isHero(*creature)) return;
   activated = true;
-  start(Activate());
+  charge_ = start(Activate());
 }
 
 engine::Routine TrapTeleport::Activate() {
@@ -217,6 +217,7 @@ engine::Routine TrapTeleport::Activate() {
     }
   }
 
+  if (destination) destination->stop(destination->charge_);  // it was about to go off, too
   show::sound(here, DestroySound);
   for (const Ref<TrapTeleport>& spent : {destination, Ref(this)}) {
     if (!spent) continue;

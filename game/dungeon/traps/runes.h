@@ -73,5 +73,7 @@ class TrapTeleport : public TrapObject {
   engine::Routine Activate();
 
  private:
+  engine::RoutineHandle charge_;
+
   void send(Creature& creature, engine::Vec2 to);
 };
