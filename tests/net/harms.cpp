@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cctype>
 #include <functional>
 #include <map>
@@ -19,8 +20,10 @@
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/flow/fading.h"
@@ -31,6 +34,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
+#include "game/net/blood_net_controller.h"
 #include "game/net/custom_network.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
@@ -49,8 +53,9 @@ constexpr float health = 1000;  // of all; more than 2048 would travel as a shar
 
 Character& mine() { return *GameManager::localHero(); }
 
-// So far apart that nothing reaches both.
-Vec2 placeOf(int who) { return {who == Guest ? 22.f : 14.f, 11}; }
+// Of the host, where whoever plays alone stands, too, and of the guest; so far apart that nothing
+// reaches both. They change places now and then: monsters come round a wall here and not there.
+Vec2 places[] = {{14, 11}, {22, 11}};
 
 // --- Three games ---
 
@@ -69,12 +74,22 @@ void goAlone(Partner& partner) {
 void clear() {
   static const std::set<std::string> lasting{"DungeonManager", "PlayerInfo", "Puddle"};
   const auto roots = engine::scenes::active()->roots();
+  for (const Ref<SceneObject>& puddle : BloodManager::Instance->bloodsPool)
+    if (puddle) puddle->get<BloodNetController>()->DisableAfter(0);
   for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(roots.begin(), roots.end())) {
     const auto entity = root ? root->get<engine::net::Entity>() : nullptr;
     if (entity && !root->get<Character>() && !lasting.contains(root->templateName()) &&
         engine::net::decides(*root))
       engine::net::destroy(root);
   }
+}
+
+// Of each hit: several can come in one frame.
+std::vector<float> wounds, answers;
+
+void listen(Creature& victim, std::vector<float>& hits) {
+  victim.OnDamageWithParamsEvent.add(&victim,
+                                     [&](DamageStruct damage) { hits.push_back(float(damage)); });
 }
 
 void enter(Partner& partner) {
@@ -88,6 +103,7 @@ void enter(Partner& partner) {
   clear();
   partner.run(0.5);
   mine().hp_reg = mine().hp_reg_maxPercent = 0;
+  listen(mine(), wounds);
 }
 
 // --- What has come of an attack ---
@@ -112,17 +128,23 @@ Harm toHarm(const std::string& text) {
 
 class Watch {
  public:
-  explicit Watch(Creature& hero)
-      : hero_(hero), health_(hero.HP), place_(hero.object().position()) {}
+  explicit Watch(Creature& hero) : hero_(hero), place_(hero.object().position()) {
+    wounds.clear();
+    answers.clear();
+  }
 
   void look() {
-    const float lost = std::exchange(health_, hero_.HP) - hero_.HP;
-    if (lost > 0) note("his worst wound", lost);
+    for (const float wound : wounds) note("his worst wound", wound);
+    note("times wounded", float(wounds.size()));
+    for (const float answer : answers) note("his thorns gave back", answer);
     note("thrown", distance(place_, Vec2(hero_.object().position())));
     note("poison in him", hero_.pois);
     note("stone in him", hero_.pert);
     note("bleeding", hero_.bleed);
     note("slowed by", 1 - hero_.ctrl->speed_modSlowly);
+    note("monsters beside him", float(std::ranges::count_if(engine::findAll<Mob>(), [&](auto& mob) {
+           return mob->alive && distance(place_, Vec2(mob->object().position())) < 4;
+         })));
     for (const auto& effect : hero_.buffsList)
       if (const auto bad = engine::as<Debuff>(effect)) {
         const std::string kind = engine::enumName(bad->debuffType);
@@ -141,14 +163,14 @@ class Watch {
   }
 
   Creature& hero_;
-  float health_;
   Vec2 place_;
   std::vector<Ref<IEffect>> seen_;
   std::map<std::string, int> times_;
   Harm harm_;
 };
 
-// What is not the same for all, within what a step of physics or a tenth on its way can change.
+// What is not the same for all, within what a step of physics or a tenth on its way can change. Of
+// what happens again and again, the last time can come too late.
 std::string differences(std::map<int, Harm>& harms) {
   std::set<std::string> kinds;
   for (const auto& [who, harm] : harms)
@@ -157,7 +179,7 @@ std::string differences(std::map<int, Harm>& harms) {
   for (const std::string& what : kinds) {
     const float alone = harms[Alone][what], host = harms[Host][what], guest = harms[Guest][what];
     const auto [least, most] = std::minmax({alone, host, guest});
-    if (most - least > 0.2f * most + 0.3f)
+    if (most - least > 0.2f * most + (what.starts_with("times ") ? 1 : 0.3f))
       all += fmt::format("{}: alone {:.1f}, host {:.1f}, guest {:.1f}; ", what, alone, host, guest);
   }
   return all;
@@ -182,8 +204,17 @@ void recover(Character& hero) {
   hero.HP = hero.HP_max();
 }
 
-// He stands there and looks up, where his enemy is.
-Harm bear(Partner& partner, const Stance& stance, double seconds,
+// One in each place.
+using Foes = std::array<Ref<SceneObject>, 2>;
+
+// Those whom his foe calls only come: when and where each strikes would be chance.
+void calmOthers(const Foes& foes) {
+  for (const auto& mind : engine::findAll<AIController>())
+    if (std::ranges::count(foes, Ref(&mind->object())) == 0) mind->_enableAI = false;
+}
+
+// He stands there and looks up, where his foe is.
+Harm bear(Partner& partner, const Foes& foes, const Stance& stance, double seconds,
           const std::function<void()>& meanwhile) {
   Character& hero = mine();
   const auto defend = [&](int sign) {
@@ -195,17 +226,16 @@ Harm bear(Partner& partner, const Stance& stance, double seconds,
   };
   recover(hero);
   defend(1);
-  std::optional<engine::LoadedDice> dice(std::in_place);
   Watch watch(hero);
   for (double time = 0; time < seconds; time += harms::frame) {
     hero.object().angle(90);
     hero.ST = hero.ST_max();
     if (stance.guards) hero.ctrl->anim->set("Block", true);
+    calmOthers(foes);
     meanwhile();
     partner.frame();
     watch.look();
   }
-  dice.reset();
   defend(-1);
   if (stance.guards) hero.ctrl->anim->set("Block", false);
   return watch.harm();
@@ -224,12 +254,14 @@ class Table {
   void compare(const std::string& row, const std::function<Harm()>& play) {
     std::map<int, Harm> worst;
     std::string wrong;
+    const engine::LoadedDice dice;
     for (int tries = 0; tries < 6; ++tries) {
       for (const auto& [who, text] : partner_.exchange(row, toText(play())))
         for (const auto& [what, amount] : toHarm(text))
           worst[who][what] = std::max(worst[who][what], amount);
       wrong = differences(worst);
       if (wrong.empty()) return;
+      std::swap(places[Host], places[Guest]);
     }
     faults_ += row + ": " + wrong + "\n";
   }
@@ -246,32 +278,38 @@ class Table {
 
 // --- What harms them ---
 
-// One for each hero, all made by the host and by whoever plays alone.
-using Foes = std::map<int, Ref<SceneObject>>;  // by whose foe it is
+int placeOf(const Partner& partner) { return partner.number == Guest ? Guest : Host; }
 
-Foes bring(Partner& partner, const std::string& name, Vec2 aside) {
+// None: nobody is there.
+Ref<Character> heroAt(int place, const Partner& partner) {
+  if (place == placeOf(partner)) return &mine();
+  const auto others = GameManager::Instance->Players_Other();
+  return others.empty() ? nullptr : others[0];
+}
+
+// Made by the host and by whoever plays alone.
+Foes bring(Partner& partner, const std::string& name, float ahead) {
   clear();
-  mine().object().position(placeOf(partner.number));
+  mine().object().position(places[placeOf(partner)]);
   Foes foes;
   std::string numbers;
-  for (const int who : {Host, Guest, Alone}) {
-    if (partner.number == Guest || (partner.number == Alone) != (who == Alone)) continue;
-    foes[who] = CustomNetwork::Instantiate(name, placeOf(who) + aside, -90);
-    if (const auto mind = foes[who]->get<AIController>()) mind->_enableAI = false;  // not yet
-    if (const auto mob = foes[who]->get<Mob>()) mob->upperWasUsed = true;  // no gift changes it
-    if (const auto entity = foes[who]->get<engine::net::Entity>(); entity && entity->isAttached())
-      numbers += fmt::format("{} {} ", who, entity->id());
+  for (std::size_t place = 0; place < foes.size() && partner.number != Guest; ++place) {
+    const auto foe = CustomNetwork::Instantiate(name, places[place] + Vec2{0, ahead}, -90);
+    if (const auto mind = foe->get<AIController>()) mind->_enableAI = false;  // not yet
+    if (const auto mob = foe->get<Mob>()) mob->upperWasUsed = true;           // no gift changes it
+    const auto entity = foe->get<engine::net::Entity>();
+    numbers += fmt::format("{} ", entity && entity->isAttached() ? entity->id() : 0);
+    foes[place] = foe;
   }
   std::istringstream told(partner.exchange("they come", numbers).at(Host));
   partner.run(0.3);
-  engine::net::EntityId id;
-  for (int who; partner.number == Guest && told >> who >> id;)
-    if (const auto entity = engine::net::find(id)) foes[who] = &entity->object();
+  if (partner.number != Guest) return foes;
+  for (Ref<SceneObject>& foe : foes) {
+    engine::net::EntityId id = 0;
+    told >> id;
+    if (const auto entity = engine::net::find(id)) foe = &entity->object();
+  }
   return foes;
-}
-
-Ref<Character> heroOf(Partner& partner, int who) {
-  return who == partner.number ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
 }
 
 // What a monster can choose from when it attacks.
@@ -298,49 +336,40 @@ std::vector<BEHAVIORS> attacksOf(const std::string& name) {
 void begin(AIController& mind, BEHAVIORS only) {
   for (const BEHAVIORS attack : attacks)
     if (attack != only) mind.RemoveBehavior(attack);
-  mind._enableAI = true;
-}
-
-void strengthen(Mob& mob) {
+  Creature& mob = *mind._creature;
   mob.canRegen = false;
   mob.hpMax += health - mob.HP_max();
   mob.HP = mob.HP_max();
   mob.ST = mob.ST_max();
+  mind._enableAI = true;
 }
 
 // What the foe does by itself.
 Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const Stance& stance) {
-  const Foes foes = bring(partner, name, {0, attack == COMBAT_4LEG_JUMP ? 1.8f : 1.2f});
-  if (partner.number != Guest)
-    for (const auto& [who, foe] : foes) {
-      strengthen(*foe->get<Mob>());
-      begin(*foe->get<AIController>(), attack);
-    }
-  const auto own = foes.find(partner.number);
-  const Ref<Mob> striker = own == foes.end() ? nullptr : own->second->get<Mob>();
-  float answer = 0, last = striker ? striker->HP : 0;
-  Harm harm = bear(partner, stance, 3, [&] {
-    for (const auto& [who, foe] : foes)
-      if (foe && partner.number != Guest)
-        foe->get<AIController>()->_target = &heroOf(partner, who)->object();
-    if (!striker || !striker->alive) return;
-    answer = std::max(answer, last - striker->HP);
-    last = striker->HP;
+  const Foes foes = bring(partner, name, attack == COMBAT_4LEG_JUMP ? 1.8f : 1.2f);
+  const auto lead = [&](const std::function<void(AIController&, Character&)>& how) {
+    for (int place = 0; place < int(foes.size()) && partner.number != Guest; ++place)
+      if (const auto hero = heroAt(place, partner); hero && foes[place])
+        how(*foes[place]->get<AIController>(), *hero);
+  };
+  lead([&](AIController& mind, Character&) { begin(mind, attack); });
+  if (const auto& own = foes[placeOf(partner)]) listen(*own->get<Mob>(), answers);
+  return bear(partner, foes, stance, 3, [&] {
+    lead([](AIController& mind, Character& hero) { mind._target = &hero.object(); });
   });
-  harm["his thorns gave back"] = answer;
-  return harm;
 }
 
 // Each hero stands on it, uses it, and at last breaks it.
 Harm handle(Partner& partner, const std::string& name, const Stance& stance) {
-  const Foes things = bring(partner, name, {0, 0.1f});
-  const auto found = things.find(partner.number);
-  const Ref<SceneObject> own = found == things.end() ? nullptr : found->second;
+  const auto model = engine::resources::find<SceneObject>(name);
+  const auto shot = model->getInChildren<TrapArrow>(SceneObject::Inactive::Include);
+  const Foes things = bring(partner, name, shot ? 2 : 0.1f);
+  const Ref<SceneObject> own = things[std::size_t(placeOf(partner))];
   float time = 0;
   const auto isNow = [&](float when) {
     return own && time >= when && time < when + float(harms::frame) * 0.99f;
   };
-  return bear(partner, stance, 6, [&] {
+  return bear(partner, things, stance, 6, [&] {
     if (isNow(3))
       for (const auto& used : own->getAllInChildren<UsableObject>())
         // The others take everybody elsewhere.
