@@ -61,7 +61,6 @@ Bout::Bout() {
   run.Inventory = &bag;
   game.draws = false;
   engine::createObject("camera")->add<engine::CameraView>();
-  aim({6, 0});
 }
 
 void Bout::sitDownSecond() {
@@ -89,6 +88,12 @@ void Bout::newHero(const char* name) {
   hero->ST = hero->stMax = 1000;
   hero->criticalChance = -100;
   hero->ringEff_disableMinMaxWeapDamage = true;  // dice would hide small numbers
+  aim({6, 0});
+  if (isAmongFriends) {  // who touches nothing seems to have left, and would get nothing
+    fake::key("Left Shift", true);
+    frames();
+    fake::key("Left Shift", false);
+  }
 }
 
 void Bout::clear() {
@@ -167,19 +172,24 @@ TrapObject& Bout::trap() {
   return others.back()->add<TrapObject>();
 }
 
-Container& Bout::chest() {
-  const engine::Vec2 at = start + engine::Vec2(0.9f, 0);
+engine::SceneObject& Bout::thing(const char* name, engine::Vec2 at) {
+  at += start;
   others.push_back(isAmongFriends
-                       ? friends_game::make("Chest1", at)
-                       : engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{at}));
-  Container& made = *others.back()->get<Container>();
+                       ? friends_game::make(name, at)
+                       : engine::spawn(find<engine::SceneObject>(name), engine::Place{at}));
+  return *others.back();
+}
+
+Container& Bout::chest() {
+  Container& made = *thing("Chest1", {0.9f, 0}).get<Container>();
   made.hp = 100;
   frames(2);
   return made;
 }
 
 void Bout::sendAway() {
-  isAmongFriends ? friends_game::sendAway(*others.back()) : engine::destroy(others.back());
+  if (const auto last = others.back())  // he may have fallen
+    isAmongFriends ? friends_game::sendAway(*last) : engine::destroy(last);
   others.pop_back();
   frames();
 }
@@ -203,10 +213,14 @@ void Bout::walk(bool on, bool sprinting) const {
   }
 }
 
-void Bout::press(SkillType slot, int steps) {
+void Bout::tellFriend() const {
   for (const auto& other : others)
     if (const auto mob = other && isAmongFriends ? other->get<Mob>() : nullptr)
       if (harm::isAnothers(*mob)) friends_game::change(*mob);
+}
+
+void Bout::press(SkillType slot, int steps) {
+  tellFriend();
   hold(slot, true);
   frames(steps);
   hold(slot, false);
@@ -250,10 +264,8 @@ float Bout::learns() {
 }
 
 float Bout::picksUp(const char* drop, int value, float Character::*what) {
-  others.push_back(isAmongFriends
-                       ? friends_game::make(drop, start + engine::Vec2(0.3f, 0))
-                       : engine::spawn(find<engine::SceneObject>(drop), engine::Place{{0.3f, 0}}));
-  if (value > 0) others.back()->get<ItemDrop>()->Value = value;
+  const auto dropped = thing(drop, {0.3f, 0}).get<ItemDrop>();
+  if (value > 0) dropped->Value = value;
   const int coins = run.coinsCounter;
   frames(150);
   return what ? (*hero).*what : float(run.coinsCounter - coins);

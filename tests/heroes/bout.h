@@ -38,6 +38,7 @@ class Bout : public Duel {
 
   Mob& deafTo(std::initializer_list<int ResistStruct::*> kinds);  // to damage of these kinds
   TrapObject& trap();
+  engine::SceneObject& thing(const char* name, engine::Vec2 at);
   Container& chest();                                    // before him, and too hard to break
   std::vector<engine::Ref<engine::SceneObject>> others;  // gone before the next hero
   void sendAway();                                       // whoever came last
@@ -45,6 +46,7 @@ class Bout : public Duel {
   void aim(engine::Vec2 at) const;  // with the pointer; else he looks to the right
   void hold(SkillType slot, bool down) const;
   void walk(bool on, bool sprinting = false) const;  // to the right
+  void tellFriend() const;                           // what a test has changed in monsters of his
   // Until the skill is over and what it threw has arrived.
   void press(SkillType slot = SkillType::SpeedAttack, int steps = 2);
   float healthOf(Mob& mob) const;

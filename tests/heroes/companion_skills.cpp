@@ -40,6 +40,7 @@ MobPet& CompanionSkills::dog(const Row& row, int lvl) {
 
 // Its own clip strikes.
 float CompanionSkills::bite(MobPet& dog, Mob& victim) {
+  tellFriend();
   const float before = healthOf(victim);
   dog.object().position(start + engine::Vec2(3, 0));
   dog.object().angle(0);

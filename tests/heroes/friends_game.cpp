@@ -47,7 +47,8 @@ Mob& known(std::istream& wish) { return *engine::net::find(idIn(wish))->get<Mob>
 void tidy() {
   for (const auto& entity : engine::net::entities())
     if (entity && entity->isOwner() &&
-        (entity->get<Mob>() || entity->get<ItemDrop>() || entity->get<ArrowController>()))
+        (entity->get<Mob>() || entity->get<Container>() || entity->get<ItemDrop>() ||
+         entity->get<ArrowController>()))
       engine::net::destroy(&entity->object());
 }
 
@@ -57,8 +58,11 @@ std::string make(std::istream& wish) {
   float angle;
   wish >> name >> at.x >> at.y >> angle;
   const auto made = CustomNetwork::Instantiate(name, at, angle);
-  if (const auto mob = made->get<Mob>()) mob->upperWasUsed = true;  // no gift that would change it
-  if (const auto chest = made->get<Container>()) {                  // too hard to break
+  if (const auto mob = made->get<Mob>()) {
+    mob->upperWasUsed = true;  // no gift that would change it
+    mob->get<AIController>()->_enableAI = false;
+  }
+  if (const auto chest = made->get<Container>()) {  // too hard to break
     chest->hp = 100;
     made->get<ContainerNetworkController>()->UpdateStateHP();
   }
@@ -79,7 +83,6 @@ void calmHere(std::istream& wish) {
   Mob& mob = known(wish);
   int kind;
   wish >> kind;
-  mob.get<AIController>()->_enableAI = false;
   calm(mob, GameManager::Instance->Players_Other()[0], MobClassess(kind));
 }
 
@@ -175,7 +178,8 @@ void hearEachOther(Creature& monster) {
       "the host has answered", [&] { return !answer; }, 2);
 }
 
-// By the host's monster, as its game does it. What he has recovered meanwhile does not count.
+// By the host's monster, as its game does it. The little that he recovers by himself does not
+// count.
 float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage,
              const HitTerms& terms) {
   victim._defenceAfterDamage = false;
@@ -190,7 +194,8 @@ float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage,
   const float before = victim.HP;
   float lost = 0, last = before;
   const auto watch = std::exchange(partner().afterFrame, [&] {
-    lost += std::max(last - victim.HP, 0.f);
+    const float loss = last - victim.HP;
+    if (loss > 0 || loss < -1) lost += loss;
     last = victim.HP;
   });
   wish("strike", idOf(attacker), idOf(victim), amounts.str(), !!terms.arrowSource);
@@ -236,6 +241,7 @@ Mob& friends_game::foe(engine::Vec2 at, MobClassess kind) {
   Mob& mob = *make("OrkWarrior", at, 180)->get<Mob>();
   wish("calm", idOf(mob), int(kind));
   for (int i = 0; i < 5; ++i) partner().frame();
+  mob.object().position(at);  // what travels is rounded
   calm(mob, GameManager::localHero(), kind);
   return mob;
 }

@@ -11,7 +11,7 @@
 // monsters, lets them strike, and tells what they have lost.
 namespace friends_game {
 
-constexpr engine::Vec2 centre{18, 13};
+constexpr engine::Vec2 centre{14, 13};
 
 // In a process of its own, whose host does what the guest asks for. What fails there fails here.
 void playAsGuest(const std::function<void()>& part);

@@ -50,7 +50,12 @@ std::vector<GearPowers::Power> GearPowers::commonOfWeapons() {
              hero->HP = hero->HP_max();
              return blow();
            }},
-          {"Giants", PercentMore, blow},
+          {"Giants", PercentMore,
+           [this] {
+             Mob& enemy = foe();
+             enemy.lvl = 100;
+             return strike(enemy);
+           }},
           {"Broad Blow", PercentMore,
            [this] {
              foe({0.8f, 0.4f});

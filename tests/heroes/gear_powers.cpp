@@ -143,18 +143,17 @@ void GearPowers::slay(Mob& victim) {
 
 float GearPowers::reach() {
   float farthest = 0;
-  for (float at = 0.8f; at < 2.5f; at += 0.04f) {
-    if (strike(foe({at, 0})) > 0) farthest = at;
+  for (float step = 1.6f; step > 0.02f; step /= 2) {
+    if (strike(foe({farthest + step, 0})) > 0) farthest += step;
     sendAway();
   }
   return farthest;
 }
 
 MobPet& GearPowers::companion() {
-  const auto object = engine::createObject("companion");
-  object->setActive(false);
-  MobPet& pet = object->add<MobPet>();
-  pet.ctrl = &object->add<AIController>();
+  const auto object = CustomNetwork::Instantiate("PetNew_Slime", start + engine::Vec2(0, 1));
+  MobPet& pet = *object->get<MobPet>();
+  frames(2);
   pet.HP = pet.hpMax = 100;
   pet.attackDamage = 10;
   player->Pets.push_back(object);

@@ -45,8 +45,9 @@ std::vector<GearPowers::Power> GearPowers::ofQuivers() {
           {"Hawk", OnlyThatItRises,
            [this] {
              player->playerTarget = &foe({5, 2});
+             player->object().angle(0);
              player->characterSkillHolder_Spd.Activate(1, player, true);
-             frames(20);
+             frames(10);
              return engine::findFirst<ArrowController>()->object().position().y;
            },
            0, 0, "CharacterArcher"},

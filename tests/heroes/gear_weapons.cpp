@@ -63,8 +63,7 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
       {"Wrecker", PercentMore,
        [this] {
          const Container& target = chest();
-         player->characterSkillHolder_Spd.Activate(1, player, true);
-         frames(15);
+         press();
          return 100 - target.hp;
        },
        200},
@@ -81,17 +80,10 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
       {"Blood Price", PercentMore, [this] { return strike(foe()); }},
       {"Powder Keg", OnlyThatItRises,
        [this] {
-         const auto rat = [this](engine::Vec2 at) {
-           others.push_back(
-               engine::spawn(find<engine::SceneObject>("Mobs/Rat"), engine::Place{at}));
-           return others.back()->get<Mob>();
-         };
-         const Ref<Mob> first = rat({0.9f, 0}), beside = rat({1.6f, 0.4f});
-         frames(3);
-         beside->HP = beside->hpMax = 10000;
-         slay(*first);
+         const Ref<Mob> beside = thing("Mobs/Rat", {1.6f, 0.4f}).get<Mob>();
+         slay(foe());
          frames(60);
-         return 10000 - beside->HP;
+         return float(!beside || !beside->alive);
        }},
       {"Paralysis", Plus,
        [this] {

@@ -26,7 +26,6 @@ constexpr const char* chestIsHisAlone = "the test puts the chest into his game a
 constexpr const char* petIsHisAlone = "the test makes the companion in his game alone";
 constexpr const char* readsTheDead = "the test reads of the dead what only the host knows";
 constexpr const char* toldTooLate = "the test reads the wounds before he is told of them";
-constexpr const char* notAskedAgain = "the test was mended, and nobody has asked it again";
 constexpr const char* unknown = "fails, and nobody knows yet whether the game or the test is wrong";
 
 const std::map<Table, std::map<std::string, const char*>> reasons = {
@@ -49,20 +48,7 @@ const std::map<Table, std::map<std::string, const char*>> reasons = {
       {"special_onLevelUp_DmgExpl", unknown},
       {"stats_DmgPercent_ElementalALL", unknown},
       {"stats_DmgPercent_MagicALL", unknown},
-      {"stats_arrowLongDistPenaltyReduce", unknown}}},
-    {Table::Weapons, {{"Wrecker", chestIsHisAlone}, {"Stun", tooRare}, {"Reaper", notAskedAgain}}},
-    {Table::Armour,
-     {{"Stone Force", tooRare},
-      {"Rebound", unknown},
-      {"Experience", unknown},
-      {"Gold", unknown},
-      {"Twins", notAskedAgain},
-      {"Hawk", notAskedAgain}}},
-    {Table::Rings, {{"Fortune", notAskedAgain}}},
-    {Table::Artifacts, {{"Pack", petIsHisAlone}, {"Contrary", tooRare}}},
-    {Table::Skills, {{"skill_spcArchHide 12", unknown}}},
-    {Table::Companions,
-     {{"sharpClaws 0", notAskedAgain}, {"stunBite 0", tooRare}, {"tracker 0", tooRare}}}};
+      {"stats_arrowLongDistPenaltyReduce", unknown}}}};
 
 struct UsableRows : Usables {
   std::vector<Case> all() {

@@ -124,7 +124,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
          fake::mouseButton(0, true);
          while (!engine::findFirst<ArrowController>()) frames();
          fake::mouseButton(0, false);
-         victim.object().position({4, 0.9f});  // he steps aside
+         victim.object().position(start + engine::Vec2(4, 0.9f));  // he steps aside
          frames(10);
          return engine::findFirst<ArrowController>()->object().position().y;
        }},

@@ -12,13 +12,12 @@ void checkAll(guests::Table table) {
 
 }  // namespace
 
-// Off until the release build has run them all: so far only the one with sanitizers has asked most
-// rows. With --gtest_also_run_disabled_tests they run.
+// Off until the release build has run them, too. With --gtest_also_run_disabled_tests they run.
 TEST(DISABLED_GuestInFull, getsWhatHisUsablesPromise) { checkAll(Usables); }
 TEST(DISABLED_GuestInFull, getsWhatHisPerksPromise) { checkAll(Perks); }
-TEST(DISABLED_GuestInFull, getsWhatHisWeaponsPromise) { checkAll(Weapons); }
-TEST(DISABLED_GuestInFull, getsWhatHisArmourPromises) { checkAll(Armour); }
-TEST(DISABLED_GuestInFull, getsWhatHisRingsPromise) { checkAll(Rings); }
-TEST(DISABLED_GuestInFull, getsWhatHisArtifactsPromise) { checkAll(Artifacts); }
-TEST(DISABLED_GuestInFull, getsWhatHisSkillsPromise) { checkAll(Skills); }
-TEST(DISABLED_GuestInFull, getsWhatHisCompanionsPromise) { checkAll(Companions); }
+TEST(GuestInFull, getsWhatHisWeaponsPromise) { checkAll(Weapons); }
+TEST(GuestInFull, getsWhatHisArmourPromises) { checkAll(Armour); }
+TEST(GuestInFull, getsWhatHisRingsPromise) { checkAll(Rings); }
+TEST(GuestInFull, getsWhatHisArtifactsPromise) { checkAll(Artifacts); }
+TEST(GuestInFull, getsWhatHisSkillsPromise) { checkAll(Skills); }
+TEST(GuestInFull, getsWhatHisCompanionsPromise) { checkAll(Companions); }
