@@ -232,6 +232,18 @@ TEST_F(Kit, aQuestionRunsOnlyItsOwnAnswerAndNoneTooEarly) {
   }
 }
 
+TEST_F(Kit, aQuestionToAGamepadCanBeAnsweredByKeys) {
+  const auto popup = GameManager::Instance->WarningPopup;
+  std::string answers;
+  Visitor pad(With::Gamepad);
+  popup->ShowWarning(
+      "", "", "", [&] { answers += "no"; }, [&] { answers += "yes"; }, true, false);
+  game.run(0.7);
+  Visitor keys(With::Mouse);
+  keys.press("Return");
+  EXPECT_EQ(answers, "no");
+}
+
 TEST_F(Kit, closingAWindowReturnsToTheGameAsItsOptionsSay) {
   using enum GameManager::ScreenStates;
   GameManager& run = *GameManager::Instance;

@@ -70,8 +70,7 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   panel->localPosition({});
   panel->localScale(1);
   engine::tween::punchScale(panel, {0.25f, 0.25f}, 0.3f, 4, 0.4f);
-  // A gamepad answers by A and B, a keyboard needs something to start from.
-  engine::selection::set(KeyBinding::menusUseGamepad() ? nullptr : Ref(&_btn_cancel->object()));
+  engine::selection::clear();
   show::menuSound(_sfx_warningShow);
 }
 
@@ -89,9 +88,15 @@ void WarningPopup::Btn_Cancel() {
   Hide();
 }
 
+// A gamepad answers by A and B, a keyboard needs something to start from. He may lose the one, and
+// take up the other.
 void WarningPopup::frame() {
-  if (KeyBinding::menusUseGamepad() && get<WindowLayer>()->pressed().Btn_A.triggered())
+  if (!_isActive) return;
+  if (!KeyBinding::menusUseGamepad()) {
+    if (!engine::selection::last()) engine::selection::set(&_btn_cancel->object());
+  } else if (get<WindowLayer>()->pressed().Btn_A.triggered()) {
     Btn_Confirm();
+  }
 }
 
 void WarningPopup::Hide() {
