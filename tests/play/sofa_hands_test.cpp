@@ -132,6 +132,23 @@ TEST_F(Sofa, aWindowIsItsOpenersAgainOnceHisGamepadIsBack) {
   }
 }
 
+TEST_F(Sofa, keysCloseThePauseThatTheyOpenAndNoOther) {
+  goDownTogether();
+  using States = GameManager::ScreenStates;
+  padPress("start");
+  press("Escape");
+  EXPECT_EQ(run().screenState, States::PAUSE) << "the other one has closed it";
+  padPress("b");
+  EXPECT_EQ(run().screenState, States::GAME);
+
+  KeyBinding::GetPlayer(0)->usesKeyboard = false;  // he has a gamepad, too
+  for (const auto state : {States::PAUSE, States::GAME}) {
+    press("Escape");
+    EXPECT_EQ(run().screenState, state);
+  }
+  KeyBinding::GetPlayer(0)->usesKeyboard = true;
+}
+
 TEST_F(Sofa, whatOneLetsGoWhileTheOtherPausesStaysSo) {
   goDownTogether();
   const auto& inverted = PlayerInputManager::Instance->tempInverseLockOn;

@@ -331,10 +331,11 @@ void display::readMenuButtons(GameManager& run) {
       KeyBinding::Instance ? KeyBinding::Instance->InputData().WasPressed : nothing;
   const bool ready = !run.lockGamepadInput() && engine::time::unscaledNow() >= run.pauseMenuDelay;
   // Who plays by touch has no other key: it leads him back out of every window. Between two with
-  // gamepads the keyboard is nobody's, but opens and closes the pause.
+  // gamepads the keyboard is nobody's, but opens and closes the first one's pause.
   const bool isBack = engine::input::keyPressed("Escape") && !WindowLayer::pressIsSpent() &&
                       !WindowLayer::dialogIsOpen() &&
-                      (run.screenState == States::GAME || run.screenState == States::PAUSE ||
+                      (run.screenState == States::GAME ||
+                       (run.screenState == States::PAUSE && KeyBinding::GetPlayer(0)->playing) ||
                        run.inputType() < InputTypes::GAMEPAD);
   if (run.screenState == States::DEATHSCREEN)
     readDeathScreen(run, pressed);
