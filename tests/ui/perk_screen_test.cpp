@@ -227,20 +227,15 @@ TEST_F(PerkChoice, isNotLostByWhoeverPausesOnTheStairs) {
   EXPECT_TRUE(PassiveSkillsUI::isActive());
 }
 
-TEST_F(PerkChoice, nobodyPaysForCardsThatLieThereAlready) {
+TEST_F(PerkChoice, nobodyIsOfferedCardsThatLieThereAlready) {
   FileBasedPrefs::SetInt(keys::bld_perkLvls, 4);
   FileBasedPrefs::SetInt(keys::bld_perkSlots, 4);
   master({"Sprint", "Alchemist", "StoneFlesh", "IronWill", "Concentration"}, 4);
   for (const char* perk : {"Perks/Charisma", "Perks/Leadership", "Perks/GoldCollect"}) give(perk);
   setGems(500);
-  Visitor visitor(With::Mouse);
   offer();
   ASSERT_EQ(screen()._skillsArray.size(), 3u) << "all that can still rise";
-  visitor.use("btn_reroll");
-  visitor.use("perkQuestion/btn_confirm");
-  game.run(3);
-  EXPECT_EQ(screen()._skillsArray.size(), 3u);
-  EXPECT_EQ(gems(), 500);
+  EXPECT_FALSE(Visitor::find("btn_reroll"));
 }
 
 TEST_F(PerkChoice, loneCardIsTakenByTwoPresses) {

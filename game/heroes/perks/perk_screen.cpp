@@ -446,7 +446,10 @@ void PassiveSkillsUI::HideScreenUI_Cards(int index, std::function<void()> onComp
 
 // --- Reroll and skip ---
 
+// Not where all that he can learn lies there already.
 void PassiveSkillsUI::offerReroll() {
+  nextCards_ = otherCards();
+  if (nextCards_.empty()) return;
   if (const auto run = GameManager::Instance; run && !run->showGems) {
     run->ShowGoldAndGems(true);
     showsPurse_ = true;
@@ -482,19 +485,20 @@ void PassiveSkillsUI::Button_RefreshSkillsList() {
       [this, price] { reroll(price); });
 }
 
-// He pays only for cards that do not lie there already.
+std::vector<Ref<Perk>> PassiveSkillsUI::otherCards() const {
+  const auto title = [](const Ref<Perk>& card) { return card->GetTitle(); };
+  for (int tries = 10; tries > 0; --tries)
+    if (auto offer = _character->GetRandomPerks(3);
+        !offer.empty() && !std::ranges::is_permutation(offer, _skillsArray, {}, title, title))
+      return offer;
+  return {};
+}
+
 void PassiveSkillsUI::reroll(int price) {
-  const auto isOther = [this](const std::vector<Ref<Perk>>& offer) {
-    const auto title = [](const Ref<Perk>& card) { return card->GetTitle(); };
-    return !offer.empty() && !std::ranges::is_permutation(offer, _skillsArray, {}, title, title);
-  };
-  std::vector<Ref<Perk>> offer;
-  for (int tries = 10; tries > 0 && !isOther(offer); --tries) offer = _character->GetRandomPerks(3);
-  if (!isOther(offer)) return;
   GameManager::Instance->AddCrystall(-price, false, false);
   ++_character->perksRerollCounter;
-  const auto dealAgain = [this, offer] {
-    SetData(_character, offer);
+  const auto dealAgain = [this] {
+    SetData(_character, nextCards_);
     ShowUI();
   };
   HideScreenUI_Cards(-1, dealAgain, false);

@@ -134,6 +134,7 @@ class PassiveSkillsUI : public engine::Component {
   void firstCardLanded();
   void secondCardLanded();
   void offerReroll();
+  std::vector<engine::Ref<Perk>> otherCards() const;
   void readPreviewButtons();
   bool readButtons(const InputData& input);  // true: they have opened the dialog
   void ask(const std::string& question, std::function<void()> onConfirm);
@@ -142,6 +143,7 @@ class PassiveSkillsUI : public engine::Component {
   bool takesChoice() const { return _isActive && !cardsAreLeaving_; }
   engine::Routine closeLate();
 
+  std::vector<engine::Ref<Perk>> nextCards_;  // for whoever pays; none: there are no others
   bool cardsAreLeaving_ = false;
   bool showsPurse_ = false;  // it was hidden before
   float headerY_ = 0, header2Y_ = 0;
