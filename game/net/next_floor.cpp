@@ -18,7 +18,6 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/mob.h"
-#include "game/net/character_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
@@ -87,15 +86,8 @@ engine::Routine DungeonNetworkManager::countVotes() {
   while (state().NextFloorTimer() > 0) {
     co_await engine::seconds(1);
     state().NextFloorTimer(state().NextFloorTimer() - 1);
-    const int ready = readyPlayers();
-    const bool isFallen = std::ranges::any_of(lobbyPlayers, [](const auto& player) {
-      return player->NetCharacter && player->NetCharacter->Died();
-    });
-    if (isFallen && monstersRemain()) {
-      StopNextFloor();
-      co_return;
-    }
-    if (ready == std::ssize(lobbyPlayers)) break;
+    if (isForbidden()) co_return;  // all hear of this second, and take back their votes
+    if (readyPlayers() == std::ssize(lobbyPlayers)) break;
   }
   beginPerkStage();
 }
@@ -192,8 +184,8 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     show::answer(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);
     FloorMessages::ShowMessageStatic("", "", textSize);
-    // Else the stairs take whoever has voted for ready. The host counts on until his friends, who
-    // may have asked for this vote, have heard of it.
+    // Else the stairs take whoever has voted for ready. The host counts on for a second: a friend
+    // who has asked for this vote may hear of the danger after it.
     return takeBackVote();
   }
   const int left = state().NextFloorTimer(), ready = readyPlayers(), all = int(lobbyPlayers.size());

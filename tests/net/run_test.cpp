@@ -256,6 +256,9 @@ void voteInDanger(Partner& partner) {
   const auto all = monsters;
   monsters.resize(1);
   voteInVain(partner, [&] { monsters = all; });
+  // The host sees them before he who votes.
+  if (partner.number == 1) monsters.resize(1);
+  voteInVain(partner, [&] { monsters = all; });
   hero.position(before);
 }
 
