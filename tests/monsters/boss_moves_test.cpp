@@ -1,4 +1,5 @@
 #include "engine/physics/layers.h"
+#include "engine/physics/query.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/traps/floor_traps.h"
@@ -234,6 +235,24 @@ TEST_F(Den, bossesWithoutAFoeFollowTheirMaster) {
     destroy(Ref(&boss->object()));
     game.frame();
   }
+}
+
+// Who stands beside it could not strike back. He comes no closer for that.
+TEST_F(Den, ghostComesOutOfAPillarToStrike) {
+  wall({10, 10}, {2, 2});
+  const auto ghost = as<BossAI_Ghost>(monster("Bosses/Boss_Ghost", {10, 10}));
+  const engine::Vec2 foe{11.5f, 10};
+  pass(0.1);
+  ghost->FightStarted = true;
+  ghost->_target = &hero(foe).object();
+  ghost->nextAttack = ghost->circleOrbsTime = engine::infinity;
+  const auto place = [&] { return engine::Vec2(ghost->object().position()); };
+  const auto isBehind = [&] {
+    return !!engine::physics::line(foe, place(), Controller::WallsLayerMask);
+  };
+  for (int i = 0; i < 200 && isBehind(); ++i) game.frame();
+  EXPECT_FALSE(isBehind());
+  EXPECT_GT(engine::distance(foe, place()), 1.4f);
 }
 
 TEST_F(Den, chargesAndLeapsEndAtWalls) {

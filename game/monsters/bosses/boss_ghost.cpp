@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
+#include "engine/physics/query.h"
 #include "engine/scene/scene.h"
 #include "game/combat/attacks/attack_numbers.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -86,6 +87,8 @@ void BossAI_Ghost::physicsStep() {
   if (nowSeconds() > circleOrbsTime) chooseSkill();
   if (distance > 2)
     Move(way.unit());
+  else if (engine::physics::line(_target->position(), object().position(), WallsLayerMask))
+    Move(way.unit().turned(-90));  // out of the pillar, where nobody could strike back
   else
     strike();
 }
