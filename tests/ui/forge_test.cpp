@@ -7,6 +7,7 @@
 #include "engine/core/time.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
+#include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/carried.h"
 #include "game/heroes/character.h"
@@ -309,6 +310,16 @@ TEST_F(Smithy, closingStopsTheWork) {
   game.run(3);
   EXPECT_EQ(bag(), "mace:1 steel_Ingot:1 ");
   EXPECT_EQ(forge::purse().gold, gold);
+}
+
+// With friends, time goes on meanwhile.
+TEST_F(Smithy, whatAHeroWoreLiesWithHimIfHeDiesAtTheAnvil) {
+  screen->Show(0);
+  lay(make("mace", 1), {});
+  screen->selected_wasEquiped_1 = true;
+  run->CharacterDeath(hero);
+  const std::string left = Prefs::GetString(keys::DeadCharacterData_ + std::string("0"), "");
+  EXPECT_NE(left.find("mace"), left.npos) << left;
 }
 
 TEST_F(Smithy, onlyPotionsThatAreUsedUpLeaveTheirShelfAtHome) {

@@ -184,6 +184,7 @@ std::vector<std::string> equipmentOf(const Dung& worn) {
 void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
                     engine::enumName(character->charClass));
+  run_end::takeBackAll();
   DungeonSaving::offerNothing();  // else his gear would lie here and be in a saved floor too
   Dung gear;
   DungeonSaving::SetCharacterData(gear, character);

@@ -331,7 +331,7 @@ void run_end::bringSharedBagHome() {
 }
 
 // Nobody comes back for what he has put into a fire, or taken from his hand for the smith.
-static void takeBackAll() {
+void run_end::takeBackAll() {
   for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->handOver();
   if (CraftingForgeUI::Instance) CraftingForgeUI::Instance->Hide();
 }
@@ -343,7 +343,7 @@ void run_end::leaveSharedRaid(GameManager& run) {
 
 void GameManager::ReturnToTheFortress() {
   if (DeathScreenNew::isOpen()) return;
-  takeBackAll();
+  run_end::takeBackAll();
   if (_isConnected && DungeonNetworkManager::Instance) {
     DungeonNetworkManager::Instance->StopNextFloor();
     GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();

@@ -21,6 +21,7 @@ std::string fateOfFriends(bool canGoOn);
 bool isLost(GameManager& run);
 bool isTestPlay();  // an author tries his map, and goes back to its editor
 
+void takeBackAll();                      // from fires, and from the smith
 void keepSharedRaid(GameManager& run);   // it outlives a crash
 void leaveSharedRaid(GameManager& run);  // with all that is his
 void forgetKeptRaids(GameManager& run);  // of those who play here
