@@ -228,6 +228,10 @@ TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
   ASSERT_FALSE(answers.empty());
   for (const auto& answer : answers)
     EXPECT_GT(answer->get<engine::RectTransform>()->onScreen().x, 640);
+  const auto words = DialogueSystem::Instance->NPC_Text->object().parent();
+  for (const char* button : {"openBag", "pause"})
+    EXPECT_FALSE(words->get<engine::RectTransform>()->onScreen().overlaps(
+        Visitor::find(button)->get<engine::RectTransform>()->onScreen()));
 
   const auto line = DialogueSystem::Instance->currentNode;
   fake::mouseMove(answers[0]->get<engine::RectTransform>()->onScreen().centre());

@@ -123,6 +123,21 @@ void UI_RightTopBar::moveToCorner() {
     constexpr float besideSlots = 260;
     for (const auto& line : bar->children()) line->get<RectTransform>()->size.x = besideSlots;
   }
+  placeMenusOfTwo();
+}
+
+// Between both heroes' bars, where neither one's talks cover them.
+void UI_RightTopBar::placeMenusOfTwo() {
+  if (!below) return;
+  below->anchorMin = below->anchorMax = {0.5f, 1};
+  below->anchored = belowHome_ = {6, besideHome_.y};
+  below->object().localScale(0.68f);
+  engine::LayoutGroup& rows = *below->get<engine::LayoutGroup>();
+  rows.direction = engine::LayoutGroup::Direction::Grid;
+  rows.align = engine::LayoutGroup::Align::UpperRight;
+  rows.cell = {60, 60};
+  rows.spacing.y = 10;
+  rows.columns = 4;
 }
 
 void UI_RightTopBar::frame() {

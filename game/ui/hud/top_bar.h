@@ -56,6 +56,7 @@ class UI_RightTopBar : public engine::Component {
   int NextTab(int index) const;
   void ShowTriggerHints();
   void moveToCorner();  // of two players
+  void placeMenusOfTwo();
   void MakeRoom();
   void CloseMap();
   engine::Routine ResetZoom();
