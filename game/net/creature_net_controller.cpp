@@ -328,8 +328,10 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   Event_OnGetDamage event(entity());
   event.Source(entityOf(hit.attacker));
   if (hit.attacker) event.ArrowSource(entityOf(hit.arrowSource));
-  if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>())
+  if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>()) {
     event.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));
+    event.Haunts(harm::happens(*hero, float(hero->debuff_shadowChance)));
+  }
   // How heroes and companions defend themselves is known only to their own player's game.
   const bool isSettled = hit.monster && !hit.companion && hit.outcome != HitOutcome::Unknown;
   if (isSettled) event.Outcome(int(hit.outcome));
@@ -360,6 +362,7 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   const auto source = event.Source();
   lastStriker_ = source ? source->get<Controller>() : nullptr;
   strikersGold = event.Gold();
+  strikerHaunts = event.Haunts();
   Hit hit = beginHit(*creature, damageOf(event),
                      {.critical = event.Critical(),
                       .source = lastStriker_,

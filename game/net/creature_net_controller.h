@@ -23,8 +23,9 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   bool networkState_skill_str = false;
   bool networkState_skill_spec = false;
   float nextSkillDelay = 0;
-  int strikersGold =
-      0;  // what the last one who struck from another game gets for a kill, in percent
+  // Of the last one who struck from another game, should it die of his blow
+  int strikersGold = 0;        // what he gets, in percent
+  bool strikerHaunts = false;  // it comes back as a shadow
 
   CreatureNetController();
   ~CreatureNetController() override;

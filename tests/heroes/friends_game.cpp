@@ -141,7 +141,8 @@ std::string fulfil(const std::string& text) {
   if (what == "change") change(wish);
   if (what == "calm") calmHere(wish);
   if (what == "strike") strike(wish);
-  if (what == "away") engine::net::destroy(&engine::net::find(idIn(wish))->object());
+  if (what == "away")
+    if (const auto entity = engine::net::find(idIn(wish))) engine::net::destroy(&entity->object());
   if (what == "clear") tidy();
   return {};
 }

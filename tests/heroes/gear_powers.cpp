@@ -79,6 +79,7 @@ Ref<SO_Item> with(const Ref<SO_Item>& model, const Ref<ItemEffect>& effect) {
 }
 
 float numberOnCard(const Ref<ItemEffect>& effect) {
+  if (const auto curse = as<ItemEffectCurse>(effect)) return float(curse->value);
   const auto artifact = as<ItemEffectArtifact>(effect);
   if (!artifact) return firstNumberOf(effect->GetDescription(level));
   if (!artifact->customLvls.empty()) return artifact->customLvls[level].value1;
@@ -89,28 +90,29 @@ float numberOnCard(const Ref<ItemEffect>& effect) {
 
 GearPowers::GearPowers() {
   FileBasedPrefs::SetInt(keys::bld_jeweler, 2);
+  assets.eff_d_stun = find<Debuff>("eff_d_stun");
   assets.eff_d_weaponParalisys = find<Debuff>("eff_d_weaponParalisys");
   families = {{"Weapon Effect", {ofWeapons(), commonOfWeapons()}},
               {"Armor Effect", {ofArmour(), commonOfArmour(), ofQuivers()}},
               {"Ring Effect", {ofRings(), commonOfRings()}},
-              {"Artifact Effect", {ofArtifacts(), commonOfArtifacts()}}};
-}
-
-float GearPowers::measure(const Power& power, const Ref<SO_Item>& worn) {
-  newHero(power.wearer);
-  putOn(worn);
-  return power.measure();
+              {"Artifact Effect", {ofArtifacts(), commonOfArtifacts()}},
+              {"Curse", {ofCurses()}}};
 }
 
 void GearPowers::check(const std::string& family, const Power& power) {
   SCOPED_TRACE(power.name);
   const auto effect = find<ItemEffect>(family + " - " + power.name);
   ASSERT_TRUE(effect);
-  newHero(power.wearer);
-  const auto carrier = carrierOf(effect, hero->charClass);
-  ASSERT_TRUE(carrier) << "nothing has it";
-  const float without = measure(power, with(carrier, {}));
-  const float now = measure(power, with(carrier, effect));
+  const auto measure = [&](bool isWorn) {
+    newHero(power.wearer);
+    if (const auto curse = as<ItemEffectCurse>(effect)) {
+      if (isWorn) hero->AddCurses({curse});
+    } else {
+      putOn(with(carrierOf(effect, hero->charClass), isWorn ? effect : nullptr));
+    }
+    return power.measure();
+  };
+  const float without = measure(false), now = measure(true);
   const float promised = power.promised != 0 ? power.promised : numberOnCard(effect);
   expect(power.says, without, now, promised,
          power.scatter > 0 ? power.scatter : 0.1f + promised / 100);

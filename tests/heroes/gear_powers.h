@@ -42,5 +42,5 @@ class GearPowers : public Bout {
   std::vector<Power> ofArmour(), commonOfArmour(), ofQuivers();
   std::vector<Power> ofRings(), commonOfRings();
   std::vector<Power> ofArtifacts(), commonOfArtifacts();
-  float measure(const Power& power, const engine::Ref<SO_Item>& worn);
+  std::vector<Power> ofCurses();
 };

@@ -1,5 +1,4 @@
 #include "gear_powers.h"
-#include "measures.h"
 
 #include <set>
 
@@ -20,6 +19,8 @@ TEST_F(GearPowers, ofRingsAreWhatTheirCardsSay) { check("Ring Effect"); }
 
 TEST_F(GearPowers, ofArtifactsAreWhatTheirCardsSay) { check("Artifact Effect"); }
 
+TEST_F(GearPowers, ofCursesAreWhatTheirCardsSay) { check("Curse"); }
+
 TEST_F(GearPowers, ofRingsAndArtifactsServeTheSecondPlayerToo) {
   sitDownSecond();
   for (const char* family : {"Ring Effect", "Artifact Effect"}) check(family);
@@ -36,7 +37,7 @@ TEST_F(GearPowers, haveARowEach) {
     for (const auto& powers : tables)
       for (const Power& power : powers) known.insert(family + " - " + power.name);
   for (const auto& effect : engine::resources::all<ItemEffect>())
-    if (!as<ItemEffectCurse>(effect)) EXPECT_TRUE(known.contains(effect->name)) << effect->name;
+    EXPECT_TRUE(known.contains(effect->name)) << effect->name;
 }
 
 TEST_F(GearPowers, ofNecromancersBooks) {
@@ -71,66 +72,6 @@ TEST_F(GearPowers, aLanternAddsItsLightToATorch) {
     EXPECT_GT(brightness(), before) << item;
     before = brightness();
   }
-}
-
-TEST_F(GearPowers, ofCurses) {
-  const struct {
-    const char* name;
-    std::function<float()> harm;
-    float scatter = 0.1f;
-  } curses[] = {
-      {"Weakness", [this] { return -float(hero->Att_Strength()); }},
-      {"Clumsiness", [this] { return -float(hero->Att_Agility()); }},
-      {"Frailty", [this] { return -float(hero->Att_Endurance()); }},
-      {"Confusion", [this] { return -float(hero->Att_Intelegence()); }},
-      {"Blindness",
-       [this] {
-         const Ref<Creature> enemy = &foe();
-         return measures::percentOf([&] { return player->CheckAttackMiss(enemy); });
-       }},
-      {"Daze",
-       [this] {
-         return measures::percentOf([&] {
-           taken();
-           const bool isStunned = hero->BuffsContainsType(DebuffTypes::Stun);
-           hero->RemoveEffect(DebuffTypes::Stun);
-           return isStunned;
-         });
-       }},
-      {"Exposure", [this] { return measures::percentOf([&] { return taken(100, 0) > 120; }); }},
-      {"Exhaustion",
-       [this, usual = 0.f]() mutable {
-         const float price = priceOf("skill_strAtck");
-         if (usual == 0) usual = price;
-         return 100 * price / usual;
-       }},
-      {"Poverty", [this] { return -picksUp("Drop_Coins", 10); }},
-      {"Thirst", [this] { return -gainsFrom("Drop_EatHP", &Character::HP); }},
-      {"Haunting",
-       [this] {
-         return measures::percentOf([this] {
-           Mob& enemy = foe();
-           slay(enemy);
-           const bool returns = enemy.monsterRessurection;
-           sendAway();
-           return returns;
-         });
-       }},
-  };
-  assets.eff_d_stun = find<Debuff>("eff_d_stun");
-  for (const auto& [name, harm, scatter] : curses) {
-    newHero("CharacterWarrior");
-    const auto curse = find<ItemEffectCurse>(std::string("Curse - ") + name);
-    const float before = harm();
-    hero->AddCurses({curse});
-    EXPECT_NEAR(harm() - before, curse->value, scatter) << name;
-  }
-
-  newHero("CharacterWarrior");
-  hero->AddCurses({find<ItemEffectCurse>("Curse - Open Wounds")});
-  taken();
-  EXPECT_GT(hero->BleedCur(), 1);
-  EXPECT_LT(hero->BleedCur(), hero->BleedMaxFull()) << "one wound alone is not enough";
 }
 
 // The second weapon lies in the hand as a shield, and both know its powers.

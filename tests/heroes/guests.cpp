@@ -144,6 +144,7 @@ void guests::check(Table table, const std::set<std::string>& sample) {
   if (table == Armour) checkRows<GearRows>(table, sample, "Armor Effect");
   if (table == Rings) checkRows<GearRows>(table, sample, "Ring Effect");
   if (table == Artifacts) checkRows<GearRows>(table, sample, "Artifact Effect");
+  if (table == Curses) checkRows<GearRows>(table, sample, "Curse");
   if (table == Skills) checkRows<SkillRows>(table, sample);
   if (table == Companions) checkRows<CompanionRows>(table, sample);
 }

@@ -8,7 +8,7 @@
 // The tables of what cards promise, asked of a guest. Only within friends_game::playAsGuest.
 namespace guests {
 
-enum class Table { Usables, Perks, Weapons, Armour, Rings, Artifacts, Skills, Companions };
+enum class Table { Usables, Perks, Weapons, Armour, Rings, Artifacts, Curses, Skills, Companions };
 
 // All rows but those that say why not; or only those with these names.
 void check(Table table, const std::set<std::string>& sample = {});

@@ -114,10 +114,21 @@ void addCoins(Mob& dying, int percent) {
   coins->setActive(false);
 }
 
-// In percent of the monster's coins. Another player's hero has told it with his blow.
+// Another player's hero has told with his blow what becomes of whom he kills.
+Ref<CreatureNetController> toldBy(const Character& hero, Mob& dying) {
+  return hero.OwnsHealth() ? nullptr : dying.NetEntityCreature();
+}
+
+// In percent of the monster's coins.
 int goldFor(Mob& dying, Character& hero) {
-  const auto told = hero.OwnsHealth() ? nullptr : dying.NetEntityCreature();
+  const auto told = toldBy(hero, dying);
   return told ? told->strikersGold : hero.GetPassiveParam(Perks::special_humanoidsKill_gold);
+}
+
+bool isHauntedBy(Mob& dying, Character& hero) {
+  if (engine::is<BossAI>(dying.ctrl) || !engine::net::decides(dying.object())) return false;
+  const auto told = toldBy(hero, dying);
+  return told ? told->strikerHaunts : harm::happens(hero, float(hero.debuff_shadowChance));
 }
 
 void payForClass(Mob& dying, Character& hero) {
@@ -156,8 +167,7 @@ void payHero(Creature& dying, Character& hero) {
 
   auto* monster = dynamic_cast<Mob*>(&dying);
   if (!monster) return;
-  if (hero.debuff_shadowChance > 0 && !engine::is<BossAI>(monster->ctrl) &&
-      engine::random().shareChance(static_cast<float>(hero.debuff_shadowChance) / 100)) {
+  if (isHauntedBy(*monster, hero)) {
     monster->monsterRessurection = true;
     monster->hpDamagePerSecond_temp = 15;
   }

@@ -85,6 +85,7 @@ class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
   net::Float IgnoredArmour{*this, "IgnoredArmour", {0, 100, 1}};  // percent
   net::Bool Power{*this, "Power"};                                // it may break a guard
   net::Float Critical{*this, "Critical", {0, 100, 1}};            // chance; percent
+  net::Bool Haunts{*this, "Haunts"};                              // whom it kills comes back
 
   // The attacker may have died of his own blow.
   bool IsAllowed() const override {

@@ -19,5 +19,6 @@ TEST(GuestInFull, getsWhatHisWeaponsPromise) { checkAll(Weapons); }
 TEST(GuestInFull, getsWhatHisArmourPromises) { checkAll(Armour); }
 TEST(GuestInFull, getsWhatHisRingsPromise) { checkAll(Rings); }
 TEST(GuestInFull, getsWhatHisArtifactsPromise) { checkAll(Artifacts); }
+TEST(GuestInFull, suffersWhatHisCursesSay) { checkAll(Curses); }
 TEST(GuestInFull, getsWhatHisSkillsPromise) { checkAll(Skills); }
 TEST(GuestInFull, getsWhatHisCompanionsPromise) { checkAll(Companions); }
