@@ -56,6 +56,7 @@ void Bout::expect(Says says, float without, float with, float promised, float sc
 Bout::Bout() {
   if (isAmongFriends) {
     hero = GameManager::localHero();
+    assets.eff_d_damageFireLongEffect = {};  // a fire would add to the blow
     return;
   }
   run.Inventory = &bag;
