@@ -4,6 +4,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/trap_arrows.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 
@@ -21,6 +22,12 @@ Vec2 fromVictim(const Creature& victim, const engine::Component& striker) {
   return Vec2(striker.object().position()) - Vec2(victim.object().position());
 }
 
+// A friend's game notices a trap's shot late: often it is through him already.
+Vec2 whence(const Creature& victim, const engine::Component& striker) {
+  const auto* shot = dynamic_cast<const ArrowForTrap*>(&striker);
+  return shot && shot->rotate ? -shot->object().forward() : fromVictim(victim, striker);
+}
+
 }  // namespace
 
 // --- Sides and back ---
@@ -34,7 +41,7 @@ float facingFactor(float degreesOffFront) {
 HitStep facing(Creature& victim, Hit& hit) {
   const auto striker = strikerInScene(hit);
   if (!striker) return HitStep::Go;
-  const Vec2 way = fromVictim(victim, *striker);
+  const Vec2 way = whence(victim, *striker);
   if (way.squaredLength() == 0) return HitStep::Go;  // in front and behind at once
   hit.damage.Multiply(
       facingFactor(std::abs(engine::turnBetween(victim.object().angle(), way.angle()))));
