@@ -17,13 +17,16 @@
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
+#include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/traps/surfaces.h"
 #include "game/dungeon/traps/trap_arrows.h"
+#include "game/dungeon/traps/zones.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/flow/fading.h"
@@ -70,17 +73,32 @@ void goAlone(Partner& partner) {
   partner.meet(arrival);
 }
 
-// Only the heroes and the run's own stay.
-void clear() {
-  static const std::set<std::string> lasting{"DungeonManager", "PlayerInfo", "Puddle"};
-  const auto roots = engine::scenes::active()->roots();
+// Where each drop falls, every game decides for itself.
+void dryPuddles() {
   for (const Ref<SceneObject>& puddle : BloodManager::Instance->bloodsPool)
     if (puddle) puddle->get<BloodNetController>()->DisableAfter(0);
-  for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(roots.begin(), roots.end())) {
+}
+
+void sweep() {
+  static const std::set<std::string> lasting{"DungeonManager", "PlayerInfo", "Puddle"};
+  dryPuddles();
+  const auto roots = engine::scenes::active()->roots();
+  std::vector<Ref<SceneObject>> all(roots.begin(), roots.end());
+  for (const auto& mob : engine::findAll<Mob>())
+    all.emplace_back(&mob->object());  // companions too
+  for (const Ref<SceneObject>& root : all) {
     const auto entity = root ? root->get<engine::net::Entity>() : nullptr;
     if (entity && !root->get<Character>() && !lasting.contains(root->templateName()) &&
         engine::net::decides(*root))
       engine::net::destroy(root);
+  }
+}
+
+// Only the heroes and the run's own stay. Some things free somebody as they go.
+void clear(Partner& partner) {
+  for (const int frames : {1, 2}) {
+    sweep();
+    partner.run(frames * harms::frame);
   }
 }
 
@@ -100,8 +118,8 @@ void enter(Partner& partner) {
     goDownTogether(partner, yard, depth);
   }
   partner.pause = 1;
-  clear();
   partner.run(0.5);
+  clear(partner);
   mine().hp_reg = mine().hp_reg_maxPercent = 0;
   listen(mine(), wounds);
 }
@@ -142,6 +160,7 @@ class Watch {
     note("stone in him", hero_.pert);
     note("bleeding", hero_.bleed);
     note("slowed by", 1 - hero_.ctrl->speed_modSlowly);
+    note("slowed by the ground", 1 - hero_.ctrl->speed_modFloor);
     note("monsters beside him", float(std::ranges::count_if(engine::findAll<Mob>(), [&](auto& mob) {
            return mob->alive && distance(place_, Vec2(mob->object().position())) < 4;
          })));
@@ -169,9 +188,9 @@ class Watch {
   Harm harm_;
 };
 
-// What is not the same for all, within what a step of physics or a tenth on its way can change. Of
-// what happens again and again, the last time can come too late.
-std::string differences(std::map<int, Harm>& harms) {
+// What is not the same for all, within what a step of physics or a tenth on its way can change.
+// What has a rhythm of its own in each game may strike somebody once more.
+std::string differences(std::map<int, Harm>& harms, bool hasRhythm) {
   std::set<std::string> kinds;
   for (const auto& [who, harm] : harms)
     for (const auto& [what, amount] : harm) kinds.insert(what);
@@ -179,7 +198,7 @@ std::string differences(std::map<int, Harm>& harms) {
   for (const std::string& what : kinds) {
     const float alone = harms[Alone][what], host = harms[Host][what], guest = harms[Guest][what];
     const auto [least, most] = std::minmax({alone, host, guest});
-    if (most - least > 0.2f * most + (what.starts_with("times ") ? 1 : 0.3f))
+    if (most - least > 0.2f * most + (hasRhythm && what.starts_with("times ") ? 1 : 0.3f))
       all += fmt::format("{}: alone {:.1f}, host {:.1f}, guest {:.1f}; ", what, alone, host, guest);
   }
   return all;
@@ -204,17 +223,8 @@ void recover(Character& hero) {
   hero.HP = hero.HP_max();
 }
 
-// One in each place.
-using Foes = std::array<Ref<SceneObject>, 2>;
-
-// Those whom his foe calls only come: when and where each strikes would be chance.
-void calmOthers(const Foes& foes) {
-  for (const auto& mind : engine::findAll<AIController>())
-    if (std::ranges::count(foes, Ref(&mind->object())) == 0) mind->_enableAI = false;
-}
-
 // He stands there and looks up, where his foe is.
-Harm bear(Partner& partner, const Foes& foes, const Stance& stance, double seconds,
+Harm bear(Partner& partner, const Stance& stance, double seconds,
           const std::function<void()>& meanwhile) {
   Character& hero = mine();
   const auto defend = [&](int sign) {
@@ -231,7 +241,6 @@ Harm bear(Partner& partner, const Foes& foes, const Stance& stance, double secon
     hero.object().angle(90);
     hero.ST = hero.ST_max();
     if (stance.guards) hero.ctrl->anim->set("Block", true);
-    calmOthers(foes);
     meanwhile();
     partner.frame();
     watch.look();
@@ -251,7 +260,7 @@ class Table {
   }
 
   // The worst that can happen to each. Who has had luck is tried again.
-  void compare(const std::string& row, const std::function<Harm()>& play) {
+  void compare(const std::string& row, const std::function<Harm()>& play, bool hasRhythm = false) {
     std::map<int, Harm> worst;
     std::string wrong;
     const engine::LoadedDice dice;
@@ -259,7 +268,7 @@ class Table {
       for (const auto& [who, text] : partner_.exchange(row, toText(play())))
         for (const auto& [what, amount] : toHarm(text))
           worst[who][what] = std::max(worst[who][what], amount);
-      wrong = differences(worst);
+      wrong = differences(worst, hasRhythm);
       if (wrong.empty()) return;
       std::swap(places[Host], places[Guest]);
     }
@@ -278,6 +287,9 @@ class Table {
 
 // --- What harms them ---
 
+// One in each place.
+using Foes = std::array<Ref<SceneObject>, 2>;
+
 int placeOf(const Partner& partner) { return partner.number == Guest ? Guest : Host; }
 
 // None: nobody is there.
@@ -287,9 +299,19 @@ Ref<Character> heroAt(int place, const Partner& partner) {
   return others.empty() ? nullptr : others[0];
 }
 
+// Whatever else comes of a foe would harm by chance: those whom he calls only come.
+void calmOthers(const Foes& foes) {
+  dryPuddles();
+  for (const auto& mind : engine::findAll<AIController>())
+    if (std::ranges::count(foes, Ref(&mind->object())) == 0) {
+      mind->_enableAI = false;
+      if (mind->EnsureAnim()) mind->anim->setEnabled(false);  // it may have begun to strike
+    }
+}
+
 // Made by the host and by whoever plays alone.
 Foes bring(Partner& partner, const std::string& name, float ahead) {
-  clear();
+  clear(partner);
   mine().object().position(places[placeOf(partner)]);
   Foes foes;
   std::string numbers;
@@ -312,16 +334,30 @@ Foes bring(Partner& partner, const std::string& name, float ahead) {
   return foes;
 }
 
-// What a monster can choose from when it attacks.
+// What a monster can choose from when it attacks, and what its wounds and its death can do.
 using enum BEHAVIORS;
-constexpr BEHAVIORS attacks[] = {COMBAT_MELEE,           STRENGTH_ATTACK,
-                                 COMBAT_PIKEMAN,         COMBAT_DISTANCE,
-                                 STRENGTH_DISTANCE,      MULTIARCH,
-                                 MULTIARCH_HUNTER,       RUN_ATTACK,
-                                 COMBAT_4LEG_JUMP,       CONTINUS_FIRE_COROUTINE,
-                                 FIRE_ON_DISTANCE,       SPAWN_AT_FIGHT,
-                                 USE_MAGIC_DEBUFF,       USE_MAGIC_BUFF,
-                                 EXPLORATION_ON_DISTANCE};
+constexpr BEHAVIORS attacks[] = {COMBAT_MELEE,
+                                 STRENGTH_ATTACK,
+                                 COMBAT_PIKEMAN,
+                                 COMBAT_DISTANCE,
+                                 STRENGTH_DISTANCE,
+                                 MULTIARCH,
+                                 MULTIARCH_HUNTER,
+                                 RUN_ATTACK,
+                                 COMBAT_4LEG_JUMP,
+                                 CONTINUS_FIRE_COROUTINE,
+                                 FIRE_ON_DISTANCE,
+                                 SPAWN_AT_FIGHT,
+                                 USE_MAGIC_DEBUFF,
+                                 USE_MAGIC_BUFF,
+                                 EXPLORATION_ON_DISTANCE,
+                                 EXPLOSION_ON_HALF_HP,
+                                 EXPLORATION_ON_DIE,
+                                 EXPLORATION_ON_DIE_DAMAGE_FRIENDS,
+                                 SPAWN_ON_DIE,
+                                 SPAWN_SELF_ON_DIE};
+constexpr BEHAVIORS deaths[] = {EXPLORATION_ON_DIE, EXPLORATION_ON_DIE_DAMAGE_FRIENDS, SPAWN_ON_DIE,
+                                SPAWN_SELF_ON_DIE};
 
 std::vector<BEHAVIORS> attacksOf(const std::string& name) {
   std::vector<BEHAVIORS> known;
@@ -339,9 +375,14 @@ void begin(AIController& mind, BEHAVIORS only) {
   Creature& mob = *mind._creature;
   mob.canRegen = false;
   mob.hpMax += health - mob.HP_max();
-  mob.HP = mob.HP_max();
+  mob.HP = only == EXPLOSION_ON_HALF_HP ? mob.HP_max() * 0.4f : mob.HP_max();
   mob.ST = mob.ST_max();
   mind._enableAI = true;
+  if (std::ranges::count(deaths, only))
+    mob.later("falls", 1, [&mob] {
+      mob.HP = 1;
+      mob.SetDamage(10);
+    });
 }
 
 // What the foe does by itself.
@@ -354,22 +395,28 @@ Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const St
   };
   lead([&](AIController& mind, Character&) { begin(mind, attack); });
   if (const auto& own = foes[placeOf(partner)]) listen(*own->get<Mob>(), answers);
-  return bear(partner, foes, stance, 3, [&] {
-    lead([](AIController& mind, Character& hero) { mind._target = &hero.object(); });
+  float time = 0;
+  return bear(partner, stance, 3, [&] {
+    calmOthers(foes);
+    time += float(harms::frame);
+    lead([&](AIController& mind, Character& hero) {
+      mind._target = &hero.object();
+      if (time > 2.4f) mind._enableAI = false;  // what it has begun still arrives everywhere
+    });
   });
 }
 
 // Each hero stands on it, uses it, and at last breaks it.
-Harm handle(Partner& partner, const std::string& name, const Stance& stance) {
-  const auto model = engine::resources::find<SceneObject>(name);
+Harm handle(Partner& partner, const Ref<SceneObject>& model, const Stance& stance) {
   const auto shot = model->getInChildren<TrapArrow>(SceneObject::Inactive::Include);
-  const Foes things = bring(partner, name, shot ? 2 : 0.1f);
+  const Foes things = bring(partner, model->templateName(), shot ? 2 : 0.1f);
   const Ref<SceneObject> own = things[std::size_t(placeOf(partner))];
   float time = 0;
   const auto isNow = [&](float when) {
     return own && time >= when && time < when + float(harms::frame) * 0.99f;
   };
-  return bear(partner, things, stance, 6, [&] {
+  return bear(partner, stance, 6, [&] {
+    calmOthers(things);
     if (isNow(3))
       for (const auto& used : own->getAllInChildren<UsableObject>())
         // The others take everybody elsewhere.
@@ -379,6 +426,31 @@ Harm handle(Partner& partner, const std::string& name, const Stance& stance) {
         if (container) container->SetDamage(100, false, false, &mine().object());
     time += float(harms::frame);
   });
+}
+
+bool isGround(const SceneObject& model) {
+  const bool acts = model.get<PoisonOnStay>() || model.get<TilemapTrigger_CustomMoveSpeed>();
+  return model.get<BloodNetController>() || (acts && model.get<engine::Tilemap>());
+}
+
+// Each game has its own ground, and its own poison on it.
+Harm tread(Partner& partner, const Ref<SceneObject>& ground, const Stance& stance) {
+  clear(partner);
+  const Vec2 here = places[placeOf(partner)];
+  mine().object().position(here);
+  Ref<SceneObject> layer;
+  if (ground->get<engine::Tilemap>()) {
+    layer = engine::spawn(ground);
+    const auto tile = engine::resources::find<engine::Tile>("catacombsFloor");
+    for (const int x : {-1, 0, 1})
+      for (const int y : {-1, 0, 1})
+        layer->get<engine::Tilemap>()->set({int(here.x) + x, int(here.y) + y}, tile);
+  } else {
+    BloodManager::Instance->SpawnBlood(BloodType::poison, here, 0, 3);
+  }
+  const Harm harm = bear(partner, stance, 3, [] {});
+  if (layer) engine::destroy(layer);
+  return harm;
 }
 
 // --- All that there is ---
@@ -405,8 +477,9 @@ harms::Names harms::things() {
   static const std::regex others("^(Heroes|Run|Projectiles|Prefabs|Drops)/|Wall_|Beam");
   Names names;
   for (const auto& model : engine::resources::all<SceneObject>())
-    if (model->get<engine::net::Entity>() && !std::islower(model->templateName()[0]) &&
-        !model->get<Creature>() && !std::regex_search(engine::resources::pathOf(*model), others))
+    if (isGround(*model) ||
+        (model->get<engine::net::Entity>() && !std::islower(model->templateName()[0]) &&
+         !model->get<Creature>() && !std::regex_search(engine::resources::pathOf(*model), others)))
       names.push_back(model->templateName());
   return sorted(names);
 }
@@ -420,7 +493,13 @@ void harms::compare(Partner& partner, const Names& monsters, const Names& things
                       [&] { return fight(partner, name, attack, stance); });
   for (const std::string& name : things)
     for (const Stance& stance : {met, dodged})
-      table.compare(fmt::format("{}, {}", name, stance.name),
-                    [&] { return handle(partner, name, stance); });
+      table.compare(
+          fmt::format("{}, {}", name, stance.name),
+          [&] {
+            const auto model = engine::resources::find<SceneObject>(name);
+            return isGround(*model) ? tread(partner, model, stance)
+                                    : handle(partner, model, stance);
+          },
+          true);
   table.end();
 }
