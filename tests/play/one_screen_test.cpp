@@ -535,10 +535,8 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
     const auto title = Visitor::find("message")->get<engine::RectTransform>()->onScreen();
     for (const auto& frame : hud->targetStatsUI)
       EXPECT_LE(title.y + title.height, frame->Rect().onScreen().y);
-    const auto roll = engine::findByName("hudSplit")
-                          ->child("dash2/cost")
-                          ->get<engine::RectTransform>()
-                          ->onScreen();
+    const auto attack =
+        engine::findByName("hudSplit")->child("attack2")->get<engine::RectTransform>()->onScreen();
     const auto slot =
         hud->playerQuickSlots[1]->quickSlots.back()->get<engine::RectTransform>()->onScreen();
     for (const int sharing : {0, 1, 2}) {
@@ -549,10 +547,12 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
       game.run(0.1);
       ASSERT_FALSE(run().PetUI->pets.empty());
       const auto dog = run().PetUI->pets[0]->get<engine::RectTransform>()->onScreen();
-      EXPECT_GE(dog.y, slot.max().y) << sharing;
-      EXPECT_FALSE(dog.overlaps(roll)) << sharing;
+      EXPECT_FALSE(dog.overlaps(attack)) << sharing;
+      const auto use = hud->characterStatsUI[1]->object().child("btn_useObject");
+      EXPECT_FALSE(dog.overlaps(use->get<engine::RectTransform>()->onScreen())) << sharing;
+      EXPECT_FALSE(dog.overlaps(hud->targetStatsUI[1]->Rect().onScreen())) << sharing;
       const auto map = sharing > 0 ? Visitor::find("minimapBar") : nullptr;
-      if (map) EXPECT_LT(dog.x + dog.width, map->get<engine::RectTransform>()->onScreen().x);
+      if (map) EXPECT_FALSE(dog.overlaps(map->get<engine::RectTransform>()->onScreen()));
     }
     run().rightBar->ShowObjectives();
     const auto quests = Visitor::find("questsBar");

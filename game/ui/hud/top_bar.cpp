@@ -103,15 +103,12 @@ void UI_RightTopBar::started() {
 }
 
 void UI_RightTopBar::moveToCorner() {
-  MovePetsBar();
-  if (KeyBinding::playersHere() == 1) return;
+  if (KeyBinding::playersHere() == 1) return MovePetsBar();
   RectTransform& rect = *get<RectTransform>();
   rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
   rect.anchored = {};
-  object().localScale(0.74f);          // between the second player's quick slots and his skills
-  constexpr float ordersAndRow = 258;  // the companions would lie below the screen
-  if (const auto pets = of(bars, Tab::pets))
-    pets->parent()->get<RectTransform>()->anchored.y += ordersAndRow;
+  object().localScale(0.74f);  // between the second player's quick slots and his skills
+  MovePetsBar();
   for (const auto& bar : {of(bars, Tab::minimap), of(bars, Tab::quests)}) {
     if (!bar) continue;
     RectTransform& panel = *bar->get<RectTransform>();  // from there it grows upwards
@@ -224,11 +221,15 @@ void UI_RightTopBar::MovePetsBar() {
   if (!pets || !map) return;
   const Vec2 size = map->get<RectTransform>()->size;
   const Sharing sharing = IsCombined() ? SettingsManager::main_showMapAndPets() : Sharing::Disabled;
-  const bool hasRoomBelow = KeyBinding::playersHere() == 1;  // the map of two stands at the bottom
-  const float height = hasRoomBelow ? 150 : 144;  // between the second one's slots and his roll
-  pets->localPosition(sharing == Sharing::Disabled               ? Vec2{160, height}
-                      : sharing == Sharing::Down && hasRoomBelow ? Vec2{170, 150 - size.y}
-                                                                 : Vec2{125 - size.x, 150});
+  if (KeyBinding::playersHere() > 1) {
+    // The map of two stands at the bottom, where they would cover what the second one can use.
+    constexpr float belowPurse = 208;
+    const float height = object().parent()->get<RectTransform>()->realSize().y - belowPurse;
+    return pets->localPosition(Vec2{154, height / object().localScale().y + 208});
+  }
+  pets->localPosition(sharing == Sharing::Disabled ? Vec2{160, 150}
+                      : sharing == Sharing::Down   ? Vec2{170, 150 - size.y}
+                                                   : Vec2{125 - size.x, 150});
 }
 
 // The nearest tab that has a button.
