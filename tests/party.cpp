@@ -141,9 +141,11 @@ bool Partner::haveAllSaid(const std::string& where) {
   return true;
 }
 
-std::map<int, std::string> Partner::exchange(const std::string& where, const std::string& text) {
+std::map<int, std::string> Partner::exchange(const std::string& where, const std::string& text,
+                                             double patience) {
   tell(Says, where, text);
-  until("all meet: " + where, [&] { return haveAllSaid(where); });
+  until(
+      "all meet: " + where, [&] { return haveAllSaid(where); }, patience);
   return std::exchange(said_[where], {});
 }
 

@@ -32,7 +32,8 @@ class Partner {
   // Comes to a point where everybody comes, or is gone; all must have the same text there.
   void meet(const std::string& where, const std::string& text = "");
   // The same, whatever they say. Answers it, by the number of who said it.
-  std::map<int, std::string> exchange(const std::string& where, const std::string& text);
+  std::map<int, std::string> exchange(const std::string& where, const std::string& text,
+                                      double patience = 60);
   bool isGone(int partner) const { return gone_.contains(partner); }
 
   // As by a power cut. The others go on.

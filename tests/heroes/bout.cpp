@@ -8,6 +8,7 @@
 #include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
+#include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -57,6 +58,8 @@ Bout::Bout() {
   if (isAmongFriends) {
     hero = GameManager::localHero();
     assets.eff_d_damageFireLongEffect = {};  // a fire would add to the blow
+    hero->object().position(start);
+    frames(100);  // until the picture has followed him, and with it what he aims at
     return;
   }
   run.Inventory = &bag;
@@ -102,6 +105,8 @@ void Bout::clear() {
     friends_game::clear();
     for (const auto& arrow : engine::findAll<ArrowController>())
       if (engine::net::decides(arrow->object())) engine::net::destroy(&arrow->object());
+    for (const auto& flame : engine::findAll<TrapDamageContinus>())
+      if (engine::net::decides(flame->object())) engine::net::destroy(&flame->object());
     for (const auto& own : std::exchange(others, {}))
       if (own) engine::net::destroy(own);
     engine::net::destroy(&hero->object());

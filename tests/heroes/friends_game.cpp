@@ -77,6 +77,8 @@ void calm(Mob& mob, const Ref<Character>& hero, MobClassess kind) {
   ai->nextAttack = 1e6f;
   mob.hpMax = health;
   mob.HP = mob.HP_max();
+  mob.ClearRuntimeDeathLootDrops();
+  mob.Coins = engine::resources::find<SceneObject>("Drop_Coins");
 }
 
 void calmHere(std::istream& wish) {
@@ -96,6 +98,7 @@ void change(std::istream& wish) {
     wish >> mob.ResistStruct.*kind;
   wish >> type;
   mob.get<engine::Body>()->kind(engine::Body::Kind(type));
+  wish >> mob._coinsDrop;
   mob._defenceAfterDamage = false;
   if (left > 0) mob.HP = left;
 }
@@ -108,6 +111,13 @@ std::string tell(std::istream& wish) {
   answer << mob.HP << ' ' << mob.Armor << ' ' << mob.BleedCur() << ' ' << mob.PoisonCur() << ' '
          << mob.PertificationCur();
   return answer.str();
+}
+
+// Both processes come from one, so a function is in the same place.
+std::string measureHere(std::istream& wish) {
+  std::uintptr_t place;
+  wish >> place;
+  return std::to_string(reinterpret_cast<float (*)()>(place)());
 }
 
 void strike(std::istream& wish) {
@@ -138,6 +148,7 @@ std::string fulfil(const std::string& text) {
   wish >> what;
   if (what == "make") return make(wish);
   if (what == "tell") return tell(wish);
+  if (what == "measure") return measureHere(wish);
   if (what == "change") change(wish);
   if (what == "calm") calmHere(wish);
   if (what == "strike") strike(wish);
@@ -149,7 +160,7 @@ std::string fulfil(const std::string& text) {
 
 void serve(Partner& host) {
   for (std::string wish; wish != "leave " && !host.isGone(1);) {
-    wish = host.exchange("a wish", "")[1];
+    wish = host.exchange("a wish", "", 600)[1];
     if (const std::string answer = fulfil(wish); !answer.empty())
       host.exchange("an answer", answer);
   }
@@ -257,7 +268,7 @@ void friends_game::change(const Mob& mob) {
   const bool isChanged = std::abs(mob.HP - told) > 0.2f;
   wish("change", idOf(mob), isChanged ? mob.HP : 0, mob.Armor, int(mob.ArmorType), mob.PoisonMax,
        mob.BleedMax, mob.ResistStruct.magic, mob.ResistStruct.fire,
-       int(mob.get<engine::Body>()->kind()));
+       int(mob.get<engine::Body>()->kind()), mob._coinsDrop);
 }
 
 float friends_game::healthOf(Mob& mob) {
@@ -270,6 +281,11 @@ float friends_game::healthOf(Mob& mob) {
   mob.PoisonCur(poison);
   mob.PertificationCur(stone);
   return left;
+}
+
+float friends_game::measure(float (*there)()) {
+  partner().run(0.2);  // until he knows the hero's perks
+  return std::stof(ask("measure", reinterpret_cast<std::uintptr_t>(there)));
 }
 
 float friends_game::lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {

@@ -24,6 +24,9 @@ void clear();                 // away with all of them
 void change(const Mob& mob);  // what a test has set holds in the host's game too
 float healthOf(Mob& mob);     // and armour: the host's, which the guest must see
 
+// There, where also what this game knows may be asked.
+float measure(float (*there)());
+
 float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms);
 
 }  // namespace friends_game

@@ -18,38 +18,6 @@ struct Case {
   std::function<void()> check;
 };
 
-using guests::Table;
-
-// What is not asked of a guest yet, and the likely reason.
-constexpr const char* tooRare = "too rare for as few blows as he strikes in a minute";
-constexpr const char* chestIsHisAlone = "the test puts the chest into his game alone";
-constexpr const char* petIsHisAlone = "the test makes the companion in his game alone";
-constexpr const char* readsTheDead = "the test reads of the dead what only the host knows";
-constexpr const char* toldTooLate = "the test reads the wounds before he is told of them";
-constexpr const char* unknown = "fails, and nobody knows yet whether the game or the test is wrong";
-
-const std::map<Table, std::map<std::string, const char*>> reasons = {
-    {Table::Usables, {{"fireBottle", toldTooLate}}},
-    {Table::Perks,
-     {{"special_humanoidsKill_XP", readsTheDead},
-      {"special_humanoidsKill_gold", readsTheDead},
-      {"params_containers_destrChest", chestIsHisAlone},
-      {"drop_chestItems", chestIsHisAlone},
-      {"comp_mersAndPets_addHpPercent", petIsHisAlone},
-      {"comp_mersAndPets_necrSummonActive", petIsHisAlone},
-      {"comp_mersAndPets_druidSummonActive", petIsHisAlone},
-      {"stats_critChance", tooRare},
-      {"special_firstPucnh_critChance", tooRare},
-      {"perk_war_blockAura_critDefChance", tooRare},
-      {"perk_war_blockThunder_dmgTimer", toldTooLate},
-      {"special_dashDmg", "the host is not told that the test's monster has no armour"},
-      {"special_dashPush", "the host is not told that the test's monster can be pushed"},
-      {"special_dmgElemental_critChance", unknown},
-      {"special_onLevelUp_DmgExpl", unknown},
-      {"stats_DmgPercent_ElementalALL", unknown},
-      {"stats_DmgPercent_MagicALL", unknown},
-      {"stats_arrowLongDistPenaltyReduce", unknown}}}};
-
 struct UsableRows : Usables {
   std::vector<Case> all() {
     std::vector<Case> all;
@@ -123,28 +91,23 @@ void checkThrice(const Case& row) {
 }
 
 template <class Rows>
-void checkRows(Table table, const std::set<std::string>& sample, auto... which) {
-  const auto own = reasons.find(table);
-  const auto isAsked = [&](const std::string& name) {
-    if (!sample.empty()) return sample.contains(name);
-    return own == reasons.end() || !own->second.contains(name);
-  };
+void checkRows(const std::set<std::string>& sample, auto... which) {
   Rows rows;
   for (const Case& row : rows.all(which...))
-    if (isAsked(row.name)) checkThrice(row);
+    if (sample.empty() || sample.contains(row.name)) checkThrice(row);
 }
 
 }  // namespace
 
 void guests::check(Table table, const std::set<std::string>& sample) {
   using enum Table;
-  if (table == Usables) checkRows<UsableRows>(table, sample);
-  if (table == Perks) checkRows<PerkRows>(table, sample);
-  if (table == Weapons) checkRows<GearRows>(table, sample, "Weapon Effect");
-  if (table == Armour) checkRows<GearRows>(table, sample, "Armor Effect");
-  if (table == Rings) checkRows<GearRows>(table, sample, "Ring Effect");
-  if (table == Artifacts) checkRows<GearRows>(table, sample, "Artifact Effect");
-  if (table == Curses) checkRows<GearRows>(table, sample, "Curse");
-  if (table == Skills) checkRows<SkillRows>(table, sample);
-  if (table == Companions) checkRows<CompanionRows>(table, sample);
+  if (table == Usables) checkRows<UsableRows>(sample);
+  if (table == Perks) checkRows<PerkRows>(sample);
+  if (table == Weapons) checkRows<GearRows>(sample, "Weapon Effect");
+  if (table == Armour) checkRows<GearRows>(sample, "Armor Effect");
+  if (table == Rings) checkRows<GearRows>(sample, "Ring Effect");
+  if (table == Artifacts) checkRows<GearRows>(sample, "Artifact Effect");
+  if (table == Curses) checkRows<GearRows>(sample, "Curse");
+  if (table == Skills) checkRows<SkillRows>(sample);
+  if (table == Companions) checkRows<CompanionRows>(sample);
 }

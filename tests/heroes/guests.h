@@ -10,7 +10,7 @@ namespace guests {
 
 enum class Table { Usables, Perks, Weapons, Armour, Rings, Artifacts, Curses, Skills, Companions };
 
-// All rows but those that say why not; or only those with these names.
+// All rows, or only those with these names.
 void check(Table table, const std::set<std::string>& sample = {});
 
 }  // namespace guests

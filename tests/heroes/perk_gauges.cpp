@@ -25,18 +25,11 @@ using enum PerkEffectTypes;
 using Kind = MobClassess;
 using namespace measures;
 
-constexpr int volley = 300;
-constexpr float volleyLuck = 7;
-
 // He can be pushed, and does not walk by himself.
 Mob& loosened(Mob& mob) {
   mob.get<engine::Body>()->kind(engine::Body::Kind::Dynamic);
   mob.get<AIController>()->_enableAI = false;
   return mob;
-}
-
-float percentStuckIn(const Mob& victim) {
-  return 100.f * float(victim.GetArrowsStuckCount()) / volley;
 }
 
 }  // namespace
@@ -48,7 +41,6 @@ PerkGauges::PerkGauges() {
   assets.eff_b_altarDefence = engine::as<Buff>(shared("eff_b_altarDefence"));
   assets.eff_b_addXP = engine::as<Buff>(shared("eff_b_addXP"));
   assets.eff_d_hunterSign = engine::as<Debuff>(shared("eff_d_hunterSign"));
-  FileBasedPrefs::SetInt(keys::prisonEndless, 1);  // before that there are no ambushes
   addAttackGauges();
   addDefenceGauges();
   addManaAndSpeedGauges();
@@ -70,15 +62,13 @@ PerkGauges::PerkGauges() {
 
 // A summoned one, who joins him after his last choice.
 Mob& PerkGauges::companion(Kind kind) {
-  const auto object = engine::createObject("companion");
-  object->setActive(false);
-  MobPet& pet = object->add<MobPet>();
-  pet.ctrl = &object->add<AIController>();
+  const auto object = CustomNetwork::Instantiate("PetNew_Slime", start + engine::Vec2(0, 1));
+  MobPet& pet = *object->get<MobPet>();
+  frames(2);
   pet.companionType =
       kind == Kind::animal ? MobPet::companionTypes::constantPet : MobPet::companionTypes::summon;
   pet.mobClass = kind;
   pet.HP = pet.hpMax = 100;
-  pet.attackDamage = 10;
   (kind == Kind::animal ? player->Pets : player->SpawnedMobs).push_back(object);
   others.push_back(object);
   hero->AddPassiveSkill({});
@@ -101,12 +91,17 @@ float PerkGauges::struckBare(Mob& victim) {
   return strike(victim);
 }
 
-void PerkGauges::shoot(int arrows) {
-  for (int i = 0; i < arrows; ++i) {
-    hero->ST = hero->stMax;
-    player->characterSkillHolder_Spd.Activate(1, player, true);
-  }
-  frames(30);
+void PerkGauges::roll(engine::Vec2 direction) {
+  tellFriend();
+  player->_direction = direction;
+  player->Roll();
+}
+
+Ref<ArrowController> PerkGauges::shoot(SkillType slot) {
+  player->object().angle(0);
+  hero->ST = hero->stMax;
+  player->GetSkill(slot)->Activate(1, player, true);
+  return engine::findFirst<ArrowController>();
 }
 
 float PerkGauges::manaAfter(int steps) {
@@ -168,6 +163,11 @@ Ref<IEffect> PerkGauges::ailment() {
   return hero->BuffsGet(DebuffTypes::Slowly);
 }
 
+// What one game decides for all: that of the host.
+std::function<float()> PerkGauges::forAll(float (*measure)()) {
+  return [=, this] { return isAmongFriends ? friends_game::measure(measure) : measure(); };
+}
+
 // --- The gauges ---
 
 void PerkGauges::addAttackGauges() {
@@ -215,8 +215,12 @@ void PerkGauges::addAttackGauges() {
        {PercentMore, [this] { return strike(deafTo({&ResistStruct::magic})); }, 0,
         "CharacterWizard"}},
       {stats_DmgPercent_MagicALL,
-       {PercentMore, [this] { return strike(deafTo({&ResistStruct::fire})); }, 0,
-        "CharacterWizard"}},
+       {PercentMore,
+        [this] {
+          learn(SkillType::SpeedAttack, "skill_wizLightblade");
+          return strike(deafTo({&ResistStruct::fire}));
+        },
+        0, "CharacterWizard"}},
       {stats_DmgMainSkillValue,
        {Plus,
         [this] {
@@ -275,15 +279,13 @@ void PerkGauges::addAttackGauges() {
   gauges[special_dashDmg] = {Plus,
                              [this] {
                                Mob& victim = unarmoured(foe({0.7f, 0}));
-                               player->_direction = {1, 0};
-                               player->Roll();
+                               roll({1, 0});
                                return 100 * lostBy(victim) / float(hero->DamageFull());
                              },
                              0.5f};
   gauges[special_dashPush] = {Plus, [this] {
                                 Mob& victim = loosened(foe({0.7f, 0}));
-                                player->_direction = {-1, 0};
-                                player->Roll();
+                                roll({-1, 0});
                                 frames(isAmongFriends ? 40 : 15);
                                 return (victim.object().position().x - 0.7f) /
                                        0.15f;  // a push lasts so many seconds
@@ -363,8 +365,7 @@ void PerkGauges::addManaAndSpeedGauges() {
         return unarmoured - hero->AttackSpeed(1, true);
       }};
   gauges[params_dashPriceMP] = {PercentLess, [this] {
-                                  player->_direction = {1, 0};
-                                  player->Roll();
+                                  roll({1, 0});
                                   return hero->stMax - hero->ST;
                                 }};
   gauges[special_speed_InBattle] = {PercentMore,
@@ -375,6 +376,7 @@ void PerkGauges::addManaAndSpeedGauges() {
                                     0.01f};
   gauges[special_sprintPush] = {OnlyThatItRises, [this] {
                                   Mob& victim = loosened(foe({1, 0.72f}));
+                                  tellFriend();
                                   walked(true);
                                   return victim.object().position().y;
                                 }};
@@ -400,9 +402,14 @@ void PerkGauges::addRewardGauges() {
       {special_undeadAndElemKillMp, {Plus, [this] { return kill(foe(Kind::undead)), hero->ST; }}},
       {special_demonAndMutantKillHp, {Plus, [this] { return kill(foe(Kind::demon)), hero->HP; }}},
       {special_healOnGetLvl, {Plus, [this] { return levelUp(), 100 * hero->HP / hero->HP_max(); }}},
-      {special_location_campChance, {Plus, [] { return 100 * Fading::TraderChance(1); }}},
-      {special_location_treasureChance, {Plus, [] { return 100 * Fading::TreasuryChance(); }}},
-      {special_location_ambushChanceReduce, {PercentLess, Fading::AmbushChance}},
+      {special_location_campChance, {Plus, forAll([] { return 100 * Fading::TraderChance(1); })}},
+      {special_location_treasureChance,
+       {Plus, forAll([] { return 100 * Fading::TreasuryChance(); })}},
+      {special_location_ambushChanceReduce,
+       {PercentLess, forAll([] {
+          FileBasedPrefs::SetInt(keys::prisonEndless, 1);  // before that there are none
+          return Fading::AmbushChance();
+        })}},
       {items_sellPricePercentMod, {PercentMore, atTheTrader(&SO_Item::PriceSell), 0.01f}},
       {items_buyPricePercentMod, {PercentLess, atTheTrader(&SO_Item::PriceTrade), 0.01f}},
   });
@@ -446,31 +453,34 @@ void PerkGauges::addRewardGauges() {
 
 void PerkGauges::addChestGauges() {
   using enum Says;
-  const auto chest = [this]() -> Container& {
-    others.push_back(engine::spawn(find<engine::SceneObject>("Chest1"), engine::Place{{0.9f, 0}}));
-    Container& made = *others.back()->get<Container>();
-    made.hp = 100;
-    made.maxOtherDrop = 20;
-    frames(2);
-    return made;
-  };
-  const auto getsTheBetterChest = [] {
-    const auto place = engine::createObject("place");
-    const auto plain = engine::createObject("plain", place);
-    ObjectFloorRequired& group = place->add<ObjectFloorRequired>();
-    group.objects = {{plain}, {.obj = engine::createObject("better", place), .chance = 10}};
-    group.started();
-    const bool isBetter = !plain->isActive();
-    engine::destroy(place);
-    return isBetter;
-  };
-  gauges[drop_chestQuality] = {Plus, [=] { return percentOf(getsTheBetterChest); }, luck};
-  gauges[drop_chestItems] = {PercentMore, [=] { return float(chest().maxOtherDrop); }};
-  gauges[params_containers_destrChest] = {Times, [=, this] {
+  gauges[drop_chestQuality] = {
+      Plus, forAll([] {
+        return percentOf([] {
+          const auto place = engine::createObject("place");
+          const auto plain = engine::createObject("plain", place);
+          ObjectFloorRequired& group = place->add<ObjectFloorRequired>();
+          group.objects = {{plain}, {.obj = engine::createObject("better", place), .chance = 10}};
+          group.started();
+          const bool isBetter = !plain->isActive();
+          engine::destroy(place);
+          return isBetter;
+        });
+      }),
+      luck};
+  gauges[drop_chestItems] = {PercentMore, forAll([] {
+                               const auto object =
+                                   engine::spawn(find<engine::SceneObject>("Chest1"));
+                               Container& made = *object->get<Container>();
+                               made.maxOtherDrop = 20;
+                               made.started();
+                               engine::destroy(object);
+                               return float(made.maxOtherDrop);
+                             })};
+  gauges[params_containers_destrChest] = {Times, [this] {
                                             const Container& target = chest();
                                             player->characterSkillHolder_Spd.Activate(1, player,
                                                                                       true);
-                                            frames(10);
+                                            frames(15);
                                             return 100 - target.hp;
                                           }};
 }
@@ -486,7 +496,7 @@ void PerkGauges::addWarriorGauges() {
   const auto secondsUntil = [this](auto happensAgain) {
     EXPECT_TRUE(happensAgain());
     const float start = engine::time::nowSeconds();
-    engine::time::scale(10);
+    engine::time::scale(isAmongFriends ? 3 : 10);  // a friend's answer takes some frames
     do frames();
     while (!happensAgain() && engine::time::nowSeconds() < start + 100);
     engine::time::scale(1);
@@ -531,10 +541,12 @@ void PerkGauges::addWarriorGauges() {
       Itself,
       [=, this] {
         Mob& victim = unarmoured(foe());
+        tellFriend();
+        float lost = 0;
         return secondsUntil([&] {
           raiseShield();
-          return victim.HP_max() - std::exchange(victim.HP, victim.HP_max()) >=
-                 1.49f * float(hero->DamageFull());
+          const float before = std::exchange(lost, lostBy(victim));
+          return lost - before >= 1.49f * float(hero->DamageFull());
         });
       },
       0.01f};
@@ -565,29 +577,37 @@ void PerkGauges::addArcherGauges() {
     for (int i = 0; i < 2; ++i) victim.AddArrowStuck(engine::createObject("arrow"), 10, player);
     return victim;
   };
-  gauges[stats_arrowRicochetChance] = {
-      Plus,
-      [this] {
-        const Mob &first = foe({2.5f, 0}), &beside = foe({2.5f, 1.2f});
-        shoot(volley);
-        return beside.HP < beside.HP_max() ? 100 - percentStuckIn(first) : 0;
-      },
-      volleyLuck};
+  // Whether one shot strikes whoever stands there, too.
+  const auto alsoStrikes = [this](engine::Vec2 at) {
+    return [=, this] {
+      foe({2.5f, 0});
+      Mob& other = foe(at);
+      return percentOf([&] {
+        const float before = lostBy(other);
+        shoot();
+        frames(30);
+        return lostBy(other) > before;
+      });
+    };
+  };
+  gauges[stats_arrowRicochetChance] = {Plus, alsoStrikes({2.5f, 1.2f}), luck};
   gauges[stats_arrowThrowChance] = {Plus,
-                                    [this] {
-                                      const Mob &first = foe({2.5f, 0}), &behind = foe({4.5f, 0});
-                                      shoot(volley);  // those that ricochet stick in neither
-                                      return 100 * percentStuckIn(behind) /
-                                             (percentStuckIn(first) + percentStuckIn(behind));
+                                    [=, this] {
+                                      hero->PassiveSkills().perkParams[stats_arrowRicochetChance] =
+                                          0;  // those fly on, too
+                                      return alsoStrikes({4.5f, 0})();
                                     },
-                                    volleyLuck};
+                                    luck};
   gauges[stats_arrowDuplicateChance] = {
       Plus,
       [this] {
-        shoot(volley);
-        return 100.f * float(engine::findAll<ArrowController>().size()) / volley;
+        return percentOf([this] {
+          const auto before = engine::findAll<ArrowController>().size();
+          shoot();
+          return engine::findAll<ArrowController>().size() > before + 1;
+        });
       },
-      volleyLuck};
+      luck};
   gauges[stats_arrowLongDistPenaltyReduce] = {PercentLess, [this] {
                                                 const float near = strike(foe({3, 0}));
                                                 sendAway();
@@ -597,11 +617,11 @@ void PerkGauges::addArcherGauges() {
       Plus,
       [this] {
         Mob& victim = foe({7.5f, 0});
-        shoot(1);
-        const HitTerms shot{
-            .critical = 0, .source = player, .arrowSource = engine::findFirst<ArrowController>()};
-        float usual = 1000;
-        for (int i = 0; i < 20; ++i) usual = std::min(usual, lossOf(victim, 100, shot));
+        const HitTerms shot{.critical = 0, .source = player, .arrowSource = shoot()};
+        frames(30);  // it arrives
+        std::optional<engine::LoadedDice> unlucky(1);
+        const float usual = lossOf(victim, 100, shot);
+        unlucky.reset();
         return percentOf([&] { return lossOf(victim, 100, shot) > 1.2f * usual; });
       },
       luck};
@@ -625,13 +645,9 @@ void PerkGauges::addArcherGauges() {
 
 void PerkGauges::addHunterGauges() {
   using enum Says;
-  // By a bolt from so near that it counts as a close shot.
-  const auto bolt = [this] {
-    player->characterSkillHolder_Str.Activate(1, player, true);
-    return engine::findFirst<ArrowController>();
-  };
-  const auto shot = [=, this](Mob& victim, const Ref<ArrowController>& arrow) {
-    return lossOf(victim, 100, {.critical = -100, .source = player, .arrowSource = arrow});
+  // From so near that it counts as a close shot. The bolt itself flies past him.
+  const auto strikes = [this](Mob& victim, const Ref<ArrowController>& bolt) {
+    lossOf(victim, 100, {.critical = -100, .source = player, .arrowSource = bolt});
   };
   gauges[stats_arrowShortDist_Dmg] = {
       Plus, [this] {  // of one from a few steps away
@@ -641,11 +657,11 @@ void PerkGauges::addHunterGauges() {
       }};
   gauges[stats_arrowShortDist_Stun] = {Plus,
                                        [=, this] {
-                                         Mob& victim = foe();
+                                         Mob& victim = foe({0, 0.9f});
                                          victim.stuning = find<Debuff>("eff_d_stun");
-                                         const Ref<ArrowController> arrow = bolt();
+                                         const auto bolt = shoot(SkillType::StrengthSkill);
                                          return percentOf([&] {
-                                           shot(victim, arrow);
+                                           strikes(victim, bolt);
                                            const bool stunned =
                                                victim.BuffsContainsType(DebuffTypes::Stun);
                                            victim.RemoveEffect(DebuffTypes::Stun);
@@ -654,10 +670,10 @@ void PerkGauges::addHunterGauges() {
                                        },
                                        luck};
   gauges[stats_arrowShortDist_ThrowTargets] = {Plus, [=, this] {
-                                                 Mob& victim = foe();
-                                                 const Ref<ArrowController> arrow = bolt();
-                                                 shot(victim, arrow);
-                                                 return float(arrow->maxTargets);
+                                                 Mob& victim = foe({0, 0.9f});
+                                                 const auto bolt = shoot(SkillType::StrengthSkill);
+                                                 strikes(victim, bolt);
+                                                 return float(bolt->maxTargets);
                                                }};
   // Prey is found by critical hits, which come twice as often.
   gauges[perk_hunter_setAsPrey] = {

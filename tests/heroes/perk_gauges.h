@@ -48,7 +48,9 @@ class PerkGauges : public Bout {
   void wear(const char* armour);
   void raiseShield();
   engine::OnExit<std::function<void()>> underAura();
-  void shoot(int arrows);
+  void roll(engine::Vec2 direction);
+  engine::Ref<ArrowController> shoot(SkillType slot = SkillType::SpeedAttack);
   engine::Ref<IEffect> potion();
   engine::Ref<IEffect> ailment();
+  std::function<float()> forAll(float (*measure)());
 };

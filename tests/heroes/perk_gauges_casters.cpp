@@ -27,19 +27,16 @@ void PerkGauges::addWizardGauges() {
   // What cannot be cast without mana at all.
   gauges[special_mana_ignoreMpEmpty] = {Plus,
                                         [this] {
-                                          constexpr int casts = 120;
                                           learn(SkillType::SpecialSkill, "skill_wizHeal");
                                           hero->stRegModSkills = 0;
-                                          int healed = 0;
-                                          for (int i = 0; i < casts; ++i) {
+                                          return percentOf([this] {
                                             hero->ST = 0;
                                             hero->HP = 500;
                                             press(SkillType::SpecialSkill);
-                                            healed += hero->HP > 505;
-                                          }
-                                          return 100.f * float(healed) / casts;
+                                            return hero->HP > 505;
+                                          });
                                         },
-                                        9};
+                                        luck};
   gauges[stats_INT] = {Plus, [this] { return float(hero->Att_Intelegence()); }};
   gauges[stats_INT_dmgBonus] = {Itself, [this] {
                                   Mob& victim = deafTo({&ResistStruct::fire});

@@ -166,9 +166,9 @@ void PerkGauges::addRecoveryGauges() {
       7};
   gauges[special_onHit_XpBuffChance] = {Itself, [this] {
                                           Mob& enemy = foe();
-                                          for (int i = 0; i < 500; ++i)
-                                            lossOf(*hero, 1,
-                                                   {.critical = -100, .source = enemy.ctrl});
+                                          const engine::LoadedDice lucky;
+                                          lossOf(*hero, 1,
+                                                 {.critical = -100, .source = enemy.ctrl});
                                           const auto lesson = hero->BuffsGet(BuffTypes::XP_mod);
                                           return lesson ? lesson->value() : 0;
                                         }};

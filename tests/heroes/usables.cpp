@@ -107,9 +107,12 @@ std::vector<Usables::Row> Usables::rows() {
        [this] {
          Mob& victim = foe({2, 0});
          victim.Armor = 0;
+         victim.ResistStruct.fire = 100;  // else its flames burn him, too
+         tellFriend();
+         player->object().angle(0);
          use();
-         for (int i = 0; i < 60 && victim.HP == victim.HP_max(); ++i) frames();
-         return victim.HP_max() - victim.HP;  // before its flames burn him too
+         frames(60);
+         return lostBy(victim);
        }},
       {"wolfTotem", Plus, servants, 1},
       {"slimeJar", Plus, servants, 1},

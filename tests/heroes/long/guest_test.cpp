@@ -12,9 +12,8 @@ void checkAll(guests::Table table) {
 
 }  // namespace
 
-// Off until the release build has run them, too. With --gtest_also_run_disabled_tests they run.
-TEST(DISABLED_GuestInFull, getsWhatHisUsablesPromise) { checkAll(Usables); }
-TEST(DISABLED_GuestInFull, getsWhatHisPerksPromise) { checkAll(Perks); }
+TEST(GuestInFull, getsWhatHisUsablesPromise) { checkAll(Usables); }
+TEST(GuestInFull, getsWhatHisPerksPromise) { checkAll(Perks); }
 TEST(GuestInFull, getsWhatHisWeaponsPromise) { checkAll(Weapons); }
 TEST(GuestInFull, getsWhatHisArmourPromises) { checkAll(Armour); }
 TEST(GuestInFull, getsWhatHisRingsPromise) { checkAll(Rings); }
