@@ -210,15 +210,11 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
 void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
   const auto run = GameManager::Instance;
   if (!run) return;
-  // They may be shut to him, or the vote may end because somebody falls.
-  if (event.FromSelf()) usable()->_IUO->offerAgain();
-  const bool isForbidden = DungeonNetworkManager::isForbidden();
-  if (isForbidden)
-    show::answer(object().position(), engine::texts::translate("Network/UI/NeedCleared"),
-                 {1, 0, 0, 1});
-  else if (event.FromSelf())
+  if (event.FromSelf()) {
+    usable()->_IUO->offerAgain();  // the vote may end because somebody falls
     run->UseCustomButton();
-  // A friend has voted before he knew of the danger: he hears of it as the count ends.
-  if (net::isHost() && DungeonNetworkManager::Instance && !(isForbidden && event.FromSelf()))
+  }
+  // Somebody may have fallen, of which a friend has not heard yet: the vote itself tells him.
+  if (net::isHost() && DungeonNetworkManager::Instance)
     DungeonNetworkManager::Instance->NextFloor();
 }

@@ -141,12 +141,12 @@ bool UO_Stairs::Condition(Ref<Creature> hero) {
   return !DeathScreenNew::isOpen();
 }
 
-bool UO_Stairs::refuse() {
+bool UO_Stairs::refuses() {
   const char* term = nullptr;
   if (mustBeKilled && mustBeKilled->object().isActiveInHierarchy())
     term = "UI/Warning/NeedDestroyCaptain";
   else if (DungeonNetworkManager::isForbidden())
-    term = "UI/Warning/NeedClearFloor";
+    term = "Network/UI/NeedCleared";
   if (!term) return false;
   const engine::Colour red{1, 0, 0, 1};
   show::answer(object().position(), engine::texts::translate(term), red);
@@ -222,7 +222,7 @@ void UO_Stairs::leaveFloor() {
 }
 
 void UO_Stairs::OnUse() {
-  if (!Fading::isLeaving() && !leavesTutorial_ && !refuse()) goDown();
+  if (!Fading::isLeaving() && !leavesTutorial_) goDown();
 }
 
 void UO_Stairs::goDown() {

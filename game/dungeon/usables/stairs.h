@@ -20,6 +20,7 @@ class UO_Stairs : public IUO {
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
   bool servesAgain() const override { return false; }
+  bool refuses() override;  // while somebody guards them, or a friend has fallen among monsters
   void OnUse() override;
   void goDown();  // although somebody may have fallen
 
@@ -32,7 +33,6 @@ class UO_Stairs : public IUO {
   static bool AutoFloorLoot();  // whether anybody gathers
 
  private:
-  bool refuse();
   void leaveFloor();
   engine::Routine LoadAfterPause(std::string sceneName);
   bool leavesTutorial_ = false;
