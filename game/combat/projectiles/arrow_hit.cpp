@@ -47,6 +47,11 @@ namespace {
 
 Ref<Controller> shooterOf(const ArrowController& arrow) { return as<Controller>(arrow.source); }
 
+// A shot that is nobody's strikes each player in his own game, and only its owner's knows of it.
+void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
+  terms.source ? victim.SetDamage(damage, terms) : harm::hurt(victim, damage, terms);
+}
+
 void playHit(const ArrowController& arrow, const Ref<engine::Sound>& usual,
              const std::vector<Ref<engine::Sound>>& others) {
   if (!others.empty() && engine::looksRandom().shareChance(0.5f))
@@ -328,12 +333,13 @@ void ArrowController::strike(Creature& victim) {
   auto mob = dynamic_cast<Mob*>(&victim);
   if (useDoubleDamage && mob && mob->mobClass == doubleDamage) damageStruct = damageStruct * 1.5f;
 
-  victim.SetDamage(damageStruct, {.critical = criticalChance * criticalMod + bonus,
-                                  .source = source,
-                                  .strAttack = strAttack,
-                                  .arrowSource = this,
-                                  .effects = effects,
-                                  .customPopupPosition = object().position()});
+  hurt(victim, damageStruct,
+       {.critical = criticalChance * criticalMod + bonus,
+        .source = source,
+        .strAttack = strAttack,
+        .arrowSource = this,
+        .effects = effects,
+        .customPopupPosition = object().position()});
   if (tearsOut) victim.OnGetCritEvent.remove(&victim, &Creature::DestroyArrowsWithVisualEffect);
 }
 
@@ -357,8 +363,7 @@ void ArrowController::goOnFrom(Creature& victim) {
   if (findNeighbours && maxNeighbours <= 0) return end();
   if (explOnDestr) shakeCameraOf(shooterOf(*this), 0.1f);
   Ref<Creature> next = passAround(*this, body, [this](Creature& other) {
-    other.SetDamage(damageStruct * aroundShare(*this, other),
-                    {.source = source, .arrowSource = this});
+    hurt(other, damageStruct * aroundShare(*this, other), {.source = source, .arrowSource = this});
   });
   if (next && maxNeighbours >= 1)
     relaunch(wayTo(*this, *next), maxTargets, maxNeighbours);
