@@ -6,6 +6,7 @@
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/combat/projectiles/stuck_arrows.h"
@@ -45,8 +46,10 @@ void ArrowNetController::Attached() {
   } else {
     followGleam();
     followDamage();
+    followThrower();
     state().changed("IsStrong").add(this, [this](int) { followGleam(); });
     state().changed("Damage").add(this, [this](int) { followDamage(); });
+    state().changed("ThrownBy").add(this, [this](int) { followThrower(); });
     state().changed("StuckIn").add(this, [this](int) { followVictim(); });
   }
   state().changed("Enabled").add(this, [this](int) { object().setActive(state().Enabled()); });
@@ -59,10 +62,17 @@ void ArrowNetController::SimulateOwner() {
   if (!thrown) return;
   state().Enabled(object().isActive());
   state().Damage(thrown->ParentCircleOfSpheresController ? 0 : thrown->damage);
+  if (const auto& thrower = thrown->ParentController) state().ThrownBy(thrower->get<net::Entity>());
 }
 
 void ArrowNetController::followDamage() {
   if (const auto thrown = get<ArrowForTrap>()) thrown->damage = state().Damage();
+}
+
+void ArrowNetController::followThrower() {
+  const auto thrown = get<ArrowForTrap>();
+  if (const auto thrower = state().ThrownBy(); thrown && thrower)
+    thrown->ParentController = thrower->get<Controller>();
 }
 
 void ArrowNetController::ChangeEnableState(bool enabled) {

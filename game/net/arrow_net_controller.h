@@ -23,6 +23,7 @@ class ArrowNetController : public EntityEventListener<ArrowState> {
   engine::Ref<engine::SceneObject> flying() const;
   void followGleam();
   void followDamage();
+  void followThrower();
   void followVictim();
 
   bool gleams_ = false;

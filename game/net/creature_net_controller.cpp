@@ -326,7 +326,7 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   };
   lastStriker_ = hit.attacker;
   Event_OnGetDamage event(entity());
-  event.Source(entityOf(hit.attacker));
+  if (!hit.isVictims) event.Source(entityOf(hit.attacker));  // each speaks for his own creatures
   if (hit.attacker) event.ArrowSource(entityOf(hit.arrowSource));
   if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>()) {
     event.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));

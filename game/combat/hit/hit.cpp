@@ -123,8 +123,9 @@ void deal(Creature& victim, Hit& hit) {
   if (!entity) return takeHit(victim, hit);  // no peer knows of it
 
   // The attacker's peer decides; hits by traps, effects, falling walls and nobody are the victim's.
-  const bool decides = hit.attacker ? hit.attackerCreature && hit.attackerCreature->NetConfirm()
-                                    : entity->isAttached() && entity->isOwner();
+  const bool decides = hit.attacker && !hit.isVictims
+                           ? hit.attackerCreature && hit.attackerCreature->NetConfirm()
+                           : entity->isAttached() && entity->isOwner();
   if (!decides) return;
   takeHit(victim, hit);
   if (entity) entity->SendEvent_GetDamage(hit);  // else it was removed as it died, as all hear

@@ -38,7 +38,8 @@ struct Hit : HitTerms {
   bool isCritical = false;
   std::vector<engine::Ref<Buff>> addBuffToSourceAfterKill;
 
-  int teller = 0;  // the player who has told of this harm, since his hero did it; 0: nobody
+  bool isVictims = false;  // his game reckons it, whoever struck: as each shot of a trap
+  int teller = 0;          // the player who has told of this harm, since his hero did it; 0: nobody
 
   HitOutcome outcome = HitOutcome::Unknown;  // known from the start: another game has told it
   DamageStruct struck;                       // what met the armour

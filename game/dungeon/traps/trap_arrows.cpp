@@ -13,6 +13,7 @@
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/harm.h"
+#include "game/combat/hit/hit.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/objects/container.h"
@@ -167,7 +168,7 @@ void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
     if (ParentCircleOfSpheresController)
       harm::hurt(victim, trapDamage, {.notPlayerDamage = true, .source = source()});
     else
-      traps::hit(victim, trapDamage, source());
+      strike(victim);
   }
   if (debuffOnHit && survivor) victim.AddEffect(debuffOnHit);
   if (exploration) splash(struck);
@@ -177,6 +178,13 @@ void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
   showBreaking(nearby);
   if (destroyOnHitCreature || !survivor) return remove();
   stickIn(victim);
+}
+
+// Each player is struck in his own game, also by what another one's boss has thrown.
+void ArrowForTrap::strike(Creature& victim) {
+  Hit hit = beginHit(victim, trapDamage, {.notPlayerDamage = true, .source = source()});
+  hit.isVictims = true;
+  deal(victim, hit);
 }
 
 void ArrowForTrap::meet(BodyPartGetDamage& part, const Collider& struck) {

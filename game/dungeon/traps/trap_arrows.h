@@ -68,6 +68,7 @@ class ArrowForTrap : public TrapObject {
   void meet(Creature& victim, const engine::Collider& struck);
   void meet(BodyPartGetDamage& part, const engine::Collider& struck);
   void meetObstacle(const engine::Collider& other);
+  void strike(Creature& victim);
   void splash(const engine::Collider& struck);
   void stickIn(Creature& victim);
   void stick();

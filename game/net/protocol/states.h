@@ -256,7 +256,8 @@ class ArrowState : public net::State {
   net::Bool IsStrong{*this, "IsStrong", {.priority = 3}};  // it gleams
   // Of what traps shoot and bosses throw: whoever is struck reckons it himself.
   net::Float Damage{*this, "Damage", {0, 2048, 0.1f}, {.priority = 3}};
-  net::EntityLink StuckIn{*this, "StuckIn", {.priority = 3}};  // a creature
+  net::EntityLink StuckIn{*this, "StuckIn", {.priority = 3}};    // a creature
+  net::EntityLink ThrownBy{*this, "ThrownBy", {.priority = 3}};  // none: a trap
 };
 
 class BloodState : public net::State {
