@@ -36,6 +36,9 @@
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/champions/boss_worm.h"
+#include "game/monsters/masters/boss_pumpkin.h"
 #include "game/monsters/mob.h"
 #include "game/net/blood_net_controller.h"
 #include "game/net/custom_network.h"
@@ -259,8 +262,8 @@ class Table {
     mine().PassiveSkills().AddParams(PerkEffectTypes::stats_MirrorDamage, 50);
   }
 
-  // The worst that can happen to each. Who has had luck is tried again.
-  void compare(const std::string& row, const std::function<Harm()>& play, bool hasRhythm = false) {
+  // The worst that can happen to each. Who has had luck is tried again. Whether anything happened.
+  bool compare(const std::string& row, const std::function<Harm()>& play, bool hasRhythm = false) {
     std::map<int, Harm> worst;
     std::string wrong;
     const engine::LoadedDice dice;
@@ -269,11 +272,14 @@ class Table {
         for (const auto& [what, amount] : toHarm(text))
           worst[who][what] = std::max(worst[who][what], amount);
       wrong = differences(worst, hasRhythm);
-      if (wrong.empty()) return;
+      if (wrong.empty()) return worst[Alone].contains("times wounded");
       std::swap(places[Host], places[Guest]);
     }
-    faults_ += row + ": " + wrong + "\n";
+    note(row + ": " + wrong);
+    return true;
   }
+
+  void note(const std::string& fault) { faults_ += fault + "\n"; }
 
   void end() const {
     if (partner_.number == Host && !faults_.empty())
@@ -318,11 +324,15 @@ Foes bring(Partner& partner, const std::string& name, float ahead) {
   for (std::size_t place = 0; place < foes.size() && partner.number != Guest; ++place) {
     const auto foe = CustomNetwork::Instantiate(name, places[place] + Vec2{0, ahead}, -90);
     if (const auto mind = foe->get<AIController>()) mind->_enableAI = false;  // not yet
+    if (const auto boss = foe->get<BossAI>()) boss->setEnabled(false);        // it is told all
     if (const auto mob = foe->get<Mob>()) mob->upperWasUsed = true;           // no gift changes it
     const auto entity = foe->get<engine::net::Entity>();
     numbers += fmt::format("{} ", entity && entity->isAttached() ? entity->id() : 0);
     foes[place] = foe;
   }
+  partner.frame();
+  for (const Ref<SceneObject>& foe : foes)
+    if (const auto boss = foe ? foe->get<BossAI>() : nullptr) boss->started();
   std::istringstream told(partner.exchange("they come", numbers).at(Host));
   partner.run(0.3);
   if (partner.number != Guest) return foes;
@@ -332,6 +342,21 @@ Foes bring(Partner& partner, const std::string& name, float ahead) {
     if (const auto entity = engine::net::find(id)) foe = &entity->object();
   }
   return foes;
+}
+
+// To whom this game thinks for, with the hero before it.
+void tell(const Partner& partner, const Foes& foes,
+          const std::function<void(AIController&, Character&)>& what) {
+  for (int place = 0; place < int(foes.size()) && partner.number != Guest; ++place)
+    if (const auto hero = heroAt(place, partner); hero && foes[std::size_t(place)])
+      what(*foes[std::size_t(place)]->get<AIController>(), *hero);
+}
+
+void strengthen(Creature& foe) {
+  foe.canRegen = false;
+  foe.hpMax += health - foe.HP_max();
+  foe.HP = foe.HP_max();
+  foe.ST = foe.ST_max();
 }
 
 // What a monster can choose from when it attacks, and what its wounds and its death can do.
@@ -373,10 +398,8 @@ void begin(AIController& mind, BEHAVIORS only) {
   for (const BEHAVIORS attack : attacks)
     if (attack != only) mind.RemoveBehavior(attack);
   Creature& mob = *mind._creature;
-  mob.canRegen = false;
-  mob.hpMax += health - mob.HP_max();
-  mob.HP = only == EXPLOSION_ON_HALF_HP ? mob.HP_max() * 0.4f : mob.HP_max();
-  mob.ST = mob.ST_max();
+  strengthen(mob);
+  if (only == EXPLOSION_ON_HALF_HP) mob.HP *= 0.4f;
   mind._enableAI = true;
   if (std::ranges::count(deaths, only))
     mob.later("falls", 1, [&mob] {
@@ -388,22 +411,83 @@ void begin(AIController& mind, BEHAVIORS only) {
 // What the foe does by itself.
 Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const Stance& stance) {
   const Foes foes = bring(partner, name, attack == COMBAT_4LEG_JUMP ? 1.8f : 1.2f);
-  const auto lead = [&](const std::function<void(AIController&, Character&)>& how) {
-    for (int place = 0; place < int(foes.size()) && partner.number != Guest; ++place)
-      if (const auto hero = heroAt(place, partner); hero && foes[place])
-        how(*foes[place]->get<AIController>(), *hero);
-  };
-  lead([&](AIController& mind, Character&) { begin(mind, attack); });
+  tell(partner, foes, [&](AIController& mind, Character&) { begin(mind, attack); });
   if (const auto& own = foes[placeOf(partner)]) listen(*own->get<Mob>(), answers);
   float time = 0;
   return bear(partner, stance, 3, [&] {
     calmOthers(foes);
     time += float(harms::frame);
-    lead([&](AIController& mind, Character& hero) {
+    tell(partner, foes, [&](AIController& mind, Character& hero) {
       mind._target = &hero.object();
       if (time > 2.4f) mind._enableAI = false;  // what it has begun still arrives everywhere
     });
   });
+}
+
+// What a boss can do: its own states, and those of the graph that its kind has in common.
+std::vector<engine::AnimatorState> movesOf(const engine::AnimatorGraph& graph) {
+  std::vector<engine::AnimatorState> moves;
+  for (const engine::AnimatorState& state : graph.layers.at(0).states)
+    if (!state.on.empty() && !state.events.empty()) moves.push_back(state);
+  if (graph.builtOn)
+    for (const engine::AnimatorState& state : movesOf(*graph.builtOn))
+      if (std::ranges::count(moves, state.on, &engine::AnimatorState::on) == 0)
+        moves.push_back(state);
+  return moves;
+}
+
+// Each hero stands where it will strike.
+float reachOf(const SceneObject& boss, const engine::AnimatorState& move) {
+  const float reach = boss.get<Creature>()->attackDistance;
+  if (std::ranges::count(move.events, "PushFront", &engine::ClipEvent::operation)) return reach;
+  for (const auto& [time, operation, argument] : move.events) {
+    if (operation == "AnnounceFront") return reach + float(argument.number);
+    if (operation == "AnnounceSwathe") return reach + float(argument.number) / 2;
+    if (operation == "AnnounceRound") return float(argument.number) - 0.4f;
+    if (operation == "Announce" || operation == "AnnounceBreath") return 3;  // it shoots
+    if (operation == "AnnounceRush") return 4;
+  }
+  return reach;
+}
+
+// As some do when they decide on a move. What grows where chance lets it, grows under the hero.
+void aim(AIController& mind, const engine::AnimatorState& move, Vec2 at) {
+  if (auto* monk = dynamic_cast<BossAI_M_SunMonk*>(&mind)) monk->savedTargetPosition = at;
+  if (auto* worm = dynamic_cast<BossAI_H_DirtDungWorm*>(&mind))
+    worm->targetDirArch = at - Vec2(mind.object().position());
+  if (auto* jack = dynamic_cast<BossAI_M_PumpkinHead*>(&mind); jack && move.on == "atckSpikes")
+    jack->InstantiateSpike(at);
+}
+
+// One move of a boss, which does nothing by itself.
+Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorState& move,
+            const Stance& stance) {
+  const auto model = engine::resources::find<SceneObject>(name);
+  const Foes foes = bring(partner, name, reachOf(*model, move));
+  const auto moves = movesOf(*model->get<engine::Animator>()->graph);
+  partner.until(name + " has come", [&] {
+    return std::ranges::all_of(foes, [&](const Ref<SceneObject>& foe) {
+      const std::string& state = foe->get<engine::Animator>()->state();
+      return std::ranges::count(moves, state, &engine::AnimatorState::name) == 0;
+    });
+  });
+  partner.exchange("all have seen it come", "");
+  tell(partner, foes, [&](AIController& mind, Character& hero) {
+    strengthen(*mind._creature);
+    mind._target = &hero.object();
+    aim(mind, move, hero.object().position());
+    const auto& inputs = mind.anim->graph->parameters;
+    const auto input = std::ranges::find(inputs, move.on, &engine::AnimatorParameter::name);
+    if (input != inputs.end() && input->kind == engine::AnimatorParameter::Kind::Bool)
+      mind.anim->set(move.on, true);
+    else
+      mind.anim->trigger(move.on);
+  });
+  if (const auto& own = foes[std::size_t(placeOf(partner))]) listen(*own->get<Mob>(), answers);
+  const double lasts = move.clip ? move.clip->length / move.speed : move.length;
+  Harm harm = bear(partner, stance, std::max(3., lasts + 1.5), [&] { calmOthers(foes); });
+  harm["health lost"] = mine().HP_max() - mine().HP;
+  return harm;
 }
 
 // Each hero stands on it, uses it, and at last breaks it.
@@ -472,6 +556,13 @@ harms::Names harms::monsters() {
   return sorted(names);
 }
 
+harms::Names harms::bosses() {
+  Names names;
+  for (const auto& boss : engine::resources::all<BossAI>())
+    if (!boss->get<Mob>()->creatureID.empty()) names.push_back(boss->object().templateName());
+  return sorted(names);
+}
+
 // Those in small letters are what others build on.
 harms::Names harms::things() {
   static const std::regex others("^(Heroes|Run|Projectiles|Prefabs|Drops)/|Wall_|Beam");
@@ -501,5 +592,22 @@ void harms::compare(Partner& partner, const Names& monsters, const Names& things
                                     : handle(partner, model, stance);
           },
           true);
+  table.end();
+}
+
+void harms::compareBosses(Partner& partner, const Names& bosses) {
+  Table table(partner);
+  for (const std::string& name : bosses) {
+    const auto model = engine::resources::find<SceneObject>(name);
+    int wounds = 0;
+    for (const engine::AnimatorState& move : movesOf(*model->get<engine::Animator>()->graph)) {
+      // Each player's game throws the paladin's hammer at him: two paladins would throw two.
+      if (move.on == "Hummer") continue;
+      for (const Stance& stance : {met, dodged, blocked})
+        wounds += table.compare(fmt::format("{}, {}, {}", name, move.on, stance.name),
+                                [&] { return suffer(partner, name, move, stance); });
+    }
+    if (wounds == 0) table.note(name + " harms nobody");
+  }
   table.end();
 }

@@ -15,9 +15,11 @@ using Names = std::vector<std::string>;  // of templates
 
 // Throws in the end with all that differs.
 void compare(Partner& partner, const Names& monsters, const Names& things);
+void compareBosses(Partner& partner, const Names& bosses);
 
 // All that the game has.
 Names monsters();
+Names bosses();
 Names things();
 
 }  // namespace harms

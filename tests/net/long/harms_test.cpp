@@ -1,6 +1,6 @@
-// All that harms heroes on a floor, in all three games.
-// ONLY='Rat|Rune' before it plays only what fits. Off until all rows agree. With
-// --gtest_also_run_disabled_tests it runs.
+// All that harms heroes, in all three games. ONLY='Rat|Rune' before it plays only what fits.
+// Monsters and things are off until all their rows agree; --gtest_also_run_disabled_tests runs
+// them.
 #include "tests/net/harms.h"
 
 #include <gtest/gtest.h>
@@ -17,22 +17,32 @@ const engine::GameOptions options{
 
 constexpr int shares = 8;  // one alone would take too long
 
+harms::Names ofShare(int share, const harms::Names& all) {
+  const char* only = std::getenv("ONLY");
+  harms::Names names;
+  for (std::size_t i = 0; i < all.size(); ++i)
+    if (int(i) % shares == share && (!only || std::regex_search(all[i], std::regex(only))))
+      names.push_back(all[i]);
+  return names;
+}
+
 class AllHarms : public testing::TestWithParam<int> {};
+class BossHarms : public testing::TestWithParam<int> {};
 
 }  // namespace
 
 TEST_P(AllHarms, areTheSameForAll) {
-  const auto ofShare = [share = GetParam()](const harms::Names& all) {
-    const char* only = std::getenv("ONLY");
-    harms::Names names;
-    for (std::size_t i = 0; i < all.size(); ++i)
-      if (int(i) % shares == share && (!only || std::regex_search(all[i], std::regex(only))))
-        names.push_back(all[i]);
-    return names;
-  };
-  const auto suffer = [&](Partner& partner) {
-    harms::compare(partner, ofShare(harms::monsters()), ofShare(harms::things()));
+  const auto suffer = [share = GetParam()](Partner& partner) {
+    harms::compare(partner, ofShare(share, harms::monsters()), ofShare(share, harms::things()));
   };
   EXPECT_EQ(playInStep(options, {suffer, suffer, suffer}), "");
 }
 INSTANTIATE_TEST_SUITE_P(DISABLED_Shares, AllHarms, testing::Range(0, shares));
+
+TEST_P(BossHarms, areTheSameForAll) {
+  const auto suffer = [share = GetParam()](Partner& partner) {
+    harms::compareBosses(partner, ofShare(share, harms::bosses()));
+  };
+  EXPECT_EQ(playInStep(options, {suffer, suffer, suffer}), "");
+}
+INSTANTIATE_TEST_SUITE_P(Shares, BossHarms, testing::Range(0, shares));
