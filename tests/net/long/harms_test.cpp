@@ -1,6 +1,4 @@
 // All that harms heroes, in all three games. ONLY='Rat|Rune' before it plays only what fits.
-// Monsters and things are off until all their rows agree; --gtest_also_run_disabled_tests runs
-// them.
 #include "tests/net/harms.h"
 
 #include <gtest/gtest.h>
@@ -37,7 +35,7 @@ TEST_P(AllHarms, areTheSameForAll) {
   };
   EXPECT_EQ(playInStep(options, {suffer, suffer, suffer}), "");
 }
-INSTANTIATE_TEST_SUITE_P(DISABLED_Shares, AllHarms, testing::Range(0, shares));
+INSTANTIATE_TEST_SUITE_P(Shares, AllHarms, testing::Range(0, shares));
 
 TEST_P(BossHarms, areTheSameForAll) {
   const auto suffer = [share = GetParam()](Partner& partner) {
