@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <fstream>
 #include <functional>
 #include <map>
 #include <regex>
@@ -164,9 +165,11 @@ class Watch {
     note("bleeding", hero_.bleed);
     note("slowed by", 1 - hero_.ctrl->speed_modSlowly);
     note("slowed by the ground", 1 - hero_.ctrl->speed_modFloor);
-    note("monsters beside him", float(std::ranges::count_if(engine::findAll<Mob>(), [&](auto& mob) {
-           return mob->alive && distance(place_, Vec2(mob->object().position())) < 4;
-         })));
+    // In the end: some leave others as they die, and a guest hears of both one after the other.
+    harm_["monsters beside him"] =
+        float(std::ranges::count_if(engine::findAll<Mob>(), [&](const Ref<Mob>& mob) {
+          return mob->alive && distance(place_, Vec2(mob->object().position())) < 4;
+        }));
     for (const auto& effect : hero_.buffsList)
       if (const auto bad = engine::as<Debuff>(effect)) {
         const std::string kind = engine::enumName(bad->debuffType);
