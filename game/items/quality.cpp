@@ -200,8 +200,7 @@ void SO_ItemEquip::RandomQuality() {
   if (const auto run = GameManager::Instance) {
     odds.luck = placeLuck(run->curDungLvl, run->BossArena, run->location) *
                 DifficultySettings::GetLootQualityModifier(int(run->ActualDifficulty()));
-    odds.ringPercent =
-        int(bestGift([](const Character& hero) { return float(hero.ringEff_qualityChance); }));
+    odds.ringPercent = int(bestLuck(Luck::Quality));
   }
   const auto now = engine::time::nowSeconds();
   odds.sinceLegendary = now - engine::store::getFloat(keys::leg_time);

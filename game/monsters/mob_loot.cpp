@@ -52,14 +52,6 @@ Ref<ItemDrop> keepCoins(Mob& mob, int value) {
 
 // --- What the hero's bag does to the luck ---
 
-float bagLuck(const Character& hero) {
-  const std::size_t carried = hero.inventory.size(), worn = hero.equiped.size();
-  if (carried <= 3 && worn <= 1) return 0.03f;
-  if (carried <= 7 && worn <= 2) return 0.02f;
-  if (carried >= 21) return -0.05f;
-  return carried >= 16 ? -0.04f : 0;
-}
-
 bool hasIt(const Character& hero, const Ref<SO_Item>& item) {
   return GameManager::ListContainsItem(hero.inventory, item) ||
          (is<SO_ItemEquip>(item) && GameManager::ListContainsItem(hero.equiped, item));
@@ -73,8 +65,7 @@ class Roll {
   explicit Roll(Mob& mob)
       : mob_(mob),
         heroes_(GameManager::Instance->Player_Local()),
-        luck_(bestGift([](const Character& hero) { return hero.art_itemDropChanceMod * 0.03f; }) +
-              bestGift(bagLuck)) {}
+        luck_(bestLuck(Luck::Drops) + bestLuck(Luck::Bag)) {}
 
   void run() {
     SO_ItemExtensions::Shuffle(mob_.dropItems);

@@ -11,6 +11,7 @@
 #include "game/dungeon/run/run_end.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/gifts.h"
 #include "game/items/equipment.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -45,6 +46,12 @@ int CharacterNetController::partyPerk(PerkEffectTypes type) const {
   return isAttached() && found != std::end(partyPerks)
              ? state().PartyPerks[int(found - partyPerks)]()
              : 0;
+}
+
+constexpr float steps = 1000;  // in which luck travels
+
+float CharacterNetController::luck(Luck kind) const {
+  return isAttached() ? float(state().PartyLuck[int(kind)]()) / steps : 0;
 }
 
 bool CharacterNetController::CarriesCross() const { return isAttached() && state().CarriesCross(); }
@@ -246,6 +253,8 @@ void CharacterNetController::SimulateOwner() {
   state().Hidden(ctrl->stealth);
   for (int i = 0; i < state().PartyPerks.length(); ++i)
     state().PartyPerks[i](character->GetPassiveParam(partyPerks[i]));
+  for (int i = 0; i < state().PartyLuck.length(); ++i)
+    state().PartyLuck[i](engine::toIntNearest(steps * luckOf(*character, Luck(i))));
   const auto run = GameManager::Instance;
   state().CarriesCross(run && (run->isCrossReviving || run->CarriesLifeCross(*character)));
 }

@@ -10,6 +10,7 @@
 #include "game/skills/forward.h"
 
 class SkillsDataBase;
+enum class Luck : int;
 
 // Shows a hero to the other players: what he wears and can do, and what his player looks at.
 class CharacterNetController : public EntityEventListener<CharacterState> {
@@ -34,6 +35,7 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   bool isInMenu() const;                      // his player looks at a menu
   bool Died() const;                          // as his owner says
   int partyPerk(PerkEffectTypes type) const;  // 0: it helps nobody but him
+  float luck(Luck kind) const;
   bool CarriesCross() const;
 
   void Attached() override;

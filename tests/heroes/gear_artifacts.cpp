@@ -98,7 +98,8 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
              frames(20);
              return -float(charging);
            }},
-          {"Luck", PercentMore,  // the card names no number: by about that much
+          // The card names no number: by about that much. A friend's free hands are luck as well.
+          {"Luck", isAmongFriends ? OnlyThatItRises : PercentMore,
            [this] {
              Mob& enemy = foe();
              enemy.Coins = {};

@@ -8,6 +8,16 @@ using engine::as;
 using engine::resources::find;
 using enum MobClassess;
 
+static float rareOnes() {
+  const auto sword = as<SO_ItemEquip>(Character::ItemCopy(find<SO_Item>("gladius")));
+  return 100 - measures::percentOf([&] {
+           sword->PriceNormal = 100;
+           sword->ResetInitialization();
+           sword->RandomQuality();
+           return sword->Quality == Qualities::COMMON1;
+         });
+}
+
 // What a blow deals, in points of his own damage.
 float GearPowers::points() {
   Mob& enemy = measures::unarmoured(foe());
@@ -222,16 +232,7 @@ std::vector<GearPowers::Power> GearPowers::commonOfRings() {
          return way;
        }},
       {"Fortune", PercentMore,
-       [] {
-         const auto sword = as<SO_ItemEquip>(Character::ItemCopy(find<SO_Item>("gladius")));
-         return 100 - measures::percentOf([&] {
-                  sword->PriceNormal = 100;
-                  sword->ResetInitialization();
-                  sword->RandomQuality();
-                  return sword->Quality == Qualities::COMMON1;
-                });
-       },
-       0, 6},
+       [this] { return isAmongFriends ? friends_game::measure(rareOnes) : rareOnes(); }, 0, 6},
       {"Mastery", Plus,
        [this] {
          return float(player->characterSkillHolder_Spd.GetLvlFull(hero, SkillType::SpeedAttack));

@@ -326,7 +326,7 @@ TEST(Protocol, believesNobodyWhoSpeaksForOthers) {
 TEST(Protocol, neverRenumbersAnything) {
   constexpr int properties[] = {8,  2, 0,  20, 1, 3,  3, 4,  1, 4,  2,   2,  6,   2,  2,  0,   4,
                                 2,  3, 0,  1,  1, 2,  2, 0,  6, 8,  24,  10, 1,   27, 32, 193, 32,
-                                12, 2, 68, 41, 2, 3,  4, 11, 4, 10, 256, 53, 128, 4,  2,  2,   1,
+                                12, 2, 71, 41, 2, 3,  4, 11, 4, 10, 256, 53, 128, 4,  2,  2,   1,
                                 3,  2, 13, 7,  6, 15, 1, 4,  2, 3,  3,   4,  0,   3,  16};
   std::set<std::string_view> names, keys;
   for (int i = 0; i < int(std::size(properties)); ++i) {

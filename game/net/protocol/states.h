@@ -102,6 +102,8 @@ class CharacterState : public CreatureState {
   // Percent by which all find more, in the order of `partyPerks`.
   net::Array<net::Int> PartyPerks{*this, "PartyPerks", 5, engine::Int2{0, 127}};
   net::Bool CarriesCross{*this, "CarriesCross"};  // of Life: he can rise by himself
+  // In thousandths, by `Luck`.
+  net::Array<net::Int> PartyLuck{*this, "PartyLuck", 3, engine::Int2{-1000, 1 << 20}};
 };
 
 class BossState_Pumpkinhead : public CreatureState {
