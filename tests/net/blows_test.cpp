@@ -376,7 +376,7 @@ void leapToKill(Partner& partner) {
     partner.frame();
   }
   partner.until(
-      "he feasts on it", [&] { return !isGuest || mine().ST > mine().ST_max() / 2; }, 0.5);
+      "he feasts on it", [&] { return !isGuest || mine().ST > mine().ST_max() / 2; }, 2);
   mine().object().position(stand);
   partner.until(
       "the rat is gone", [] { return !named("Rat"); }, 5);

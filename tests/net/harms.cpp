@@ -165,10 +165,12 @@ class Watch {
     note("bleeding", hero_.bleed);
     note("slowed by", 1 - hero_.ctrl->speed_modSlowly);
     note("slowed by the ground", 1 - hero_.ctrl->speed_modFloor);
-    // In the end: some leave others as they die, and a guest hears of both one after the other.
+    // In the end: some leave others as they die, and a guest hears of both one after the other. Of
+    // bosses some leap away.
     harm_["monsters beside him"] =
         float(std::ranges::count_if(engine::findAll<Mob>(), [&](const Ref<Mob>& mob) {
-          return mob->alive && distance(place_, Vec2(mob->object().position())) < 4;
+          return mob->alive && !mob->get<BossAI>() &&
+                 distance(place_, Vec2(mob->object().position())) < 4;
         }));
     for (const auto& effect : hero_.buffsList)
       if (const auto bad = engine::as<Debuff>(effect)) {

@@ -13,6 +13,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
 #include "game/combat/attacks/blow.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
@@ -323,6 +324,8 @@ struct Area {
   Vec2 pushFrom = {};
   float push = 0;
   bool needsSight = false;
+  // What an animation does each player's game sees. Of what the host's alone decides they hear.
+  bool isTold = false;
 };
 
 void strike(BossAI& boss, const Area& area) {
@@ -332,10 +335,15 @@ void strike(BossAI& boss, const Area& area) {
     if (const auto victim = found->get<Creature>(); victim && victim->ctrl) {
       if (boss.spares(*victim)) continue;
       if (area.needsSight && !brain::sees(boss, victim->object().position())) continue;
+      const DamageStruct damage = area.damage * (is<AIController>(victim->ctrl) ? 2.f : 1.f);
+      const HitTerms terms{.critical = area.critical, .notPlayerDamage = true, .source = &boss};
+      if (area.isTold) {
+        if (area.push > 0) harm::push(*victim, area.pushFrom, area.push);
+        if (area.damage > 0) harm::hurt(*victim, damage, terms);
+        continue;
+      }
       if (area.push > 0) victim->ctrl->PushMeFromPoint(area.pushFrom, area.push);
-      if (area.damage > 0)
-        victim->SetDamage(area.damage * (is<AIController>(victim->ctrl) ? 2.f : 1.f),
-                          {.critical = area.critical, .notPlayerDamage = true, .source = &boss});
+      if (area.damage > 0) victim->SetDamage(damage, terms);
     } else if (const auto container = found->get<Container>()) {
       // Only solid walls hide it: one that can be broken would hide itself.
       if (area.needsSight && blow::isHidden(boss, *found)) continue;
@@ -348,14 +356,15 @@ void strike(BossAI& boss, const Area& area) {
 
 void BossAI::PushEveryone() { pushEveryone(2, 5, !isHero || _target ? 3 : 0); }
 
-void BossAI::pushEveryone(float radius, float pushPower, float damage) {
+void BossAI::pushEveryone(float radius, float pushPower, float damage, bool isTold) {
   const Vec2 here = object().position();
   strike(*this, {.centre = here,
                  .radius = radius,
                  .damage = damage,
                  .critical = 3,
                  .pushFrom = here,
-                 .push = pushPower});
+                 .push = pushPower,
+                 .isTold = isTold});
 }
 
 void BossAI::PushFront() {

@@ -7,6 +7,7 @@
 #include "engine/physics/body.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
@@ -199,13 +200,17 @@ void BossAI_Paladin::HummerSkillEvent() {
   hummerSkill = !hummerSkill;
 }
 
-void BossAI_Paladin::Attack360Event() {
+void BossAI_Paladin::Attack360Event() { strikeAround(false); }
+
+void BossAI_Paladin::strikeAround(bool isTold) {
   const Vec2 here = object().position();
   const BossReach reach(*this, here, 1.8f, targets);
   for (const Ref<Creature>& victim : reach.enemies) {
     if (!victim) continue;
-    victim->SetDamage(_creature->attackDamage);
-    if (victim && victim->ctrl) victim->ctrl->PushMeFromPoint(here, 2.5f);
+    isTold ? harm::hurt(*victim, _creature->attackDamage)
+           : victim->SetDamage(_creature->attackDamage);
+    if (!victim || !victim->ctrl) continue;
+    isTold ? harm::push(*victim, here, 2.5f) : victim->ctrl->PushMeFromPoint(here, 2.5f);
   }
   for (const Ref<Container>& container : reach.containers)
     if (container) container->SetDamage(1, true, false, &object());
@@ -235,7 +240,7 @@ void BossAI_Paladin::SecondPhaseEvent() {
   speed_mod = 1.3f;
   lowerShield();
   blockNext = nowSeconds() + 99;
-  Attack360Event();
+  strikeAround(true);
 }
 
 // --- Stone ---

@@ -6,6 +6,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/dying_fire.h"
@@ -19,12 +20,12 @@ using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
 
-void BossAI_M_SunMonk::PushEnemies() {
-  const Vec2 here = object().position();
+void BossAI_M_SunMonk::PushEnemies(bool isTold) {
+  const Vec2 here = object().position(), from = here - brain::left(*this);
   for (const Ref<engine::Collider>& found : engine::physics::inCircle(here, 2, targets)) {
     if (!found || &found->object() == &object()) continue;
     if (const auto victim = found->get<Controller>())
-      victim->PushMeFromPoint(here - brain::left(*this), 7);
+      isTold ? harm::push(*victim->_creature, from, 7) : victim->PushMeFromPoint(from, 7);
     else if (const auto container = found->get<Container>())
       container->SetDamage(0.8f, false, false, {});
   }
