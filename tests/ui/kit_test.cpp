@@ -232,16 +232,20 @@ TEST_F(Kit, aQuestionRunsOnlyItsOwnAnswerAndNoneTooEarly) {
   }
 }
 
-TEST_F(Kit, aQuestionToAGamepadCanBeAnsweredByKeys) {
+TEST_F(Kit, aQuestionIsAnsweredByWhateverDeviceHeTakesUp) {
   const auto popup = GameManager::Instance->WarningPopup;
-  std::string answers;
-  Visitor pad(With::Gamepad);
-  popup->ShowWarning(
-      "", "", "", [&] { answers += "no"; }, [&] { answers += "yes"; }, true, false);
-  game.run(0.7);
-  Visitor keys(With::Mouse);
-  keys.press("Return");
-  EXPECT_EQ(answers, "no");
+  for (const auto& [before, now, key, answer] :
+       {std::tuple{With::Gamepad, With::Mouse, "Return", "no"},
+        {With::Mouse, With::Gamepad, "a", "yes"}}) {
+    std::string answers;
+    const Visitor asked(before);
+    popup->ShowWarning(
+        "", "", "", [&] { answers += "no"; }, [&] { answers += "yes"; }, true, false);
+    game.run(0.7);
+    Visitor(now).press(key);
+    EXPECT_EQ(answers, answer);
+    game.run(0.7);
+  }
 }
 
 TEST_F(Kit, closingAWindowReturnsToTheGameAsItsOptionsSay) {

@@ -94,8 +94,9 @@ void WarningPopup::frame() {
   if (!_isActive) return;
   if (!KeyBinding::menusUseGamepad()) {
     if (!engine::selection::last()) engine::selection::set(&_btn_cancel->object());
-  } else if (get<WindowLayer>()->pressed().Btn_A.triggered()) {
-    Btn_Confirm();
+  } else {
+    engine::selection::clear();
+    if (get<WindowLayer>()->pressed().Btn_A.triggered()) Btn_Confirm();
   }
 }
 
