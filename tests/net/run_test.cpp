@@ -259,6 +259,12 @@ void voteInDanger(Partner& partner) {
   // The host sees them before he who votes.
   if (partner.number == 1) monsters.resize(1);
   voteInVain(partner, [&] { monsters = all; });
+  // Now he sees them, too.
+  if (partner.number == 1) PlayerInputManager::Instance->InteractObject(0);
+  partner.run(0.5);
+  if (shared().Player_Mine()->Ready()) throw std::runtime_error("he has voted in danger");
+  partner.run(1);
+  if (shared().vote) throw std::runtime_error("the host counts on");
   hero.position(before);
 }
 
