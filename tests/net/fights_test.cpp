@@ -435,6 +435,7 @@ void kindle(Partner& partner) {
   partner.until(
       "all feel it, though only the host's game knows why",
       [&] { return distance(place, engine::Vec2(mine().object().position())) > 0.1f; }, 2);
+  partner.meet("all have felt it");  // his fire pushes them, too
   if (partner.number == 0) monk->ActivateSecondPhase();
   partner.until(
       "he burns", [&] { return monk->arrowGo == monk->secondPhase_projectileTemplate; }, 2);
