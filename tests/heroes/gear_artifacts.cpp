@@ -1,4 +1,5 @@
 // GearPowers: the powers of artifacts.
+#include "engine/scene/scene.h"
 #include "game/dungeon/traps/trap.h"
 #include "game/items/drop.h"
 #include "game/monsters/companion.h"
@@ -8,6 +9,24 @@
 
 using engine::as;
 using engine::resources::find;
+
+// Of a hundred deaths. The host's game rolls it.
+static float usefulLoot() {
+  Mob& enemy = *engine::findFirst<Mob>();
+  enemy.Coins = {};
+  enemy.dropHeals.clear();
+  const auto items = enemy.dropItems;
+  int useful = 0;
+  for (int deaths = 0; deaths < 100; ++deaths) {
+    enemy.dropItems = items;
+    enemy.RegenerateRuntimeDeathLoot();
+    for (const auto& drop : enemy.dropedGo)
+      useful += !as<SO_ItemTrash>(drop->get<ItemDrop>()->item);
+  }
+  enemy.ClearRuntimeDeathLootDrops();
+  enemy.dropItems = items;
+  return float(useful);
+}
 
 std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
   using enum Says;
@@ -99,23 +118,16 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
              return -float(charging);
            }},
           // The card names no number: by about that much. A friend's free hands are luck as well.
-          {"Luck", isAmongFriends ? OnlyThatItRises : PercentMore,
+          {"Luck", PercentMore,
            [this] {
-             Mob& enemy = foe();
-             enemy.Coins = {};
-             enemy.dropHeals.clear();
-             const auto items = enemy.dropItems;
-             int useful = 0;
-             for (int deaths = 0; deaths < 3000; ++deaths) {
-               enemy.dropItems = items;
-               enemy.RegenerateRuntimeDeathLoot();
-               for (const auto& drop : enemy.dropedGo)
-                 useful += !as<SO_ItemTrash>(drop->get<ItemDrop>()->item);
-               if (deaths % 100 == 0) frames();
+             foe();
+             float useful = 0;
+             for (int times = 0; times < 30; ++times) {
+               useful += isAmongFriends ? friends_game::measure(usefulLoot) : usefulLoot();
+               frames();
              }
-             enemy.ClearRuntimeDeathLootDrops();
-             return float(useful);
+             return useful;
            },
-           150, 70},
+           isAmongFriends ? 40.f : 150.f, isAmongFriends ? 20.f : 70.f},
           {"Reach", OnlyThatItRises, [this] { return reach(); }}};
 }
