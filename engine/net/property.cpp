@@ -258,8 +258,11 @@ void Transform::glide(float share) {
   if (!object_ || !known_) return;
   const Place from = present();
   if (from == place_) return;
+  constexpr float farthest = 0.5f;  // cells that it yields
+  const Vec2 way = place_.position - from.position;
   const float turn = std::remainder(place_.angle - from.angle, 360.f);
-  put({from.position + (place_.position - from.position) * share, from.angle + turn * share});
+  const bool stays = yields_ && way.length() < farthest;
+  put({stays ? from.position : from.position + way * share, from.angle + turn * share});
 }
 
 std::string Transform::text() const {

@@ -265,6 +265,7 @@ class Transform : public Property {
   Transform(Properties& in, Member member, Ranges ranges, Sending sending = {});
   void bind(const Ref<SceneObject>& object);  // none: nothing moves it, and nothing is sent
   void jump();                                // the others take the present place at once
+  void yields(bool y) { yields_ = y; }        // of a copy: something pushes it along
 
   void write(Packet& packet) const override;
   void read(Packet& packet) override;
@@ -287,6 +288,7 @@ class Transform : public Property {
   Place place_;         // of the owner's: as it was sent; of a copy: where it goes
   bool jumps_ = false;  // there at once
   bool known_ = false;  // of a copy: a place has arrived
+  bool yields_ = false;
 };
 
 // A fixed number of properties, or of groups of them, with the same name.

@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
+#include "engine/physics/body.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -547,17 +548,21 @@ void CreatureNetController::followTarget() {
   ai->_target = target ? &target->object() : nullptr;
 }
 
-// The others are told when an effect begins, but not when it ends. And a copy comes back to its
-// place when something runs into it, but not as long as that push goes on.
+// The others are told when an effect begins, but not when it ends. And whoever stands goes along
+// with what pushes him, here as in his owner's game: else each would hold him back for the other.
 void CreatureNetController::physicsStep() {
   if (!net::connected() || !creature || !isAttached() || isOwner()) return;
   followTarget();
   if (!creature->buffsList.empty()) creature->UpdateBuffs();
   if (!ctrl) return;
+  constexpr float weakest = 0.05f;  // cells a second
+  const bool stands = !state().Move();
+  state().CreatureTransform.yields(stands && ctrl->rigid &&
+                                   ctrl->rigid->velocity().length() > weakest);
   ctrl->ResetVelocity();
   constexpr float slowest = 0.3f;  // cells a second: it walks, and its steps are heard and seen
   const engine::Vec2 here = object().position(), before = std::exchange(before_, here);
-  const bool isPushed = engine::is<Character>(creature) && !state().Move();
+  const bool isPushed = engine::is<Character>(creature) && stands;
   if (distance(before, here) > slowest * engine::time::step() && !isPushed) ctrl->MovementEffects();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/net/session.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/path.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
@@ -241,6 +242,32 @@ void beThrownAt(Partner& partner) {
   }
 }
 
+// Whoever walks into him pushes a guest as far as his host.
+void bePushed(Partner& partner) {
+  const bool isHost = partner.number == 0;
+  const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
+  const engine::Vec2 before = victim->object().position(), way = freeWayFrom(before, 1);
+  partner.meet("he stands there");
+  if (isHost) {
+    const auto orc = CustomNetwork::Instantiate("OrkWarrior", before - way)->get<AIController>();
+    orc->_enableAI = false;
+    orc->_ai->setEnabled(false);
+  }
+  for (int frame = 0; frame < 180; ++frame) {
+    if (isHost) {
+      named("OrkWarrior")->rigid->velocity(way * 1.2f);
+      named("OrkWarrior")->anim->set("Move", true);
+    }
+    partner.frame();
+  }
+  const float pushed = distance(engine::Vec2(victim->object().position()), before);
+  expect(pushed > 0.4f, fmt::format("an orc pushes him only {} cells", pushed));
+  partner.meet("he is pushed");
+  if (isHost) engine::net::destroy(&named("OrkWarrior")->object());
+  partner.until(
+      "the orc goes", [] { return !named("OrkWarrior"); }, 2);
+}
+
 constexpr struct {
   const char* name;
   c::DamageTypes type;
@@ -424,6 +451,7 @@ void harmEachOther(Partner& partner) {
   beRammed(partner);
   beShot(partner);
   beThrownAt(partner);
+  bePushed(partner);
 }
 
 }  // namespace
