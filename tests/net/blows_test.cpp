@@ -268,6 +268,26 @@ void bePushed(Partner& partner) {
       "the orc goes", [] { return !named("OrkWarrior"); }, 2);
 }
 
+// Fire that bursts on one of them burns his friend beside him, too.
+void beSplashed(Partner& partner) {
+  mine().Immortal = false;
+  for (const int struck : {0, 1}) {
+    const bool isStruck = partner.number == struck;
+    const auto victim = isStruck ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
+    const engine::Vec2 place = victim->object().position();
+    partner.meet("before the fire comes");
+    if (!isStruck) mine().object().position(place + engine::Vec2{0, 0.7f});
+    partner.run(0.5);
+    partner.meet("they stand together");
+    const float health = mine().HP = mine().HP_max();
+    if (partner.number == 0)
+      CustomNetwork::Instantiate("TrapsFireball", place - engine::Vec2{1, 0});
+    partner.until(
+        "it burns him", [&] { return mine().HP < health - 1; }, 2);
+    partner.meet("it has burnt both");
+  }
+}
+
 constexpr struct {
   const char* name;
   c::DamageTypes type;
@@ -452,6 +472,7 @@ void harmEachOther(Partner& partner) {
   beShot(partner);
   beThrownAt(partner);
   bePushed(partner);
+  beSplashed(partner);
 }
 
 }  // namespace

@@ -136,7 +136,10 @@ void ArrowForTrap::triggerEntered(Collider& other) {
   if (other.isTrigger() || !isActiveAndEnabled()) return;
   if (const auto creature = other.get<Creature>()) {
     if (creature->NetConfirm() || ParentCircleOfSpheresController) return meet(*creature, other);
-    if (endsIn(*creature)) return destroyOnHitCreature ? vanish() : stickIn(*creature);
+    if (endsIn(*creature)) {
+      if (exploration) splash(other);
+      return destroyOnHitCreature ? vanish() : stickIn(*creature);
+    }
   }
   if (const auto part = other.get<BodyPartGetDamage>()) return meet(*part, other);
   const auto container = other.get<Container>();
@@ -213,6 +216,7 @@ void ArrowForTrap::meetObstacle(const Collider& other) {
   stick();
 }
 
+// In all players' games, whoever was struck: each reckons it for its own creatures.
 void ArrowForTrap::splash(const Collider& struck) {
   for (const auto& other :
        engine::physics::inCircle(object().position(), 1, engine::LayerMask::all())) {
@@ -260,16 +264,9 @@ void ArrowForTrap::showBreaking(float heardWithin) {
 }
 
 // Offline its launcher uses it again.
-void ArrowForTrap::remove() {
-  if (!GameManager::isOnline())
-    object().setActive(false);
-  else if (engine::net::decides(object()))
-    traps::remove(object());
-  else
-    vanish();
-}
+void ArrowForTrap::remove() { GameManager::isOnline() ? vanish() : object().setActive(false); }
 
-// It has struck somebody of another player, or is another player's. In his game it still flies.
+// In the others' games it still flies.
 void ArrowForTrap::vanish() {
   constexpr double underway = 0.5;  // seconds until all have seen it strike
   showBreaking(nearby);
