@@ -1,13 +1,29 @@
 // GearPowers: the powers of weapons.
+#include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/objects/container.h"
+#include "game/items/drop.h"
 #include "gear_powers.h"
 #include "measures.h"
 
 using engine::Ref;
 using engine::resources::find;
 using Kind = MobClassess;
+
+// In the game that has its loot.
+static float spilt;
+static float fillWithCoins() {
+  Mob& rich = *engine::findFirst<Mob>();
+  for (int i = 0; i < 100; ++i) {
+    const auto coins = engine::spawn(find<engine::SceneObject>("Drop_Coins"));
+    ItemDrop::KeepPrivate(coins);
+    coins->setActive(false);
+    rich.dropedGo.push_back(coins);
+  }
+  rich.OnDieEvent.add(&rich, std::function([&rich] { spilt = float(rich.dropedGo.size()); }));
+  return 0;
+}
 
 std::vector<GearPowers::Power> GearPowers::ofWeapons() {
   using enum Says;
@@ -47,6 +63,17 @@ std::vector<GearPowers::Power> GearPowers::ofWeapons() {
        30},
       {"Clean Kill", PercentMore, experience, 40},
       {"Gluttony", PercentMore, experience},
+      {"Gluttony", PercentLess,
+       [this] {
+         const auto there = [this](float (*ask)()) {
+           return isAmongFriends ? friends_game::measure(ask) : ask();
+         };
+         Mob& enemy = foe();
+         there(fillWithCoins);
+         slay(enemy);
+         return there([] { return spilt; });
+       },
+       50, 20},
       {"Mana Thief", Plus,
        [this] {
          hero->ST = 500;

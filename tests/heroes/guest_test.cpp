@@ -49,7 +49,7 @@ TEST(Guest, getsWhatHisPerksPromise) {
 TEST(Guest, getsWhatHisThingsPromise) {
   playAsGuest([] {
     check(Usables, {"bread", "manaPotion", "ragePotion", "ironPotion", "fireOil"});
-    check(Weapons, {"Humanoids", "Life Thief", "Chisel", "Paralysis"});
+    check(Weapons, {"Humanoids", "Life Thief", "Chisel", "Paralysis", "Gluttony"});
     check(Armour, {"Undead", "Mirror", "Asceticism"});
     check(Rings, {"Flames"});
   });

@@ -52,10 +52,8 @@ bool makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
   return !hurtsFriendsAnyway && GameManager::isOnline();
 }
 
-void devour(Mob& victim, int percent) {
-  if (percent < 1) return;
-  victim.XP_price =
-      engine::toIntTowardZero(static_cast<float>(victim.XP_price) * (1 + shareOf(percent)));
+// Half of what is rich. Its owner has it, whoever killed.
+void eatLoot(Mob& victim) {
   if (victim.dropedGo.size() < 5) return;
   std::erase_if(victim.dropedGo, [](const Ref<engine::SceneObject>& object) {
     const auto drop = object ? object->get<ItemDrop>() : nullptr;
@@ -99,12 +97,14 @@ void takeDarkEnergy(Creature& victim, const Hit& hit, Character& killer) {
 // True: the others have to be told of the victim's explosion.
 bool killedByHero(Creature& victim, Hit& hit, Character& killer) {
   if (const auto ai = as<AIController>(victim.ctrl)) ai->wasAttackedFromPlayer = true;
-  if (!killer.NetConfirm()) return false;  // he gets it in his player's game
+  if (hit.monster && killer.eff_devouring > 0) eatLoot(*hit.monster);
+  if (!killer.NetConfirm()) return false;  // he gets the rest in his player's game
   if (hit.monster) markForShadow(*hit.monster, killer);
   const bool othersMissExplosion = makeExplode(victim, hit.damage, killer.eff_bum);
-  if (hit.monster) devour(*hit.monster, killer.eff_devouring);
   victim.SetAsKilledByPlayer(&killer);
   if (hit.monster) {
+    hit.monster->XP_price = engine::toIntTowardZero(static_cast<float>(hit.monster->XP_price) *
+                                                    (1 + shareOf(killer.eff_devouring)));
     payOnePunch(*hit.monster, hit);
     raiseSkeleton(*hit.monster, hit);
   }
