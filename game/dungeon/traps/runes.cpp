@@ -198,7 +198,7 @@ engine::Routine TrapTeleport::Activate() {
     SR->colour = lerp(SR->colour, engine::Colour{}, activateSpeed * engine::time::step());
     co_await engine::nextPhysicsStep();
   }
-  std::erase_if(TT, [](const Ref<TrapTeleport>& rune) { return !rune; });
+  std::erase_if(TT, [](const Ref<TrapTeleport>& rune) { return !rune || rune->isSpent_; });
 
   Ref<TrapTeleport> destination;
   for (const auto& other : engine::physics::inCircle(here, radius, targets)) {
@@ -223,7 +223,7 @@ engine::Routine TrapTeleport::Activate() {
     if (!spent) continue;
     show::effect(DestroyParticles, spent->object().position(), 1.2);
     if (spent->SR) spent->SR->colour.a = 0;
-    spent->activated = true;
+    spent->activated = spent->isSpent_ = true;
   }
   if (GameManager::isOnline()) co_await engine::seconds(afterglow);
   for (const Ref<TrapTeleport>& spent : {destination, Ref(this)})

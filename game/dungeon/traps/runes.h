@@ -74,6 +74,7 @@ class TrapTeleport : public TrapObject {
 
  private:
   engine::RoutineHandle charge_;
+  bool isSpent_ = false;  // friends may still have to see it go off
 
   void send(Creature& creature, engine::Vec2 to);
 };
