@@ -29,6 +29,7 @@ using engine::texts::translate;
 namespace {
 
 constexpr int secondsToVote = 9, secondsToChoose = 30;
+constexpr int calledOff = 10;   // in place of the seconds left to vote
 constexpr float textSize = 32;  // of the message line
 
 GameManager& run() { return *GameManager::Instance; }
@@ -85,8 +86,11 @@ engine::Routine DungeonNetworkManager::countVotes() {
   state().PerksTimer(secondsToChoose);
   while (state().NextFloorTimer() > 0) {
     co_await engine::seconds(1);
+    if (isForbidden()) {
+      state().NextFloorTimer(calledOff);
+      co_return;
+    }
     state().NextFloorTimer(state().NextFloorTimer() - 1);
-    if (isForbidden()) co_return;  // all hear of this second, and take back their votes
     if (readyPlayers() == std::ssize(lobbyPlayers)) break;
   }
   beginPerkStage();
@@ -177,18 +181,17 @@ bool DungeonNetworkManager::isForbidden() {
 
 void DungeonNetworkManager::OnUpdateNextFloorTimer() {
   if (!GameManager::Instance) return;
-  if (isForbidden()) {
+  const int left = state().NextFloorTimer();
+  if (left == calledOff) {
     const engine::Colour red{1, 0, 0, 1};
     const auto hero = soleHero();  // where his player looks
     const engine::Vec2 place = hero ? hero->object().position() : object().position();
     show::answer(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);
     FloorMessages::ShowMessageStatic("", "", textSize);
-    // Else the stairs take whoever has voted for ready. The host counts on for a second: a friend
-    // who has asked for this vote may hear of the danger after it.
-    return takeBackVote();
+    return takeBackVote();  // else the stairs take whoever has voted for ready
   }
-  const int left = state().NextFloorTimer(), ready = readyPlayers(), all = int(lobbyPlayers.size());
+  const int ready = readyPlayers(), all = int(lobbyPlayers.size());
   const std::string count = engine::texts::format(translate("Network/UI/LeftTime"), {left}) + " " +
                             std::to_string(std::clamp(ready, 1, 4)) + " /" +
                             std::to_string(std::clamp(all, 1, 4)) + ")";

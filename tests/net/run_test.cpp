@@ -256,10 +256,11 @@ void voteInDanger(Partner& partner) {
   const auto all = monsters;
   monsters.resize(1);
   voteInVain(partner, [&] { monsters = all; });
-  // The host sees them before he who votes.
+  // The host sees them, but not he who votes.
   if (partner.number == 1) monsters.resize(1);
-  voteInVain(partner, [&] { monsters = all; });
+  voteInVain(partner, [] {});
   // Now he sees them, too.
+  monsters = all;
   if (partner.number == 1) PlayerInputManager::Instance->InteractObject(0);
   partner.run(0.5);
   if (shared().Player_Mine()->Ready()) throw std::runtime_error("he has voted in danger");
