@@ -1,6 +1,7 @@
 #include "arena.h"
 #include "engine/physics/layers.h"
 #include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/traps/trap_arrows.h"
 
 using c::ArmorTypes;
 using c::DamageTypes;
@@ -67,6 +68,11 @@ TEST_F(HitStages, seeTheAttackerFromWhereTheVictimLooks) {
     Mob& mob = monster();
     mob.object().angle(90);
     EXPECT_NEAR(taken(mob, 10, plain(monster(from).ctrl)), expected, 0.01f) << from.angle();
+    // A trap's shot may be through him before his game notices.
+    const auto shot = engine::createObject("shot");
+    shot->position(-from);
+    shot->angle((-from).angle());
+    EXPECT_NEAR(taken(mob, 10, plain(&shot->add<ArrowForTrap>())), expected, 0.01f) << from.angle();
   }
 }
 
