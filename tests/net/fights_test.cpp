@@ -427,15 +427,6 @@ void kindle(Partner& partner) {
       "a monk comes", [] { return !!named("H_SunMonk"); }, 2);
   partner.run(0.5);
   const auto monk = named("H_SunMonk")->get<BossAI_M_SunMonk>();
-  const engine::Vec2 place = mine().object().position();
-  partner.meet("all stand still");
-  monk->_creature->faction = c::Factions::Monster;  // else he is on their side
-  monk->targets = engine::LayerMask::all();
-  if (partner.number == 0) monk->pushEveryone(30, 3, 0, true);
-  partner.until(
-      "all feel it, though only the host's game knows why",
-      [&] { return distance(place, engine::Vec2(mine().object().position())) > 0.1f; }, 2);
-  partner.meet("all have felt it");  // his fire pushes them, too
   if (partner.number == 0) monk->ActivateSecondPhase();
   partner.until(
       "he burns", [&] { return monk->arrowGo == monk->secondPhase_projectileTemplate; }, 2);

@@ -122,8 +122,7 @@ class BossAI : public AIController {
   void ActivateSpawners(bool enable);
   void ChangeRigidType(int type);
   void PushEveryone();
-  // isTold: no animation does it, so the other players' games hear of it.
-  void pushEveryone(float radius, float pushPower, float damage, bool isTold = false);
+  void pushEveryone(float radius, float pushPower, float damage);
   void PushFront();
   void DamageFront(float damageMod);
   void DamageBehind(float damageMod);  // as far behind it

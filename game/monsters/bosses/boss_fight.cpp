@@ -324,8 +324,6 @@ struct Area {
   Vec2 pushFrom = {};
   float push = 0;
   bool needsSight = false;
-  // What an animation does each player's game sees. Of what the host's alone decides they hear.
-  bool isTold = false;
 };
 
 void strike(BossAI& boss, const Area& area) {
@@ -335,15 +333,10 @@ void strike(BossAI& boss, const Area& area) {
     if (const auto victim = found->get<Creature>(); victim && victim->ctrl) {
       if (boss.spares(*victim)) continue;
       if (area.needsSight && !brain::sees(boss, victim->object().position())) continue;
-      const DamageStruct damage = area.damage * (is<AIController>(victim->ctrl) ? 2.f : 1.f);
-      const HitTerms terms{.critical = area.critical, .notPlayerDamage = true, .source = &boss};
-      if (area.isTold) {
-        if (area.push > 0) harm::push(*victim, area.pushFrom, area.push);
-        if (area.damage > 0) harm::hurt(*victim, damage, terms);
-        continue;
-      }
-      if (area.push > 0) victim->ctrl->PushMeFromPoint(area.pushFrom, area.push);
-      if (area.damage > 0) victim->SetDamage(damage, terms);
+      if (area.push > 0 && boss.NetConfirm()) harm::push(*victim, area.pushFrom, area.push);
+      if (area.damage > 0)
+        victim->SetDamage(area.damage * (is<AIController>(victim->ctrl) ? 2.f : 1.f),
+                          {.critical = area.critical, .notPlayerDamage = true, .source = &boss});
     } else if (const auto container = found->get<Container>()) {
       // Only solid walls hide it: one that can be broken would hide itself.
       if (area.needsSight && blow::isHidden(boss, *found)) continue;
@@ -356,15 +349,14 @@ void strike(BossAI& boss, const Area& area) {
 
 void BossAI::PushEveryone() { pushEveryone(2, 5, !isHero || _target ? 3 : 0); }
 
-void BossAI::pushEveryone(float radius, float pushPower, float damage, bool isTold) {
+void BossAI::pushEveryone(float radius, float pushPower, float damage) {
   const Vec2 here = object().position();
   strike(*this, {.centre = here,
                  .radius = radius,
                  .damage = damage,
                  .critical = 3,
                  .pushFrom = here,
-                 .push = pushPower,
-                 .isTold = isTold});
+                 .push = pushPower});
 }
 
 void BossAI::PushFront() {

@@ -116,7 +116,7 @@ bool BossAI_M_SunMonk::changesPhase() {
   nextAttack = nowSeconds() + 6;
   secondPhaseActivated = true;
   kindlesAt_ = nowSeconds() + 0.5f;
-  PushEnemies(true);
+  PushEnemies();
   show::menuSound(_creature->ShieldHit);
   return true;
 }

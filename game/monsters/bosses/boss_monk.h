@@ -73,7 +73,7 @@ class BossAI_M_SunMonk : public BossAI {
   void PerformDash();
   void aimAt(engine::Vec2 place);
   engine::Routine MoveToTargetCoroutine(float timer, engine::Vec2 goal);
-  void PushEnemies(bool isTold = false);  // to the other players' games, which see no reason
+  void PushEnemies();
 
   void UseAIPathfinding(engine::Vec2 target, float distance);
   void UpdateLineOfSight();

@@ -200,17 +200,13 @@ void BossAI_Paladin::HummerSkillEvent() {
   hummerSkill = !hummerSkill;
 }
 
-void BossAI_Paladin::Attack360Event() { strikeAround(false); }
-
-void BossAI_Paladin::strikeAround(bool isTold) {
+void BossAI_Paladin::Attack360Event() {
   const Vec2 here = object().position();
   const BossReach reach(*this, here, 1.8f, targets);
   for (const Ref<Creature>& victim : reach.enemies) {
-    if (!victim) continue;
-    isTold ? harm::hurt(*victim, _creature->attackDamage)
-           : victim->SetDamage(_creature->attackDamage);
-    if (!victim || !victim->ctrl) continue;
-    isTold ? harm::push(*victim, here, 2.5f) : victim->ctrl->PushMeFromPoint(here, 2.5f);
+    if (!victim || !NetConfirm()) continue;
+    harm::hurt(*victim, _creature->attackDamage);
+    if (victim) harm::push(*victim, here, 2.5f);
   }
   for (const Ref<Container>& container : reach.containers)
     if (container) container->SetDamage(1, true, false, &object());
@@ -240,7 +236,7 @@ void BossAI_Paladin::SecondPhaseEvent() {
   speed_mod = 1.3f;
   lowerShield();
   blockNext = nowSeconds() + 99;
-  strikeAround(true);
+  Attack360Event();
 }
 
 // --- Stone ---

@@ -87,7 +87,6 @@ class BossAI_Paladin : public BossAI {
   void ShieldArch();
   void lowerShield();
   void SecondPhaseEvent();
-  void strikeAround(bool isTold);  // to the other players' games, where no animation does it
   void StartRockPhase();
   engine::Routine RockRoutine();
 

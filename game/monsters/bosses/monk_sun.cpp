@@ -20,14 +20,15 @@ using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
 
-void BossAI_M_SunMonk::PushEnemies(bool isTold) {
+void BossAI_M_SunMonk::PushEnemies() {
   const Vec2 here = object().position(), from = here - brain::left(*this);
   for (const Ref<engine::Collider>& found : engine::physics::inCircle(here, 2, targets)) {
     if (!found || &found->object() == &object()) continue;
-    if (const auto victim = found->get<Controller>())
-      isTold ? harm::push(*victim->_creature, from, 7) : victim->PushMeFromPoint(from, 7);
-    else if (const auto container = found->get<Container>())
+    if (const auto victim = found->get<Creature>()) {
+      if (NetConfirm()) harm::push(*victim, from, 7);
+    } else if (const auto container = found->get<Container>()) {
       container->SetDamage(0.8f, false, false, {});
+    }
   }
 }
 

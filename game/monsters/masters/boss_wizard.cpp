@@ -100,7 +100,7 @@ bool BossAI_M_DarkWizard::keepShield() {
     Event_DisableShield();
   } else if (nowSeconds() > nextPush) {
     nextPush = nowSeconds() + 0.5f;
-    pushEveryone(0.85f, 3.5f, float(_creature->Damage()) * 0.3f, true);
+    pushEveryone(0.85f, 3.5f, float(_creature->Damage()) * 0.3f);
   }
   return false;
 }
