@@ -15,6 +15,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/loaded_dice.h"
+#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/entity.h"
 #include "engine/net/session.h"
@@ -35,11 +36,16 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/bosses/boss_ghost.h"
 #include "game/monsters/bosses/boss_monk.h"
+#include "game/monsters/bosses/boss_slime.h"
 #include "game/monsters/champions/boss_worm.h"
 #include "game/monsters/masters/boss_pumpkin.h"
+#include "game/monsters/masters/boss_spider.h"
+#include "game/monsters/masters/boss_wizard.h"
 #include "game/monsters/mob.h"
 #include "game/net/blood_net_controller.h"
 #include "game/net/custom_network.h"
@@ -49,6 +55,14 @@
 using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
+
+// A boss goes on with the move that it is at, and begins no other.
+class Busy : public AI_Tag {
+ public:
+  bool leadsPastEnemies() override { return get<AIController>()->staing != 0; }
+};
+
+COMPONENT(Busy)
 
 namespace {
 
@@ -329,15 +343,16 @@ Foes bring(Partner& partner, const std::string& name, float ahead) {
   for (std::size_t place = 0; place < foes.size() && partner.number != Guest; ++place) {
     const auto foe = CustomNetwork::Instantiate(name, places[place] + Vec2{0, ahead}, -90);
     if (const auto mind = foe->get<AIController>()) mind->_enableAI = false;  // not yet
-    if (const auto boss = foe->get<BossAI>()) boss->setEnabled(false);        // it is told all
     if (const auto mob = foe->get<Mob>()) mob->upperWasUsed = true;           // no gift changes it
     const auto entity = foe->get<engine::net::Entity>();
     numbers += fmt::format("{} ", entity && entity->isAttached() ? entity->id() : 0);
     foes[place] = foe;
   }
-  partner.frame();
+  engine::time::scale(0);
+  partner.frame();  // they begin to live, but do nothing yet
+  engine::time::scale(1);
   for (const Ref<SceneObject>& foe : foes)
-    if (const auto boss = foe ? foe->get<BossAI>() : nullptr) boss->started();
+    if (const auto boss = foe ? foe->get<BossAI>() : nullptr) boss->setEnabled(false);
   std::istringstream told(partner.exchange("they come", numbers).at(Host));
   partner.run(0.3);
   if (partner.number != Guest) return foes;
@@ -441,10 +456,15 @@ std::vector<engine::AnimatorState> movesOf(const engine::AnimatorGraph& graph) {
   return moves;
 }
 
+bool does(const engine::AnimatorState& move, const char* operation) {
+  return std::ranges::count(move.events, operation, &engine::ClipEvent::operation) > 0;
+}
+
 // Each hero stands where it will strike.
 float reachOf(const SceneObject& boss, const engine::AnimatorState& move) {
   const float reach = boss.get<Creature>()->attackDistance;
-  if (std::ranges::count(move.events, "PushFront", &engine::ClipEvent::operation)) return reach;
+  if (does(move, "PushFront")) return reach;
+  if (does(move, "Event_EnableShield")) return 0.8f;  // it pushes away whoever comes near
   for (const auto& [time, operation, argument] : move.events) {
     if (operation == "AnnounceFront") return reach + float(argument.number);
     if (operation == "AnnounceSwathe") return reach + float(argument.number) / 2;
@@ -456,19 +476,38 @@ float reachOf(const SceneObject& boss, const engine::AnimatorState& move) {
 }
 
 // As some do when they decide on a move. What grows where chance lets it, grows under the hero.
-void aim(AIController& mind, const engine::AnimatorState& move, Vec2 at) {
+void aim(AIController& mind, const engine::AnimatorState& move, Character& hero) {
+  const Vec2 at = hero.object().position();
+  const float now = engine::time::nowSeconds();
   if (auto* monk = dynamic_cast<BossAI_M_SunMonk*>(&mind)) monk->savedTargetPosition = at;
-  if (auto* worm = dynamic_cast<BossAI_H_DirtDungWorm*>(&mind))
+  if (auto* worm = dynamic_cast<BossAI_H_DirtDungWorm*>(&mind)) {
     worm->targetDirArch = at - Vec2(mind.object().position());
+    worm->nextAttack = now + 9;
+  }
   if (auto* jack = dynamic_cast<BossAI_M_PumpkinHead*>(&mind); jack && move.on == "atckSpikes")
     jack->InstantiateSpike(at);
+  if (auto* wizard = dynamic_cast<BossAI_M_DarkWizard*>(&mind)) {
+    using enum BossAI_M_DarkWizard::AttackTypes;
+    wizard->lastAttacks[1] = move.on == "StartFireArea" ? fireArea : activateShield;
+    wizard->nextShield = now + 8;
+  }
+  if (auto* spider = dynamic_cast<BossAI_M_GiantSpider*>(&mind)) {
+    spider->currentWaypoint = &hero.object().add<Waypoints>();
+    spider->jumpHideState = move.on == "jumpAndHide";
+    spider->jumpHideTimer = now + 1;
+    spider->nextStateTimer = now + 99;
+  }
+  if (move.on == "SecondPhase" || move.on == "t_SecondPhaseActivate") {  // once it is hurt
+    mind._creature->HP *= 0.5f;
+    mind.physicsStep();
+  }
 }
 
-// One move of a boss, which does nothing by itself.
+// One move of a boss.
 Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorState& move,
             const Stance& stance) {
   const auto model = engine::resources::find<SceneObject>(name);
-  const Foes foes = bring(partner, name, reachOf(*model, move));
+  Foes foes = bring(partner, name, reachOf(*model, move));
   const auto moves = movesOf(*model->get<engine::Animator>()->graph);
   partner.until(name + " has come", [&] {
     return std::ranges::all_of(foes, [&](const Ref<SceneObject>& foe) {
@@ -477,16 +516,25 @@ Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorSta
     });
   });
   partner.exchange("all have seen it come", "");
+  if (does(move,
+           "HummerSkillEvent")) {  // each game throws it at a hero of its own: two would do so
+    foes[Guest] = nullptr;
+    foes[Host]->position((places[Host] + places[Guest]) / 2);
+  }
   tell(partner, foes, [&](AIController& mind, Character& hero) {
     strengthen(*mind._creature);
     mind._target = &hero.object();
-    aim(mind, move, hero.object().position());
+    mind.get<BossAI>()->FightStarted = true;
+    aim(mind, move, hero);
     const auto& inputs = mind.anim->graph->parameters;
     const auto input = std::ranges::find(inputs, move.on, &engine::AnimatorParameter::name);
     if (input != inputs.end() && input->kind == engine::AnimatorParameter::Kind::Bool)
       mind.anim->set(move.on, true);
     else
       mind.anim->trigger(move.on);
+    mind.aiComponents.push_back(&mind.object().add<Busy>());
+    // Two would begin others all the same.
+    mind.setEnabled(!dynamic_cast<BossAI_Ghost*>(&mind) && !dynamic_cast<BossAI_Slime*>(&mind));
   });
   if (const auto& own = foes[std::size_t(placeOf(partner))]) listen(*own->get<Mob>(), answers);
   const double lasts = move.clip ? move.clip->length / move.speed : move.length;
@@ -580,7 +628,8 @@ harms::Names harms::things() {
   return sorted(names);
 }
 
-void harms::compare(Partner& partner, const Names& monsters, const Names& things) {
+void harms::compare(Partner& partner, const Names& monsters, const Names& things,
+                    const Names& bosses, const std::string& onlyMove) {
   Table table(partner);
   for (const std::string& name : monsters)
     for (const BEHAVIORS attack : attacksOf(name))
@@ -597,21 +646,14 @@ void harms::compare(Partner& partner, const Names& monsters, const Names& things
                                     : handle(partner, model, stance);
           },
           true);
-  table.end();
-}
-
-void harms::compareBosses(Partner& partner, const Names& bosses) {
-  Table table(partner);
   for (const std::string& name : bosses) {
     const auto model = engine::resources::find<SceneObject>(name);
     int wounds = 0;
-    for (const engine::AnimatorState& move : movesOf(*model->get<engine::Animator>()->graph)) {
-      // Each player's game throws the paladin's hammer at him: two paladins would throw two.
-      if (move.on == "Hummer") continue;
+    for (const engine::AnimatorState& move : movesOf(*model->get<engine::Animator>()->graph))
       for (const Stance& stance : {met, dodged, blocked})
-        wounds += table.compare(fmt::format("{}, {}, {}", name, move.on, stance.name),
-                                [&] { return suffer(partner, name, move, stance); });
-    }
+        if (onlyMove.empty() || move.on == onlyMove)
+          wounds += table.compare(fmt::format("{}, {}, {}", name, move.on, stance.name),
+                                  [&] { return suffer(partner, name, move, stance); });
     if (wounds == 0) table.note(name + " harms nobody");
   }
   table.end();

@@ -13,9 +13,9 @@ constexpr double frame = 1 / 30.;  // seconds
 
 using Names = std::vector<std::string>;  // of templates
 
-// Throws in the end with all that differs.
-void compare(Partner& partner, const Names& monsters, const Names& things);
-void compareBosses(Partner& partner, const Names& bosses);
+// Throws in the end with all that differs. Of the bosses one move, or all.
+void compare(Partner& partner, const Names& monsters, const Names& things, const Names& bosses = {},
+             const std::string& onlyMove = {});
 
 // All that the game has.
 Names monsters();

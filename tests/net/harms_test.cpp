@@ -13,7 +13,10 @@ const engine::GameOptions options{
 const harms::Names monsters{"Bies", "Beholder"};  // one charges, and one shoots
 const harms::Names things{"BarrelFumes", "GraveHands", "Rune_Fire"};
 
-void suffer(Partner& partner) { harms::compare(partner, monsters, things); }
+void suffer(Partner& partner) {
+  // Which he does by no animation: only the host's game knows of it.
+  harms::compare(partner, monsters, things, {"MiniBoss_DARK_WIZARD"}, "ActivateShield");
+}
 
 }  // namespace
 

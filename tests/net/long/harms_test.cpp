@@ -39,7 +39,7 @@ INSTANTIATE_TEST_SUITE_P(Shares, AllHarms, testing::Range(0, shares));
 
 TEST_P(BossHarms, areTheSameForAll) {
   const auto suffer = [share = GetParam()](Partner& partner) {
-    harms::compareBosses(partner, ofShare(share, harms::bosses()));
+    harms::compare(partner, {}, {}, ofShare(share, harms::bosses()));
   };
   EXPECT_EQ(playInStep(options, {suffer, suffer, suffer}), "");
 }
