@@ -516,8 +516,8 @@ Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorSta
     });
   });
   partner.exchange("all have seen it come", "");
-  if (does(move,
-           "HummerSkillEvent")) {  // each game throws it at a hero of its own: two would do so
+  // Each game throws it at a hero of its own: two of them would throw two.
+  if (does(move, "HummerSkillEvent")) {
     foes[Guest] = nullptr;
     foes[Host]->position((places[Host] + places[Guest]) / 2);
   }

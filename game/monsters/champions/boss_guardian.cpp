@@ -243,18 +243,19 @@ void BossAI_H_ZombieGuardian::GetThrowedSpear() {
   if (NetConfirm()) follow(GetThrowedSpearRoutine());
 }
 
-// Whom it hit comes along. Another player's game moves its own, later and not quite as far.
+// Whom it hit comes along. Another player's game moves its own, later and not quite as far; there
+// his arm may be held otherwise.
 engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
   constexpr int steps = 40;
   for (int left = steps; throwedSpear && left > -steps; --left) {
     const Ref<SceneObject> victim = throwedSpear->parent();
-    const Vec2 hand = realSpearTransform->position();
+    const Vec2 here = object().position();
     const bool isOurs = victim && engine::net::decides(*victim);
     if (!victim || !victim->isActive() || victim == &object() ||
-        distance(hand, Vec2(victim->position())) <= (isOurs ? 2 : 2.2f) ||
+        distance(here, Vec2(victim->position())) <= (isOurs ? 1.9f : 2.1f) ||
         ObstacleToTarget(victim->position(), true))  // he has got round a corner
       break;
-    if (isOurs) victim->position(lerp(hand, Vec2(victim->position()), float(left) / steps));
+    if (isOurs) victim->position(lerp(here, Vec2(victim->position()), float(left) / steps));
     co_await engine::nextPhysicsStep();
   }
   if (NetConfirm()) setThrowState(2);
