@@ -198,7 +198,7 @@ engine::Routine TrapTeleport::Activate() {
     SR->colour = lerp(SR->colour, engine::Colour{}, activateSpeed * engine::time::step());
     co_await engine::nextPhysicsStep();
   }
-  std::erase_if(TT, [](const Ref<TrapTeleport>& rune) { return !rune || rune->isSpent_; });
+  std::erase_if(TT, [](const Ref<TrapTeleport>& rune) { return !rune; });
 
   Ref<TrapTeleport> destination;
   for (const auto& other : engine::physics::inCircle(here, radius, targets)) {
@@ -217,7 +217,8 @@ engine::Routine TrapTeleport::Activate() {
     }
   }
 
-  if (destination) destination->stop(destination->charge_);  // it was about to go off, too
+  if (destination && !destination->isSpent_)
+    destination->stop(destination->charge_);  // it was about to go off, too
   show::sound(here, DestroySound);
   for (const Ref<TrapTeleport>& spent : {destination, Ref(this)}) {
     if (!spent) continue;
