@@ -434,7 +434,7 @@ Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const St
   tell(partner, foes, [&](AIController& mind, Character&) { begin(mind, attack); });
   if (const auto& own = foes[placeOf(partner)]) listen(*own->get<Mob>(), answers);
   float time = 0;
-  return bear(partner, stance, 3, [&] {
+  return bear(partner, stance, 3.6, [&] {
     calmOthers(foes);
     time += float(harms::frame);
     tell(partner, foes, [&](AIController& mind, Character& hero) {
