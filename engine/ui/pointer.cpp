@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
@@ -16,7 +17,6 @@ namespace engine {
 namespace {
 
 constexpr int mouseId = -1;
-constexpr double doubleClick = 0.35;  // seconds
 
 struct Press {
   bool isDown = false;
@@ -42,11 +42,8 @@ struct Pointers {
   bool mouseIsUsed = true;                // not touches alone
   int overFrame = -1;
   bool isOver = false;
-  struct {
-    Ref<SceneObject> canvas;
-    Vec2 at;
-    double time = -1;  // none on the interface
-  } lastPress;
+  DoublePress onCanvases;
+  Vec2 pressedAt;
 };
 Pointers pointers;
 
@@ -178,10 +175,7 @@ class Reader {
 
   void press(int button) {
     Press& p = use(button);
-    if (wasMeantForClosed()) return;
-    const auto canvas = target ? target->getInParents<Canvas>() : nullptr;
-    pointers.lastPress = {canvas ? &canvas->object() : nullptr, event.position,
-                          canvas ? time::unscaledNow() : -1};
+    if (wasMeantForAnother()) return;
     p = {true, true, target, {}, {}, event.position};
     event.pressedAt = event.position;
     event.target = target;
@@ -237,11 +231,11 @@ class Reader {
   }
 
  private:
-  // When the first half of a double click closes a window, the second uses nothing that lay below.
-  bool wasMeantForClosed() const {
-    const auto& [canvas, at, time] = pointers.lastPress;
-    return time >= 0 && time::unscaledNow() < time + selection::slowestDoublePress &&
-           distance(event.position, at) < threshold() && !(canvas && canvas->isActiveInHierarchy());
+  // When the first half of a double click opens or closes a window, the second uses nothing there.
+  bool wasMeantForAnother() const {
+    const Vec2 before = std::exchange(pointers.pressedAt, event.position);
+    if (distance(event.position, before) >= threshold()) pointers.onCanvases.forget();
+    return pointers.onCanvases.misses(target ? target->getInParents<Canvas>().get() : nullptr);
   }
 
   Press& use(int button) {
@@ -267,7 +261,7 @@ class Reader {
   // Only objects that held the pointer at the press as well were clicked.
   void click(const Press& p) {
     double now = time::unscaledNow();
-    bool again = pointer.lastClicked == p.target && now - pointer.clickedAt < doubleClick;
+    bool again = pointer.lastClicked == p.target && now - pointer.clickedAt < DoublePress::slowest;
     pointer.clicks = again ? pointer.clicks + 1 : 1;
     pointer.lastClicked = p.target;
     pointer.clickedAt = now;
@@ -326,6 +320,13 @@ Ref<SceneObject> pointer::objectAt(Vec2 screen) {
     if (Ref<CameraView> camera = CameraView::main())
       found = frontmost(false, camera->toWorld(screen), screen);
   return Ref<SceneObject>(found);
+}
+
+std::optional<Vec2> pointer::lostPress(int finger) {
+  for (const Pointer& pointer : pointers.all)
+    if (const Press& p = pointer.presses[0]; pointer.id == finger && p.isDown)
+      if (!p.target || !p.target->isActiveInHierarchy()) return p.at;
+  return {};
 }
 
 bool pointer::isOverInterface() {

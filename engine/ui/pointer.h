@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/types/values.h"
 
 namespace engine {
@@ -41,6 +43,8 @@ class PointerFilter {
 namespace pointer {
 Ref<SceneObject> objectAt(Vec2 screen);  // the foremost part of the interface that catches it
 bool isOverInterface();                  // any pointer, also in the frame of the press
+// Where a finger landed that is still down, although what it pressed is gone.
+std::optional<Vec2> lostPress(int finger);
 }  // namespace pointer
 
 }  // namespace engine

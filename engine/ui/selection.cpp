@@ -4,6 +4,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/ui/control.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/tree.h"
@@ -23,9 +24,8 @@ struct State {
   Int2 held;  // direction of the gamepads
   double repeatAt = 0;
   bool wasCapturing = false;
-  Ref<SceneObject> submitted;
-  double submittedAt = -1;  // none, or the player has steered since
-  Ref<SceneObject> root;    // of all that can be steered to
+  DoublePress submits;
+  Ref<SceneObject> root;  // of all that can be steered to
   Ref<SceneObject> reserved;
   int owner = 0;  // of the reserved window
 };
@@ -96,19 +96,8 @@ void watchDevices(bool steered) {
   Interface::showHovered();
 }
 
-// The second half of a double press uses nothing that the first has brought under the focus.
-bool wasMeantForAnother(const Ref<SceneObject>& selected) {
-  const double now = time::unscaledNow();
-  if (state.submittedAt >= 0 && now < state.submittedAt + selection::slowestDoublePress &&
-      selected != state.submitted)
-    return true;
-  state.submitted = selected;
-  state.submittedAt = now;
-  return false;
-}
-
 void steer(Int2 direction) {
-  state.submittedAt = -1;
+  state.submits.forget();
   Ref<Control> control = state.selected->get<Control>();
   if (!control) return;
   bool used = false;
@@ -181,6 +170,7 @@ void Interface::readKeys() {
       return;
     }
   if ((cancels || escapes) && (closeMenu() || closeList())) return tookCancel();
+  if ((submits || enters) && state.submits.misses(selection::last().get())) return;
   Ref<SceneObject> selected = selection::get();
   if (!selected) {
     // This press only shows where the player is.
@@ -188,7 +178,6 @@ void Interface::readKeys() {
     return;
   }
   if (submits || enters) {
-    if (wasMeantForAnother(selected)) return;
     Ref<Control> control = selected->get<Control>();
     if (control && control->isUsable())
       guarded("submitted", control.get(), [&] { control->submitted(); });

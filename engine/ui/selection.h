@@ -7,9 +7,6 @@
 // away comes back, with the first key or button.
 namespace engine::selection {
 
-// The second half of a double press comes at most so many seconds after the first.
-constexpr double slowestDoublePress = 0.42;
-
 Ref<SceneObject> get();
 void set(const Ref<SceneObject>& object);  // raises deselected and selected inside the call
 void clear();

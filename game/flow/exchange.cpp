@@ -77,8 +77,6 @@ void tint(const Ref<engine::Button>& button, engine::Colour colour) {
   if (const auto image = button->get<engine::Image>()) image->colour = colour;
 }
 
-double now() { return engine::time::unscaledNow(); }
-
 }  // namespace
 
 PurchaseManagerData::Offer PurchaseManagerData::offer(WarnType type) const {
@@ -127,8 +125,6 @@ void PurchaseManagerData::refreshOffers() {
 }
 
 void PurchaseManagerData::BuyGold_Button(int index) {
-  if (now() < warningDelay) return;
-  warningDelay = now() + 0.1;
   if (const auto focused = engine::selection::get()) prevSelected = focused->get<engine::Button>();
   BuyGoldWarning->setActive(true);
   engine::selection::clear();
@@ -144,7 +140,6 @@ void PurchaseManagerData::BuyGold_Button(int index) {
 
 void PurchaseManagerData::BuyGold_Accept() {
   if (!WindowLayer::wasRead()) return;
-  warningDelay = now() + 0.25;
   engine::selection::clear();
   later(
       "refresh", 0.1, [this] { refreshOffers(); }, engine::Clock::Real);
@@ -170,7 +165,6 @@ void PurchaseManagerData::BuyGold_Accept() {
 }
 
 void PurchaseManagerData::BuyGold_Cancel() {
-  warningDelay = now() + 0.1;
   BuyGoldWarning->setActive(false);
   engine::selection::set(prevSelected ? &prevSelected->object() : nullptr);
   show::menuSound(sfx_warningCancel);
@@ -183,7 +177,6 @@ void PurchaseManagerData::Hide() {
 
 // B and Escape are the layers' business.
 void PurchaseManagerData::frame() {
-  if (now() < warningDelay) return;
   if (!BuyGoldWarning->isActive()) return followFocus();
   if (KeyBinding::menusUseGamepad() &&
       BuyGoldWarning->get<WindowLayer>()->pressed().Btn_A.triggered())

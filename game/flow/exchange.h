@@ -45,7 +45,6 @@ class PurchaseManagerData : public engine::Component {
   engine::Ref<engine::Button> prevSelected;
   int scrollIndex = 0;
   engine::RoutineHandle tempCoroutine;
-  double warningDelay = 0;  // unscaled time until which presses are ignored
 
   static int goldForGem();  // what a gem costs
 

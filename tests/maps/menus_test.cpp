@@ -105,7 +105,7 @@ TEST_F(ScenarioMenu, noBlowOfAFightAnswersIt) {
   visitor.reads = false;
   for (const bool leaves : {false, true}) {
     show({button("first")}, true);
-    play(0.7f);
+    play(0.4f);
     leaves ? visitor.back() : visitor.use("first");
     play(1.1f);
     EXPECT_TRUE(Menus::Instance->IsOpen()) << leaves;

@@ -328,7 +328,6 @@ TEST_F(Smithy, onlyPotionsThatAreUsedUpLeaveTheirShelfAtHome) {
   for (const bool brews : {false, true}) {
     screen->Show(0);
     for (const bool first : {true, false}) {
-      screen->waitDelay = 0;
       screen->SelectForgeItem(first);
       run->Inventory->SellThis(0, false);
     }
@@ -347,7 +346,6 @@ TEST_F(Smithy, nothingIsLostOrDoubledByRandomDeeds) {
   int expected = pieces(), crafts = 0;
   for (int deed = 0; deed < 2000; ++deed) {
     if (!screen->IsActive()) screen->Show(0);
-    screen->waitDelay = 0;
     if (hero->inventory.size() > 8) {
       expected -= carried::pieces(hero->inventory.back());
       hero->inventory.pop_back();

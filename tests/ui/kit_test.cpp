@@ -220,7 +220,7 @@ TEST_F(Kit, aQuestionRunsOnlyItsOwnAnswerAndNoneTooEarly) {
                {0.7, true, true, "yes", false},
                {0.15, false, true, "", true},
                {0.7, true, false, "yes", true},
-               {0.3, false, false, "no", false}};
+               {0.7, false, false, "no", false}};
   std::string answers;
   for (const auto& [wait, confirm, hideOnConfirm, answer, staysOpen] : cases) {
     popup->ShowWarning(

@@ -159,7 +159,7 @@ TEST_F(RowsInTheSandbox, anEventStopsTheGameGivesAtOnceAndClosesByEveryDevice) {
       [&] { clickAt(game, middleOf(popup._confirmButton->object())); }};
   for (const auto& close : ways) {
     popup.ShowPopup("Quests/Messages/GreatJob", "");
-    game.run(0.4);
+    game.run(0.7);
     close();
     EXPECT_EQ(engine::time::scale(), 1);
     game.run(0.4);

@@ -214,6 +214,7 @@ TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {
   visitor.use("btn_confirm");
   game.run(0.4);
   EXPECT_FALSE(Visitor::find("go_ui"));
+  if (!pad) visitor.use("cell0");  // what has moved up he must choose first
   EXPECT_EQ(read(bag->txt_butSellPrice), 150);
   EXPECT_FALSE(bag->butSell->interactable());
   visitor.back();
@@ -513,7 +514,7 @@ TEST_F(Trade, aWoundedTraderRefusesAndTheLadderLeadsHome) {
 
   hero->object().position(engine::Vec2(engine::findByName("WayHome")->position()) +
                           engine::Vec2{0, -0.4f});
-  game.run(0.3);
+  game.run(0.6);
   visitor.press("E");  // one press does not sell his bag
   EXPECT_FALSE(GameManager::Instance->returnToTheFortressMode);
   game.run(0.5);

@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
@@ -211,7 +212,7 @@ void BaseManager::UpgText_Change(bool next) {
 void BaseManager::pressBuy() {
   const double now = engine::time::unscaledNow();
   if (now < nextLevelAt_) return;
-  nextLevelAt_ = now + 0.25;
+  nextLevelAt_ = now + engine::DoublePress::slowestInList;
   ButBuy();
 }
 

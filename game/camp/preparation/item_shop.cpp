@@ -1,5 +1,4 @@
 // Items and companions for the next run.
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -209,7 +208,7 @@ void Panel::WarningConfirmConsumable(int count) {
   shelves::record(*item, shelves::record(*item) + count);
   fillBasket();  // on the stack that he has
   play(SfxBuyItem);
-  goOnShopping();
+  UpdateShopDisplay();
 }
 
 void Panel::buyItem() {
@@ -283,7 +282,6 @@ void Panel::BuyPetButton(int pet) {
   const auto creature = PetsDB::Instance()->GetPet(Pets(pet))->get<Mob>();
   const int bond = Prefs::GetInt(bondKey(*creature));
   if (bond == 0) {
-    warningDelay_ = engine::time::unscaledNow() + 0.1;
     display::open(Ref(&HiringScreen->object()));
     HiringScreen->ShowPetStats(PetsDB::Instance()->LoadPet(Pets(pet))->get<Creature>(), true);
     HiringScreen->UpdateBuyButtons(false, true);

@@ -184,7 +184,6 @@ class ItemsShopManager : public engine::Component {
   bool pay(int gems);
   void buyEquipment();
   void buyItem();
-  void goOnShopping();  // the list stays open
   void hirePet();
   void sellKept();
   void sellSlot();
@@ -197,12 +196,9 @@ class ItemsShopManager : public engine::Component {
 
   std::map<EquipmentSlots, engine::Ref<SO_Item>> kept_;  // worn on that run
   EquipmentSlots tempSlot_{};                            // what is offered for sale
-  double warningDelay_ = 0;  // unscaled time; an earlier press has opened the question
-  double nextWareAt_ = 0;    // unscaled time; an earlier press has bought something
-  double selectionDelay_ = 0;
-  bool hideProcessActive_ = false;  // the perk's card is on its way out
-  int drawnGems_ = 0;               // when the list was drawn
-  bool beginsAtTop_ = true;         // the next list; else it stays where it was scrolled to
-  bool isNewList_ = true;           // else a gamepad goes on where it was
+  bool hideProcessActive_ = false;                       // the perk's card is on its way out
+  int drawnGems_ = 0;                                    // when the list was drawn
+  bool beginsAtTop_ = true;  // the next list; else it stays where it was scrolled to
+  bool isNewList_ = true;    // else a gamepad goes on where it was
   engine::RoutineHandle selecting_;
 };

@@ -1,6 +1,5 @@
 // The perks of a hero who can return to his run, and a large card of each.
 #include "engine/animation/tween.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
@@ -57,7 +56,6 @@ void Panel::ShowPassiveSkillPreview(const Ref<PassiveSkill>& passiveSkill) {
   tween::kill(card);
   tween::kill(img_passiveSkillPreview_bg);
   hideProcessActive_ = false;
-  selectionDelay_ = engine::time::unscaledNow() + 0.1;
   display::show(img_passiveSkillPreview_bg, true);
   img_passiveSkillPreview_bg->get<WindowLayer>()->open();
   card->setActive(true);
@@ -74,7 +72,7 @@ void Panel::ShowPassiveSkillPreview(const Ref<PassiveSkill>& passiveSkill) {
 }
 
 void Panel::HidePassiveSkillPreview() {
-  if (engine::time::unscaledNow() < selectionDelay_ || hideProcessActive_) return;
+  if (hideProcessActive_) return;
   hideProcessActive_ = true;
   const Ref card(&passiveSkillCard->object());
   tween::punchScale(card, {0.14f, 0.14f}, 0.2f, 4, 0.3f);

@@ -1,6 +1,5 @@
 // The tabs of the hero's panel, the list of wares, and the smith's wares.
 #include "engine/core/log.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
@@ -231,10 +230,8 @@ BuyButton& Panel::addWare(const SO_Item& item, int ware, void (Panel::*click)(in
   shown.Price->text(std::to_string(gemsFor(item)));
   shown.EquipState->text("");
   row->get<engine::Button>()->interactable(drawnGems_ >= gemsFor(item));
-  row->get<engine::Button>()->onClick.add(this, std::function([this, ware, click] {
-                                            if (engine::time::unscaledNow() >= nextWareAt_)
-                                              (this->*click)(ware);
-                                          }));
+  row->get<engine::Button>()->onClick.add(
+      this, std::function([this, ware, click] { (this->*click)(ware); }));
   return shown;
 }
 
@@ -349,7 +346,6 @@ void Panel::PlayItemSFX(const Ref<SO_ItemEquip>& item, bool equip) {
 // --- The question before a deal ---
 
 void Panel::ShowWarning(const std::string& text) {
-  if (KeyBinding::menusUseGamepad()) warningDelay_ = engine::time::unscaledNow() + 0.1;
   display::open(BuyWarning);
   BuyWarning->getInChildren<engine::Label>()->text(text);
   show::menuSound(sfx_warningShow);
@@ -377,7 +373,6 @@ bool Panel::pay(int gems) {
 // What it was about follows from what is open.
 void Panel::WarningComplete() {
   const bool hires = HiringScreen && display::isShown(Ref(&HiringScreen->object()));
-  if (engine::time::unscaledNow() < warningDelay_) return;
   if (!display::isShown(BuyWarning) && !hires) return;  // pressed twice
   KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
   display::close(BuyWarning);
@@ -392,15 +387,9 @@ void Panel::WarningComplete() {
     buyItem();
   show::menuSound(SfxBuyItem);
   if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
-  if (buysSupplies) return goOnShopping();
+  if (buysSupplies) return UpdateShopDisplay();
   ShowShop(false);
   CCManager->DrawDetails();
-}
-
-// Another ware lies below the button that he has just pressed.
-void Panel::goOnShopping() {
-  nextWareAt_ = engine::time::unscaledNow() + 0.4;
-  UpdateShopDisplay();
 }
 
 void Panel::CloseWarning() {

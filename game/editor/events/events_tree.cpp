@@ -9,6 +9,7 @@
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/colour_dialog.h"
 #include "engine/ui/widgets/tree_view.h"
@@ -258,7 +259,7 @@ void Tree::refresh(const std::string& status) {
 // --- New events and folders ---
 
 void Tree::Btn_CreateEvent() {
-  constexpr double rest = 0.15;  // seconds: a double click makes one event
+  constexpr double rest = engine::DoublePress::slowestInList;  // a double click makes one event
   if (engine::time::unscaledNow() < _nextCreateEventAllowedAtUnscaledTime) return;
   if (!window().CanEditScenario()) return;
   _nextCreateEventAllowedAtUnscaledTime = engine::time::unscaledNow() + rest;

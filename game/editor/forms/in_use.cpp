@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text/text_input.h"
 
@@ -25,8 +26,8 @@ engine::Routine onceUnused(engine::Ref<engine::SceneObject> window, std::functio
 std::function<void()> oncePerDoubleClick(const std::function<void()>& action) {
   if (!action) return {};
   return [action] {
-    constexpr double longest = 0.3;  // seconds between the two
-    static double last = -longest;   // of all rows; a new game begins at 0 again
+    constexpr double longest = engine::DoublePress::slowestInList;
+    static double last = -longest;  // of all rows; a new game begins at 0 again
     const double now = engine::time::unscaledNow();
     if (now >= last && now - last < longest) return;
     last = now;

@@ -1,7 +1,6 @@
 #include "game/scenario/runtime/menus.h"
 
 #include "engine/core/log.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -16,6 +15,7 @@
 #include "game/maps/play.h"
 #include "game/scenario/runtime/menu_views.h"
 #include "game/scenario/runtime/runtime.h"
+#include "game/ui/kit/window_layer.h"
 #include "game/ui/result/death_screen.h"
 
 COMPONENT(QD_ScenarioCustomMenuController, _menuPanelPrefab, _buttonPrefab)
@@ -155,7 +155,6 @@ void Menus::Show(const Trigger& sourceTrigger, const Action& action) {
                                       std::to_string(shown));
   if (shown == 0) return CloseInternal(true, false);  // nobody could close it
   _panelInstance->allowLeaving(action->intParam != 0 || !hasChoice());
-  shownAt_ = engine::time::unscaledNow();
   _panelRoot->setActive(true);
   engine::layout::rebuild(_panelRoot->get<engine::RectTransform>());
   _panelInstance->ApplyGamepadNavigation();
@@ -219,11 +218,9 @@ bool Menus::hasChoice() const {
 
 // --- The choice ---
 
-bool Menus::isJustShown() const { return engine::time::unscaledNow() < shownAt_ + 1; }
-
 void Menus::OnButtonClicked(int authorIndex) {
   const Action action = _actionData;
-  if (!_runtime || !action || isJustShown() || authorIndex < 0 ||
+  if (!_runtime || !action || !WindowLayer::wasRead() || authorIndex < 0 ||
       authorIndex >= int(action->showCustomButtonsEntries.size()))
     return;
   const auto entry = action->showCustomButtonsEntries[std::size_t(authorIndex)];
@@ -251,7 +248,7 @@ void Menus::OnButtonClicked(int authorIndex) {
 }
 
 void Menus::leave() {
-  if (!isJustShown()) CloseInternal(true, true);
+  if (WindowLayer::wasRead()) CloseInternal(true, true);
 }
 
 void Menus::CloseInternal(bool restorePause, bool animateBackground) {

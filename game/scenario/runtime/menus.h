@@ -61,7 +61,6 @@ class QD_ScenarioCustomMenuController : public engine::Component {
                                   const std::string& costFailReason,
                                   const std::string& enableFailSummary) const;
   bool hasChoice() const;
-  bool isJustShown() const;  // a press may still have been meant for the fight
   void leave();
   void CloseInternal(bool restorePause, bool animateBackground);
 
@@ -77,7 +76,6 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   Action _actionData;
   QD_ScenarioCustomMenuVariableSnapshot _snapshot;
   QD_CustomMapModalUiPause _pause;
-  double shownAt_ = 0;  // real time
 
   // Of the one that waits until the hero lives again
   Trigger awaitingTrigger_;

@@ -127,7 +127,6 @@ void Forge::Show(int playerID) {
   title->text(display::whose(playerID) + title->term.text());
   putAway(*combinePotionWarning_UI);
   UpdateStats();
-  pauseInput();
   focusSlot(true);
   run.ShowGoldAndGems(true);
   show::menuSound(sfx_onShow);
@@ -152,7 +151,8 @@ void Forge::Btn_Close() {
   if (!isWorking()) Hide();
 }
 
-void Forge::pauseInput() { waitDelay = float(engine::time::unscaledNow()) + 0.5f; }
+// What one button did in a question, it must not do to the next item.
+void Forge::readOn() { UI->get<WindowLayer>()->readOn(); }
 
 void Forge::focusSlot(bool first) {
   if (KeyBinding::Instance->isGamepad())
@@ -173,7 +173,7 @@ void Forge::giveBack(Item& slot, bool wear, bool announce) {
 }
 
 void Forge::SelectForgeItem(bool first) {
-  if (engine::time::unscaledNow() < waitDelay || isWorking()) return;
+  if (isWorking()) return;
   bindBag(*this);
   if (Item& slot = first ? selectedItem_1 : selectedItem_2) {
     const auto gear = as<SO_ItemEquip>(slot);
@@ -218,7 +218,7 @@ std::vector<Item> Forge::inventoryWithSlots(const Character& hero) {
 
 // B belongs to the layers of the three windows.
 void Forge::frame() {
-  if (!_isActive || engine::time::unscaledNow() < waitDelay || isWorking() ||
+  if (!_isActive || !WindowLayer::wasRead() || isWorking() ||
       display::isShown(GameManager::Instance->InventoryGO))
     return;
   if (isOpen(*combinePotionWarning_UI)) {
@@ -237,7 +237,6 @@ void Forge::frame() {
     } else if (input.WasPressed.Btn_Y.triggered() && btn_buy_gems->isUsable()) {
       Btn_CreateNewItem(false);
     } else if (input.WasPressed.Btn_R1.triggered()) {
-      pauseInput();
       CombinePotionWarning_Show();
     }
     scroll(*scroll_effectsLeft, input.movementDirection.y);

@@ -88,7 +88,6 @@ class CraftingForgeUI : public engine::Component {
   bool selected_wasEquiped_1 = false;
   bool selected_wasEquiped_2 = false;
   bool tempItem_first = false;  // the slot that the next item goes to
-  float waitDelay = 0;
   int _playerID = 0;
   bool _isActive = false;
   bool temp_buyForGold = false;
@@ -166,7 +165,7 @@ class CraftingForgeUI : public engine::Component {
  private:
   void giveBack(engine::Ref<SO_Item>& slot, bool wear, bool announce);
   void stopWork();
-  void pauseInput();
+  void readOn();
   void focusSlot(bool first);
 
   engine::RoutineHandle work_;

@@ -161,7 +161,7 @@ void Forge::CombinePotionWarning_Show() {
 }
 
 void Forge::CombinePotionWarning_Hide() {
-  pauseInput();
+  readOn();
   combinePotionWarning_UI->Hide();
   focusSlot(true);
   show::menuSound(sfx_onHide_potion);

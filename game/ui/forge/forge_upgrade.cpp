@@ -205,7 +205,7 @@ engine::Routine Forge::CraftingAnimationRoutine() {
 
   display::show(lockscreen, false);
   UpdateStats();  // an ingredient that could not be paid for is seen again
-  pauseInput();
+  readOn();
   focusSlot(true);
 }
 
@@ -272,7 +272,7 @@ void Forge::RemoveEffect_Confirm() {
 }
 
 void Forge::RemoveEffect_Hide() {
-  pauseInput();
+  readOn();
   removeWarning_UI->Hide();
   UpdateStats();
   focusSlot(true);

@@ -1,7 +1,6 @@
 #include "game/ui/inventory/chest.h"
 
 #include "engine/core/date.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -192,7 +191,7 @@ void ChestContainer::buySlot(const Price& price) {
 
 // B belongs to the layers of the windows.
 void ChestContainer::frame() {
-  if (!warningGO->get<QDUI_Controller>()->show || engine::time::unscaledNow() < waitDelay) return;
+  if (!warningGO->get<QDUI_Controller>()->show || !WindowLayer::wasRead()) return;
   const InputDataTriggers pressed = warningGO->get<WindowLayer>()->pressed();
   if (pressed.Btn_X.triggered())
     BtnSlot_Gold->click();

@@ -26,7 +26,6 @@ class ChestContainer : public engine::Component {
   engine::Ref<Character> tempCharacter;  // who has opened it
   std::string tempCustomID;              // of the open chest
   int selectedIndex = 0;                 // the place that is being filled
-  float waitDelay = 0;                   // real time; earlier presses are ignored
 
   void Initialize(engine::Ref<Character> character, const std::string& chestCustomID);
   void ShowChest_SFX();

@@ -1,6 +1,5 @@
 #include "game/ui/inventory/chest_slot.h"
 
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -34,11 +33,6 @@ Ref<engine::Picture> pictureOf(const Ref<ItemEffect>& effect) {
 void drawBackground(const ChestItemSlot& slot, const Ref<SO_Item>& item) {
   if (const auto run = GameManager::Instance; run && run->Inventory)
     slot.get<engine::Image>()->picture = slotBackground(*run->Inventory, item);
-}
-
-bool isTooEarly() {
-  return !ChestContainer::Instance ||
-         engine::time::unscaledNow() < ChestContainer::Instance->waitDelay;
 }
 
 }  // namespace
@@ -92,11 +86,9 @@ void ChestItemSlot::showEffects() {
 }
 
 void ChestItemSlot::Btn_PutOrGetItem() {
-  if (isTooEarly()) return;
   locked ? BuyNewCell() : ChestContainer::Instance->BtnSlot_PutItem(index);
 }
 
 void ChestItemSlot::BuyNewCell() {
-  if (isTooEarly()) return;
   locked ? ChestContainer::Instance->ShowBuySlotWarning() : Btn_PutOrGetItem();
 }

@@ -342,7 +342,7 @@ void InventoryManager::select(int index) {
 
 void InventoryManager::OnSlotDown(int index) {
   if (!isOpen()) return;
-  nextDealAt_ = 0;  // he has chosen what comes next
+  deals_.forget();  // he has chosen what comes next
   if (index < 0) return OnEquipDown(-index - 1);
   DestroyWarning->setActive(false);
   const Item item = shownAt(index);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/ui/double_press.h"
 #include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/forward.h"
@@ -328,6 +329,6 @@ class InventoryManager : public engine::Component {
   void transfer(int index);
   void putInForge(int index);
 
-  double nextDealAt_ = 0, nextClickAt_ = 0;  // unscaled time
-  int clicked_ = 0;                          // index of a cell
+  engine::DoublePress deals_{engine::DoublePress::slowestInList}, clicks_ = deals_;
+  int clicked_ = 0;  // index of a cell
 };

@@ -13,10 +13,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
-#include "game/heroes/potions.h"
 #include "game/input/key_binding.h"
 #include "game/items/item.h"
-#include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/worn.h"
@@ -52,6 +50,9 @@ void InventoryTabs::frame() {
   const InputData& in = KeyBinding::Instance->InputData();
   holdToSellList(in);
   if (!get<WindowLayer>()->isInnermost()) return;
+  const auto focus = engine::selection::get();
+  for (const auto& button : {bag.butEquip, bag.butUse})  // elsewhere A does something else
+    button->object().child("pad")->setActive(focus && focus->get<InventorySlot>());
   compareWithWorn();  // letting go must not be missed
   if (usesHalves() && currentTab == Tabs::BESTIARY)
     showCreature();
@@ -85,8 +86,6 @@ bool InventoryTabs::goBack() {
   } else if (currentTab != Tabs::INVENTORY && currentTab != openedOn) {
     ChangeTab(0);
   } else {
-    if (bag.CurrentState != States::def && ChestContainer::Instance)
-      ChestContainer::Instance->waitDelay = float(engine::time::unscaledNow()) + 0.1f;
     Btn_Close();
   }
   return true;
@@ -154,9 +153,7 @@ void InventoryTabs::accept() {
   const bool isChosen = bag.hasChosen || KeyBinding::menusUseGamepad();
   if (!isChosen || cell->GetIndex() != bag.selectedIndex || !bag.lastItem)
     return cell->OnLeftClick();
-  if (isOffered(bag.butEquip)) return bag.butEquip->click();
-  const auto usable = engine::as<SO_ItemUsable>(bag.lastItem);
-  if (!bag.sell || !usable || isOfUse(*usable, *bag.character)) bag.butUse->click();
+  (isOffered(bag.butEquip) ? bag.butEquip : bag.butUse)->click();
 }
 
 // While a trigger is held, the details are those of what the selected item would replace.

@@ -1,6 +1,5 @@
 // InventoryManager: selling, buying and buying back.
 #include "engine/animation/tween.h"
-#include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/selection.h"
@@ -13,6 +12,7 @@
 #include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
+#include "game/input/key_binding.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/identify.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -25,8 +25,6 @@ using Item = Ref<SO_Item>;
 using States = InventoryManager::InventoryStates;
 
 namespace {
-
-constexpr double doublePress = 0.25;  // seconds
 
 void countSale(const Item& item) {
   using Statistics = CharacterStatisticDatabase;
@@ -85,22 +83,21 @@ bool InventoryManager::sellingIsAllowed() const {
   return sell && (!onlyTrade || showsTradersItems());
 }
 
-// The next item slides below the button: the second half of a double press must not take it, too.
+// The next item slides below the button, which nobody has chosen: the second half of a double press
+// must not take it, too.
 void InventoryManager::dealOnce(const std::function<void()>& deal) {
-  if (engine::time::unscaledNow() < nextDealAt_) return;
-  const Item item = lastItem;
+  if (deals_.misses(lastItem.get())) return;
+  const engine::DoublePress pressed = deals_;
   deal();
-  if (lastItem != item) nextDealAt_ = engine::time::unscaledNow() + doublePress;
+  deals_ = pressed;
 }
 
 // The same for a click on a cell, which chooses by itself.
 void InventoryManager::clickOnce(int index, const std::function<void()>& deed) {
-  if (index == clicked_ && engine::time::unscaledNow() < nextClickAt_) return;
-  const Item item = shownAt(index);
-  nextDealAt_ = 0;
+  if (std::exchange(clicked_, index) != index) clicks_.forget();
+  if (clicks_.misses(shownAt(index).get())) return;
+  deals_.forget();
   deed();
-  clicked_ = index;
-  nextClickAt_ = shownAt(index) == item ? 0 : engine::time::unscaledNow() + doublePress;
 }
 
 void InventoryManager::SellThisButton() {
@@ -159,7 +156,8 @@ void InventoryManager::buy(int index, int count) {
     }
   }
   DisplayInventory(shownItems(), {});
-  OnSlotDown(index);
+  // What has moved up nobody has chosen. On a gamepad he is there all the same.
+  if (shownAt(index) == ware || KeyBinding::menusUseGamepad()) OnSlotDown(index);
   if (reveals) showMarkup(*this);
   show::menuSound(isDeal ? SellSound : CantDestroySound);
 }

@@ -3,7 +3,6 @@
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/split.h"
@@ -134,7 +133,6 @@ void NotesUI::ShowNoteUI() {
   for (const auto& page : {label_note, label_note_2})
     page->get<TextCurveWarp>()->setEnabled(isBook);
   show::menuSound(sfx_onShow);
-  closeDelay = engine::time::unscaledNow() + 0.1;
   get<WindowLayer>()->setEnabled(true);
 }
 
@@ -192,7 +190,7 @@ void NotesUI::ChangePage(bool next) {
 
 void NotesUI::frame() {
   const auto layer = get<WindowLayer>();
-  const bool listens = _isActive && engine::time::unscaledNow() > closeDelay;
+  const bool listens = _isActive && WindowLayer::wasRead();
   layer->backButton = listens ? btn_close : nullptr;
   if (!listens || !layer->isInnermost()) return;
   const InputDataTriggers& pressed = layer->pressed();

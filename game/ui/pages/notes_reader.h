@@ -49,7 +49,6 @@ class NotesUI : public engine::Component {
   bool _isActive = false;
   engine::Colour defColor_bg, defColor_shadow, defColor_body, defColor_text;
   engine::Vec2 defPos_root;
-  double closeDelay = 0;  // real time before which keys are not heard
   std::vector<std::string> notePages;
   int currentPage = 0;  // the left one
   Note::NoteTypes noteType{};

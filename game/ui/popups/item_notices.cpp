@@ -139,7 +139,6 @@ void ItemsMessagePopupView::Show(const ItemsMessagePopupData& data,
     group->alpha = 0;
     tween::fade(group, 1, showDuration);
   }
-  closeDelay_ = engine::time::unscaledNow() + showDuration + 0.05;
   show::menuSound(sfxOnOpen);
 }
 
@@ -170,7 +169,7 @@ void ItemsMessagePopupView::applyStyle() {
 }
 
 void ItemsMessagePopupView::frame() {
-  if (!IsActive() || engine::time::unscaledNow() < closeDelay_) return;
+  if (!IsActive() || !WindowLayer::wasRead()) return;
   const InputDataTriggers& pressed = popupVisualsRoot->get<WindowLayer>()->pressed();
   if (pressed.Btn_A.triggered() || pressed.Btn_B.triggered()) Close();
 }

@@ -82,6 +82,5 @@ class ItemsMessagePopupView : public engine::Component {
 
   ItemsMessagePopupData currentData_;
   std::function<void()> serviceOnClosed_;
-  double closeDelay_ = 0;  // real time from which keys close it
   bool pauseTimeScale_ = false, isVisible_ = false, isClosing_ = false;
 };

@@ -69,7 +69,6 @@ void PopupEventsManager::ShowPopup(const std::string& headerTextID,
   engine::selection::clear();
   setTimeScale(0);
   _popupAnimator->Show();
-  closeDelay = float(engine::time::unscaledNow()) + 0.2f;
   caption("UI/Fortress/Unlocked");
   show::menuSound(sfx_onOpen_getItem);
 }
@@ -126,7 +125,7 @@ void PopupEventsManager::ShowPopup(const std::string& headerTextID,
 }
 
 void PopupEventsManager::frame() {
-  if (!IsActive() || engine::time::unscaledNow() <= closeDelay) return;
+  if (!IsActive() || !WindowLayer::wasRead()) return;
   const InputDataTriggers& pressed = _popupAnimator->get<WindowLayer>()->pressed();
   if (pressed.Btn_A.triggered() || pressed.Btn_B.triggered()) ClosePopup();
 }

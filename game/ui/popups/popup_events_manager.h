@@ -23,7 +23,6 @@ class PopupEventsManager : public SingletonGM<PopupEventsManager> {
   engine::Ref<engine::SceneObject> _getItemTemplate;
   engine::Ref<engine::Button> _confirmButton;
   engine::Ref<engine::Sound> sfx_onOpen_getItem, sfx_onClose;
-  float closeDelay = 0;  // the real time from which keys close it
 
   bool IsActive() const;
   void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID);

@@ -1,6 +1,5 @@
 #include "game/ui/popups/warning_consumable.h"
 
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
@@ -39,8 +38,6 @@ void WarningConsumable::ShowWarning(const std::string& title, Ref<engine::Pictur
   _onGetButton = std::move(onGetButton);
   _onClose = std::move(onClose);
   show::menuSound(_sfx_warningShow);
-  if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
-    _warningDelay = engine::time::unscaledNow() + 0.1;
 }
 
 void WarningConsumable::SetComparator(int mainValue, int perUnitValue) {
@@ -88,7 +85,6 @@ void WarningConsumable::BtnLess() { _slider->value(_slider->value() - 1); }
 void WarningConsumable::BtnMore() { _slider->value(_slider->value() + 1); }
 
 void WarningConsumable::frame() {
-  if (engine::time::unscaledNow() < _warningDelay) return;
   const InputDataTriggers pressed = get<WindowLayer>()->pressed();
   if (pressed.Btn_Left.triggered())
     BtnLess();

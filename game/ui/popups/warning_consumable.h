@@ -50,7 +50,6 @@ class WarningConsumable : public engine::Component {
 
   int _minValue = 0, _maxValue = 0;
   int _perUnitValue = 0, _mainValue = 0;
-  double _warningDelay = 0;  // real time; earlier presses were meant for something else
   std::function<void(int)> _onGetButton;
   std::function<void()> _onClose;
   bool _isActive = false;

@@ -1,7 +1,6 @@
 #include "game/ui/popups/warning_popup.h"
 
 #include "engine/animation/tween.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
@@ -61,7 +60,6 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   const bool isSwapped = reverseBtnsColor && !KeyBinding::menusUseGamepad();  // A confirms
   put(_btn_cancel, isSwapped ? _def_Confirm : _def_Cancel, cancel);
   put(_btn_confirm, isSwapped ? _def_Cancel : _def_Confirm, confirm);
-  _delay = engine::time::unscaledNow() + 0.2;
   _onCancel = std::move(onCancel);
   _onConfirm = std::move(onConfirm);
   _hideOnConfirm = hideOnConfirm;
@@ -83,7 +81,7 @@ void WarningPopup::Btn_Confirm() {
 }
 
 void WarningPopup::Btn_Cancel() {
-  if (!_isActive || engine::time::unscaledNow() < _delay) return;
+  if (!_isActive || (_onCancel && !WindowLayer::wasRead())) return;
   if (const auto act = _onCancel) act();
   Hide();
 }

@@ -21,6 +21,7 @@ class WarningPopup : public engine::Component {
   void ShowWarning(const std::string& text, const std::string& cancel, const std::string& confirm,
                    std::function<void()> onCancel, std::function<void()> onConfirm,
                    bool hideOnConfirm, bool reverseBtnsColor);
+  void onCancel(std::function<void()> act) { _onCancel = std::move(act); }  // of this question
   void Btn_Confirm();
   void Btn_Cancel();
   void Hide();
@@ -35,6 +36,5 @@ class WarningPopup : public engine::Component {
   Face _def_Cancel, _def_Confirm;
   std::function<void()> _onCancel, _onConfirm;
   bool _hideOnConfirm = true;
-  double _delay = 0;  // real time; an earlier "no" was meant for something else
   bool _isActive = false;
 };
