@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
 
 COMPONENT(engine::TouchStick, ring, knob, followsThumb, runsByTilt, radiusFactor, place)
@@ -21,12 +22,17 @@ void TouchStick::reposition() {
 // A second thumb changes nothing.
 bool TouchStick::pointerPressed(const PointerEvent& event) {
   if (held_ || event.button != 0) return false;
-  finger_ = -1;
+  int finger = -1;
   for (const input::Touch& touch : input::touches())
-    if (event.fromTouch && touch.began && touch.position == event.position) finger_ = touch.finger;
-  held_ = true;
-  if (followsThumb) ring->anchored += ring->fromScreen(event.position) - ring->rect().centre();
+    if (event.fromTouch && touch.began && touch.position == event.position) finger = touch.finger;
+  take(finger, event.position);
   return true;
+}
+
+void TouchStick::take(int finger, Vec2 at) {
+  finger_ = finger;
+  held_ = true;
+  if (followsThumb) ring->anchored += ring->fromScreen(at) - ring->rect().centre();
 }
 
 std::optional<Vec2> TouchStick::thumb() const {
@@ -46,7 +52,17 @@ Vec2 TouchStick::tilt() const {
   return way.length() > 1 ? way.unit() : way;
 }
 
+// Where it landed, so that he walks on as before.
+void TouchStick::takeLeftThumb() {
+  for (const input::Touch& touch : input::touches()) {
+    const std::optional<Vec2> at = touch.ended ? std::nullopt : pointer::lostPress(touch.finger);
+    const Ref<SceneObject> under = at ? pointer::objectAt(*at) : nullptr;
+    if (under && under->isBelow(object())) return take(touch.finger, *at);
+  }
+}
+
 void TouchStick::frame() {
+  if (!held_) takeLeftThumb();
   if (!held_) return;
   if (!thumb()) return letGo();
   if (knob) knob->anchored = tilt() * radius();

@@ -30,6 +30,8 @@ class TouchStick : public Component, public PointerListener {
   std::optional<Vec2> thumb() const;
   float radius() const;
   void letGo();
+  void take(int finger, Vec2 at);
+  void takeLeftThumb();  // whose stick has gone with the last scene
 
   bool held_ = false;
   int finger_ = -1;  // -1: the mouse

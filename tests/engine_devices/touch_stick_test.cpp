@@ -9,7 +9,7 @@
 using namespace engine;
 using namespace engine::input;
 
-TEST_F(DevicesTest, theStickFollowsOneThumb) {
+static TouchStick& makeStick() {
   Ref<SceneObject> canvas = createObject("canvas");
   canvas->add<RectTransform>();
   canvas->add<Canvas>();
@@ -24,6 +24,11 @@ TEST_F(DevicesTest, theStickFollowsOneThumb) {
   stick.place = {10, 10};  // the ring's middle lies at (188, 132)
   stick.runsByTilt = true;
   stick.reposition();
+  return stick;
+}
+
+TEST_F(DevicesTest, theStickFollowsOneThumb) {
+  TouchStick& stick = makeStick();
 
   // A full tilt is 60 units away, with the factor 3.
   const struct {
@@ -52,4 +57,20 @@ TEST_F(DevicesTest, theStickFollowsOneThumb) {
     frames(2);
     EXPECT_NEAR(distance(stick.ring->onScreen().centre(), {188, 132}), 0, 0.1);
   }
+}
+
+// As when the floor changes while he walks.
+TEST_F(DevicesTest, aThumbThatStaysSteersTheNextStick) {
+  const Ref<SceneObject> before = &makeStick().object();
+  fake::touch(1, {400, 300}, true);
+  frames();
+  fake::touch(1, {430, 300}, true);
+  frames();
+  destroy(before);
+  const TouchStick& stick = makeStick();
+  frames(2);
+  EXPECT_NEAR(distance(stick.tilt(), {0.5f, 0}), 0, 0.02);
+  fake::touch(1, {430, 300}, false);
+  frames();
+  EXPECT_EQ(stick.tilt(), Vec2());
 }
