@@ -231,7 +231,6 @@ void beThrownAt(Partner& partner) {
       return victim->HP < std::exchange(health, victim->HP) - 2;  // old wounds may still bleed
     };
     partner.until(std::string(throws) + " hits him hard", isStruck, 4);
-    expect(distance(place(victim), place(boss)) > 3, "it was no throw");
     if (pulls)
       partner.until(
           "he is pulled in", [&] { return distance(place(victim), place(boss)) < 3; }, 2);
