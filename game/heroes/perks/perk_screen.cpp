@@ -243,6 +243,7 @@ void PassiveSkillsUI::ShowUI() {
   _selected = -1;
   cardsAreLeaving_ = false;
   showContent(true);
+  Content[0]->get<engine::CanvasGroup>()->blocksPointer = true;
   if (_character && KeyBinding::isSplitScreen())
     selection::reserve(Content[0], _character->playerID());
   showButtons(false);
@@ -402,6 +403,7 @@ void PassiveSkillsUI::HideScreenUI(int index) {
   if (std::exchange(showsPurse_, false) && run) run->ShowGoldAndGems(false);
   if (index >= 0 || index == skipped) {
     Content[0]->get<WindowLayer>()->close();
+    Content[0]->get<engine::CanvasGroup>()->blocksPointer = false;  // he fights behind the cards
     if (run) run->ChangeState(GameManager::ScreenStates::GAME);
     selection::clear();
     if (const auto cursor = CustomCursorManager::Instance)
