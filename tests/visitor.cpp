@@ -114,7 +114,8 @@ void Visitor::reach(const std::string& name) {
     return;
   }
   const auto front = engine::pointer::objectAt(middleOf(*goal));
-  ASSERT_TRUE(front && front->isBelow(*goal))
+  // What leaves a click to the fight behind it takes a finger all the same.
+  ASSERT_TRUE(front ? front->isBelow(*goal) : device_ == With::Touch)
       << name << " lies behind " << (front ? front->name : "");
   if (device_ == With::Mouse) fake::mouseMove(middleOf(*goal));
   frame();

@@ -366,7 +366,6 @@ class Character : public Creature {
   void AddBonusHP(float value);  // negative: drains the shield of the ring first
   void Death() override;
   void SetGhostState();
-  void noticeFinds();  // where he stands: a drop hears only of who steps on it
   void CheckControlled(engine::Ref<Creature> creature);
   void ChangeFaction(c::Factions faction);
   void WaitHost(engine::Ref<engine::SceneObject> host);

@@ -4,7 +4,6 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
-#include "engine/physics/query.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -24,7 +23,6 @@
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
-#include "game/items/drop.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 #include "game/net/character_net_controller.h"
@@ -342,14 +340,6 @@ void Character::SetGhostState() {
   OnSceneLoaded.remove(this, &Character::OnSceneLoadedHandler);
   OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
   OnSceneLoadedHandler();  // his death took him out of all auras
-  noticeFinds();
-}
-
-void Character::noticeFinds() {
-  if (!coll) return;
-  for (const auto& area :
-       engine::physics::inCircle(object().position(), coll->radius(), engine::LayerMask::all()))
-    if (const auto drop = area->get<ItemDrop_Trigger>()) drop->triggerEntered(*coll);
 }
 
 void Character::CheckControlled(engine::Ref<Creature> creature) {

@@ -23,19 +23,6 @@ engine::Ref<Buff> effectOfUsing(const SO_ItemUsable& item, const Character& hero
 
 }  // namespace
 
-bool isOfUse(const SO_ItemUsable& item, const Character& hero) {
-  if (!item.effect) return true;
-  switch (item.effect->buffType) {
-    case BuffTypes::HP_add:
-    case BuffTypes::HealMe:
-      return hero.HP < hero.HP_max();
-    case BuffTypes::MP_add:
-      return hero.ST < hero.ST_max();
-    default:
-      return true;
-  }
-}
-
 void useUp(Character& hero, const engine::Ref<SO_ItemUsable>& item) {
   hero.AddEffect(effectOfUsing(*item, hero));
   show::menuSound(item->useSound);

@@ -122,7 +122,6 @@ void KeyBinding::ForcedUpdateAllIcons() {
   if (!PlayerInputManager::Instance || !GameManager::Instance) return;
   for (int i = 0; i < activePlayersCount(); ++i) {
     PlayerInputManager::Instance->UpdateSlots(i);
-    PlayerInputManager::Instance->RewriteOffer(i);
   }
 }
 

@@ -111,7 +111,7 @@ void followWhoActs(KeyBinding& keys) {
 void letGo(int index, Record& in) {
   in.Reset();
   if (PlayerInputManager::Instance && KeyBinding::GetPlayer(index)->released("ActionInteract"))
-    PlayerInputManager::Instance->InteractObjectFinish(index);
+    PlayerInputManager::Instance->offers.at(std::size_t(index)).pressKey(false);
 }
 
 // One player's fight in one frame.
@@ -261,10 +261,10 @@ void KeyBinding::ReadCombat(int index) {
   if (fight.player.pressed("UINextRightTop")) dispatcher.RightTopBarNext(index);
   fight.invertLockOn();
   fight.aim();
-  if (fight.player.pressed("ActionInteract")) dispatcher.InteractObject(index);
+  Offers& offers = dispatcher.offers.at(std::size_t(index));
+  if (fight.player.pressed("ActionInteract")) offers.pressKey(true);
   const bool wentUpUnseen = fight.in.interactPressed && !fight.player.held("ActionInteract");
-  if (wentUpUnseen || fight.player.released("ActionInteract"))
-    dispatcher.InteractObjectFinish(index);
+  if (wentUpUnseen || fight.player.released("ActionInteract")) offers.pressKey(false);
 }
 
 // --- The device that the player holds ---

@@ -13,11 +13,11 @@
 #include "game/dungeon/places/tutorial_light.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
+#include "game/items/item.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/chat.h"
 #include "game/ui/companions/companion_bar.h"
@@ -57,28 +57,25 @@ bool isInTutorial() {
   return GameManager::Instance && GameManager::Instance->location == Locations::tutorial;
 }
 
-// Whatever else wants the player's keys.
-bool isTypingOrChoosing() {
-  const auto run = GameManager::Instance;
-  return ChatSystem::IsFocused() || PassiveSkillsUI::isActive() ||
-         (run && run->WarningPopup && run->WarningPopup->IsActive());
-}
-
 bool canAct(const Ref<Character>& hero) { return hero && hero->alive && GameManager::Instance; }
 
 bool usesGamepad(int playerIndex) {
   return KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(playerIndex);
 }
 
-// Else the same press answers in a talk, or is meant for what is selected.
-bool canVote(int playerIndex) {
+}  // namespace
+
+bool PlayerInputManager::isTypingOrChoosing() {
   const auto run = GameManager::Instance;
-  return run->showCustomTxtButton && run->CustomTextButton->interactable() &&
-         !DialogueSystem::isOpenFor(playerIndex) &&
-         !(usesGamepad(playerIndex) && engine::selection::get());
+  return ChatSystem::IsFocused() || PassiveSkillsUI::isActive() ||
+         (run && run->WarningPopup && run->WarningPopup->IsActive());
 }
 
-}  // namespace
+bool PlayerInputManager::isForButtons(int player, engine::Vec2 screen) {
+  if (inputTypeOf(0) != InputTypes::PC || !engine::input::touches().empty() || !Instance)
+    return true;
+  return player == 0 && !Instance->offers[0].isBlow(screen);
+}
 
 void PlayerInputManager::created() {
   Instance = this;
@@ -88,6 +85,7 @@ void PlayerInputManager::created() {
 
 void PlayerInputManager::physicsStep() {
   NoticeAbsence();
+  for (Offers& one : offers) one.step();
   UpdateHud();
 }
 
@@ -201,31 +199,7 @@ void PlayerInputManager::UpdateTarget(engine::Vec2 offset) {
     hero->ctrl->UpdTarget(offset);
 }
 
-// --- Objects and quick slots ---
-
-void PlayerInputManager::InteractObject(int playerIndex) {
-  if (engine::time::scale() == 0 || !GameManager::isInGame() || isTypingOrChoosing()) return;
-  if (playerIndex >= int(characterStatsUI.size())) return;
-  if (KeyBinding::Instance->InputData(playerIndex).RT_pressed) return;  // meant for a companion
-  CharacterStatsUI& panel = *characterStatsUI[std::size_t(playerIndex)];
-  const auto object = panel.CanUseObject() ? panel.usableObjectTarget : nullptr;
-  const bool waits = object && panel.IsHealActive() && !as<IUOPress>(object->_IUO);
-  if (!waits && (object || panel.CanGetItem())) return panel.Btn_UseObject(true);
-  if (waits || canVote(playerIndex)) answerBegun_ = engine::time::unscaledNow();
-}
-
-void PlayerInputManager::InteractObjectFinish(int playerIndex) {
-  if (playerIndex < int(characterStatsUI.size()))
-    characterStatsUI[std::size_t(playerIndex)]->Btn_UseObject(false);
-  // Held for longer, the same key heals.
-  constexpr double shortPress = 0.4;
-  const double begun = std::exchange(answerBegun_, -1);
-  if (begun < 0 || engine::time::unscaledNow() >= begun + shortPress) return;
-  if (auto& panel = *characterStatsUI[std::size_t(playerIndex)]; panel.CanUseObject())
-    panel.Btn_UseObject(true);
-  else if (GameManager::Instance->showCustomTxtButton)
-    GameManager::Instance->UseCustomButton();
-}
+// --- Quick slots ---
 
 void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
   if (!GameManager::isInGame() || isTypingOrChoosing() || DialogueSystem::isOpenFor(playerIndex))
@@ -245,10 +219,11 @@ void PlayerInputManager::SaveCurUsableIndex() {
 // --- What is held, frame by frame ---
 
 void PlayerInputManager::frame() {
+  const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 0;
+  for (int i = 0; i < players; ++i) NoteSkillKeys(i);
   if (!GameManager::isInGame() || engine::time::scale() == 0 || engine::time::now() <= 0 ||
       !hasHero())
     return;
-  const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 0;
   for (int i = 0; i < players; ++i) Dispatch(i);
 }
 
@@ -266,23 +241,31 @@ void PlayerInputManager::Dispatch(int playerIndex) {
   if (DushButton->object().isActive() != canRoll) DushButton->object().setActive(canRoll);
 }
 
+void PlayerInputManager::NoteSkillKeys(int playerIndex) {
+  const bool isClicking =
+      !usesGamepad(playerIndex) && engine::pointer::isOverInterface() &&
+      (engine::input::mouseHeld(0) || engine::input::mouseHeld(1) || engine::input::mouseHeld(2));
+  const bool isBusy = isClicking || !GameManager::isInGame() || engine::time::scale() == 0 ||
+                      isTypingOrChoosing() || DialogueSystem::isOpenFor(playerIndex);
+  SkillKeys& keys = skillKeys_.at(std::size_t(playerIndex));
+  const bool isTaken = std::exchange(keys.wasBusy, isBusy) || isBusy;  // it may just have closed
+  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
+  const std::array down{in.attackMainPressed, in.attackStrPressed, in.attackSpecialPressed};
+  for (std::size_t i = 0; i < down.size(); ++i)
+    keys.taken[i] = down[i] && (keys.down[i] ? keys.taken[i] : isTaken);
+  keys.down = down;
+}
+
 void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
   const InputTypes type = inputTypeOf(playerIndex);
   if (type == InputTypes::STICK || type == InputTypes::ARROWS) return DispatchTouchSkills(hero);
   if (isInTutorial() && !Learned::CanUse_AttackSpd) return;
-  // A click on a button of the interface is no attack; a key that is pressed meanwhile is one.
-  const bool isClicking =
-      !usesGamepad(playerIndex) && engine::pointer::isOverInterface() &&
-      (engine::input::mouseHeld(0) || engine::input::mouseHeld(1) || engine::input::mouseHeld(2));
-
-  const InputData& in = KeyBinding::Instance->InputData(playerIndex);
-  const auto controller = controllerOf(&hero);
-  const auto changes = [&](bool held, bool was) { return held ? !isClicking : was; };
-  if (changes(in.attackMainPressed, controller->spdPress))
-    Attack(&hero, in.attackMainPressed, false);
-  if (changes(in.attackStrPressed, controller->strPress)) AttackStr(&hero, in.attackStrPressed);
-  if (changes(in.attackSpecialPressed, controller->specPress))
-    Block(&hero, in.attackSpecialPressed, false);
+  PlayerController& c = *controllerOf(&hero);
+  const SkillKeys& keys = skillKeys_.at(std::size_t(playerIndex));
+  const auto isOn = [&](std::size_t skill) { return keys.down[skill] && !keys.taken[skill]; };
+  if (isOn(0) || c.spdPress) Attack(&hero, isOn(0), false);
+  if (isOn(1) || c.strPress) AttackStr(&hero, isOn(1));
+  if (isOn(2) || c.specPress) Block(&hero, isOn(2), false);
 }
 
 // The buttons on the screen have set what is pressed.
@@ -308,7 +291,9 @@ void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
     }
   }
   if (hero.curUsableIndex != -1 && !in.RStickActive &&
-      in.WasPressed.Btn_GamepadUseSlot.triggered()) {
+      in.WasPressed.Btn_GamepadUseSlot.triggered() &&
+      !drinks_.at(std::size_t(playerIndex))
+           .misses(hero.usables.at(std::size_t(hero.curUsableIndex)).get())) {
     UseSlotButton(controllerOf(&hero)->playerID(), hero.curUsableIndex);
     hero.UsableFoundNeighbour(hero.curUsableIndex);
     UpdateSlots(&hero);
@@ -318,6 +303,7 @@ void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
     const IDTrigger& key =
         right ? in.WasPressed.Btn_GamepadSlotNext : in.WasPressed.Btn_GamepadSlotPrev;
     if (!key.triggered()) continue;
+    drinks_.at(std::size_t(playerIndex)).forget();
     hero.UsableMoveSelection(right);
     UpdateSlots(&hero);
   }

@@ -9,6 +9,7 @@
 #include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
 #include "game/input/forward.h"
+#include "game/input/offers.h"
 #include "game/items/forward.h"
 #include "game/ui/forward.h"
 
@@ -108,9 +109,13 @@ class PlayerInputManager : public engine::Component {
   void UpdateTarget();
   void UpdateTarget(engine::Vec2 offset);
 
-  // Objects, quick slots, the bar at the top right
-  void InteractObject(int playerIndex);
-  void InteractObjectFinish(int playerIndex);
+  // What each player can use, take or be granted
+  std::array<Offers, 2> offers{Offers{0}, Offers{1}};
+  static bool isTypingOrChoosing();  // whatever else wants the players' keys
+  // A player's mouse fights, and a friend's buttons are none of his.
+  static bool isForButtons(int player, engine::Vec2 screen);
+
+  // Quick slots, the bar at the top right
   void UseSlotButton(int playerIndex, int slotIndex);
   void SaveCurUsableIndex();
   void RightTopBarPrev(int playerIndex);
@@ -129,14 +134,6 @@ class PlayerInputManager : public engine::Component {
   void UpdateSlots(engine::Ref<Character> hero);
   void UpdateSlots(int playerIndex);
 
-  // HUD: the button of an object or a drop. Player -1: every panel that shows the object.
-  bool OffersObject(int playerIndex) const;
-  void SetUsableObject(engine::Ref<UsableObject> object, int playerIndex);
-  std::string GetInteractionTip(int playerIndex) const;
-  void RewriteOffer(int playerIndex);  // keys or language have changed
-  void SetGetItem(engine::Ref<ItemDrop> drop, int playerIndex);
-  void DisableUsableObjectButton(engine::Ref<UsableObject> object, int playerIndex = -1);
-
   // HUD: the rest
   void CharacterStats_ShowHeal(bool show);
   void CharacterStats_ShowPortal(bool show);
@@ -148,6 +145,7 @@ class PlayerInputManager : public engine::Component {
  private:
   void Dispatch(int playerIndex);
   void DispatchSkills(Character& hero, int playerIndex);
+  void NoteSkillKeys(int playerIndex);
   void DispatchTouchSkills(Character& hero);
   void DispatchBarKey(int playerIndex);
   void ChangeRightTopBar(int playerIndex, int step);
@@ -163,7 +161,14 @@ class PlayerInputManager : public engine::Component {
   void ShowSkills(engine::Ref<Character> hero, std::vector<engine::Ref<engine::Image>> icons);
   void ShowItemTitle();
 
-  int doingBeforeRest_ = 0;  // as his friends see it
+  // What goes down in a window, or on a button of the screen, is no blow, also when that is gone
+  // before the key goes up.
+  struct SkillKeys {
+    std::array<bool, 3> down{}, taken{};
+    bool wasBusy = false;
+  };
+  std::array<SkillKeys, 2> skillKeys_;         // by player
+  std::array<engine::DoublePress, 2> drinks_;  // from the chosen quick slot
+  int doingBeforeRest_ = 0;                    // as his friends see it
   bool toldWhoTeachesRolling_ = false;
-  double answerBegun_ = -1;  // real seconds; the key that votes for the next floor went down
 };

@@ -31,8 +31,8 @@
 #include "game/ui/hud/popup_text_manager.h"
 
 COMPONENT(ItemDrop, effect, manualInstance, PricePerUnit, Value, item, RecipeBackground,
-          recipeBgInstance, CanBeRecipe, itemSprite, coinsSprites, recipe, isPlayerDrop, canGet,
-          wasLoaded, hasPendingContainerEquipQuality, pendingContainerEquipQuality, OnGetObject,
+          recipeBgInstance, CanBeRecipe, itemSprite, coinsSprites, recipe, isPlayerDrop, wasLoaded,
+          hasPendingContainerEquipQuality, pendingContainerEquipQuality, OnGetObject,
           OnGetObject_Quality_Epic, OnGetObject_Quality_Legendary, IdleLoop_Quality_Epic,
           IdleLoop_Quality_Legendary, NamePlate, OnGetIfRecipe, SFX_OnAutoDestroy, SFX_OnDrop,
           SFX_OnGet, customDir, mod, petSkill, CoinsIgnoreDeepStone)
@@ -117,12 +117,6 @@ void ItemDrop::created() {
   if (itemSprite) rest = itemSprite->object().localPosition();
 }
 
-void ItemDrop::enabled() {
-  if (InEditor_System::exists()) return;
-  canGet = true;
-  if (GM() && !Controller::IsConnected()) start(NotActive());
-}
-
 void ItemDrop::started() {
   if (InEditor_System::exists()) {  // it only lies there, to be clicked
     if (const auto collider = get<engine::Collider>()) collider->setEnabled(true);
@@ -132,13 +126,6 @@ void ItemDrop::started() {
   if (lesson::isMissing(*this)) return engine::destroy(&object());
   if (!prepared) DefInit(false);
   GM()->allItems.push_back(this);
-}
-
-engine::Routine ItemDrop::NotActive() {
-  canGet = effect == DropEffect::ADD_GOLD;
-  if (canGet) co_return;
-  co_await engine::seconds(Controller::IsConnected() ? 0.6 : 0.4);
-  canGet = true;
 }
 
 // --- Set-up ---

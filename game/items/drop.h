@@ -42,8 +42,7 @@ class ItemDrop : public engine::Component {
   // State
   bool recipe = false;
   bool isPlayerDrop = false;  // a hero threw it away
-  bool canGet = true;
-  bool wasLoaded = false;  // the item is final
+  bool wasLoaded = false;     // the item is final
   bool hasPendingContainerEquipQuality = false;
   Qualities pendingContainerEquipQuality = Qualities::COMMON1;
 
@@ -70,12 +69,10 @@ class ItemDrop : public engine::Component {
   bool stoped = false;                // has landed
 
   void created() override;
-  void enabled() override;
   void started() override;
   void disabled() override;
 
   // Set-up
-  engine::Routine NotActive();  // cannot be taken for a moment
   void DefInit(bool useRandomVelocity);
   void Init(float str);
   void InitRPC(const std::string& itemPath, int value, DropEffect effect);
@@ -91,7 +88,6 @@ class ItemDrop : public engine::Component {
   static void KeepPrivate(const engine::Ref<engine::SceneObject>& object);
   void SetPendingContainerEquipQuality(Qualities quality);
   void TryApplyPendingContainerEquipQuality();
-  void SetCanGet(bool value) { canGet = value; }
   void SetAsRecipe();
   void UpgradeCoinsState(int newPrice);
   static engine::Ref<GameManager> GM();
@@ -111,7 +107,8 @@ class ItemDrop : public engine::Component {
   // Takes it from everybody's floor. Friends can touch it in the same moment: only who really gets
   // it has the reward, and learns so from its owner.
   void GiveTo(engine::Ref<Character> picker, std::function<void()> reward);
-  void OnPickupExit(engine::Collider& other);
+  void GiveTo(engine::Ref<Character> hero);  // what it is for him
+  bool WaitsFor(Character& hero);            // who stands on it and asks for whatever he takes
   void DisableMe(engine::Ref<Character> picker = {});
   void TeachFriend();  // what another player has found here
   void PrepareItemForPickup();
@@ -125,8 +122,7 @@ class ItemDrop : public engine::Component {
   static void GetRecipeUsable(const std::string& itemName);
   void InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success);
   static bool CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero);
-  void LeaveCount();                     // of active loot
-  void WithdrawOffers(int player = -1);  // from his button; -1: from those of all
+  void LeaveCount();  // of active loot
 
  private:
   bool IsPile() const;  // coins that others collect from afar
@@ -166,7 +162,6 @@ class ItemDrop_Trigger : public engine::Component {
 
   void enabled() override;
   void triggerEntered(engine::Collider& other) override;
-  void triggerLeft(engine::Collider& other) override;
 };
 
 // Removes its drop when the hero already has the item.

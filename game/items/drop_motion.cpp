@@ -165,7 +165,6 @@ void ItemDrop::Stop() {
                      !PlayerInputManager::isAway() && !HeroesHaveLeft();
   const int turn = engine::net::connected() ? engine::net::ownPlace() : 0;
   if (flies && turn == 0) return flyIntoPurse();
-  canGet = true;
   EnableIdleAnimation();
   if (IsPile() && run) run->dropCoins.push_back(&object());
   if (hero && engine::net::decides(object()) && isOutOfReach(object().position()))
@@ -254,5 +253,4 @@ void ItemDrop::stopMoving() {
 void ItemDrop::disabled() {
   stopMoving();
   LeaveCount();
-  WithdrawOffers();
 }

@@ -23,7 +23,6 @@
 #include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
-#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -38,7 +37,6 @@
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
-#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/kinds.h"
 #include "game/ui/popups/event_popup.h"
@@ -184,11 +182,6 @@ bool stack(ItemDrop& drop, Character& hero) {
   return success;
 }
 
-void offer(ItemDrop& drop, const Character& hero) {
-  if (!SettingsManager::main_autoGetDrop() && Creature::PIM())
-    Creature::PIM()->SetGetItem(&drop, hero.playerID());
-}
-
 // What somebody has thrown is a gift, or will be fetched again.
 bool isUnwanted(const ItemDrop& drop, Character& hero) {
   return !drop.isPlayerDrop && ItemDrop::CheckIfAutodestroy(drop.item, &hero);
@@ -197,10 +190,8 @@ bool isUnwanted(const ItemDrop& drop, Character& hero) {
 bool wantsItem(ItemDrop& drop, Character& hero) {
   if (drop.recipe) return true;
   if (!drop.item) return false;
-  if (isUnwanted(drop, hero) || fitsOnStack(drop, hero)) return true;
-  if (hero.IsInventoryHasPlace() && SettingsManager::main_autoGetDrop()) return true;
-  offer(drop, hero);
-  return false;
+  return isUnwanted(drop, hero) || fitsOnStack(drop, hero) ||
+         (hero.IsInventoryHasPlace() && SettingsManager::main_autoGetDrop());
 }
 
 void takeItem(ItemDrop& drop, Character& hero) {
@@ -303,17 +294,21 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
   if (other.object().tag != "Player" || !hasHero()) return;
   const auto hero = other.object().getInParents<Character>();
   if (!hero || !canTake(*this, *hero) || !wants(*this, *hero)) return;
+  GiveTo(hero);
+}
+
+bool ItemDrop::WaitsFor(Character& hero) {
+  const bool isThing = effect == DropEffect::ITEM_EQUIP || effect == DropEffect::ITEM_USABLE ||
+                       effect == DropEffect::ITEM_TRASH;
+  return isThing && item && object().isActiveInHierarchy() &&
+         !SettingsManager::main_autoGetDrop() && GM() && !HeroesHaveLeft() &&
+         canTake(*this, hero) && !(NetEntity && NetEntity->isTaken());
+}
+
+void ItemDrop::GiveTo(engine::Ref<Character> hero) {
   GiveTo(hero, [this, hero] {
     if (hero) take(*this, *hero);
   });
-}
-
-void ItemDrop::OnPickupExit(engine::Collider& other) {
-  const auto hero = other.object().getInParents<Character>();
-  if (other.object().tag != "Player" || !hero) return;
-  if (GameManager::isOnline() && NetEntity && NetEntity->isTaken()) return;  // it leaves, not he
-  canGet = true;
-  WithdrawOffers(hero->playerID());
 }
 
 // --- Being taken ---
@@ -339,10 +334,8 @@ void ItemDrop::TeachFriend() {
 }
 
 void ItemDrop::DisableMe(engine::Ref<Character> picker) {
-  canGet = false;
   isActiveLoot = false;  // the caller has counted it out
   cancel("fly");
-  WithdrawOffers();
   if (SettingsManager::vid_otherEffects() && (!OnGetIfRecipe || recipe))
     show::effect(OnGetObject, object().position(), 2);
   if (!GameManager::isOnline() || !NetEntity || !NetEntity->isAttached())
@@ -353,16 +346,6 @@ void ItemDrop::DisableMe(engine::Ref<Character> picker) {
   if (const auto entity = picker ? picker->NetEntityCharacter() : nullptr)
     NetEntity->PlayerGetDrop(entity->networkId());
   NetEntity->OnGetItem();
-}
-
-void ItemDrop::WithdrawOffers(int player) {
-  const auto input = Creature::PIM();
-  if (!input) return;
-  for (const auto& panel : input->characterStatsUI) {
-    if (!panel || panel->tempItem != this || (player != -1 && panel->playerID != player)) continue;
-    input->SetGetItem({}, panel->playerID);
-    panel->LookAround();
-  }
 }
 
 void ItemDrop::PrepareItemForPickup() {
@@ -476,11 +459,6 @@ void ItemDrop_Trigger::enabled() { ID = object().getInParents<ItemDrop>(); }
 void ItemDrop_Trigger::triggerEntered(engine::Collider& other) {
   if (!ID) enabled();
   ID->OnPickupEnter(other);
-}
-
-void ItemDrop_Trigger::triggerLeft(engine::Collider& other) {
-  if (!ID) enabled();
-  ID->OnPickupExit(other);
 }
 
 void ItemDrop_IfPlayerHavent::enabled() {

@@ -309,7 +309,6 @@ void DropNetController::OnPlayerGetDrop() {
 // Nobody else sees it, nor can take it, nor finds it when he comes back to this floor.
 void DropNetController::vanish() {
   if (std::exchange(isTaken_, true)) return;
-  drop->canGet = false;
   if (const auto saved = get<SavingObject>()) saved->active = false;
   for (const auto& part : object().children()) part->setActive(false);
   for (const auto& collider : object().getAll<engine::Collider>()) collider->setEnabled(false);

@@ -15,7 +15,6 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
-#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/minimap.h"
 
 using engine::Ref;
@@ -229,8 +228,8 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
 }
 
 void DungeonNetworkManager::keepOwnSide() {
-  const auto panel = GameManager::Instance->PIM->characterStatsUI.at(0);
-  ownSide_ = {true, panel->IsHealActive(), panel->IsPortalActive(), {}};
+  const Offers& own = GameManager::Instance->PIM->offers[0];
+  ownSide_ = {true, own.mayHeal, own.mayOpenPortal, {}};
   for (const auto& statue : engine::findAll<UO_SacrificeCompanion>())
     if (statue->finished) ownSide_.statues.emplace_back(statue->object().position());
   if (MinimapFowController::Instance) MinimapFowController::Instance->SaveMinimap();

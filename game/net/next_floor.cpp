@@ -166,7 +166,7 @@ void DungeonNetworkManager::ClientConfirmNextFloor() {
 }
 
 void DungeonNetworkManager::takeBackVote() {
-  if (GameManager::Instance) run().HideCustomButton();
+  if (GameManager::Instance) run().showCustomTxtButton = false;
   if (const auto mine = Player_Mine()) mine->Ready(false);
 }
 
@@ -206,7 +206,7 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
     if (mine && !mine->Ready()) mine->Ready(true);
     if (net::isClient() && run().veterans > 3) run().HealIfCan();
   }
-  mine && mine->Ready() ? run().HideCustomButton() : run().ShowCustomButton();
+  run().showCustomTxtButton = !mine || !mine->Ready();
 }
 
 // Whoever has chosen sees after some seconds for whom he waits.
@@ -219,7 +219,7 @@ void DungeonNetworkManager::OnUpdatePerksTimer() {
     for (const Ref<LobbyPlayer>& player : lobbyPlayers)
       if (player && !player->Ready()) return;
   FloorMessages::ShowMessageStatic("", "", textSize);
-  run().HideCustomButton();
+  run().showCustomTxtButton = false;
   const Ref<LobbyPlayer> mine = Player_Mine();
   const Ref<PassiveSkillsUI> screen = PassiveSkillsUI::Instance;
   if (!screen || !mine) return;

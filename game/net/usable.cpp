@@ -19,7 +19,6 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/input/player_input_manager.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/scene_copies.h"
 
@@ -145,13 +144,6 @@ static bool isPlayersPortal(const Ref<IUO>& what) {
           run->locationType == LocationTypes::generatedDungeon);
 }
 
-// Whoever stands here meanwhile must wait, too.
-static void withdrawWhileItRests(const Ref<UsableObject>& used) {
-  if (!used || !used->_IUO || used->_IUO->restLeft() <= 0) return;
-  if (const auto input = PlayerInputManager::Instance) input->DisableUsableObjectButton(used);
-  used->_IUO->offerAgain();
-}
-
 void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   const auto used = usable();
   if (!used) return;
@@ -194,7 +186,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
     const auto altar = event.FromSelf() ? as<UO_Altar>(used->_IUO) : Ref<UO_Altar>();
     if (altar) altar->cleanse();
     if (used->_IUO) used->_IUO->showUse();
-    return withdrawWhileItRests(used);
+    return;
   }
 
   // It acts for whoever used it. Who stands here at this device keeps his button.
@@ -204,16 +196,12 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   if (user) used->_IUO->target(user);
   used->OnUseRPC();
   if (user && used && used->_IUO && used->_IUO->target() == user) used->_IUO->target(here);
-  withdrawWhileItRests(used);
 }
 
 void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
   const auto run = GameManager::Instance;
   if (!run) return;
-  if (event.FromSelf()) {
-    usable()->_IUO->offerAgain();  // the vote may end because somebody falls
-    run->UseCustomButton();
-  }
+  if (event.FromSelf()) run->UseCustomButton();
   // Somebody may have fallen, of which a friend has not heard yet: the vote itself tells him.
   if (net::isHost() && DungeonNetworkManager::Instance)
     DungeonNetworkManager::Instance->NextFloor();

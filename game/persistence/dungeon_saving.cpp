@@ -28,7 +28,6 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/heroes/control/skill_slots.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/maps/placed/object_id.h"
@@ -40,7 +39,6 @@
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
 #include "game/persistence/waiting_floor.h"
-#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/result/death_screen.h"
@@ -296,14 +294,12 @@ Dung& beginRecord(DungeonSaving& saving) {
 void saveProgress(const GameManager& run, Dung& record) {
   record.wasCleared = run.floorWasCleared;
   record.maxMobs = run.mobsCount;
-  if (const auto panel = slots::panelOf(0)) {
-    record.healingAvailable = panel->IsHealActive();
-    record.teleportAvailable = panel->IsPortalActive();
-  }
-  if (const auto panel = slots::panelOf(1)) {
-    record.healingAvailable_2 = panel->IsHealActive();
-    record.teleportAvailable_2 = panel->IsPortalActive();
-  }
+  if (!run.PIM) return;
+  const auto& [first, second] = run.PIM->offers;
+  record.healingAvailable = first.mayHeal;
+  record.teleportAvailable = first.mayOpenPortal;
+  record.healingAvailable_2 = second.mayHeal;
+  record.teleportAvailable_2 = second.mayOpenPortal;
 }
 
 void saveUnlocks(GameManager& run, Dung& record) {

@@ -23,7 +23,6 @@
 #include "game/heroes/character.h"
 #include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
@@ -41,7 +40,6 @@
 #include "game/persistence/loose_things.h"
 #include "game/persistence/object_states.h"
 #include "game/persistence/records.h"
-#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 
 using engine::as;
@@ -223,13 +221,12 @@ void restoreWayOn(DungeonSaving& from) {
     if (captain) captain->TryBindCaptainToStairs();
   run.floorWasCleared = from.dung->wasCleared;
   run.PIM->CharacterStats_ShowHeal(from.dung->healingAvailable);
-  const auto second = slots::panelOf(1);
-  if (second && from.dung->healingAvailable_2 >= 0)
-    second->ActivateButton_Heal(from.dung->healingAvailable_2 != 0);
+  Offers& second = run.PIM->offers[1];
+  if (from.dung->healingAvailable_2 >= 0) second.mayHeal = from.dung->healingAvailable_2 != 0;
   if (stairs.empty()) return;
   run.PIM->CharacterStats_ShowPortal(from.dung->teleportAvailable);
-  if (second && from.dung->teleportAvailable_2 >= 0)
-    second->ActivateButton_Portal(from.dung->teleportAvailable_2 != 0);
+  if (from.dung->teleportAvailable_2 >= 0)
+    second.mayOpenPortal = from.dung->teleportAvailable_2 != 0;
   if (run.floorWasCleared) run.CreateDirArrow();
 }
 

@@ -27,6 +27,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -186,12 +187,11 @@ TEST_F(CampPeople, aTalkIsNotTakenFromAFriendWhoCameMeanwhile) {
   game.run(0.3);
   second->object().position(Vec2(mentor->object().position()) + Vec2{0.8f, -0.6f});
   game.run(0.3);
-  EXPECT_EQ(talk->_IUO->target(), second);
-  game.run(2);
-  EXPECT_EQ(talk->_IUO->target(), second);
-  second->object().position(Vec2(mentor->object().position()) + Vec2{0, -5});
-  game.run(0.3);
-  EXPECT_EQ(talk->_IUO->target(), hero);
+  for (const bool isRested : {false, true}) {
+    for (const Offers& offers : PlayerInputManager::Instance->offers)
+      EXPECT_EQ(offers.thing() == talk, isRested);
+    game.run(2);
+  }
 }
 
 TEST_F(CampPeople, whoKillsARobbedTraderKeepsTheGoods) {

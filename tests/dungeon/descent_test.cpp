@@ -74,20 +74,15 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   hero->object().position(stairs->position());
   game.run(0.2);
   EXPECT_EQ(stairs->get<UO_Stairs>()->target(), hero);
-  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
-  EXPECT_TRUE(panel->CanUseObject());
-  PlayerInputManager::Instance->SetGetItem({}, 0);
-  EXPECT_TRUE(panel->CanUseObject()) << "he has left a find lying, not the stairs";
-  PlayerInputManager::Instance->initialized = false;
-  PlayerInputManager::Instance->Init();
-  EXPECT_TRUE(panel->CanUseObject()) << "he still stands there when the HUD is set up anew";
+  Offers& offers = PlayerInputManager::Instance->offers[0];
+  EXPECT_TRUE(offers.thing());
   const auto well = engine::spawn(engine::resources::find<engine::SceneObject>("Usables/Well"),
                                   {stairs->position()});
   game.run(0.2);
-  EXPECT_TRUE(panel->CheckUsableObject(well->get<UsableObject>()));
+  EXPECT_EQ(offers.thing(), well->get<UsableObject>());
   engine::destroy(well);
   game.run(0.2);
-  EXPECT_TRUE(panel->CheckUsableObject(stairs->get<UsableObject>())) << "he still stands on them";
+  EXPECT_EQ(offers.thing(), stairs->get<UsableObject>()) << "he still stands on them";
   Prefs::SetInt("lastShopFloor", 1);        // straight on, whatever the dice say
   run().AddMoney(70, false, false, false);  // not counted into the purse yet
   stairs->get<UsableObject>()->OnUse();
@@ -118,7 +113,7 @@ TEST_F(Descent, aFullBagHidesNoStairs) {
   for (float apart : {1.f, 0.f}) {
     hero->object().position(stairs - engine::Vec2{0, apart});
     game.run(0.2);
-    EXPECT_TRUE(PlayerInputManager::Instance->characterStatsUI[0]->CanUseObject()) << apart;
+    EXPECT_TRUE(PlayerInputManager::Instance->offers[0].thing()) << apart;
   }
 }
 
@@ -140,7 +135,7 @@ TEST_F(Descent, whatHeStandsOnCanBeTakenAsSoonAsHeHasRoomAndLives) {
     hero->alive = now.lives;
     hero->SetGhostState();
     game.run(0.1);
-    EXPECT_EQ(PlayerInputManager::Instance->characterStatsUI[0]->CanGetItem(), now.canTake);
+    EXPECT_EQ(PlayerInputManager::Instance->offers[0].canTake(), now.canTake);
   }
 }
 
@@ -152,7 +147,7 @@ TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
     const auto hero = run().Player_Mine();
     hero->Immortal = true;
     const engine::Vec2 here = hero->object().position();
-    const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+    Offers& offers = PlayerInputManager::Instance->offers[0];
     const auto drop = [&](const char* item) {
       engine::resources::find<SO_Item>(item)->CreateDrop(here, false);
     };
@@ -163,22 +158,21 @@ TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
     for (const char* item : {"gladius", "mace"}) drop(item);
     game.run(2);
     hero->inv_mod = slots;
+    game.run(0.5);  // what has just come to his button does not answer yet
     for (int finds = 0; finds < 2; ++finds) {
       game.run(0.1);
-      if (!takesAlone) panel->Btn_UseObject(true);
+      if (!takesAlone) offers.use(true);
     }
     EXPECT_EQ(hero->inventory.size(), before + 2);
-    EXPECT_EQ(panel->CanUseObject(), takesAlone) << "one press too many must not use the well";
-    run().ShowCustomButton();  // friends want to go on
-    game.run(0.5);
-    run().HideCustomButton();
-    EXPECT_TRUE(panel->CanUseObject()) << "the well";
+    game.run(0.1);
+    if (!takesAlone) offers.use(true);
+    EXPECT_TRUE(offers.thing()) << "one press too many must not use the well";
     drop("hood");
     game.run(2);
-    EXPECT_EQ(panel->CanGetItem(), !takesAlone);
+    EXPECT_EQ(offers.canTake(), !takesAlone);
     hero->inv_mod = -99;
     game.run(0.6);
-    EXPECT_TRUE(panel->CanUseObject()) << "what he cannot carry hides no well";
+    EXPECT_TRUE(offers.thing()) << "what he cannot carry hides no well";
     hero->inv_mod = slots;
   }
 }
@@ -204,24 +198,24 @@ TEST_F(Descent, aFindIsOfferedToWhoeverStandsOnItUntilItIsGone) {
     }
     game.run(0.2);
   };
-  const auto& panels = PlayerInputManager::Instance->characterStatsUI;
+  auto& offers = PlayerInputManager::Instance->offers;
   gather({"gladius", "mace"});
   for (const bool isMore : {true, false}) {
-    ASSERT_TRUE(panels[0]->CanGetItem());
-    panels[0]->Btn_UseObject(true);
+    ASSERT_TRUE(offers[0].canTake());
+    offers[0].use(true);
     game.run(0.2);
-    EXPECT_EQ(panels[1]->CanGetItem(), isMore);
+    EXPECT_EQ(offers[1].canTake(), isMore);
   }
   gather({"hood"});
-  EXPECT_TRUE(panels[1]->CanGetItem());
+  EXPECT_TRUE(offers[1].canTake());
   heroes[1]->object().position(here + engine::Vec2{0, 3});
   game.run(0.2);
-  EXPECT_FALSE(panels[1]->CanGetItem()) << "he has only run past";
+  EXPECT_FALSE(offers[1].canTake()) << "he has only run past";
   engine::resources::find<SO_Item>("mace")->CreateDrop(here + engine::Vec2{0.8f, 0}, false);
   for (const float x : {0.4f, 0.f}) {  // he touches the one beside it, too
     heroes[0]->object().position(here + engine::Vec2{x, 0});
     game.run(0.2);
-    EXPECT_TRUE(panels[0]->CanGetItem()) << x;
+    EXPECT_TRUE(offers[0].canTake()) << x;
   }
 }
 
@@ -231,15 +225,15 @@ TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
   const auto hero = run().Player_Mine();
   hero->Immortal = true;
   const engine::Vec2 here = hero->object().position();
-  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  Offers& offers = PlayerInputManager::Instance->offers[0];
   const auto gong =
       engine::spawn(engine::resources::find<engine::SceneObject>("Usables/Gong"), {here})
           ->get<UsableObject>();
   for (const bool comesBack : {false, true}) {
     SCOPED_TRACE(comesBack);
     game.run(0.2);
-    ASSERT_TRUE(panel->CheckUsableObject(gong));
-    panel->Btn_UseObject(true);
+    ASSERT_EQ(offers.thing(), gong);
+    offers.use(true);
     if (comesBack) {
       for (const engine::Vec2 place : {here + engine::Vec2{0, 3}, here}) {
         hero->object().position(place);
@@ -248,26 +242,26 @@ TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
     }
     engine::resources::find<SO_Item>("gladius")->CreateDrop(here, false);
     game.run(2);
-    ASSERT_TRUE(panel->CanGetItem());
+    ASSERT_TRUE(offers.canTake());
     game.run(3);
-    EXPECT_TRUE(panel->CanGetItem());
-    panel->Btn_UseObject(true);
+    EXPECT_TRUE(offers.canTake());
+    offers.use(true);
   }
   while (hero->IsInventoryHasPlace())
     hero->inventory.push_back(Character::ItemCopy(engine::resources::find<SO_Item>("hood")));
   game.run(0.2);
-  ASSERT_TRUE(panel->CheckUsableObject(gong));
-  panel->Btn_UseObject(true);
+  ASSERT_EQ(offers.thing(), gong);
+  offers.use(true);
   engine::resources::find<SO_Item>("gladius")->CreateDrop(here, false);
   game.run(5);
-  EXPECT_TRUE(panel->CheckUsableObject(gong)) << "he cannot take the find";
+  EXPECT_EQ(offers.thing(), gong) << "he cannot take the find";
 }
 
 TEST_F(Descent, whatWasUsedIsOfferedAgainOnceItsWindowIsClosed) {
   begin("floor_catacombs");
   run().Player_Mine()->Immortal = true;
   const engine::Vec2 place = run().Player_Mine()->object().position() + engine::Vec3{0, 0.3f, 0};
-  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  Offers& offers = PlayerInputManager::Instance->offers[0];
   const struct {
     const char* thing;
     bool hasWindow;
@@ -281,15 +275,15 @@ TEST_F(Descent, whatWasUsedIsOfferedAgainOnceItsWindowIsClosed) {
       const auto object =
           engine::spawn(engine::resources::find<engine::SceneObject>(thing), {place});
       const auto used = object->getInChildren<UsableObject>();
-      game.run(0.2);
-      ASSERT_TRUE(panel->CheckUsableObject(used));
+      game.run(0.5);
+      ASSERT_EQ(offers.thing(), used);
       isTouch ? visitor.use("btn_useObject") : visitor.press("E");
       game.run(0.5);
-      EXPECT_EQ(panel->CheckUsableObject(used), !hasWindow);
+      EXPECT_EQ(offers.thing() == used, !hasWindow);
       if (hasWindow) visitor.back();
       game.run(0.5);
       EXPECT_TRUE(GameManager::isInGame());
-      EXPECT_TRUE(panel->CheckUsableObject(used));
+      EXPECT_EQ(offers.thing(), used);
       if (const auto door = object->get<UO_Door>()) EXPECT_TRUE(door->IsOpened()) << "turned once";
       engine::destroy(object);
       game.run(0.1);
@@ -318,10 +312,10 @@ TEST_F(Descent, aCaptainLocksTheStairsUntilHeIsGone) {
   run().Player_Mine()->Immortal = true;
   run().Player_Mine()->object().position(stairs->object().position());
   game.run(0.2);
-  PlayerInputManager::Instance->characterStatsUI[0]->Btn_UseObject(true);
+  PlayerInputManager::Instance->offers[0].use(true);
   EXPECT_EQ(Prefs::GetInt("curDeep", 1), 1);
   game.run(0.2);
-  EXPECT_TRUE(PlayerInputManager::Instance->OffersObject(0)) << "he may try again at once";
+  EXPECT_TRUE(PlayerInputManager::Instance->offers[0].thing()) << "he may try again at once";
 
   stairs->mustBeKilled->object().setActive(false);
   stairs->OnUse();
@@ -435,8 +429,8 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
     for (const auto& monster : std::vector(run().mobsGo))
       run().CheckMobsOnFloor(monster, true, false);
     UO_Stairs::AutoFloorLoot();
-    const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
-    return Help{panel->IsHealActive(), panel->IsPortalActive(), Prefs::GetInt("autoLootCoins")};
+    Offers& offers = PlayerInputManager::Instance->offers[0];
+    return Help{offers.mayHeal, offers.mayOpenPortal, Prefs::GetInt("autoLootCoins")};
   };
   EXPECT_EQ(clearWith(1, 0), Help());
   const Help good = clearWith(2, 1), best = clearWith(3, 2);

@@ -38,6 +38,8 @@ TEST_F(Doors, wantTheirOwnKeyOfHeroesButNoneOfScenarios) {
   EXPECT_EQ(door->icon(warrior), padlock);
   give("keyIron");
   EXPECT_NE(door->icon(warrior), padlock);
+  EXPECT_FALSE(use(door)) << "he still reads that it is locked";
+  pass(2);
   use(door);
   EXPECT_TRUE(door->IsOpened());
   EXPECT_TRUE(warrior->HasItem("keyIron"));
@@ -86,36 +88,28 @@ TEST_F(Levers, switchTheirObjectsInTurnOrAllAtOnce) {
   }
 }
 
-TEST_F(Levers, andLockedDoorsAreOfferedAgainToWhoeverStaysOrComesBack) {
+TEST_F(Levers, andLockedDoorsAreOfferedAgainOnceTheyHaveRested) {
   const struct {
     const char* name;
     double rest;
     bool isOffered;
-  } cases[] = {{"Usable_Lever_EVENT", 0, true},
-               {"SwitchLever", 0, true},
-               {"TimedLever", 8, true},
-               {"Gong", 3, true},
-               {"VaultLever", 8, false},
-               {"DoorIron_Locked", 2, true},
-               {"DoorIron", 0, true}};
-  for (auto [name, rest, isOffered] : cases)
-    for (const bool comesBack : {false, true}) {
-      SCOPED_TRACE(testing::Message() << name << (comesBack ? ", comes back" : ", stays"));
-      const auto thing = put<UsableObject>(name);
-      goTo(farOff);
-      goTo({10, 9.5f});
-      ASSERT_EQ(thing->_IUO->target(), warrior);
-      thing->OnUse();
-      if (comesBack) {
-        goTo(farOff);
-        goTo({10, 9.5f});
-      } else if (thing->_IUO) {
-        thing->_IUO->target({});  // only a new offer brings him back
-      }
-      pass(rest + 0.1);
-      EXPECT_EQ(thing->_IUO && thing->_IUO->target() == warrior, isOffered);
-      engine::destroy(Ref<engine::SceneObject>(&thing->object()));
-    }
+  } cases[] = {{"Usable_Lever_EVENT", 0, true}, {"SwitchLever", 0, true},
+               {"TimedLever", 8, true},         {"Gong", 3, true},
+               {"VaultLever", 8, false},        {"DoorIron_Locked", 2, true},
+               {"DoorIron", 0.5, true}};
+  for (auto [name, rest, isOffered] : cases) {
+    SCOPED_TRACE(name);
+    const auto thing = put<UsableObject>(name);
+    goTo(farOff);
+    goTo({10, 9.5f});
+    ASSERT_EQ(thing->_IUO->target(), warrior);
+    thing->OnUse();
+    pass(0.1);
+    EXPECT_EQ(thing->serves(warrior), isOffered && rest == 0);
+    pass(rest);
+    EXPECT_EQ(thing->serves(warrior), isOffered);
+    engine::destroy(Ref<engine::SceneObject>(&thing->object()));
+  }
 }
 
 TEST_F(Levers, andGongsStruckFromAfarAreOfferedToNobody) {
@@ -227,7 +221,6 @@ TEST_F(Teleports, mustRechargeAtBothEnds) {
   EXPECT_FALSE(use(second));
   goTo({9, 10});
   pass(1.5);
-  EXPECT_EQ(second->target(), warrior) << "he has waited there";
   EXPECT_TRUE(use(second));
 }
 

@@ -81,40 +81,13 @@ TEST_F(Usables, belongToTheHeroWhoCameLast) {
   chest.SetScenarioInteractionEnabled(false);
   move(first, {0.5f, 0});
   chest.OnUse();
-  EXPECT_FALSE(chest._IUO->target());
+  EXPECT_FALSE(chest.serves(first));
   EXPECT_EQ(chest.get<TestLever>()->uses, 1);
   chest.SetScenarioInteractionEnabled(true);
-  frames(3);
-  EXPECT_EQ(chest._IUO->target(), first) << "he has waited for it";
+  EXPECT_TRUE(chest.serves(first));
   first->alive = false;  // with the health that an orb has given his ghost
   chest.OnUse();
   EXPECT_EQ(chest.get<TestLever>()->uses, 1);
-}
-
-TEST_F(Usables, thatRestServeWhoeverIsThereAfterwards) {
-  const engine::Vec2 farOff{9, 0}, here{0.5f, 0};
-  UsableObject& gong = thing<UO_AnimationLegacy>();
-  gong.get<UO_AnimationLegacy>()->timeUseOffset = 1;
-  const auto first = hero(0, farOff), second = hero(1, farOff);
-  for (const auto& leaver : {Ref<Character>(), first, second}) {
-    SCOPED_TRACE(!leaver           ? "both stay"
-                 : leaver == first ? "the first leaves"
-                                   : "the second leaves");
-    move(first, here);
-    gong.OnUse();
-    for (const auto& one : {first, second}) {  // both come while it rests
-      move(one, farOff);
-      move(one, here);
-    }
-    if (leaver) move(leaver, farOff);
-    EXPECT_FALSE(gong._IUO->target());
-    frames(60);
-    EXPECT_EQ(gong._IUO->target(), leaver == second ? first : second);
-    move(second, farOff);
-    frames(3);
-    EXPECT_EQ(gong._IUO->target(), leaver == first ? nullptr : first);
-    move(first, farOff);
-  }
 }
 
 TEST_F(Usables, mayHaveToBeHeldForAWhile) {

@@ -12,7 +12,7 @@ class UseYard : public Cellar {
   bool use(const engine::Ref<IUO>& thing, engine::Vec2 beside = {0, -0.7f}) {
     goTo(farOff);
     goTo(engine::Vec2(thing->object().position()) + beside);
-    const bool isOffered = thing->target() == warrior;
+    const bool isOffered = thing->UO->serves(warrior);
     if (isOffered) thing->UO->OnUse();
     pass(0.06);
     return isOffered;

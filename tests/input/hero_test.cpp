@@ -665,6 +665,13 @@ TEST_F(Duel, overTheInterfaceAKeyStrikesAndAClickDoesNot) {
     }
     EXPECT_EQ(target->HP < before, byKey);
   }
+  const float before = target->HP;
+  fake::mouseButton(0, true);
+  frames(2);
+  engine::destroy(page);  // as a button that is used up
+  frames(30);
+  EXPECT_EQ(target->HP, before);
+  fake::mouseButton(0, false);
 }
 
 TEST_F(Duel, aGamepadStepsOverEmptyQuickSlotsAndUsesTheChosenOne) {
@@ -684,9 +691,13 @@ TEST_F(Duel, aGamepadStepsOverEmptyQuickSlotsAndUsesTheChosenOne) {
   for (const char* button : {"dpright", "dpup", "dpleft", "dpup", "dpup"}) press(button);
   EXPECT_EQ(first->count, 1);
   EXPECT_EQ(last->count, 2);
+  frames(30);
   hero->usables[0] = nullptr;  // he has sold it
   press("dpup");
   EXPECT_EQ(last->count, 1);
+  hero->usables[0] = first;
+  for (const char* button : {"dpup", "dpup"}) press(button);  // he has looked only once
+  EXPECT_EQ(first->count, 1);
 }
 
 TEST_F(Duel, aClickOfTheStickMakesHimRunUntilItRests) {

@@ -144,7 +144,7 @@ class Palette : public testing::Test {
       edit(id, {.editObjectOperation = QD_EditObjectOperation::SetUsableObjectEnabled,
                 .editObjectBoolParam = isOn});
     game.run(0.1);
-    EXPECT_EQ(PlayerInputManager::Instance->characterStatsUI[0]->usableObjectTarget, use);
+    EXPECT_EQ(PlayerInputManager::Instance->offers[0].thing(), use);
     if (leadsAway(*use)) return;
     press("E");
     EXPECT_EQ(heard("On Object Interacted", id), 1);

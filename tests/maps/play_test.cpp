@@ -152,11 +152,11 @@ TEST(OwnMap, aLadderLeadsOnWhenItIsTakenAwayAndTimeStops) {
   const auto ladders = engine::findAll<UO_ManualTeleport>();
   hero->object().position(ladders[0]->object().position());
   frames(5);
-  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  Offers& offers = PlayerInputManager::Instance->offers[0];
   for (const bool isThere : {true, false, true}) {
     ladders[0]->object().setActive(isThere);
     frames(5);
-    EXPECT_EQ(panel->usableObjectTarget == ladders[0]->UO, isThere);
+    EXPECT_EQ(offers.thing() == ladders[0]->UO, isThere);
   }
   ladders[0]->UO->OnUse();
   ladders[0]->object().setActive(false);

@@ -440,16 +440,26 @@ TEST_F(MapRules, aWayOutEndsTheMap) {
 
 // He loses nothing, so one question is enough, and no trader waits here.
 TEST_F(MapRules, aMapIsLeftAfterOneQuestion) {
-  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
-  play("");
-  frames(60);
-  Visitor visitor(Visitor::With::Mouse);
-  visitor.press("Escape");
-  visitor.use("BtnLeave");
-  const auto question = Visitor::find("WarningPopup/txt_message")->get<engine::Label>();
-  EXPECT_TRUE(question->text().starts_with("Leave this map?")) << question->text();
-  visitor.use("WarningPopup/btn_confirm");
-  EXPECT_TRUE(DeathScreenNew::isOpen());
+  for (const bool byStairs : {false, true}) {
+    FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
+    play("");
+    frames(60);
+    Visitor visitor(Visitor::With::Mouse);
+    if (byStairs) {
+      engine::spawn(engine::resources::find<engine::SceneObject>("Objects/Stairs"),
+                    {GameManager::localHero()->object().position()});
+      frames(10);
+      visitor.press("E");
+    } else {
+      visitor.press("Escape");
+      visitor.use("BtnLeave");
+    }
+    EXPECT_EQ(engine::time::scale(), 0) << "no monster strikes whoever reads";
+    const auto question = Visitor::find("WarningPopup/txt_message")->get<engine::Label>();
+    EXPECT_TRUE(question->text().starts_with("Leave this map?")) << question->text();
+    visitor.use("WarningPopup/btn_confirm");
+    EXPECT_TRUE(DeathScreenNew::isOpen()) << byStairs;
+  }
 }
 
 TEST_F(MapRules, thePlayerReadsWhyAMapCannotBeOpened) {

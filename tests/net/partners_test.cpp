@@ -97,9 +97,7 @@ void sufferTogether(Partner& partner) {
   }
 }
 
-bool isOffered(const IUO& thing) {
-  return Creature::PIM()->characterStatsUI[0]->CheckUsableObject(thing.UO);
-}
+bool isOffered(const IUO& thing) { return Creature::PIM()->offers[0].thing() == thing.UO; }
 
 // All stand at one thing, and one of them uses it.
 template <class Thing>

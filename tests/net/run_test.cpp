@@ -232,10 +232,10 @@ void voteInVain(Partner& partner, const std::function<void()>& bringDanger) {
   const LobbyPlayer& self = *shared().Player_Mine();
   const bool isAtStairs = partner.number == 1;
   const auto isOffered = [&] {
-    return PlayerInputManager::Instance->OffersObject(0) || !isAtStairs;
+    return PlayerInputManager::Instance->offers[0].thing() || !isAtStairs;
   };
   partner.until("the stairs are offered", isOffered);
-  if (isAtStairs) PlayerInputManager::Instance->InteractObject(0);
+  if (isAtStairs) PlayerInputManager::Instance->offers[0].pressKey(true);
   partner.until("one wants to go on", [&] { return self.Ready() == isAtStairs; });
   partner.meet("he has voted");
   bringDanger();
@@ -261,7 +261,7 @@ void voteInDanger(Partner& partner) {
   voteInVain(partner, [] {});
   // Now he sees them, too.
   monsters = all;
-  if (partner.number == 1) PlayerInputManager::Instance->InteractObject(0);
+  if (partner.number == 1) PlayerInputManager::Instance->offers[0].use(true);
   partner.run(0.5);
   if (shared().Player_Mine()->Ready()) throw std::runtime_error("he has voted in danger");
   partner.run(1);
@@ -294,36 +294,30 @@ void arriveOneByOne(Partner& partner) {
 
 // What can be used has the same key, and takes it for as long as it is near.
 void vote(Partner& partner) {
-  const engine::Ref<PlayerInputManager> input = PlayerInputManager::Instance;
+  Offers& offers = PlayerInputManager::Instance->offers[0];
   const auto press = [&] {
-    input->InteractObject(0);
-    input->InteractObjectFinish(0);
+    offers.pressKey(true);
+    offers.pressKey(false);
   };
-  const auto isAsked = [] { return run().CustomTextButton->object().isActive(); };
-  CharacterStatsUI& panel = *input->characterStatsUI[0];
-  panel.ActivateUseObjectButton(engine::findAll<UsableObject>().at(0), "");
-  if (isAsked()) throw std::runtime_error("one key has two buttons");
-  panel.ActivateUseObjectButton({}, "");
-  if (!isAsked()) throw std::runtime_error("he has to wait until he may vote");
+  const auto waitUntil = [&](bool isAsked) {
+    partner.until("he is asked again", [&] { return offers.vote() == isAsked; });
+  };
+  const auto chest =
+      engine::spawn(engine::resources::find<engine::SceneObject>("Objects/CharacterChest"),
+                    {GameManager::localHero()->object().position()});
+  waitUntil(false);
+  engine::destroy(chest);
+  waitUntil(true);
   press();
-  run().CustomTextButton->click();
-  if (!isAsked()) throw std::runtime_error("he has voted by the second half of a double press");
-  const int slots = std::exchange(panel.character->inv_mod, -99);
-  panel.ActivateGetItem(&engine::createObject("find")->add<ItemDrop>(), "");
-  if (!isAsked()) throw std::runtime_error("what his bag cannot hold hides the vote");
-  panel.character->inv_mod = slots;
-  engine::selection::set(&ChatSystem::Instance->inputField->object());  // as after Enter
-  panel.btn_useObject->object().setActive(true);  // as for a thing that his bag cannot hold
-  partner.until("he is asked again", [&] {
-    return !panel.btn_useObject->object().isActive() && run().CustomTextButton->isUsable();
-  });
+  if (!run().showCustomTxtButton) throw std::runtime_error("his press was meant for the chest");
+  partner.run(0.5);
   bool& commands = KeyBinding::Instance->InputData(0).RT_pressed;
   commands = true;
   press();
-  if (!isAsked()) throw std::runtime_error("he has voted by an order to a companion");
+  if (!run().showCustomTxtButton) throw std::runtime_error("he voted by an order to a companion");
   commands = false;
   press();
-  if (isAsked()) throw std::runtime_error("his key does not vote");
+  if (run().showCustomTxtButton) throw std::runtime_error("his key does not vote");
 }
 
 // Until then it stays dark, so whatever happens has to lead on.

@@ -135,7 +135,7 @@ void thinkOfHome(Partner& partner) {
       partner.run(0.1);
     }
   };
-  const auto canClimb = [&] { return !isAsked || PlayerInputManager::Instance->OffersObject(0); };
+  const auto canClimb = [&] { return !isAsked || PlayerInputManager::Instance->offers[0].thing(); };
   if (isAsked) {
     FileBasedPrefs::SetInt(keys::input, int(InputTypes::GAMEPAD));
     canTake(true);

@@ -273,13 +273,13 @@ void takeByButton(Partner& partner) {
   mine().object().position(shared<ItemDrop>().front()->object().position());
   canTake(true);
   partner.run(0.2);
-  const auto panel = PlayerInputManager::Instance->characterStatsUI[0];
+  Offers& offers = PlayerInputManager::Instance->offers[0];
   for (std::size_t left = finds; left > 0; --left) {
     player->ChangeGameState(playing);
-    partner.until("both are offered one", [&] { return panel->CanGetItem(); });
+    partner.until("both are offered one", [&] { return offers.canTake(); });
     partner.meet("both stand on them");
     if (left == 1 || partner.number == int(left % 2))
-      panel->Btn_UseObject(true);
+      offers.use(true);
     else
       player->ChangeGameState(asleep);
     partner.until("it is gone", [&] { return shared<ItemDrop>().size() < left; });
@@ -539,7 +539,7 @@ void useOwnThings(Partner& partner, engine::Vec2 place) {
 }
 
 std::string ownThings() {
-  std::string text = run().PIM->characterStatsUI[0]->IsHealActive() ? "can heal himself" : "";
+  std::string text = run().PIM->offers[0].mayHeal ? "can heal himself" : "";
   for (const auto& statue : shared<UO_SacrificeCompanion>())
     text += statue->finished ? ", served" : ", free";
   return text;

@@ -38,7 +38,7 @@ class Curios : public testing::Test {
   Ref<T> useNext(engine::Vec2 beside) {
     const auto thing = engine::findFirst<T>();
     GameManager::localHero()->object().position(engine::Vec2(thing->object().position()) + beside);
-    game.run(0.3);
+    game.run(0.5);  // he does not press twice without a look
     hands.tap(Hands::Deed::Use);
     game.run(0.1);
     hands.endTaps();
@@ -83,7 +83,7 @@ TEST_F(Curios, thatAreReadAreClosedByTheButtonThatOpensThem) {
       hands.tap(Hands::Deed::Use);
       game.run(0.1);
       hands.endTaps();
-      game.run(0.5);
+      game.run(0.7);  // he reads
       EXPECT_EQ(GameManager::isInGame(), !opens) << name;
     }
     if (thing) engine::destroy(thing);

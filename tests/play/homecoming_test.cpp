@@ -85,6 +85,7 @@ TEST_F(Homecoming, aRuneLeadsToTheCampAndBackOnce) {
 TEST_F(Homecoming, aPortalLeadsToTheStairsOfAClearedFloor) {
   goDown();
   run().PIM->CharacterStats_ShowPortal(true);
+  game.run(0.1);
   click("btn_createPortal");
   const auto fromHero = [&](const auto& portal) {
     return (portal->object().position() - run().Player_Mine()->object().position()).length();

@@ -41,6 +41,7 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/action_key.h"
 #include "game/ui/popups/warning_popup.h"
+#include "game/ui/result/death_screen.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/runs/result.h"
 #include "tests/play/runs/whole_run.h"
@@ -103,17 +104,17 @@ TEST_F(OneScreen, whoStandsBesideHisFriendCanUseTheSameThing) {
     player == 0 ? press("Escape") : padPress("b");
     game.run(0.3);
   }
-  const auto& panels = run().PIM->characterStatsUI;
+  auto& offers = run().PIM->offers;
   FileBasedPrefs::SetInt(keys::autoloot, 0);
   engine::resources::find<SO_Item>("gladius")->CreateDrop(hero(0)->object().position(), false);
   game.run(2);
-  ASSERT_TRUE(panels[0]->CanGetItem());
+  ASSERT_TRUE(offers[0].canTake());
   press("E");
-  EXPECT_TRUE(panels[0]->CheckUsableObject(pot)) << "it is his turn again after a find";
+  EXPECT_TRUE(offers[0].thing() == pot) << "it is his turn again after a find";
   hero(0)->object().position(engine::findByTag("Stairs").at(0)->position());
   game.run(0.3);
-  EXPECT_FALSE(panels[0]->CheckUsableObject(pot)) << "it lies far behind him";
-  EXPECT_TRUE(panels[1]->CheckUsableObject(pot));
+  EXPECT_FALSE(offers[0].thing() == pot) << "it lies far behind him";
+  EXPECT_TRUE(offers[1].thing() == pot);
 }
 
 TEST_F(OneScreen, forgeAndChestTellWhoseTheyAre) {
@@ -174,21 +175,21 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   fake::key("E", false);
   EXPECT_TRUE(hero(1)->alive);
   EXPECT_EQ(hero(1)->ctrl->staing, 1);
-  const auto panel = run().PIM->characterStatsUI[0];
+  Offers& offers = run().PIM->offers[0];
   for (const bool hasFallenAgain : {false, true}) {
     SCOPED_TRACE(hasFallenAgain);
     if (hasFallenAgain) {
       hero(1)->object().position(here);
       kill(1);
       game.run(0.2);
-      EXPECT_TRUE(panel->CanUseObject());
+      EXPECT_TRUE(offers.thing());
     }
     hero(1)->object().position(here + engine::Vec2{0, 3});
     game.run(0.2);
-    EXPECT_TRUE(panel->CanGetItem() && !panel->CanUseObject());
+    EXPECT_TRUE(offers.canTake() && !offers.thing());
   }
   press("E");
-  EXPECT_TRUE(panel->CheckUsableObject(lever->getInChildren<UsableObject>()));
+  EXPECT_TRUE(offers.thing() == lever->getInChildren<UsableObject>());
 }
 
 TEST_F(OneScreen, whoPressesOnAfterATalkBeginsNoOtherWhenHisFriendHasCome) {
@@ -273,14 +274,12 @@ TEST_F(OneScreen, nobodyEndsHisFriendsTalkOrRaidByOnePress) {
   press("Escape");  // it is not his question
   EXPECT_TRUE(run().WarningPopup->IsActive());
   padPress("b");
-  fake::padButton(pad, "b", true);
-  game.run(0.1);
-  fake::padButton(pad, "b", false);
-  padPress("a");  // too soon for another menu
   EXPECT_EQ(run().screenState, States::GAME);
   EXPECT_FALSE(run().WarningPopup->IsActive());
-  padPress("a");
-  EXPECT_TRUE(run().WarningPopup->IsActive());
+  run().FinishGame();
+  game.run(2);
+  ASSERT_TRUE(DeathScreenNew::isOpen());
+  EXPECT_FALSE(run().PIM->offers[1].thing()) << "he could ask once more";
 }
 
 TEST_F(OneScreen, aBossBarFadesOverEitherHeroWhereHisOwnViewShowsHim) {
@@ -453,6 +452,7 @@ TEST_F(OneScreen, whatIsOfferedFollowsTheLanguage) {
   const auto offer = hud->characterStatsUI[1]->txt_useObject, title = hud->floorTitle;
   const std::string before[] = {offer->text(), title->text()};
   SettingsManager::Instance->_main_language->value(1);
+  game.run(0.1);
   EXPECT_NE(offer->text(), before[0]);
   EXPECT_NE(title->text(), before[1]);
 }

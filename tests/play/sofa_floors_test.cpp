@@ -278,18 +278,18 @@ TEST_F(SofaFloors, aClearedFloorCountsForBothAndHelpsEachOnce) {
     removeMonsters();
     saved.game->run(0.5);
     run().FloorCleared();
-    const auto panel = [&](int one) { return run().PIM->characterStatsUI.at(std::size_t(one)); };
-    panel(player)->Btn_HealMe();
-    EXPECT_TRUE(panel(player)->IsHealActive()) << "he is well";
+    const auto offers = [&](int one) -> Offers& { return run().PIM->offers.at(std::size_t(one)); };
+    offers(player).heal();
+    EXPECT_TRUE(offers(player).mayHeal) << "he is well";
     hero(player).HP_cur(10);
-    panel(player)->Btn_HealMe();
-    panel(player)->Btn_CreatePortal();
+    offers(player).heal();
+    offers(player).openPortal();
     saved.end();
     ASSERT_TRUE(saved.resume());
     saved.game->run(0.5);
     for (const int one : {0, 1}) {
-      EXPECT_EQ(panel(one)->IsHealActive(), one != player) << one;
-      EXPECT_EQ(panel(one)->IsPortalActive(), one != player) << one;
+      EXPECT_EQ(offers(one).mayHeal, one != player) << one;
+      EXPECT_EQ(offers(one).mayOpenPortal, one != player) << one;
       EXPECT_EQ(hero(one).get<PlayerController>()->clearedFloors, player == 1 ? 1 : 2) << one;
     }
   }

@@ -216,7 +216,7 @@ TEST_F(Sofa, whoHoldsTheTriggerHasMapAndCompanions) {
     EXPECT_EQ(MinimapController::Instance->_ffc->GetTarget(), &hero(player).object());
     holdA(true, 0.8);
     EXPECT_TRUE(shown && shown->get<MobPet>());
-    EXPECT_TRUE(PlayerInputManager::Instance->characterStatsUI[player]->IsHealActive());
+    EXPECT_TRUE(PlayerInputManager::Instance->offers[player].mayHeal);
     holdA(false, 0.1);
     EXPECT_FALSE(shown);
     holdA(true, 0.1);
@@ -318,7 +318,7 @@ TEST_F(Sofa, whoRaisesHisFriendOrZoomsKeepsWhatTheFloorOffers) {
   goDownTogether();
   for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // no perk stops the time
   run().FloorCleared();
-  const auto panel = [&](int one) { return run().PIM->characterStatsUI.at(std::size_t(one)); };
+  const auto& offers = run().PIM->offers;
   hero(1).object().position(hero(0).object().position() + engine::Vec3{0.3f, 0, 0});
   kill(1);
   game.run(2);
@@ -327,14 +327,18 @@ TEST_F(Sofa, whoRaisesHisFriendOrZoomsKeepsWhatTheFloorOffers) {
   fake::key("E", false);
   game.run(0.2);
   EXPECT_TRUE(hero(1).alive);
-  EXPECT_TRUE(panel(0)->IsHealActive());
+  EXPECT_TRUE(offers[0].mayHeal);
 
   fake::padButton(pad, "rightstick", true);
   fake::padAxis(pad, "righty", 1);
   game.run(1);
-  EXPECT_TRUE(panel(1)->IsPortalActive());
+  EXPECT_TRUE(offers[1].mayOpenPortal);
   fake::padAxis(pad, "righty", 0);
   game.run(1);
-  EXPECT_FALSE(panel(1)->IsPortalActive());
-  fake::padButton(pad, "rightstick", false);
+  EXPECT_TRUE(offers[1].mayOpenPortal) << "he still zooms";
+  for (const bool down : {false, true, false}) {
+    fake::padButton(pad, "rightstick", down);
+    game.run(1);
+  }
+  EXPECT_FALSE(offers[1].mayOpenPortal);
 }

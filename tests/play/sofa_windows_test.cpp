@@ -84,7 +84,7 @@ TEST_F(Sofa, aKeyOpensForBothAndNoKeyRestsOnlyWhoHasPressed) {
     hero(player).object().position(door->object().position() + engine::Vec3{0, -0.6f, 0});
   game.run(0.5);
   const auto isOffered = [&](int player) {
-    return PlayerInputManager::Instance->OffersObject(player);
+    return PlayerInputManager::Instance->offers[player].thing();
   };
   for (const int player : {0, 1}) {
     SCOPED_TRACE(player);

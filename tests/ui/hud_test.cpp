@@ -247,16 +247,14 @@ TEST_F(Hud, healingIsTakenByHoldingItsButton) {
   EXPECT_EQ(mine.HP, 20) << "each press begins anew";
   hold(33);
   EXPECT_EQ(mine.HP, mine.HP_max());
-  EXPECT_FALSE(input.characterStatsUI[0]->IsHealActive());
+  EXPECT_FALSE(input.offers[0].mayHeal);
 }
 
-TEST_F(Hud, whatLiesNearNamesTheButtonOfTheDeviceInTheHand) {
+TEST_F(Hud, whatIsOfferedNamesTheButtonOfTheDeviceInTheHand) {
   FileBasedPrefs::SetInt("inp_autoSwitch", 1);
   hero(0);
+  run.showCustomTxtButton = true;
   frames(3);
-  const auto stairs = engine::createObject("stairs");
-  stairs->setActive(false);
-  input.SetUsableObject(&stairs->add<UsableObject>(), 0);
   const auto& tip = input.characterStatsUI[0]->txt_useObjectTip;
   EXPECT_EQ(tip->text(), "-E-");
   const int pad = engine::input::fake::connectPad();

@@ -135,8 +135,8 @@ TEST(Rebinding, isDoneWithAGamepadAloneAndItsHintsFollow) {
   EXPECT_EQ(Visitor::find("skillKeys/attack/key/picture")->get<engine::Image>()->picture,
             KeyIconsContainer::Instance->DATA[int(KeyIconData::KeyID::Btn_B)].icon_PS4);
   const auto use = engine::findFirst<CharacterStatsUI>()->btn_useObject;
-  use->object().setActive(true);
-  scene.game.frame();
+  GameManager::Instance->showCustomTxtButton = true;
+  scene.game.run(0.1);
   EXPECT_EQ(use->object().child("key")->get<engine::Image>()->picture,
             KeyIconsContainer::Instance->DATA[int(KeyIconData::KeyID::Btn_A)].icon_PS4);
 }

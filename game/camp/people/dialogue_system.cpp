@@ -154,6 +154,12 @@ void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
   setCursor(Cursor::MainArrow);
 }
 
+bool DialogueSystem::isFreeFor(const NPC& person) {
+  constexpr double pause = 1.5;
+  return Instance && !isOpen() &&
+         (Instance->target != &person || engine::time::now() >= Instance->endedAt_ + pause);
+}
+
 bool DialogueSystem::isOpenFor(int player) {
   return isOpen() && (KeyBinding::playersHere() == 1 || Instance->playerIndex == player);
 }
@@ -183,6 +189,7 @@ float DialogueSystem::offScreen() const {
 
 void DialogueSystem::CloseDialog() {
   show = false;
+  endedAt_ = engine::time::now();
   hush();
   anim->set("showAnswers", false);
   anim->set("show", false);

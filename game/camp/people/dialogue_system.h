@@ -65,6 +65,8 @@ class DialogueSystem : public engine::Component,
   engine::Ref<CameraController> CC;
 
   static bool isOpen() { return Instance && Instance->show; }
+  // Who presses on through a talk does not begin it anew.
+  static bool isFreeFor(const NPC& person);
   static bool isOpenFor(int player);  // his friend beside him has his hands free
   static std::string charName();
   engine::Ref<Character> GetCurrentCharacter() const;
@@ -92,6 +94,8 @@ class DialogueSystem : public engine::Component,
   DialogueButton& addButton();
   void removeButtons();
   void placeInHalf();
+  double endedAt_ = -engine::infinity;  // game time
+
   float offScreen() const;  // from where answers slide in
   void readAnswerKeys();
   void highlight(int index);

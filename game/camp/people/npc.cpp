@@ -19,7 +19,6 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
-#include "game/input/player_input_manager.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/net/protocol/events.h"
@@ -139,11 +138,8 @@ void NPC::CheckContextNodes() {
 // A talk comes before its other service.
 void NPC::offerUse(bool isPeaceful) {
   const auto offer = [](const Ref<UsableObject>& use, bool on) {
-    if (!use) return;
-    use->object().setActive(on);
-    if (on && use->_IUO) use->_IUO->setEnabled(true);  // a robbery has switched it off
-    if (!on && PlayerInputManager::Instance)
-      PlayerInputManager::Instance->DisableUsableObjectButton(use, -1);
+    if (use) use->object().setActive(on);
+    if (use && on && use->_IUO) use->_IUO->setEnabled(true);  // a robbery has switched it off
   };
   offer(UO_Dialogue, isPeaceful && !NodesList.empty());
   offer(UO_Other, isPeaceful && NodesList.empty());

@@ -13,7 +13,6 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/input/player_input_manager.h"
 #include "game/monsters/bosses/boss_parts.h"
 
 using engine::Ref;
@@ -120,8 +119,6 @@ void Controller::BersMoveToTargetAttack() {
 }
 
 engine::Routine Controller::BersMoveToTargetCoroutine(Ref<SceneObject> target) {
-  if (auto player = dynamic_cast<PlayerController*>(this); player && PlayerInputManager::Instance)
-    PlayerInputManager::Instance->SetUsableObject({}, player->playerID());
   if (BersMoveToTargetTrail) BersMoveToTargetTrail->setActive(true);
   const engine::OnExit hideTrail([this] { DisableBersTrail(); });
   const Vec2 startPosition = object().position(), heading = object().forward();

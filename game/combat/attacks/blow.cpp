@@ -48,6 +48,13 @@ std::vector<Ref<ItemEffectWeapon>> mainWeaponEffects(const Creature& attacker) {
   return hero->Weapon->effects;
 }
 
+bool shoots(const Character& hero) {
+  const auto isBowOrStaff = [](WeaponTypes weapon) {
+    return weapon == WeaponTypes::bows || weapon == WeaponTypes::stuffs;
+  };
+  return isBowOrStaff(hero.weaponType) || (hero.Weapon && isBowOrStaff(hero.Weapon->weaponType));
+}
+
 bool likesCrowds(const Creature& attacker) {
   const auto* hero = dynamic_cast<const Character*>(&attacker);
   return hero && hero->Weapon && hero->Weapon->ItemContainsEffect(WeaponEffects::MeleeZoneMod);

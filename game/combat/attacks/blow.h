@@ -6,6 +6,7 @@
 #include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
+#include "game/heroes/forward.h"
 #include "game/items/forward.h"
 
 // What swings, skills and explosions have in common.
@@ -20,6 +21,7 @@ float criticalChance(const Creature& attacker);
 std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker);
 // Of the main hand alone.
 std::vector<engine::Ref<ItemEffectWeapon>> mainWeaponEffects(const Creature& attacker);
+bool shoots(const Character& hero);          // with what he holds
 bool likesCrowds(const Creature& attacker);  // his weapon does more for each enemy that it strikes
 float crowdFactor(const Creature& attacker,
                   const std::vector<engine::Ref<engine::Collider>>& struck);

@@ -23,7 +23,6 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/input/player_input_manager.h"
 #include "game/items/item_effect.h"
 #include "game/maps/placed/obstacle_zone.h"
 #include "game/monsters/bosses/boss_ai.h"
@@ -456,8 +455,5 @@ void ActivateOnAttack::SetDamage(Ref<Creature> source) {
   if (!_cachedIUO || !_cachedIUO->Condition(source) || !_cachedIUO->UO) return;
   const bool isAway = !_cachedIUO->target();
   _cachedIUO->UO->OnUse();
-  if (isAway && _cachedIUO && !GameManager::isOnline())
-    _cachedIUO->target({});  // so its button is not for him
-  if (Ref<PlayerInputManager> input = Creature::PIM())
-    input->DisableUsableObjectButton(_cachedIUO->UO, -1);
+  if (isAway && _cachedIUO && !GameManager::isOnline()) _cachedIUO->target({});
 }

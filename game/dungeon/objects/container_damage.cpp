@@ -27,7 +27,6 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
-#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -236,8 +235,6 @@ void anger(NPC& owner, Vec2 place) {
   owner.UpdateAtFightState(true);
   if (const auto body = owner.get<engine::Body>()) body->mass(1);
   if (owner.UO && owner.UO->_IUO) owner.UO->_IUO->setEnabled(false);
-  if (owner.UO && PlayerInputManager::Instance)
-    PlayerInputManager::Instance->DisableUsableObjectButton(owner.UO, -1);
   if (owner.Type == NPC::NPC_Type::Trader) {
     owner.Trader_AngryPrices(true);
     if (FileBasedPrefs::GetInt(traderFight) != -1) FileBasedPrefs::SetInt(traderFight, 1);

@@ -18,6 +18,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/raid.h"
 #include "game/foundation/keys/buildings.h"
@@ -28,7 +29,6 @@
 #include "game/foundation/variable.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/input/key_binding.h"
 #include "game/monsters/companion.h"
 #include "game/monsters/looks.h"
 #include "game/net/protocol/floor_events.h"
@@ -222,16 +222,7 @@ void Camp::Event_TraderChestOnHit() {
   _traderChestMessages.erase(_traderChestMessages.begin());
 }
 
-// Nobody sells his bag by one press. A question of one of two players needs his menu, or the other
-// one could answer it.
-void Camp::ReturnToTheFortress() {
-  GameManager& run = *GameManager::Instance;
-  if (KeyBinding::playersHere() > 1) {
-    run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
-    if (run.screenState != GameManager::ScreenStates::PAUSE) return;  // he has just closed it
-  }
-  run.ButtonLeaveWarning();
-}
+void Camp::ReturnToTheFortress() { run_end::askAtWayHome(*GameManager::Instance); }
 
 void WayHome::OnUse() {
   if (const auto camp = engine::as<Camp>(ScriptManager::Instance)) camp->ReturnToTheFortress();

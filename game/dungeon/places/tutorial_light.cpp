@@ -32,12 +32,10 @@
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
-#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/ui/hud/arrow_to_target.h"
-#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/settings/settings_manager.h"
@@ -283,8 +281,6 @@ void Script::talk(int line) {
   UO->target(hero());
   UO->SetTarget();
   UO->OnUse();
-  if (const auto input = PlayerInputManager::Instance)
-    input->DisableUsableObjectButton(UO->UO);  // a press answers him, and does not start again
 }
 
 void Script::MentorMoveToMe() {
@@ -333,9 +329,6 @@ void Script::YouCanRUN() {
   });
   tutorial->ShowMessage({translate("Dialogues/Tutorial/message_runToMentor")}, false, false, false);
   display::show(StickMask, false);
-  const auto input = PlayerInputManager::Instance;
-  if (input && !input->characterStatsUI.empty())
-    input->characterStatsUI[0]->ActivateUseObjectButton({}, "");
 }
 
 void Script::TalkWithMentorBeforeBattle() {

@@ -64,16 +64,16 @@ COMPONENT(GameManager, location, locationType, BossArena, BossArenaViewDistanceM
           curGemsText, gemsModText, gemsModAnim, coinsCounter, gemsCounter, skillPointsCounter,
           collect_gold_counter, collect_gems_counter, spend_gold_counter, spend_gems_counter,
           HelloWorldGo, rich_clearProgress, rich_clears_prev, rich_clears_next, clearProgress_bg,
-          clearProgress_fill, showCustomTxtButton, CustomTextButton, CustomButtonText,
-          CustomButtonTextTip, deathOnce, isCrossReviving, returnToTheFortressMode, autoSaveEnabled,
-          autoSaveEDITOR, deleteKey, exitSaveDone, finishGameConfirmed, needShowPerksScreen,
-          _perkShowProcess, hiringPet, oldTab, UseStairsSFX, ShowFloorNameSound, ShowQuestNameSound,
-          sfx_showUI, sfx_OnClearProgress, sfx_OnClearProgressNotFull, CAMERA, AttackDebuff,
-          debuff_PoisonDeafult, debuff_PertDeafult, deadBodyCounter, BonusChestBuff, doorObj,
-          DarknessTemplate, DarknessObject, ButtonLeave, ButtonLeaveWarning, ButtonRestartDungeon,
-          ButtonResurrect, Ressurect, ButtonSaveAndExitWarning, ButtonSaveAndExit, Continue,
-          ClearAllPrefs, HelloWorldClose, HiringBuy, HiringBuyForGems, HelpClose, UseCustomButton,
-          ShowSettings, ShowHiringScreen, ChangeLang, OpenDoor)
+          clearProgress_fill, showCustomTxtButton, deathOnce, isCrossReviving,
+          returnToTheFortressMode, autoSaveEnabled, autoSaveEDITOR, deleteKey, exitSaveDone,
+          finishGameConfirmed, needShowPerksScreen, _perkShowProcess, hiringPet, oldTab,
+          UseStairsSFX, ShowFloorNameSound, ShowQuestNameSound, sfx_showUI, sfx_OnClearProgress,
+          sfx_OnClearProgressNotFull, CAMERA, AttackDebuff, debuff_PoisonDeafult,
+          debuff_PertDeafult, deadBodyCounter, BonusChestBuff, doorObj, DarknessTemplate,
+          DarknessObject, ButtonLeave, ButtonLeaveWarning, ButtonRestartDungeon, ButtonResurrect,
+          Ressurect, ButtonSaveAndExitWarning, ButtonSaveAndExit, Continue, ClearAllPrefs,
+          HelloWorldClose, HiringBuy, HiringBuyForGems, HelpClose, ShowSettings, ShowHiringScreen,
+          ChangeLang, OpenDoor)
 
 engine::Ref<GameManager> GameManager::Instance;
 
@@ -126,7 +126,7 @@ void makeCamera(const GameManager& run) {
 
 // What a scene leaves open and play opens again.
 void hideWindows(GameManager& run) {
-  run.HideCustomButton();
+  run.showCustomTxtButton = false;
   display::show(run.TextBox, false);
   if (run.helpTalbe_Image) display::show(run.helpTalbe_Image->object().parent(), false);
   display::show(run.WarningPopup, false);
@@ -345,8 +345,6 @@ Locations GameManager::GetLocation() {
 void GameManager::UpdateTranslation() {
   if (PIM && PIM->initialized) {
     display::write(PIM->floorTitle, GetCurrentFloorName());
-    for (int player = 0; player < int(PIM->characterStatsUI.size()); ++player)
-      PIM->RewriteOffer(player);
   }
   if (screenState == ScreenStates::PAUSE) display::describePause(*this);
   if (!ButtonExitAndSave) return;

@@ -172,9 +172,6 @@ class GameManager : public engine::Component {
 
   // Button of the HUD for special offers
   bool showCustomTxtButton = false;
-  engine::Ref<engine::Button> CustomTextButton;
-  engine::Ref<engine::Label> CustomButtonText;
-  engine::Ref<engine::Label> CustomButtonTextTip;
 
   // Course of the run
   bool deathOnce = false;
@@ -414,8 +411,6 @@ class GameManager : public engine::Component {
   void HelpShowCustom(const std::string& text);
   void HelpShow(engine::Ref<engine::Picture> image);
   void HelpClose();
-  void ShowCustomButton();
-  void HideCustomButton();
   void UseCustomButton();
   void CheckPetsUiRightButton();
   void ChangeLang(int index);

@@ -30,9 +30,9 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
-#include "game/heroes/control/skill_slots.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/item.h"
 #include "game/maps/play/death_rules.h"
 #include "game/maps/revive.h"
@@ -41,7 +41,6 @@
 #include "game/net/character_net_controller.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
-#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/settings/settings_manager.h"
 
 RECORD(DeadCharacterData, location, endlessDung, floor, equipment, artifacts)
@@ -332,8 +331,7 @@ void GameManager::HealMe(int value) {
 
 void GameManager::HealIfCan() {
   for (const auto& hero : Player_Local()) {
-    const auto panel = slots::panelOf(hero->playerID());
-    if (panel && panel->IsHealActive()) HealMe(hero);
+    if (PIM && PIM->offers.at(std::size_t(hero->playerID())).mayHeal) HealMe(hero);
   }
 }
 

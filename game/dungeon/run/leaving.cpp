@@ -211,6 +211,22 @@ void GameManager::ButtonLeaveWarning() {
   });
 }
 
+// Nobody sells his bag by one press. A question of one of two players needs his menu, or the other
+// one could answer it; on players' maps it stops the monsters.
+void run_end::askAtWayHome(GameManager& run) {
+  if (isTestPlay()) return run.ReturnToTheFortress();  // nothing can be lost
+  if (KeyBinding::playersHere() > 1 || GameManager::isOnPlayersMap()) {
+    run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
+    if (run.screenState != GameManager::ScreenStates::PAUSE) return;  // he has just closed it
+  }
+  if (GameManager::isOnPlayersMap())
+    ask(run, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [&run] { run.ReturnToTheFortress(); });
+  else
+    run.ButtonLeaveWarning();
+  if (run.screenState == GameManager::ScreenStates::PAUSE)
+    run.WarningPopup->onCancel([&run] { run.Continue(); });
+}
+
 void GameManager::ButtonRestartDungeon() {
   if (const auto map = CustomMapManager::Current()) return map->RestartMap();
   Prefs::SetInt(keys::reloadDung, 1);

@@ -15,6 +15,7 @@ void saveRest(GameManager& run);        // what is left of the bonus that the ta
 
 // Whoever gives up here comes home alive: at the trader's, and where no way leads on.
 bool leadsHome(const GameManager& run);
+void askAtWayHome(GameManager& run);  // of whoever uses one
 // What a question about leaving adds when his friends cannot go on without him; else nothing.
 std::string fateOfFriends(bool canGoOn);
 // Nobody lives, nor will rise by a Cross of Life. Whoever has one here uses it now.

@@ -23,10 +23,8 @@
 #include "game/heroes/control/skill_slots.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
-#include "game/input/player_input_manager.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/ui/companions/hiring_panel.h"
-#include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -50,7 +48,6 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
   Inventory->SetCharacter(hero);
   ChestContainer& chest = *ChestScreen->get<ChestContainer>();
   chest.Initialize(hero, chestCustomID);
-  chest.waitDelay = static_cast<float>(engine::time::unscaledNow()) + 0.2f;
   chest.ShowChest_SFX();
   if (CustomCursorManager::Instance)
     CustomCursorManager::Instance->UpdateType(CustomCursorManager::CursorTypes::MainArrow);
@@ -231,25 +228,8 @@ void GameManager::HelpClose() {
 
 // --- The vote for the next floor ---
 
-void GameManager::ShowCustomButton() {
-  CharacterStatsUI& panel = *PIM->characterStatsUI.at(0);
-  const bool hasOtherUse = PIM->OffersObject(0);
-  showCustomTxtButton = true;
-  display::show(CustomTextButton, !hasOtherUse);
-  if (!hasOtherUse) display::show(panel.btn_useObject, false);  // his bag has no room for it
-  display::write(CustomButtonText,
-                 engine::texts::upper(engine::texts::translate("Network/UI/LetsGo")));
-  display::write(CustomButtonTextTip, "");
-}
-
-void GameManager::HideCustomButton() {
-  showCustomTxtButton = false;
-  display::write(CustomButtonTextTip, "");
-  display::show(CustomTextButton, false);
-}
-
 void GameManager::UseCustomButton() {
-  HideCustomButton();
+  showCustomTxtButton = false;
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ClientConfirmNextFloor();
 }
 

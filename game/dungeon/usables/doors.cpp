@@ -7,6 +7,7 @@
 #include "engine/physics/path.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
+#include "engine/ui/double_press.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
@@ -50,7 +51,15 @@ std::optional<float> angleOfGap(const Floor& floor, Int2 cell) {
 
 void UO_Door::Initialize() { showState(*this); }
 
-bool UO_Door::Condition(Ref<Creature>) { return Closed && !(needKey && keyID.empty()); }
+bool UO_Door::Condition(Ref<Creature> hero) {
+  const bool isReading = hero && hero == refused_ && engine::time::now() < readUntil_;
+  return Closed && !(needKey && keyID.empty()) && !isReading && restLeft() <= 0;
+}
+
+// Two who press in the same moment mean the same.
+float UO_Door::restLeft() const {
+  return float(turnedAt_ + engine::DoublePress::slowest - engine::time::now());
+}
 
 Ref<engine::Picture> UO_Door::icon(Ref<Creature> hero) const {
   const bool isShut = !opened && isLockedFor(hero);
@@ -69,7 +78,10 @@ bool UO_Door::PlayerHasItem(Ref<Creature> creature) const {
 }
 
 void UO_Door::OnUseRPC() {
-  if (!isLockedFor(target())) return ScenarioSetOpened(!opened);
+  if (!isLockedFor(target())) {
+    turnedAt_ = engine::time::now();
+    return ScenarioSetOpened(!opened);
+  }
   if (keyID.empty()) return;
   using engine::texts::translate;
   constexpr float seconds = 2;
@@ -78,8 +90,8 @@ void UO_Door::OnUseRPC() {
                                         translate("Items/Titles/" + keyID)),
                              {1, 0, 0, 1}, {}, seconds);
   show::menuSound(sfx_isLocked);
-  offerAgain(seconds);  // to whoever has not read it
-  later("offerToFriends", 0, [this, hero = target()] { UO->offerToFriendsOf(hero); });
+  refused_ = target();
+  readUntil_ = engine::time::now() + seconds;
 }
 
 void UO_Door::UpdateDoor() {

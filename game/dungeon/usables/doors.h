@@ -25,6 +25,7 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
+  float restLeft() const override;
   engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const override;
   void OnUse() override { OnUseRPC(); }
   void OnUseRPC();
@@ -41,6 +42,10 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
   void AppendScenarioCommands(std::vector<QD_ScenarioObjectCommandDescriptor>& list) override;
   bool TryExecuteScenarioCommand(const std::string& commandId,
                                  const QD_ScenarioCommandArgs& args) override;
+
+ private:
+  engine::Ref<Creature> refused_;                        // he has no key, and reads so
+  double readUntil_ = 0, turnedAt_ = -engine::infinity;  // game time
 };
 
 // What is seen and heard of the door beside it, and its part in the paths of the floor. Unturned,

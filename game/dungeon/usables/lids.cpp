@@ -21,7 +21,6 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
-#include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/saveable.h"
@@ -92,7 +91,6 @@ void UO_OpenContainer::OnUse() {
     Anim_ActivateDrop(0.5f);
   }
   used = true;
-  if (PlayerInputManager::Instance) PlayerInputManager::Instance->DisableUsableObjectButton(UO, -1);
   if (disableColliderAfterUse)
     for (const auto& collider : object().getAll<engine::Collider>()) collider->setEnabled(false);
 }

@@ -81,7 +81,8 @@ void UO_HealMe::HealCreature(Ref<Creature> creature) {
 // --- Sleeping ---
 
 bool UO_SleepingBag::Condition(Ref<Creature> hero) {
-  return engine::is<Character>(hero) && !GameManager::Instance->InBattle(hero);
+  return engine::is<Character>(hero) && hero != _sleepingCharacter &&
+         !GameManager::Instance->InBattle(hero);
 }
 
 void UO_SleepingBag::OnUse() {

@@ -28,8 +28,8 @@ class UO_SleepingBag : public IUO {
   engine::Ref<Character> _sleepingCharacter;
 
   bool Condition(engine::Ref<Creature> hero) override;
-  bool servesAgain() const override { return false; }  // he lies in it
   void OnStay() override;
+  void OnExit() override { _sleepingCharacter = {}; }
   void OnUse() override;
 
  private:

@@ -14,6 +14,7 @@
 #include "game/dungeon/run/floor_count.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
@@ -89,13 +90,6 @@ void storeHeroes() {
     hero->get<PlayerController>()->ResetLastStablePosition();
 }
 
-// No way leads from a player's map into a raid, nor back: it ends there.
-bool endsOwnMap() {
-  if (!GameManager::isOnPlayersMap()) return false;
-  run().ReturnToTheFortress();
-  return true;
-}
-
 bool endsStory() { return run().curDungLvl >= 5 && !GameManager::isEndless(); }
 
 // None: another floor follows.
@@ -151,7 +145,6 @@ bool UO_Stairs::refuses() {
   const engine::Colour red{1, 0, 0, 1};
   show::answer(object().position(), engine::texts::translate(term), red);
   show::textForPeers(object().position(), term, red);
-  offerAgain();
   return true;
 }
 
@@ -221,12 +214,14 @@ void UO_Stairs::leaveFloor() {
   calmHeroes();
 }
 
+// No way leads from a player's map into a raid, nor back: it ends there.
 void UO_Stairs::OnUse() {
-  if (!Fading::isLeaving() && !leavesTutorial_) goDown();
+  if (Fading::isLeaving() || leavesTutorial_) return;
+  GameManager::isOnPlayersMap() ? run_end::askAtWayHome(run()) : goDown();
 }
 
 void UO_Stairs::goDown() {
-  if (endsOwnMap()) return;
+  if (GameManager::isOnPlayersMap()) return run().ReturnToTheFortress();  // all have agreed
   WaitingFloor::leave();
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
   leaveFloor();
@@ -485,7 +480,7 @@ void UO_Move_to_Location::rememberFloor() {
 
 void UO_Move_to_Location::OnUse() {
   if (Fading::isLeaving()) return;
-  if (endsOwnMap()) return;
+  if (GameManager::isOnPlayersMap()) return run_end::askAtWayHome(run());
   const auto saved = get<SavingObject>();
   if (removeAfterUse && saved) saved->active = false;
   if (UO) UO->OverlapTarget();

@@ -19,7 +19,6 @@ class UO_Stairs : public IUO {
   void started() override;
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
-  bool servesAgain() const override { return false; }
   bool refuses() override;  // while somebody guards them, or a friend has fallen among monsters
   void OnUse() override;
   void goDown();  // although somebody may have fallen
@@ -50,7 +49,6 @@ class UO_Move_to_Location : public IUO {
   bool removeAfterUse = false;
 
   void Initialize() override;
-  bool servesAgain() const override { return false; }
   void OnUse() override;
 
  private:

@@ -22,11 +22,11 @@ void UO_Dialogue::Initialize() {
 }
 
 bool UO_Dialogue::Condition(Ref<Creature> hero) {
-  return npc && !npc->atFight && DialogueSystem::Instance && !DialogueSystem::isOpen() &&
-         npc->dialogueIndex >= 0 && npc->dialogueIndex < std::ssize(npc->NodesList);
+  return npc && !npc->atFight && DialogueSystem::isFreeFor(*npc) && npc->dialogueIndex >= 0 &&
+         npc->dialogueIndex < std::ssize(npc->NodesList);
 }
 
-// There is one speech box. The button comes back when it is free.
+// There is one speech box.
 bool UO_Dialogue::refuses() { return DialogueSystem::isOpen(); }
 
 void UO_Dialogue::OnUse() {
@@ -36,8 +36,6 @@ void UO_Dialogue::OnUse() {
   if (npc->NodesList.empty()) return;  // its last line has just been closed
   SetTarget();
   DialogueSystem::Instance->StartDialogue(npc, hero);
-  constexpr double pause = 1.5;  // or who presses on through a talk would begin the next one
-  offerAgain(pause);
 }
 
 void UO_Dialogue::frame() {

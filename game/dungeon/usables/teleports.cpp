@@ -80,7 +80,7 @@ engine::Routine carry(Ref<Creature> hero, Ref<UO_ManualTeleport> exit, float for
 void UO_ManualTeleport::OnUse() {
   UO->OverlapTarget();
   engine::Routine way = carry(target(), targetTeleport, forwardOffset, teleportCamera);
-  Fading::Instance ? Fading::Instance->start(std::move(way)) : start(std::move(way));
+  carrying_ = Fading::Instance ? Fading::Instance->start(std::move(way)) : start(std::move(way));
 }
 
 // --- Portals ---
@@ -170,8 +170,6 @@ engine::Routine UO_RandomTeleport::Activation() {
     SR->colour = shown_ = lerp(SR->colour, charged_, share);
   }
   canUse = true;
-  UO->OverlapTarget();
-  offerAgain();  // he has waited in it
 }
 
 void UO_RandomTeleport::OnEnter(Ref<SceneObject> thing) {

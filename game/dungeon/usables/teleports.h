@@ -12,9 +12,11 @@ class UO_ManualTeleport : public IUO {
   float forwardOffset = 0;  // cells before the other end at which the hero lands
   bool teleportCamera = true;
 
-  bool Condition(engine::Ref<Creature> hero) override { return bool(targetTeleport); }
-  bool servesAgain() const override { return false; }
+  bool Condition(engine::Ref<Creature> hero) override { return targetTeleport && !carrying_; }
   void OnUse() override;
+
+ private:
+  engine::RoutineHandle carrying_;
 };
 
 // Leads to another portal of its kind; all are visited before one comes again. Its object has the
@@ -43,7 +45,6 @@ class UO_RandomTeleport : public IUO {
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override { return canUse && !teleports.empty(); }
-  bool servesAgain() const override { return false; }
   void OnUse() override;
   void OnEnter(engine::Ref<engine::SceneObject> thing) override;
   void ResetTeleport();

@@ -30,7 +30,6 @@ class IUO : public engine::Component, public IUObject {
   virtual void Initialize() {}
   virtual bool Condition(engine::Ref<Creature> hero) { return true; }
   virtual float restLeft() const { return 0; }       // seconds after a use, until it serves again
-  virtual bool servesAgain() const { return true; }  // whoever stays after a use, once it can
   virtual bool comesFirst() const { return false; }  // before all else where the hero stands
   virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for his button
   virtual bool refuses() { return false; }  // the hero at it, who can see why
@@ -45,7 +44,6 @@ class IUO : public engine::Component, public IUObject {
   virtual void sharedFlag(bool) {}
   virtual void showUse() {}
   bool NetworkCondition(engine::Ref<Creature> hero);
-  void offerAgain(double pause = 0);  // to the hero at it, as UsableObject does
   void physicsStep() override;
 };
 
@@ -57,7 +55,6 @@ class IUOPress : public IUO {
   bool _pressed = false;
 
   float pressTimer() const { return _pressTimer; }
-  bool servesAgain() const override { return false; }  // its button stays meanwhile
   void OnPress(bool pressed) { _pressed = pressed; }
   void ResetPress() { _pressTimer = 0; }
   void OnExit() override { _pressed = false; }
@@ -116,27 +113,17 @@ class UsableObject : public engine::Component {
 
   void created() override;
   void started() override;
-  void disabled() override;
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
   void prepare();  // before its first use, which others may have seen before it starts here
   void OnUse();
   void OnUseRPC();
   void OverlapTarget();
-  // To a hero who stays, so many seconds after windows and talks are closed and it can serve him.
-  void offerAgain(engine::Ref<Creature> hero, double pause = 0);
-  void offerToFriendsOf(engine::Ref<Creature> hero);  // who have not pressed keep their buttons
-  bool serves(engine::Ref<Creature> hero) const;      // who stands at it, perhaps beside his friend
+  bool serves(engine::Ref<Creature> hero) const;  // whom his panel may offer it
+  void welcome(engine::Ref<Creature> hero);       // his panel offers it
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
 
  private:
-  void bind(engine::Ref<Creature> hero);  // his button offers it now
-  engine::Routine awaitTurn(engine::Ref<Creature> hero, double pause);
-
   bool isPrepared_ = false;
-  engine::Ref<Creature> waiting_;    // for his turn, or was the last to do so
-  engine::Ref<Creature> displaced_;  // stands here, too, but somebody else is its target
-  engine::RoutineHandle turn_;
-  double pause_ = 0;  // before that turn
 };

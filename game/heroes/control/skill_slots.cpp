@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/types/type.h"
+#include "game/combat/attacks/blow.h"
 #include "game/dungeon/kinds.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
@@ -56,12 +57,7 @@ float lockRange(const Controller& controller) {
   const Ref<Character> hero = player ? heroOf(*player) : nullptr;
   const bool isAimed =
       player && PlayerInputManager::inputTypeOf(player->playerID()) == InputTypes::PC;
-  const auto shoots = [](WeaponTypes weapon) {
-    return weapon == WeaponTypes::bows || weapon == WeaponTypes::stuffs;
-  };
-  if (isAimed || !hero ||
-      !(shoots(hero->weaponType) || (hero->Weapon && shoots(hero->Weapon->weaponType))))
-    return controller.attackRotateRange;
+  if (isAimed || !hero || !blow::shoots(*hero)) return controller.attackRotateRange;
   return std::max(controller.attackRotateRange, ofShooters);
 }
 

@@ -4,14 +4,15 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/dungeon/forward.h"
+#include "engine/ui/pointer.h"
 #include "game/heroes/forward.h"
-#include "game/items/forward.h"
 #include "game/ui/forward.h"
 #include "game/ui/hud/stats_bar.h"
 
+class Offers;
+
 // A hero's part of the HUD.
-class CharacterStatsUI : public engine::Component {
+class CharacterStatsUI : public engine::Component, public engine::PointerFilter {
  public:
   CharacterStatsUI();
   ~CharacterStatsUI() override;
@@ -60,10 +61,6 @@ class CharacterStatsUI : public engine::Component {
   // Caches
   engine::Ref<Character> character;
   int playerID = 0;
-  engine::Ref<ItemDrop> tempItem;  // with an object that comes first, it waits until that is gone
-  engine::Ref<UsableObject> usableObjectTarget;
-  float a_time = 0;                 // the heal button is held, seconds
-  float rs_time = 0;                // the portal button
   engine::RoutineHandle redScreen;  // its pulse
   float offsetCached = 0;
   int prevChargeSegments = -1;
@@ -83,24 +80,11 @@ class CharacterStatsUI : public engine::Component {
   void ActivateInvNew(bool show);
   engine::Ref<engine::SceneObject> buffsRoot() const { return _buffsRoot; }
 
-  // Cleared floor
-  void ActivateButton_Heal(bool show);
-  void ActivateButton_Portal(bool show);
-  bool IsHealActive();
-  bool IsPortalActive();
+  // What he is offered
+  void Btn_UseObject(bool active);
   void Btn_HealMe();
   void Btn_CreatePortal();
-
-  // Using and picking up
-  void ActivateUseObjectButton(engine::Ref<UsableObject> uo, const std::string& tip);
-  void ActivateGetItem(engine::Ref<ItemDrop> drop, const std::string& tip);
-  void Btn_UseObject(bool active);
-  void ReleaseUsableObject(engine::Ref<UsableObject> uo);  // and offers what else is in reach
-  void ResetUsableObject();
-  bool CheckUsableObject(engine::Ref<UsableObject> uo) { return usableObjectTarget == uo; }
-  bool CanUseObject();
-  bool CanGetItem();
-  void LookAround() { looksAround_ = true; }  // what he was offered is gone
+  bool accepts(engine::Vec2 screen) const override;
 
   // Charging a skill
   void UpdateChargeIndicator(float progress, engine::Ref<engine::Picture> skillPreview,
@@ -119,16 +103,7 @@ class CharacterStatsUI : public engine::Component {
                          float outDuration, float alpha_1, float alpha_2);
 
  private:
-  void showUseButton(bool on);
-  void letBlowsThrough();
-  void dimUnlessHeCanTake(const ItemDrop& drop);
   void placeInHalf();
-  static bool isHeld(bool pressed, bool offered, float& time,
-                     const engine::Ref<engine::Image>& fill);
-  void keepUpWithBag();
-  void takeItem(engine::Ref<ItemDrop> drop);
+  void showUse(const Offers& offers);
   engine::Routine pulse(float strength, float time);
-
-  bool looksAround_ = false;  // for finds, as soon as he can take any
-  bool bagWasFull_ = false;
 };

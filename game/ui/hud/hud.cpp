@@ -17,10 +17,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
@@ -53,10 +51,6 @@ int halfOffset(const CharacterStatsUI& panel) {
   return int(panel.get<engine::RectTransform>()->realSize().x * 0.2f);
 }
 
-bool isOffering(const CharacterStatsUI& panel) {
-  return panel.usableObjectTarget || panel.tempItem;
-}
-
 // In a boss's hall they keep their place: there his bar stands below them.
 void lowerMessages(const GameManager& run) {
   const auto messages = run.get<FloorMessages>();
@@ -78,8 +72,6 @@ void PlayerInputManager::Init() {
   for (int i = 0; i < int(characterStatsUI.size()); ++i) {
     CharacterStatsUI& panel = *characterStatsUI[std::size_t(i)];
     panel.object().setActive(i < players);
-    // What is within reach already stays offered: he will not come near it a second time.
-    if (!isOffering(panel)) panel.ActivateUseObjectButton({}, "");
     if (i < players) start(WaitLocalPlayer(i));
   }
   display::show(hudSingle, players == 1);
@@ -96,9 +88,6 @@ engine::Routine PlayerInputManager::WaitLocalPlayer(int player) {
   const Ref<Character> hero = GameManager::localHero(player);
   characterStatsUI[std::size_t(player)]->SetCharacter(hero, player,
                                                       GetCharacterIcon(int(hero->charClass)));
-  // A ghost beside him has come along from the last floor.
-  if (!isOffering(*characterStatsUI[std::size_t(player)]))
-    characterStatsUI[std::size_t(player)]->ReleaseUsableObject({});
   if (const auto frame = at(targetStatsUI, player)) frame->SetCharacter(hero);
   UpdateSkillsIcons();
   UpdateBuffsList(player);
@@ -291,55 +280,14 @@ void PlayerInputManager::UpdateSlots(int playerIndex) {
   UpdateSlots(GameManager::localHero(playerIndex));
 }
 
-// --- Objects and drops within reach ---
-
-bool PlayerInputManager::OffersObject(int playerIndex) const {
-  const auto panel = at(characterStatsUI, playerIndex);
-  return panel && (panel->usableObjectTarget || panel->CanGetItem());
-}
-
-void PlayerInputManager::SetUsableObject(Ref<UsableObject> object, int playerIndex) {
-  const auto panel = at(characterStatsUI, playerIndex);
-  if (!panel) return;
-  const bool isHeld = object && as<IUOPress>(object->_IUO);
-  panel->ActivateUseObjectButton(
-      object, (isHeld ? "[" + engine::texts::translate("UI/Words/Hold") + "]\n" : "") +
-                  GetInteractionTip(playerIndex));
-}
-
-std::string PlayerInputManager::GetInteractionTip(int playerIndex) const {
-  return inputTypeOf(playerIndex) == InputTypes::PC ? "-" + glyphs::keyName("ActionInteract") + "-"
-                                                    : "";
-}
-
-void PlayerInputManager::SetGetItem(Ref<ItemDrop> drop, int playerIndex) {
-  if (const auto panel = at(characterStatsUI, playerIndex))
-    panel->ActivateGetItem(drop, GetInteractionTip(playerIndex));
-}
-
-void PlayerInputManager::RewriteOffer(int playerIndex) {
-  const auto panel = at(characterStatsUI, playerIndex);
-  if (!panel) return;
-  if (panel->usableObjectTarget)
-    SetUsableObject(panel->usableObjectTarget, playerIndex);
-  else if (panel->tempItem)
-    SetGetItem(panel->tempItem, playerIndex);
-}
-
-void PlayerInputManager::DisableUsableObjectButton(Ref<UsableObject> object, int playerIndex) {
-  for (int i = 0; i < int(characterStatsUI.size()); ++i)
-    if (playerIndex == -1 || playerIndex == i)
-      characterStatsUI[std::size_t(i)]->ReleaseUsableObject(object);
-}
+// --- The rest ---
 
 void PlayerInputManager::CharacterStats_ShowHeal(bool show) {
-  Init();
-  for (const auto& panel : characterStatsUI) panel->ActivateButton_Heal(show);
+  for (Offers& one : offers) one.mayHeal = show;
 }
 
 void PlayerInputManager::CharacterStats_ShowPortal(bool show) {
-  Init();
-  for (const auto& panel : characterStatsUI) panel->ActivateButton_Portal(show);
+  for (Offers& one : offers) one.mayOpenPortal = show;
 }
 
 void PlayerInputManager::GetDamageScreen(int playerIndex, float lostShare) {

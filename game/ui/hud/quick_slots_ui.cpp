@@ -111,6 +111,10 @@ void PlayerQuickSlotsUI::UpdateSlots(Ref<Character> character, int curUsableInde
   }
 }
 
+bool PlayerQuickSlotsUI::accepts(engine::Vec2 screen) const {
+  return PlayerInputManager::isForButtons(quickSlots.at(0)->_playerID, screen);
+}
+
 void UsableSlot::frame() {
   if (!character) character = engine::findFirst<Character>();
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/ui/pointer.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 #include "game/ui/forward.h"
@@ -41,11 +42,12 @@ class PlayerQuickSlot : public engine::Component {
 };
 
 // The row of a hero's quick slots.
-class PlayerQuickSlotsUI : public engine::Component {
+class PlayerQuickSlotsUI : public engine::Component, public engine::PointerFilter {
  public:
   std::vector<engine::Ref<PlayerQuickSlot>> quickSlots;
 
   void UpdateSlots(engine::Ref<Character> character, int curUsableIndex);
+  bool accepts(engine::Vec2 screen) const override;
 };
 
 // Looks for a hero until there is one.

@@ -2,7 +2,6 @@
 
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
-#include "engine/ui/pointer.h"
 
 using engine::Vec2;
 namespace fake = engine::input::fake;
@@ -51,15 +50,7 @@ void Hands::aim(Vec2 here, Vec2 at) {
   }
   const auto camera = engine::CameraView::main();
   if (!camera) return;
-  // Near him, where hardly a button of the screen takes the click. The one for the stairs may.
-  constexpr float farthest = 3, nearest = 1;
-  const float apart = distance(here, at);
-  float reach = std::min(apart, farthest);
-  const auto place = [&] {
-    return camera->toScreen(apart > reach ? here + (at - here).unit() * reach : at);
-  };
-  while (reach > nearest && engine::pointer::objectAt(place())) reach -= 0.5f;
-  fake::mouseMove(place());
+  fake::mouseMove(camera->toScreen(at));
 }
 
 void Hands::hold(Deed deed, bool down) {

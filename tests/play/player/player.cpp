@@ -426,8 +426,7 @@ bool Player::dodge() {
 
 // Beside stairs, a gate or a portal the button says that it would lead him away.
 static bool isOfferedWayOff(int seat) {
-  const auto offered =
-      PlayerInputManager::Instance->characterStatsUI.at(std::size_t(seat))->usableObjectTarget;
+  const auto offered = PlayerInputManager::Instance->offers.at(std::size_t(seat)).thing();
   return offered &&
          (engine::is<UO_Stairs>(offered->_IUO) || engine::is<UO_Move_to_Location>(offered->_IUO) ||
           engine::is<UO_RandomTeleport>(offered->_IUO));

@@ -6,6 +6,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/fading.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "tests/friend.h"
 #include "tests/party.h"
 #include "tests/play/player/player.h"
@@ -22,7 +23,8 @@ void playUntil(Partner& partner, Friend& me, double patience, const std::functio
       hero->Immortal = true;         // the curtain makes him mortal
       hero->HP_cur(hero->HP_max());  // poison kills all the same
     }
-    if (Visitor::find("CustomTextButton")) me.use("CustomTextButton");
+    if (PlayerInputManager::Instance && PlayerInputManager::Instance->offers[0].vote())
+      me.use("btn_useObject");
     player.play();
     partner.frame();
   }

@@ -49,7 +49,7 @@ TEST_F(Pictures, ofTwoOnOneScreen) {
     GameManager::localHero(talker)->object().position(beside);
     GameManager::localHero(1 - talker)->object().position(beside - engine::Vec3{13, 0, 0});
     game.run(2);
-    PlayerInputManager::Instance->InteractObject(talker);
+    PlayerInputManager::Instance->offers[talker].pressKey(true);
     game.run(4);
     take("player " + std::to_string(talker + 1) + " talks");
     DialogueSystem::Instance->CloseDialog();

@@ -1,0 +1,239 @@
+#include "game/input/offers.h"
+
+#include "engine/core/time.h"
+#include "engine/core/types/type.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/query.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/selection.h"
+#include "game/camp/people/dialogue_system.h"
+#include "game/combat/attacks/blow.h"
+#include "game/combat/projectiles/arrow_controller.h"
+#include "game/dungeon/objects/breakable.h"
+#include "game/dungeon/objects/container.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
+#include "game/heroes/character.h"
+#include "game/heroes/control/player_controller.h"
+#include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
+#include "game/items/drop.h"
+#include "game/monsters/ai/ai_controller.h"
+#include "game/ui/result/death_screen.h"
+
+using engine::Ref;
+
+namespace {
+
+constexpr float timeToHold = 0.6f, shortPress = 0.4f;  // seconds
+
+Ref<IUOPress> heldPart(const Ref<UsableObject>& thing) {
+  return thing ? engine::as<IUOPress>(thing->_IUO) : nullptr;
+}
+
+// Of two that he touches he means the nearer one, and what was put there last.
+struct Nearest {
+  const engine::Vec2 here;
+  float least = engine::infinity;
+
+  bool isNearer(const engine::Component& thing, bool comesFirst = false) {
+    const float away = comesFirst ? -1 : distance(here, engine::Vec2(thing.object().position()));
+    if (away > least) return false;
+    least = away;
+    return true;
+  }
+};
+
+// Who fights, be it with his companions.
+bool hasEnemyNear(const Character& hero) {
+  constexpr float near = 6;
+  const auto found =
+      engine::physics::inCircle(hero.object().position(), near, engine::LayerMask::all());
+  return std::ranges::any_of(found, [&](const auto& body) {
+    const auto enemy = blow::enemyOf(hero, body);
+    const auto ai = enemy && enemy->alive ? engine::as<AIController>(enemy->ctrl) : nullptr;
+    return ai && ai->_target;
+  });
+}
+
+bool canBeStruck(const Character& hero, const Ref<engine::Collider>& thing) {
+  constexpr float farthest = 3;  // cells from whoever does not shoot
+  if (blow::enemyOf(hero, thing)) return true;
+  const float away = distance(hero.object().position(), thing->object().position());
+  return (blow::shoots(hero) || away < farthest) &&
+         (thing->get<Container>() || thing->get<DestroyableWall>() ||
+          thing->get<ActivateOnAttack>());
+}
+
+}  // namespace
+
+float Offers::share(float seconds) { return seconds / timeToHold; }
+
+Ref<Character> Offers::hero() const { return GameManager::localHero(player_); }
+
+bool Offers::heals() const {
+  const auto own = mayHeal ? hero() : nullptr;
+  return own && own->alive && !heldPart(thing_);
+}
+
+// What helps nobody is not used up.
+bool Offers::needsHealing() const {
+  const auto isHurt = [](const auto& one) { return one->HP < one->HP_max(); };
+  const auto own = hero();
+  return isHurt(own) || own->ST < own->ST_max() ||
+         std::ranges::any_of(own->ctrl->GetRealPets(), isHurt);
+}
+
+bool Offers::opensPortal() const {
+  const auto own = mayOpenPortal ? hero() : nullptr;
+  // At the stairs it would lead nowhere.
+  return own && own->alive && !(thing_ && engine::is<UO_Stairs>(thing_->_IUO));
+}
+
+// --- What there is ---
+
+void Offers::step() {
+  thing_ = {};
+  find_ = {};
+  votes_ = false;
+  const auto own = hero();
+  if (!own || Fading::isLeaving() || DeathScreenNew::isOpen()) return;
+  if (own->alive && !DialogueSystem::isOpenFor(player_)) look(*own);
+  if (held_ && held_ != heldPart(thing_)) use(false);  // he has fallen, or was called away
+  const auto run = GameManager::Instance;
+  if (run->showCustomTxtButton && !thing_ && !canTake()) {
+    votes_ = true;
+    find_ = {};
+  }
+  noteMeaning();
+  holdKeys();
+  if (hasEnemyNear(*own)) foughtAt_ = engine::time::now();
+}
+
+void Offers::look(Character& hero) {
+  if (!hero.coll || !hero.coll->isEnabled()) return;
+  const engine::Vec2 here = hero.object().position();
+  Nearest nearestThing{here}, nearestFind{here};
+  for (const auto& area :
+       engine::physics::inCircle(here, hero.coll->radius(), engine::LayerMask::all())) {
+    if (!area) continue;  // he has taken it
+    if (const auto thing = area->get<UsableObject>()) {
+      if (thing->serves(&hero) && nearestThing.isNearer(*thing, thing->_IUO->comesFirst()))
+        thing_ = thing;
+    } else if (const auto trigger = area->get<ItemDrop_Trigger>()) {
+      const auto drop = trigger->ID;
+      if (!drop) continue;
+      drop->OnPickupEnter(*hero.coll);  // perhaps he has made room since he stepped on it
+      if (drop->WaitsFor(hero) && nearestFind.isNearer(*drop)) find_ = drop;
+    }
+  }
+  if (thing_) thing_->welcome(&hero);
+  canTake_ = hero.IsInventoryHasPlace();
+  // What he has no room for hides nothing that he could use.
+  if (thing_ && (thing_->_IUO->comesFirst() || !canTake_)) find_ = {};
+  if (find_) thing_ = {};
+}
+
+// --- What a press means ---
+
+bool Offers::hasHandsFree() const {
+  return GameManager::isInGame() && engine::time::scale() > 0 &&
+         !PlayerInputManager::isTypingOrChoosing() && !DialogueSystem::isOpenFor(player_) &&
+         !KeyBinding::Instance->InputData(player_).RT_pressed &&  // meant for a companion
+         // On a gamepad the same button presses what is selected.
+         !(KeyBinding::Instance->UsesGamepad(player_) && engine::selection::get());
+}
+
+// One find is as good as the next one.
+const void* Offers::meaning() const {
+  static constexpr char finds = 0, votes = 0;
+  return find_ ? &finds : votes_ ? &votes : static_cast<const void*>(thing_.get());
+}
+
+void Offers::noteMeaning() {
+  const void* meaning = this->meaning();
+  if (!meaning) return;
+  const double now = engine::time::unscaledNow();
+  if (std::exchange(meaning_, meaning) != meaning)
+    replacedAt_ = now < meantUntil_ + engine::DoublePress::slowest ? now : -engine::infinity;
+  meantUntil_ = now;
+}
+
+// A way off that has just taken the place of something else does not answer at all yet.
+bool Offers::isReady() const {
+  const bool leadsOff = votes_ || (thing_ && (engine::is<UO_Stairs>(thing_->_IUO) ||
+                                              engine::is<UO_Move_to_Location>(thing_->_IUO)));
+  const double since = engine::time::unscaledNow() - replacedAt_;
+  return !leadsOff || since >= engine::DoublePress::slowest;
+}
+
+void Offers::pressKey(bool pressed) {
+  const bool waited = std::exchange(waits_, false);
+  if (!pressed) {
+    // A window may have opened meanwhile, or he has come to something else.
+    if (waited && healHeld_ < shortPress && hasHandsFree() && meaning() == waitsFor_) use(true);
+    return use(false);
+  }
+  if (!hasHandsFree()) return;
+  waits_ = heals() && needsHealing();
+  waitsFor_ = meaning();
+  if (!waits_) use(true);
+}
+
+void Offers::use(bool pressed) {
+  if (const auto held = std::exchange(held_, {})) held->OnPress(false);
+  if (!pressed || !meaning()) return;
+  const auto own = hero();
+  held_ = heldPart(thing_);  // nobody holds what he has not seen
+  if (!held_ && (!isReady() || presses_.misses(meaning_))) return;
+  if (votes_) return GameManager::Instance->UseCustomButton();
+  // His friend may have been quicker in the same moment.
+  if (const auto find = canTake() ? std::exchange(find_, {}) : nullptr)
+    return find->WaitsFor(*own) ? find->GiveTo(own) : void();
+  if (!thing_ || !thing_->serves(own)) return;
+  thing_->_IUO->target(own);  // it serves whoever presses, not his friend who stands there, too
+  const Ref<UsableObject> used = thing_;
+  if (!held_) thing_ = {};
+  used->OnUse();
+}
+
+void Offers::holdKeys() {
+  const InputData& in = KeyBinding::Instance->InputData(player_);
+  waits_ = waits_ && hasHandsFree();
+  healHeld_ = waits_ ? healHeld_ + engine::time::step() : 0;
+  if (healHeld_ >= timeToHold) heal();
+  if (!in.RS_pressed || !opensPortal() || !hasHandsFree())
+    portalHeld_ = 0;
+  else if (in.rotateDirection != engine::Vec2{})
+    portalHeld_ = -engine::infinity;  // pushed as well, the stick zooms, until he lets go
+  else
+    portalHeld_ += engine::time::step();
+  if (portalHeld_ >= timeToHold) openPortal();
+}
+
+void Offers::heal() {
+  waits_ = false;
+  if (!heals() || !needsHealing()) return;
+  mayHeal = false;
+  GameManager::Instance->HealMe(hero());
+}
+
+void Offers::openPortal() {
+  if (!opensPortal()) return;
+  mayOpenPortal = false;
+  GameManager::Instance->OpenPortalToStairs(hero());
+}
+
+bool Offers::isBlow(engine::Vec2 screen) const {
+  constexpr double calm = 2;    // seconds after a fight
+  constexpr float near = 0.7f;  // cells: nobody points that well
+  const auto own = hero();
+  const auto camera = engine::CameraView::main();
+  if (!own || !camera || !GameManager::isInGame()) return false;
+  if (engine::time::now() < foughtAt_ + calm) return true;
+  const auto behind =
+      engine::physics::inCircle(camera->toWorld(screen), near, engine::LayerMask::all());
+  return std::ranges::any_of(behind, [&](const auto& thing) { return canBeStruck(*own, thing); });
+}
