@@ -180,8 +180,6 @@ void TrapRune::summon(Vec2 spot) {
 void TrapTeleport::started() {
   SR = get<engine::Sprite>();
   damage += damageOfDepth();
-  TT = engine::findAll<TrapTeleport>();
-  std::erase(TT, Ref(this));
 }
 
 void TrapTeleport::triggerEntered(Collider& other) {
@@ -198,7 +196,8 @@ engine::Routine TrapTeleport::Activate() {
     SR->colour = lerp(SR->colour, engine::Colour{}, activateSpeed * engine::time::step());
     co_await engine::nextPhysicsStep();
   }
-  std::erase_if(TT, [](const Ref<TrapTeleport>& rune) { return !rune; });
+  TT = engine::findAll<TrapTeleport>();  // among friends some come late
+  std::erase(TT, Ref(this));
 
   Ref<TrapTeleport> destination;
   for (const auto& other : engine::physics::inCircle(here, radius, targets)) {
