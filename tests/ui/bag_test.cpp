@@ -261,6 +261,18 @@ TEST_F(Bag, aLockedPlaceNamesTheBuildingThatOpensIt) {
   }
 }
 
+TEST_F(Bag, aBlowAtItsButtonLeavesItsKeyAlone) {
+  Visitor visitor(With::Mouse);
+  visitor.reach("openBag");
+  for (const bool down : {true, false}) {
+    engine::input::fake::mouseButton(1, down);
+    game.run(0.1);
+  }
+  EXPECT_FALSE(Visitor::find("bagPanel"));
+  visitor.press("Tab");
+  EXPECT_TRUE(Visitor::find("bagPanel"));
+}
+
 TEST_F(Bag, heldTriggerComparesAndHeldYDestroysAllOfAKind) {
   namespace fake = engine::input::fake;
   Visitor visitor(With::Gamepad);

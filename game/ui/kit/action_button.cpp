@@ -7,11 +7,17 @@ COMPONENT(ActionButton, player, action)
 
 bool ActionButton::pointerPressed(const engine::PointerEvent& event) {
   const bool taken = Button::pointerPressed(event);
-  if (isUsable()) engine::input::player(player).virtualButton(action, true);
+  if (taken && isUsable()) engine::input::player(player).virtualButton(action, true);
   return taken;
 }
 
 void ActionButton::pointerReleased(const engine::PointerEvent& event) {
   Button::pointerReleased(event);
+  engine::input::player(player).virtualButton(action, false);
+}
+
+// It may go while a finger lies on it.
+void ActionButton::disabled() {
+  Button::disabled();
   engine::input::player(player).virtualButton(action, false);
 }

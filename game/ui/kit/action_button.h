@@ -10,4 +10,5 @@ class ActionButton : public engine::Button {
 
   bool pointerPressed(const engine::PointerEvent& event) override;
   void pointerReleased(const engine::PointerEvent& event) override;
+  void disabled() override;
 };
