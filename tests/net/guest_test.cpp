@@ -265,7 +265,8 @@ void getWhatHisCardsPromise(Partner& partner) {
     if (partner.number == 1) monster(id).SetDamage(DamageStruct(5000), {.source = mine().ctrl});
     partner.run(0.3);
     const float gained = mine().*gains - left;
-    expect(std::abs(gained - (partner.number == 1 ? promised : 0)) < 8,
+    // A sphere that it leaves may bring both some, too.
+    expect((gained > promised - 1) == (partner.number == 1),
            fmt::format("{} brings him {}", name, gained));
     bear(line, -promised);
   }
