@@ -51,10 +51,12 @@ struct InputData {
   float mouseScrollWheel = 0;
   InputDataTriggers WasPressed;
 
-  // Lets everything go; directions, wheel and triggers stay.
+  // Lets everything go but the key of things, which whoever holds it must let go himself.
+  // Directions, wheel and triggers stay.
   void Reset() {
     *this = {.movementDirection = movementDirection,
              .rotateDirection = rotateDirection,
+             .interactPressed = interactPressed,
              .mouseScrollWheel = mouseScrollWheel,
              .WasPressed = WasPressed};
   }

@@ -53,7 +53,7 @@ struct PlainKey {
   IDTrigger Triggers::*trigger = nullptr;
 };
 constexpr PlainKey plainKeys[] = {
-    {"ActionInteract", &Record::interactPressed, &Triggers::Btn_GoOn},
+    {"ActionInteract", nullptr, &Triggers::Btn_GoOn},
     {"Accept", &Record::A_pressed, &Triggers::Btn_A},
     {"Cancel", &Record::B_pressed, &Triggers::Btn_B},
     {"Btn_X", &Record::X_pressed, &Triggers::Btn_X},
@@ -107,10 +107,11 @@ void followWhoActs(KeyBinding& keys) {
   }
 }
 
-// A window has taken this frame's presses; what was released meanwhile must not stay held.
-void letGo(int index, Record& in) {
-  in.Reset();
-  if (PlayerInputManager::Instance && KeyBinding::GetPlayer(index)->released("ActionInteract"))
+// Perhaps it went up unseen, as behind a friend's menu.
+void letGoOfUseKey(int index, Record& in) {
+  if (!in.interactPressed || KeyBinding::GetPlayer(index)->held("ActionInteract")) return;
+  in.interactPressed = false;
+  if (PlayerInputManager::Instance)
     PlayerInputManager::Instance->offers.at(std::size_t(index)).pressKey(false);
 }
 
@@ -208,8 +209,9 @@ void KeyBinding::GetInput() {
     const bool hasHero = i == 0 || !CustomMapManager::Current();
     if (!player.playing || !hasHero) continue;
     ReadDirections(i);
+    letGoOfUseKey(i, InputData(i));
     if (WindowLayer::pressIsSpent()) {
-      letGo(i, InputData(i));
+      InputData(i).Reset();
       continue;
     }
     for (int slot = 0; slot < int(std::size(slotKeys)); ++slot) {
@@ -261,10 +263,9 @@ void KeyBinding::ReadCombat(int index) {
   if (fight.player.pressed("UINextRightTop")) dispatcher.RightTopBarNext(index);
   fight.invertLockOn();
   fight.aim();
-  Offers& offers = dispatcher.offers.at(std::size_t(index));
-  if (fight.player.pressed("ActionInteract")) offers.pressKey(true);
-  const bool wentUpUnseen = fight.in.interactPressed && !fight.player.held("ActionInteract");
-  if (wentUpUnseen || fight.player.released("ActionInteract")) offers.pressKey(false);
+  if (!fight.player.pressed("ActionInteract")) return;
+  fight.in.interactPressed = true;
+  dispatcher.offers.at(std::size_t(index)).pressKey(true);
 }
 
 // --- The device that the player holds ---
