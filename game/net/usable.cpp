@@ -175,7 +175,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);
   if (const auto door = as<UO_Door>(used->_IUO)) {  // else two at once would leave it half open
-    if (isOwner()) door->ScenarioSetOpened(!door->opened);
+    if (isOwner() && door->restLeft() <= 0) door->ScenarioSetOpened(!door->opened);
     return;
   }
   // Somebody else was quicker. For the user its rest may end a moment earlier than here.

@@ -78,10 +78,7 @@ bool UO_Door::PlayerHasItem(Ref<Creature> creature) const {
 }
 
 void UO_Door::OnUseRPC() {
-  if (!isLockedFor(target())) {
-    turnedAt_ = engine::time::now();
-    return ScenarioSetOpened(!opened);
-  }
+  if (!isLockedFor(target())) return ScenarioSetOpened(!opened);
   if (keyID.empty()) return;
   using engine::texts::translate;
   constexpr float seconds = 2;
@@ -111,6 +108,7 @@ void UO_Door::ChangeNeedKeyState(bool need) {
 
 void UO_Door::ScenarioSetOpened(bool open) {
   opened = open;
+  turnedAt_ = engine::time::now();
   UpdateDoor();
   if (const auto shared = get<UsableObjectNetController>()) shared->SendEvent_DoorTurned(open);
 }
