@@ -15,6 +15,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/foundation/asset_holder.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -49,8 +50,10 @@ struct Nearest {
 // Who fights, be it with his companions.
 bool hasEnemyNear(const Character& hero) {
   constexpr float near = 6;
-  const auto found =
-      engine::physics::inCircle(hero.object().position(), near, engine::LayerMask::all());
+  const auto assets = AssetsContainerManager::Instance();
+  const auto found = engine::physics::inCircle(
+      hero.object().position(), near,
+      assets ? assets->layer_creaturesAndCharacters : engine::LayerMask::all());
   return std::ranges::any_of(found, [&](const auto& body) {
     const auto enemy = blow::enemyOf(hero, body);
     const auto ai = enemy && enemy->alive ? engine::as<AIController>(enemy->ctrl) : nullptr;
@@ -109,7 +112,8 @@ void Offers::step() {
   }
   noteMeaning();
   holdKeys();
-  if (hasEnemyNear(*own)) foughtAt_ = engine::time::now();
+  const bool hasMouse = PlayerInputManager::inputTypeOf(player_) == InputTypes::PC;
+  if (hasMouse && hasEnemyNear(*own)) foughtAt_ = engine::time::now();
 }
 
 void Offers::look(Character& hero) {
