@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
@@ -139,7 +140,7 @@ void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
   }
 
   show = true;
-  answerDelay = engine::time::nowSeconds() + 0.1f;
+  answerDelay = engine::time::nowSeconds() + float(engine::DoublePress::slowest);
   anim->set("showAnswers", false);
   anim->set("show", true);
   anim->trigger("changeState");

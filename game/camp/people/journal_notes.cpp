@@ -4,7 +4,6 @@
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
@@ -92,7 +91,7 @@ void QuestManagerUI::Button_PrevNotePage() { turnPage(-1); }
 void QuestManagerUI::Button_NextNotePage() { turnPage(1); }
 
 void QuestManagerUI::frame() {
-  if (currentTab != Tabs::NOTES || engine::time::unscaledNow() <= closeDelay) return;
+  if (currentTab != Tabs::NOTES) return;
   const InputDataTriggers& pressed = KeyBinding::Instance->InputData().WasPressed;
   if (pressed.Btn_L2.triggered() && display::isShown(&btn_notePage_prev->object()))
     Button_PrevNotePage();

@@ -24,7 +24,7 @@ COMPONENT(QuestManagerUI, currentTab, tabs, tabsContent, MainQuestsContainer,
           QuestDescription, questTexts, FollowButton, BestyButton, sfx_changeTab, sfx_selectQuest,
           sfx_followQuest, notesUI, root_notesList, noteItem_Template, tmp_noteTitle, tmp_noteText,
           tmp_notePages, img_noteShadow, img_noteBG, btn_notePage_prev, btn_notePage_next,
-          closeDelay, Button_SwitchTab, ButtonFollowThisQuest, ShowBesty, Button_PrevNotePage,
+          Button_SwitchTab, ButtonFollowThisQuest, ShowBesty, Button_PrevNotePage,
           Button_NextNotePage)
 
 using engine::Ref;

@@ -37,7 +37,6 @@ class QuestManagerUI : public engine::Component {
   engine::Ref<engine::Label> tmp_noteTitle, tmp_noteText, tmp_notePages;
   engine::Ref<engine::Image> img_noteShadow, img_noteBG;
   engine::Ref<engine::Button> btn_notePage_prev, btn_notePage_next;
-  float closeDelay = 0;  // real time before which the page keys are not heard
 
   // State
   std::array<engine::Ref<Quest>, 3> questItems;  // followed

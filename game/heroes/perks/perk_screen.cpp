@@ -10,6 +10,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
@@ -155,6 +156,10 @@ void PassiveSkillsUI::Initialize() {
 
 bool PassiveSkillsUI::isActive() { return Instance && Instance->_isActive; }
 
+void PassiveSkillsUI::ignoreDoublePress() {
+  selectionDelay = float(engine::time::unscaledNow() + engine::DoublePress::slowest);
+}
+
 void PassiveSkillsUI::showContent(bool on) {
   for (const auto& part : Content) part->setActive(on);
 }
@@ -239,7 +244,7 @@ void PassiveSkillsUI::ShowUI() {
   _isShowed = false;
   lockGamepad(true);
   if (Content.empty() || Content[0]->isActive()) return;
-  selectionDelay = float(engine::time::unscaledNow()) + 0.3f;
+  ignoreDoublePress();
   _selected = -1;
   cardsAreLeaving_ = false;
   showContent(true);
@@ -359,13 +364,13 @@ void PassiveSkillsUI::ActivateSkill(int index) {
     return;
   }
   if (index != _selected) {
-    selectionDelay = float(engine::time::unscaledNow()) + 0.4f;  // a double press only looks
+    ignoreDoublePress();  // a double press only looks
     return OnSelectSkill(index);
   }
   const auto custom = entry(_customCards, index);
   const auto perk = entry(_skillsArray, index);
   if (!custom && !perk) return;
-  selectionDelay = float(engine::time::unscaledNow()) + 1;
+  ignoreDoublePress();
   _isShowed = false;
   if (custom) {
     custom->OnActivate();
@@ -471,7 +476,7 @@ void PassiveSkillsUI::offerReroll() {
 void PassiveSkillsUI::ask(const std::string& question, std::function<void()> onConfirm) {
   if (!takesChoice()) return;
   DeselectAll();
-  selectionDelay = float(engine::time::unscaledNow()) + 0.3f;
+  ignoreDoublePress();
   const auto confirm = [this, onConfirm] {
     if (takesChoice()) onConfirm();  // the timer of a shared game may have chosen meanwhile
   };
@@ -511,7 +516,7 @@ void PassiveSkillsUI::Button_SkipSelection() {
 }
 
 void PassiveSkillsUI::skip() {
-  selectionDelay = float(engine::time::unscaledNow()) + 0.3f;
+  ignoreDoublePress();
   HideScreenUI(skipped);
   HideScreenUI_Cards(-1, {}, true);
   _character->ResetPerkProgress(true);

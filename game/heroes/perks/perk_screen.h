@@ -126,6 +126,7 @@ class PassiveSkillsUI : public engine::Component {
   void DrawSkillsPreview(bool show);
 
  private:
+  void ignoreDoublePress();
   void showContent(bool on);
   void showButtons(bool on);
   void fadeIn();

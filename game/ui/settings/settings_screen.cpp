@@ -25,7 +25,6 @@ namespace selection = engine::selection;
 
 namespace {
 
-constexpr double warningDelay = 0.1;  // real seconds: the press that asked must not answer
 constexpr int secondsToKeep = 10;
 
 void writeWarning(const SettingsManager& settings, const std::string& text) {
@@ -183,8 +182,7 @@ void SettingsManager::WarningShow() {
   if (!initialized || !closed) return;
   closed = false;
   cachedSelectedObj = selection::last();
-  later(
-      "ShowWarningGoInvoke", warningDelay, [this] { ShowWarningGoInvoke(); }, engine::Clock::Real);
+  ShowWarningGoInvoke();
   switch (curWarnType) {
     case warningType::main_reset:
       return writeWarning(*this, translate("Settings/Warning/ResetSettings"));
@@ -214,7 +212,6 @@ engine::Routine SettingsManager::countDown() {
 
 void SettingsManager::WarningConfirm() {
   if (!WindowLayer::wasRead()) return;
-  cancel("ShowWarningGoInvoke");
   display::show(warningGo, false);  // first: what lies below it can be selected again
   closed = true;
   switch (curWarnType) {
@@ -224,9 +221,7 @@ void SettingsManager::WarningConfirm() {
       return selection::set(def_settings);
     case warningType::input_reset:
       Inp_ResetKeyBinding();
-      return later(
-          "SetKeyBindingSelectedObject", warningDelay, [this] { SetKeyBindingSelectedObject(); },
-          engine::Clock::Real);
+      return SetKeyBindingSelectedObject();
     case warningType::resolution:
       stop(tempCoroutine);
       keepResolution();
@@ -235,7 +230,6 @@ void SettingsManager::WarningConfirm() {
 }
 
 void SettingsManager::WarningClose() {
-  cancel("ShowWarningGoInvoke");
   display::show(warningGo, false);
   closed = true;
   switch (curWarnType) {
