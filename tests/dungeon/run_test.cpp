@@ -154,7 +154,6 @@ TEST_F(Run, givesMenuButtonsToTheInnermostWindowOfTheSettings) {
     press("y");
     EXPECT_EQ(settings.curWarnType, asked);
     if (window == run.SettingsGO) break;
-    settings.cancel("ShowWarningGoInvoke");
     settings.closed = true;
     press("b");
     EXPECT_EQ(engine::selection::get() == settings.controlMapperDefault,
@@ -162,7 +161,7 @@ TEST_F(Run, givesMenuButtonsToTheInnermostWindowOfTheSettings) {
     window->setActive(false);
   }
 
-  settings.cancel("ShowWarningGoInvoke");
+  settings.WarningClose();
   settings.destr_scroll = &engine::createObject("bar")->add<engine::ScrollBar>();
   engine::input::fake::padAxis(pad, "righty", -1);
   frames(5);

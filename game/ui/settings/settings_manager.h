@@ -260,7 +260,6 @@ class SettingsManager : public engine::Component {
   void loadControls();
   void translateChoices();
   void showInputType(int index);
-  void ShowWarningGoInvoke();
   engine::Routine countDown();
   void loadResolutions();  // after their migrations
   void InitScreenRatios();

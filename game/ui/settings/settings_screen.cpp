@@ -182,7 +182,7 @@ void SettingsManager::WarningShow() {
   if (!initialized || !closed) return;
   closed = false;
   cachedSelectedObj = selection::last();
-  ShowWarningGoInvoke();
+  display::show(warningGo, true);
   switch (curWarnType) {
     case warningType::main_reset:
       return writeWarning(*this, translate("Settings/Warning/ResetSettings"));
@@ -192,12 +192,6 @@ void SettingsManager::WarningShow() {
       stop(tempCoroutine);
       tempCoroutine = start(countDown());
   }
-}
-
-// Nobody can answer in a window that has closed meanwhile.
-void SettingsManager::ShowWarningGoInvoke() {
-  if (SettingsGO && !isShown(SettingsGO)) return WarningClose();
-  display::show(warningGo, true);
 }
 
 engine::Routine SettingsManager::countDown() {
