@@ -416,6 +416,12 @@ TEST_F(CampPeople, theMysticMovesInForSixPerksAndHerAnswerOpensHerWindow) {
   stand(person("NPC_mystic"), -1);
   Visitor keyboard(With::Mouse);
   keyboard.press("R");
+  game.run(0.5);
+  for (const bool down : {true, false, true, false}) {  // only hurries her
+    engine::input::fake::key("R", down);
+    game.run(0.1);
+  }
+  EXPECT_NE(line(), "closed");
   game.run(4);
   for (const bool talks : {false, true}) {
     keyboard.press(talks ? "R" : "E");

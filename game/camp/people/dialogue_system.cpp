@@ -123,6 +123,10 @@ Ref<Character> DialogueSystem::GetCurrentCharacter() const {
   return player ? player->get<Character>() : Ref<Character>();
 }
 
+void DialogueSystem::ignoreDoublePress() {
+  deafUntil_ = engine::time::unscaledNow() + engine::DoublePress::slowest;
+}
+
 void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
   NPC_Text->text("");
   if (!character) return;
@@ -140,7 +144,7 @@ void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
   }
 
   show = true;
-  answerDelay = engine::time::nowSeconds() + float(engine::DoublePress::slowest);
+  ignoreDoublePress();
   anim->set("showAnswers", false);
   anim->set("show", true);
   anim->trigger("changeState");
@@ -316,6 +320,7 @@ engine::Routine DialogueSystem::ShowAnswers(Ref<DialogueNode> line) {
   const auto layout = AnswersContainer->get<engine::LayoutGroup>();
   layout->setEnabled(true);
   addButtons(*line);
+  ignoreDoublePress();  // it hurried the line
   const int count = int(currentButtons.size());
   AnswersContainer->size.y = float(count * (answerButtonHeight + 5));
   engine::layout::rebuild(AnswersContainer);
@@ -352,7 +357,7 @@ void DialogueSystem::highlight(int index) {
 // --- Keys ---
 
 void DialogueSystem::frame() {
-  if (!show || engine::time::nowSeconds() <= answerDelay || !KeyBinding::Instance) return;
+  if (!show || engine::time::unscaledNow() < deafUntil_ || !KeyBinding::Instance) return;
   // The keys belong to a window that lies over it.
   if (WindowLayer::innermost() || WindowLayer::pressIsSpent()) return;
   if (!currentButtons.empty()) return readAnswerKeys();

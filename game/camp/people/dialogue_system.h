@@ -57,8 +57,7 @@ class DialogueSystem : public engine::Component,
   int selectedGamepadIndex = 0;
   bool updAnswersList = false;
   bool _forcedDrawText = false;
-  float answerDelay = 0;  // game time; earlier keys are ignored
-  float defPos = 0;       // where the buttons rest
+  float defPos = 0;  // where the buttons rest
 
   // Caches
   engine::Ref<engine::Animator> anim;
@@ -94,7 +93,9 @@ class DialogueSystem : public engine::Component,
   DialogueButton& addButton();
   void removeButtons();
   void placeInHalf();
+  void ignoreDoublePress();
   double endedAt_ = -engine::infinity;  // game time
+  double deafUntil_ = 0;                // real time; earlier keys are ignored
 
   float offScreen() const;  // from where answers slide in
   void readAnswerKeys();
