@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
+#include "engine/ui/double_press.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
@@ -76,7 +77,6 @@ bool cannotPause(const GameManager& run) {
 
 void closeSettings(GameManager& run) {
   const auto settings = SettingsManager::Instance;
-  run.pauseMenuDelay = static_cast<float>(engine::time::unscaledNow()) + 0.1f;
   if (settings && display::isShown(settings->warningGo))
     settings->WarningClose();
   else if (settings && display::isShown(settings->inp_keyBindingScreen))
@@ -109,9 +109,8 @@ void closePause(GameManager& run) {
 }  // namespace
 
 void GameManager::ShowPauseMenu(bool show) {
-  const auto now = static_cast<float>(engine::time::unscaledNow());
-  if (cannotPause(*this) || now < pauseMenuDelay) return;
-  pauseMenuDelay = now + 0.3f;
+  if (cannotPause(*this)) return;
+  pauseMenuDelay = float(engine::time::unscaledNow() + engine::DoublePress::slowestInList);
   if (display::isShown(SettingsGO)) return closeSettings(*this);
   display::clickSound(*this);
   if (show && Fading::GameStarted())
