@@ -28,19 +28,19 @@ void NetworkConnectManager::frame() {
   if (!IsShowed() || !window || !window->object().isBelow(object())) return;
   if (display::isShown(RoomContainer)) UpdateStartFloorGamepadTriggers();
   if (ChatSystem::IsFocused() || PassiveSkillsUI::isActive()) return;
-  if (std::exchange(inputDelay_, false) || WindowLayer::pressIsSpent()) return;
+  if (WindowLayer::pressIsSpent()) return;
   const InputDataTriggers& pressed = window->pressed();
   if (display::isShown(askGo) || display::isShown(warningGo)) return;
   if (display::isShown(progressGo)) {
     if (display::isShown(progressDisconnect) &&
         (pressed.Btn_A.triggered() || pressed.Btn_B.triggered()))
       Btn_CloseNetwork();
-  } else if (readWindows(pressed)) {
-    inputDelay_ = true;
+  } else {
+    readWindows(pressed);
   }
 }
 
-bool NetworkConnectManager::readWindows(const InputDataTriggers& pressed) {
+void NetworkConnectManager::readWindows(const InputDataTriggers& pressed) {
   // The windows with a password: Y shows it, X confirms.
   const struct {
     Ref<engine::SceneObject> window;
@@ -57,14 +57,14 @@ bool NetworkConnectManager::readWindows(const InputDataTriggers& pressed) {
       {NicknameGo, {}, nicknameConfirm, &NetworkConnectManager::Btn_ChangeNicknameConfirm}};
   for (const auto& [window, showPassword, confirm, action] : windows) {
     if (!display::isShown(window)) continue;
-    if (pressed.Btn_Y.triggered() && showPassword) return flip(showPassword), true;
-    if (pressed.Btn_X.triggered() && confirm->isUsable()) return (this->*action)(), true;
-    return false;
+    if (pressed.Btn_Y.triggered() && showPassword) return flip(showPassword);
+    if (pressed.Btn_X.triggered() && confirm->isUsable()) return (this->*action)();
+    return;
   }
   return display::isShown(RoomContainer) ? readRoom(pressed) : readList(pressed);
 }
 
-bool NetworkConnectManager::readList(const InputDataTriggers& pressed) {
+void NetworkConnectManager::readList(const InputDataTriggers& pressed) {
   if (pressed.Btn_Y.triggered())
     Btn_UpdateRoomsList();
   else if (pressed.Btn_X.triggered())
@@ -73,12 +73,9 @@ bool NetworkConnectManager::readList(const InputDataTriggers& pressed) {
     Btn_ChangeNicknameStart();
   else if (pressed.Btn_Select.triggered())
     ShowLoginScreen();
-  else
-    return false;
-  return true;
 }
 
-bool NetworkConnectManager::readRoom(const InputDataTriggers& pressed) {
+void NetworkConnectManager::readRoom(const InputDataTriggers& pressed) {
   const auto row = gamepad_selectedPlayer;
   if (row && row->choseColorDD && row->choseColorDD->isOpen()) return readColours(pressed);
   const auto player = row && row->initialized ? row->lobbyPlayer : nullptr;
@@ -94,19 +91,17 @@ bool NetworkConnectManager::readRoom(const InputDataTriggers& pressed) {
     const int way = int(pressed.Btn_Down.triggered()) - int(pressed.Btn_Up.triggered());
     const auto place = std::ranges::find(AllPlayers, row);
     if (way != 0 && net::isHost()) SelectPlayer(int(place - AllPlayers.begin()) + way);
-    return false;
   }
-  return true;
 }
 
-bool NetworkConnectManager::readColours(const InputDataTriggers& pressed) {
+void NetworkConnectManager::readColours(const InputDataTriggers& pressed) {
   const auto colours = gamepad_selectedPlayer->choseColorDD;
   auto& chosen = gamepad_currentColorSelected;
   if (pressed.Btn_B.triggered() || engine::input::keyPressed("Escape")) {
     colours->ActivateDropdown();
     chosen = nullptr;
   } else if (!chosen) {
-    return false;
+    return;
   } else if (pressed.Btn_A.triggered()) {
     gamepad_selectedPlayer->SelectColor(chosen->object().siblingIndex(), true);
   } else if (pressed.Btn_Up.triggered()) {
@@ -117,10 +112,7 @@ bool NetworkConnectManager::readColours(const InputDataTriggers& pressed) {
     chosen = chosen->SelectNeighbour_Down();
   } else if (pressed.Btn_Left.triggered()) {
     chosen = chosen->SelectNeighbour_Left();
-  } else {
-    return false;
   }
-  return true;
 }
 
 // --- The start floor: a tap of L2 or R2 ---

@@ -274,11 +274,11 @@ class NetworkConnectManager : public GlobalEventListener {
   void markStartFloor(int index);
   void reportRun(int depth);
 
-  // Buttons of a gamepad, by what is shown. True: one was pressed.
-  bool readWindows(const InputDataTriggers& pressed);
-  bool readList(const InputDataTriggers& pressed);
-  bool readRoom(const InputDataTriggers& pressed);
-  bool readColours(const InputDataTriggers& pressed);
+  // Buttons of a gamepad, by what is shown
+  void readWindows(const InputDataTriggers& pressed);
+  void readList(const InputDataTriggers& pressed);
+  void readRoom(const InputDataTriggers& pressed);
+  void readColours(const InputDataTriggers& pressed);
 
   // Who wants to come in and waits for an answer.
   struct Knock {
@@ -287,7 +287,6 @@ class NetworkConnectManager : public GlobalEventListener {
   };
   std::deque<Knock> knocks_;
   engine::RoutineHandle starting_, watchdog_, dots_, answering_;
-  bool inputDelay_ = false;        // the next frame reads no buttons
   double tapBegan_[2] = {-1, -1};  // of L2 and R2, in real time; -1: no tap
 };
 
