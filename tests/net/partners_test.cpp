@@ -212,6 +212,28 @@ void wreckTogether(Partner& partner) {
   partner.meet("all have seen it");  // a host who is done takes the floor along
 }
 
+// Two who press at once mean the same.
+void turnTogether(Partner& partner) {
+  const engine::Vec3 here = engine::findByTag("Stairs").at(0)->position();
+  partner.meet("all come to the stairs");
+  if (partner.number == 0) CustomNetwork::Instantiate("Door_Wood", here);
+  mine().object().position(here);
+  const auto isHere = [&](const auto& one) { return distance(one->object().position(), here) < 1; };
+  partner.until("a door is there",
+                [&] { return std::ranges::any_of(engine::findAll<UO_Door>(), isHere); });
+  partner.run(0.5);
+  UO_Door& door = nearest<UO_Door>();
+  for (const int idle : {0, 1}) {
+    const bool wasOpen = door.opened;
+    partner.meet("two are about to turn it");
+    if (partner.number != idle) door.UO->OnUse();
+    partner.run(1);
+    if (door.opened == wasOpen) throw std::runtime_error("one has undone what the other did");
+  }
+  partner.meet("it has turned twice");
+  if (partner.number == 0) engine::net::destroy(&door.object());
+}
+
 // Each game puts them on by itself, so nobody has to be told.
 void wearPlatesOnce(Partner& partner) {
   const auto knight = [] {
@@ -328,6 +350,7 @@ void explore(Partner& partner) {
   burnForAWhile(partner);
   holdOnToButtons(partner);
   wreckTogether(partner);
+  turnTogether(partner);
   wearPlatesOnce(partner);
   stayBehindTheHost(partner);
 }
