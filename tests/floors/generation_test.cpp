@@ -7,6 +7,7 @@
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/places.h"
+#include "game/foundation/keys/progress.h"
 #include "game/heroes/character.h"
 #include "game/items/item.h"
 #include "game/monsters/saveable.h"
@@ -218,6 +219,16 @@ TEST(GeneratedFloor, hidesKeysWhereNobodyNeedsOne) {
     EXPECT_EQ(engine::findAll<LostKey>().size(), keys.size()) << "he has them, seed " << seed;
   }
   EXPECT_GT(hidden, 0u);
+}
+
+// The room beside a guard's has doors of its own.
+TEST(GeneratedFloor, hasOneDoorInEachGap) {
+  const FloorVisit visit({.seed = 1356,
+                          .size = MapSizes::small,
+                          .depth = 3,
+                          .location = "prison",
+                          .adjust = [](Generation&) { FileBasedPrefs::SetInt(keys::prison, 1); }});
+  EXPECT_EQ(faults(visit), "");
 }
 
 TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {

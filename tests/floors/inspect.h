@@ -75,6 +75,11 @@ inline std::string faults(const FloorVisit& visit) {
   if (heroes.size() != 1) return fmt::format("{} heroes", heroes.size());
   if (stairs.size() != 1) return fmt::format("{} stairs", stairs.size());
 
+  std::set<engine::Int2> doors;  // where two stand, one of them stays shut
+  for (const auto& door : engine::findAll<UO_Door>())
+    if (const auto cell = cellOf(door->object()); !doors.insert(cell).second)
+      return fmt::format("two doors at {}, {}{}", cell.x, cell.y, roomAt(visit, cell));
+
   const auto reached = reachOfHero(visit, false);
   for (engine::Int2 cell : visit.generator().availableTiles)
     if (!visit.isBlocked(cell) && !reached.contains(cell))

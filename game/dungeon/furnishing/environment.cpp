@@ -1,4 +1,5 @@
 // Generation: the furniture of rooms, altars, things on walls, and the chests of dead ends.
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/furnishing/placeholders.h"
 #include "game/dungeon/generation/palace_room.h"
@@ -185,7 +186,12 @@ Ref<SceneObject> copyRoom(Generation& floor, Room& room) {
   if (isSecret) return &copy->object();
 
   gatherMonsters(floor, room);
-  for (const auto& door : allBelow<DoorLeaf>(copy->object())) floor.occupy(door->cell());
+  for (const auto& door : allBelow<DoorLeaf>(copy->object())) {
+    // A guarded room beside it may have got one there, too, and one of them would stay shut.
+    for (const auto& other : engine::findAll<DoorLeaf>())
+      if (other != door && other->cell() == door->cell()) engine::destroy(Ref(&other->object()));
+    floor.occupy(door->cell());
+  }
   using enum PalaceRoom::SecretTypes;
   if (copy->_secretType == empty || copy->_secretType == chest_Part) layGround(floor, room);
   return &copy->object();
