@@ -1,6 +1,8 @@
 // Player: what the scenario of a map wants of him.
 #include "engine/physics/path.h"
 #include "engine/ui/rect_transform.h"
+#include "game/dungeon/usables/usable_object.h"
+#include "game/input/player_input_manager.h"
 #include "game/scenario/runtime/menus.h"
 #include "tests/play/player/player.h"
 #include "tests/visitor.h"
@@ -13,12 +15,14 @@ bool Player::runErrand() {
   const Vec2 place = next->at - Vec2{0, next->uses ? 0.65f : 0};
   if (!engine::PathGrid::Instance->connected(here_, place) && openDoor()) return true;
   const float apart = distance(here_, next->at);
-  if (next->uses && apart > 0.8f && apart < 1.3f) {  // the paths end before what is solid
+  const auto offered = PlayerInputManager::Instance->offers.at(std::size_t(seat_)).thing();
+  const bool isOffered = offered && distance(next->at, Vec2(offered->object().position())) < 0.5f;
+  if (next->uses && !isOffered && apart < 1.3f) {  // the paths end before what is solid
     doing_ = "stepping up to a thing";
     walkAlong(next->at - here_);
     return true;
   }
-  if (apart > (next->uses ? 0.8f : 0.3f)) {
+  if (apart > (next->uses ? 1.3f : 0.3f)) {
     walkTo(place, "on an errand");
     return true;
   }

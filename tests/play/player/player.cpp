@@ -206,6 +206,7 @@ bool Player::fight() {
   doing_ = "fighting " + foe.mob->object().name;
   hands_.hold(Deed::Run, false);  // who runs does not aim
   hands_.aim(here_, foe.at);
+  noteHarm(foe);
   if (!style.hasTactics)
     holdAttack(foe);
   else if (isCaster(*hero_))
@@ -226,14 +227,13 @@ void Player::noteHarm(const Foe& foe) {
 }
 
 // From where he shoots. When nothing hits for long, something is in between.
-float Player::range(const Foe& foe) {
-  noteHarm(foe);
-  return now() < harmedSince_ + 12 ? 3.8f : 1;
-}
+float Player::range(const Foe& foe) { return now() < harmedSince_ + 12 ? 3.8f : 1; }
 
 void Player::holdAttack(const Foe& foe) {
   const float reach = fightsFromAfar(*hero_) ? range(foe) : swordReach;
-  hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath());
+  // His press may have met a button of the screen behind which the foe stood.
+  const bool pressesAgain = now() > harmedSince_ + 5 && int(now()) % 4 == 0;
+  hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath() && !pressesAgain);
   if (foe.distance < reach) return stand();
   walkTo(foe.at, "closing in");
 }
@@ -241,7 +241,6 @@ void Player::holdAttack(const Foe& foe) {
 // A warrior draws back for a heavy blow, steps in with it, and out again; light blows for small
 // fry.
 void Player::fightHandToHand(const Foe& foe) {
-  noteHarm(foe);
   constexpr float charge = 0.65f;
   const bool inReach = foe.distance < swordReach;
   const bool isCharging = chargingSince_ >= 0;
