@@ -286,7 +286,9 @@ class Table {
     std::map<int, Harm> worst;
     std::string wrong;
     const engine::LoadedDice dice;
-    for (int tries = 0; tries < 6; ++tries) {
+    constexpr int enough = 6;
+    for (int tries = 0; tries < 2 * enough; ++tries) {
+      if (tries == enough) worst.clear();  // perhaps one blow came from behind
       for (const auto& [who, text] : partner_.exchange(row, toText(play())))
         for (const auto& [what, amount] : toHarm(text))
           worst[who][what] = std::max(worst[who][what], amount);
