@@ -169,9 +169,7 @@ TEST_F(Duel, aBlowThatNeverComesHoldsUpNobody) {
     for (int i = 0; i < 10 && !hero->IsSkillActive(SkillType(next)); ++i) frames();
     EXPECT_TRUE(hero->IsSkillActive(SkillType(next)));
     fake::mouseButton(next, false);
-    run.playerList.clear();
-    destroy(Ref(&hero->object()));
-    frames(2);
+    leave(hero);
   }
 }
 
@@ -312,8 +310,6 @@ TEST_F(Duel, blowsTakeTurnsAndFallAtTheSameMoment) {
     }
     EXPECT_EQ(seen.size(), movements) << name;
     EXPECT_LE(*waits.rbegin() - *waits.begin(), 1) << name;
-    run.playerList.clear();
-    destroy(Ref(&hero->object()));
-    destroy(Ref(&target->object()));
+    leave(hero, target);
   }
 }

@@ -38,6 +38,14 @@ class Duel : public Table {
     return controller;
   }
 
+  // Before the next case begins.
+  void leave(engine::Ref<PlayerController> hero, engine::Ref<Mob> target = {}) {
+    run.playerList.clear();
+    destroy(engine::Ref(&hero->object()));
+    if (target) destroy(engine::Ref(&target->object()));
+    frames(2);
+  }
+
   engine::Ref<Mob> dummy(engine::Vec2 at) {
     const auto object = engine::createObject("dummy");
     object->position(at);

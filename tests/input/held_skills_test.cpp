@@ -112,10 +112,7 @@ TEST_F(Duel, evenATapOfAHeldSkillStrikesOnce) {
     frames(40);
     fake::mouseButton(0, false);
     EXPECT_LT(target->HP, first);
-    run.playerList.clear();
-    destroy(Ref(&hero->object()));
-    destroy(Ref(&target->object()));
-    frames(2);
+    leave(hero, target);
   }
 }
 
@@ -148,9 +145,7 @@ TEST_F(Duel, whatEndsAnArchersHidingTooEarlyLeavesNoHalfOfIt) {
       EXPECT_EQ(hero->stealth, hiding.wasPressed);
       EXPECT_EQ(hero->IsSkillActive(&hiding), hiding.wasPressed);
       if (!hides) EXPECT_FALSE(hero->stealth);
-      run.playerList.clear();
-      destroy(Ref(&hero->object()));
-      frames(2);
+      leave(hero);
     }
 }
 
@@ -203,9 +198,7 @@ TEST_F(Duel, aHeldSwitchDoesNotTurnBackByItself) {
       hold(true, 20);
       EXPECT_FALSE(hero->stealth) << "a new press";
       hold(false, 1);
-      run.playerList.clear();
-      destroy(Ref(&hero->object()));
-      frames(2);
+      leave(hero);
     }
 }
 
