@@ -302,6 +302,7 @@ void vote(Partner& partner) {
   const auto waitUntil = [&](bool isAsked) {
     partner.until("he is asked again", [&] { return offers.vote() == isAsked; });
   };
+  waitUntil(true);
   const auto chest =
       engine::spawn(engine::resources::find<engine::SceneObject>("Objects/CharacterChest"),
                     {GameManager::localHero()->object().position()});
