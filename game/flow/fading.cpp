@@ -152,6 +152,11 @@ bool Fading::GameStarted() {
   return Instance && Instance->fadeImage && Instance->fadeImage->colour.a < 0.1f;
 }
 
+bool Fading::isLeaving() {
+  const auto run = GameManager::Instance;
+  return run ? !run->autoSaveEnabled : Instance && Instance->isLeaving_;
+}
+
 void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen,
                        bool useRandomEvents) {
   const auto run = GameManager::Instance;

@@ -19,7 +19,8 @@ class Fading : public engine::Component {
   void created() override;
   void started() override;
   static bool GameStarted();
-  static bool isLeaving() { return Instance && Instance->isLeaving_; }  // also before it gets dark
+  // The player is on his way out, also before it gets dark: this place is saved as he has left it.
+  static bool isLeaving();
   static void LoadScene(const std::string& sceneName, bool destroyCamera = false,
                         bool useLoadingScreen = true, bool useRandomEvents = true);
   static void LoadScene_Network(const std::string& sceneName, bool destroyCamera = false,

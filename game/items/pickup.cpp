@@ -14,6 +14,7 @@
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/purse.h"
 #include "game/flow/analytics.h"
+#include "game/flow/fading.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/progress.h"
@@ -282,8 +283,7 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
 // Nobody comes back to a floor that friends have left by its stairs.
 bool ItemDrop::HeroesHaveLeft() {
   const auto friends = DungeonNetworkManager::Instance;
-  return !GM()->autoSaveEnabled &&
-         (!GameManager::isOnline() || (friends && friends->DungIsActive()));
+  return Fading::isLeaving() && (!GameManager::isOnline() || (friends && friends->DungIsActive()));
 }
 
 void ItemDrop::OnPickupEnter(engine::Collider& other) {

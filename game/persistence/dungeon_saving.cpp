@@ -100,7 +100,7 @@ engine::Routine keepFinds(Ref<GameManager> run) {
 engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   do co_await engine::nextFrame();
   while (!hasArrived(*run));
-  if (!run->autoSaveEnabled) co_return;  // on the way out again
+  if (Fading::isLeaving()) co_return;
   // Not earlier: until now the program could have ended, and led back to the floor above.
   if (const auto floor = GenerationManager::Instance;
       floor && !floor->isRestored() && run->locationType == LocationTypes::generatedDungeon &&

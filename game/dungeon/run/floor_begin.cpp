@@ -7,6 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
 #include "game/flow/places.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
@@ -70,7 +71,7 @@ void GameManager::StartInv1() {
   later("StartInv2", 2.4, [this] { StartInv2(); });
   // Elsewhere he could go back to the floor where it lay, and have it gathered again.
   const bool isLeftBehind =
-      _isConnected || (autoSaveEnabled && WorldManager::ThisLocationCanBeSaved());
+      _isConnected || (!Fading::isLeaving() && WorldManager::ThisLocationCanBeSaved());
   if (isLeftBehind && purse::earnGathered()) {
     SavePrefs();
     DungeonSaving::noteExchange();  // the floor's first save does not have it yet

@@ -177,7 +177,7 @@ class GameManager : public engine::Component {
   bool deathOnce = false;
   bool isCrossReviving = false;
   bool returnToTheFortressMode = false;
-  bool autoSaveEnabled = true;
+  bool autoSaveEnabled = true;  // until the heroes leave: ask Fading::isLeaving()
   bool autoSaveEDITOR = false;  // not read
   bool deleteKey = true;        // quitting ends the run
   bool exitSaveDone = false;

@@ -495,7 +495,7 @@ void comeBack(GameManager& run) {
 }
 
 void goAway(GameManager& run) {
-  if (!run.autoSaveEnabled || run.IsConnected()) return;
+  if (Fading::isLeaving() || run.IsConnected()) return;
   if (run.AutoSave(false)) Prefs::ManualySave();
   // Perk cards stop the time by themselves, and a pause menu below them would take their focus.
   using States = GameManager::ScreenStates;
@@ -526,8 +526,8 @@ void GameManager::focusChanged(bool focused) {
 
 void GameManager::quitting() {
   // Windows that overlook the loss of the focus have not saved the floor.
-  if (ignoresFocus(*this) && autoSaveEnabled && !IsConnected()) AutoSave(false);
-  if (autoSaveEnabled && IsConnected()) run_end::leaveSharedRaid(*this);
+  if (!Fading::isLeaving() && !IsConnected() && ignoresFocus(*this)) AutoSave(false);
+  if (!Fading::isLeaving() && IsConnected()) run_end::leaveSharedRaid(*this);
   SavePrefs();
   if (deleteKey) ExitPrefs();
   Prefs::SaveOnExit();

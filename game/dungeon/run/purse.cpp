@@ -10,6 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
@@ -253,7 +254,7 @@ void offerPerk(GameManager& run, Ref<Character> hero) {
       return;
     tellPerkChoice(run, hero, false);
     if (!run.IsConnected() && hero) {
-      if (canChoose(run) || !run.autoSaveEnabled)  // the way out waits for his choice
+      if (canChoose(run) || Fading::isLeaving())  // the way out waits for his choice
         run.ShowGetSkillsScreen(hero);
       else
         run.start(offerLater(&run, hero));

@@ -216,7 +216,7 @@ void UO_Stairs::leaveFloor() {
 
 // No way leads from a player's map into a raid, nor back: it ends there.
 void UO_Stairs::OnUse() {
-  if (Fading::isLeaving() || leavesTutorial_) return;
+  if (Fading::isLeaving()) return;
   GameManager::isOnPlayersMap() ? run_end::askAtWayHome(run()) : goDown();
 }
 
@@ -233,7 +233,6 @@ void UO_Stairs::goDown() {
                       engine::texts::translate("PassiveSkills/UI/ChoseYourClass_descr"));
       screen->ShowUI();
     }
-    leavesTutorial_ = true;
     start(LoadAfterPause("floor_catacombs"));
   } else {
     IncrementLocation();

@@ -34,7 +34,6 @@ class UO_Stairs : public IUO {
  private:
   void leaveFloor();
   engine::Routine LoadAfterPause(std::string sceneName);
-  bool leavesTutorial_ = false;
 };
 
 // From a floor to a place beside it, and back.

@@ -7,6 +7,7 @@
 #include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/percent.h"
@@ -83,10 +84,7 @@ void addUpgrades(Character& hero, Offer& offer, int count) {
 }
 
 // Friends choose as they leave, and whoever takes the stairs at once may do so, too.
-bool staysHere() {
-  const auto run = GameManager::Instance;
-  return !GameManager::isOnline() && (!run || run->autoSaveEnabled);
-}
+bool staysHere() { return !GameManager::isOnline() && !Fading::isLeaving(); }
 
 std::vector<Ref<OneTimeBonus>> bonusesFor(const Character& hero) {
   auto pool = hero.availableOneTimeBonuses;
