@@ -27,7 +27,6 @@
 #include "game/input/player_input_manager.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/persistence/dungeon_saving.h"
-#include "game/persistence/waiting_floor.h"
 
 COMPONENT(Fading, fadeImage, loadDelay, duration, savePrefsOnLoad, disableIfReloadDung)
 
@@ -162,7 +161,7 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
   const auto run = GameManager::Instance;
   if (run) {
     run->SaveTimer();
-    WaitingFloor::leave();
+    run->autoSaveEnabled = false;
     // The stairs have dropped the floor's save, and the curtain takes a while.
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
   }

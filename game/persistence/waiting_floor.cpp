@@ -1,5 +1,7 @@
 #include "game/persistence/waiting_floor.h"
 
+#include <limits>
+
 #include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/generation/generation.h"
@@ -7,6 +9,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/run/scores.h"
+#include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/places.h"
 #include "game/flow/world_map.h"
@@ -125,6 +128,7 @@ std::vector<std::string> countersOfRun() {
                                keys::realDeep,
                                keys::clearsList,
                                keys::Endless,
+                               keys::FirstAwake,
                                keys::helloFromGates,
                                keys::lastShopFloor,
                                keys::autoLootCoins,
@@ -141,15 +145,9 @@ std::vector<std::string> countersOfRun() {
   return all;
 }
 
-void copyNumber(const std::string& from, const std::string& to) {
-  if (Prefs::HasKey(from)) Prefs::SetInt(to, Prefs::GetInt(from));
-}
-
 std::string reserveOf(const std::string& counter) { return counter + "Reserve"; }
 
-void keepCounters() {
-  for (const std::string& counter : countersOfRun()) copyNumber(counter, reserveOf(counter));
-}
+constexpr int uncounted = std::numeric_limits<int>::min();  // some count from -1
 
 }  // namespace
 
@@ -158,14 +156,9 @@ void WaitingFloor::keepReserveOfHere() {
   keep(Save::Reserve);
   forget(Save::Automatic);
   Prefs::SetString(keys::locReserve, Generation::GetActiveSceneName());
-  if (GameManager::Instance->autoSaveEnabled) keepCounters();
-}
-
-void WaitingFloor::leave() {
-  GameManager& run = *GameManager::Instance;
-  if (run.autoSaveEnabled && !run.IsConnected() && WorldManager::ThisLocationCanBeSaved())
-    keepCounters();
-  run.autoSaveEnabled = false;
+  if (Fading::isLeaving()) return;  // by now they count for the next place
+  for (const std::string& counter : countersOfRun())
+    Prefs::SetInt(reserveOf(counter), Prefs::GetInt(counter, uncounted));
 }
 
 // In the camp a floor may be waiting besides, for the way back.
@@ -175,7 +168,11 @@ bool WaitingFloor::recoverFromReserve() {
   if (!has(Save::Reserve) || has(Save::Automatic) || (!isInCamp && has(Save::Left)) ||
       !(isInCamp ? DungeonSaving::HasStaticPrefs(true) : DungeonSaving::HasSavePrefs(true)))
     return false;
-  for (const std::string& counter : countersOfRun()) copyNumber(reserveOf(counter), counter);
+  for (const std::string& counter : countersOfRun()) {
+    if (!Prefs::HasKey(reserveOf(counter))) continue;
+    const int value = Prefs::GetInt(reserveOf(counter));
+    value == uncounted ? Prefs::DeleteKey(counter) : Prefs::SetInt(counter, value);
+  }
   if (!left.empty()) Prefs::SetString(keys::loc, left);
   keep(Save::Automatic);
   if (const std::string before = Prefs::GetString(keys::prevLoc_temp, "");

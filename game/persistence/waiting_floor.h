@@ -22,8 +22,6 @@ struct WaitingFloor {
 
   // The reserve belongs to the floor where the heroes are now.
   static void keepReserveOfHere();
-  // The heroes are on their way out: whatever the run counts from now on belongs to the next place.
-  static void leave();
   // After a crash it takes the place of the save, with all counters. False: there was none.
   static bool recoverFromReserve();
 };

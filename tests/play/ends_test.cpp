@@ -10,7 +10,6 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
-#include "game/foundation/keys/tower.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/persistence/dungeon_saving.h"
@@ -19,7 +18,6 @@
 #include "tests/play/runs/result.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
-#include "tests/play/runs/stored.h"
 #include "tests/play/runs/whole_run.h"
 
 using resumed::run;
@@ -162,56 +160,6 @@ TEST(Ends, ofTheProgramInAHallEndNoRaid) {
     EXPECT_EQ(Prefs::GetInt(keys::maxRaids), raids);
     EXPECT_EQ(Ledger::ofHeroes("carries").contains("WARRIOR Items/Passives/lantern"), isWon);
     EXPECT_EQ(run().Player_Mine()->xp_cur, isWon ? 70 : 0);
-  }
-}
-
-static void plunderLair() {
-  Prefs::SetString(keys::tso__LIST, "chest:");
-  Prefs::SetInt("tso_chest", -1);
-}
-
-// Whoever is led back to a floor finds there all that the run has counted until he left it.
-TEST(Ends, ofTheProgramOnTheWayOnTakeBackWhatTheStairsHaveCounted) {
-  const struct {
-    const char *name, *scene;
-    int depth;
-    std::map<std::string, int> stored;
-    bool arrives;  // in a hall, which is never saved
-  } cases[] = {{"the tower's boss", "floor_catacombs", 3, {{"ObsidianTowerMode", 1}}, true},
-               {"the tower's next land", "floor_crypt", 3, {{"ObsidianTowerMode", 1}}, false},
-               {"the story's boss", "floor_prison", 5, {{keys::Endless, 0}}, true},
-               {"the story's end", "floor_ruins", 5, {{keys::Endless, 0}}, false},
-               {"the next floor", "floor_tomb", 4, {}, false}};
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.name);
-    SavedRun saved(3);
-    saved.prepare = [&] {
-      for (const auto& [key, value] : c.stored) Prefs::SetInt(key, value);
-      Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, c.depth);
-      Prefs::SetInt(keys::ObisidianTower_BossMod, c.arrives);
-      for (const char* key :
-           {keys::tower_oldLocation, keys::tower_queueNumber, keys::realDeep, keys::clearsList,
-            keys::towerOldBoss, keys::towerOldBoss_prev, "towerBossLvlCounter0", "CurLocation_0"})
-        Prefs::SetInt(key, 1);
-      plunderLair();
-    };
-    saved.begin(c.scene, c.depth);
-    saved.game->run(0.5);
-    EXPECT_EQ(Prefs::GetInt("tso_chest"), 0) << "it was beside the floor above";
-    plunderLair();
-    const auto before = storedValues();
-    engine::findFirst<UO_Stairs>()->OnUse();
-    if (c.arrives) {
-      ASSERT_TRUE(saved.arrive());
-      EXPECT_TRUE(run().BossArena);
-    } else {
-      saved.game->run(0.1);
-    }
-    c.arrives ? saved.end() : saved.kill();
-    ASSERT_TRUE(saved.resume());
-    auto after = storedValues();
-    for (const auto& [key, value] : before)
-      if (std::holds_alternative<int>(value)) EXPECT_EQ(after[key], value) << key;
   }
 }
 

@@ -222,7 +222,7 @@ void UO_Stairs::OnUse() {
 
 void UO_Stairs::goDown() {
   if (GameManager::isOnPlayersMap()) return run().ReturnToTheFortress();  // all have agreed
-  WaitingFloor::leave();
+  run().autoSaveEnabled = false;  // whatever is counted from now on belongs to the next place
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
   leaveFloor();
   if (run().location == Locations::tutorial) {

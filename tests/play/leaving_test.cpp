@@ -1,0 +1,113 @@
+// Whoever is led back to a place finds there all that the run has counted until he left it.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/scene/scene.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/stairs.h"
+#include "game/foundation/keys/run.h"
+#include "game/foundation/keys/saves.h"
+#include "game/foundation/keys/tower.h"
+#include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
+#include "tests/play/runs/resumed.h"
+#include "tests/play/runs/saved_run.h"
+#include "tests/play/runs/stored.h"
+
+using resumed::run;
+using Prefs = FileBasedPrefs;
+
+namespace {
+
+// --- Ways out ---
+
+void takeStairs() { engine::findFirst<UO_Stairs>()->OnUse(); }
+
+void takeStairsTo(PerkEffectTypes chance) {
+  run().Player_Mine()->PassiveSkills().AddParams(chance, 1000);
+  takeStairs();
+}
+
+void goToCamp() { takeStairsTo(PerkEffectTypes::special_location_campChance); }
+void goToTreasury() { takeStairsTo(PerkEffectTypes::special_location_treasureChance); }
+
+void passGate() {
+  auto& gate = engine::createObject("gate")->add<UO_Move_to_Location>();
+  gate.targetSceneID = "subLocMini_ratLair";
+  gate.OnUse();
+}
+
+void saveAndLeave() { run().ButtonSaveAndExit(); }
+
+// --- Ends of the program ---
+
+void cutPowerOnTheWay(SavedRun& saved) {
+  saved.game->run(0.1);
+  saved.kill();
+}
+
+void closeWindowThere(SavedRun& saved) {
+  EXPECT_TRUE(saved.arrive());
+  saved.end();
+}
+
+void waitForEnd(SavedRun& saved) {
+  for (int frames = 0; frames < 100 && saved.game->frame();) ++frames;
+  saved.game.reset();
+}
+
+void plunderLair() {
+  Prefs::SetString(keys::tso__LIST, "chest:");
+  Prefs::SetInt("tso_chest", -1);
+}
+
+}  // namespace
+
+TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
+  const std::map<std::string, int> tower{{"ObsidianTowerMode", 1}}, story{{keys::Endless, 0}};
+  const struct {
+    const char *name, *scene;
+    int depth, heroes;
+    std::map<std::string, int> stored;
+    void (*leave)();
+    void (*end)(SavedRun&);
+  } cases[] = {
+      {"to the tower's boss", "floor_catacombs", 3, 1, tower, takeStairs, closeWindowThere},
+      {"to the tower's next land", "floor_crypt", 3, 2, tower, takeStairs, cutPowerOnTheWay},
+      {"to the story's boss", "floor_prison", 5, 1, story, takeStairs, closeWindowThere},
+      {"to the story's end", "floor_ruins", 5, 1, story, takeStairs, cutPowerOnTheWay},
+      {"to the next floor", "floor_tomb", 4, 2, {}, takeStairs, cutPowerOnTheWay},
+      {"to a camp", "floor_tomb", 4, 1, {}, goToCamp, cutPowerOnTheWay},
+      {"to a treasury", "floor_tomb", 4, 1, {}, goToTreasury, closeWindowThere},
+      {"to a lair", "floor_tomb", 4, 1, {}, passGate, closeWindowThere},
+      {"out of a camp", "_shop", 4, 2, {}, takeStairs, cutPowerOnTheWay},
+      {"by the pause", "floor_tomb", 4, 1, {}, saveAndLeave, waitForEnd}};
+  for (const auto& c : cases) {
+    SavedRun saved(3);
+    saved.prepare = [&] {
+      for (const auto& [key, value] : c.stored) Prefs::SetInt(key, value);
+      Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, c.depth);
+      Prefs::SetInt(keys::ObisidianTower_BossMod, c.end == closeWindowThere);
+      Prefs::SetInt("bld_autoLoot", 2);
+      plunderLair();
+    };
+    saved.begin(c.scene, c.depth, c.heroes);
+    const bool isCamp = run().location == Locations::_shop;
+    if (isCamp) Prefs::SetString(keys::prevLocation, "floor_catacombs");
+    for (const bool isResumed : {false, true}) {
+      SCOPED_TRACE(std::string(c.name) + (isResumed ? ", once more" : ""));
+      saved.game->run(0.5);
+      if (!isResumed && !isCamp)
+        EXPECT_EQ(Prefs::GetInt("tso_chest"), 0) << "it was beside the floor above";
+      plunderLair();
+      run().floorWasCleared = true;  // a machine gathers what lies there
+      const auto before = storedValues();
+      c.leave();
+      c.end(saved);
+      ASSERT_TRUE(saved.resume());
+      EXPECT_EQ(engine::scenes::active()->name(), c.scene);
+      EXPECT_THAT(changes(before, storedValues()), testing::IsEmpty());
+      if (c.heroes == 1) break;
+    }
+  }
+}
