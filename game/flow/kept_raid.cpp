@@ -12,6 +12,7 @@
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/chosen_class.h"
+#include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 
 using Prefs = FileBasedPrefs;
@@ -83,27 +84,35 @@ int KeptRaid::scoreOf(const Dung& hero, int player) {
          Prefs::GetInt(player == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart);
 }
 
-void KeptRaid::keep(const Dung& hero, int player, const std::string& bag) {
-  KeptRaid raid = of(classOfPlayer(player));
+static void keepHero(const Dung& hero, int player, const std::string& bag) {
+  KeptRaid raid = KeptRaid::of(classOfPlayer(player));
   raid.hero = engine::json::save(hero);
   raid.bag = bag;
   raid.isShared = GameManager::isOnline();
   raid.floor = hero.deep;
   raid.clearedFloors = hero.deepCleared;
-  raid.score = scoreOf(hero, player);
+  raid.score = KeptRaid::scoreOf(hero, player);
   raid.store();
+}
+
+bool KeptRaid::keep(int player) {
+  if (of(classOfPlayer(player)).staysHome()) return false;
+  std::string bag;
+  const Dung own = DungeonSaving::GetCharacterData(player, bag);
+  keepHero(own, player, bag);
+  return true;
 }
 
 void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) {
   Dung both = place;
   if (player == 0) both.keepSecondCharacter(place);
   Dung own = Dung::CreateDungForSecondCharacter(both);
-  own.endlessDung = place.endlessDung;
+  own.endlessDung = GameManager::isEndless();
   own.deep = place.deep;
   own.location = place.location;
   own.locationGen = place.locationGen;
   own.locationName = engine::texts::isBlank(place.sceneName) ? place.locationName : place.sceneName;
-  keep(own, player, bag);
+  keepHero(own, player, bag);
 }
 
 void KeptRaid::store() const {

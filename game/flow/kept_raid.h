@@ -33,9 +33,9 @@ struct KeptRaid {
 
   // With what he had when the run began.
   static int scoreOf(const Dung& hero, int player);
-  // A hero comes home, and can go on from there one day. His record is his own.
-  static void keep(const Dung& hero, int player, const std::string& bag);
-  // One of the heroes of a saved place leaves it, without his friend.
+  // A hero comes home, and can go on from there one day. False: another raid of his stays there.
+  static bool keep(int player);
+  // The same for one of the heroes of a saved place, without his friend.
   static void keepSaved(const Dung& place, int player, const std::string& bag);
 
   void store() const;

@@ -94,7 +94,7 @@ class DungeonSaving : public engine::Component {
   // Heroes
   void SavingProcess_Character(Dung& record, int playerPosID);
   static void SetCharacterData(Dung& record, engine::Ref<Character> hero);
-  static std::string GetCharacterData(int playerIndex, std::string& inventory);
+  static Dung GetCharacterData(int playerIndex, std::string& inventory);
   void LoadPlayer(const Dung& record, engine::Ref<Character> hero, bool addClearsAndScore);
   void ApplyInventoryFromDung(engine::Ref<Character> hero1, engine::Ref<Character> hero2);
   void LoadCharacterFromString(const std::string& data, int playerIndex, int classIndex);

@@ -287,7 +287,7 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
   saveBag(inv, *second);
 }
 
-std::string DungeonSaving::GetCharacterData(int playerIndex, std::string& inventory) {
+Dung DungeonSaving::GetCharacterData(int playerIndex, std::string& inventory) {
   inventory.clear();
   const auto hero = GameManager::localHero(playerIndex);
   if (!hero) {
@@ -305,7 +305,7 @@ std::string DungeonSaving::GetCharacterData(int playerIndex, std::string& invent
   inventory = GetInventoryString(CraftingForgeUI::inventoryWithSlots(*hero));
   ItemsGrantApplier::heroesSaved();
   engine::log::info("inventoryData: " + inventory);
-  return engine::json::save(record);
+  return record;
 }
 
 // --- Restoring ---

@@ -108,9 +108,7 @@ void WaitingFloor::noteBags(int worth) { Prefs::SetInt(worthOfBags, worth); }
 
 void WaitingFloor::giveUp() {
   if (const auto place = waitingPlace()) {
-    recordRun(KeptRaid::scoreOf(*place, 0), place->deep,
-              isInCamp() ? WorldPlace::find(place->locationName)
-                         : WorldPlace::find(Locations(place->location)));
+    recordRun(KeptRaid::scoreOf(*place, 0), place->deep, WorldPlace::find(place->locationName));
     isInCamp() ? bringHome(*place) : leaveGear(*place);
   }
   using Kind = CharacterStatisticDatabase::StatisticTypesChilds;

@@ -1,6 +1,7 @@
 // What each way to end a raid leaves to the player, and where he goes on.
 #include <gtest/gtest.h>
 
+#include "engine/storage/json.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -13,6 +14,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/persistence/dungeon_saving.h"
+#include "game/persistence/records.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/play/runs/ledger.h"
 #include "tests/play/runs/result.h"
@@ -83,6 +85,17 @@ Ledger::Lines afterwards(const Ledger::Lines& before, bool comesHome) {
   return after;
 }
 
+// In the camp, where he regains his strength. His quick slots are dealt anew.
+std::string withoutHisPlace(const std::string& hero) {
+  Dung record;
+  engine::json::load(record, hero);
+  record.position = {};
+  record.rotation = {};
+  record.usableSlots = {};
+  record.hp_cur = record.mp_cur = 0;
+  return engine::json::save(record);
+}
+
 }  // namespace
 
 TEST(Ends, leaveWhatTheGameSays) {
@@ -100,6 +113,7 @@ TEST(Ends, leaveWhatTheGameSays) {
                {"no to a camp whose window was closed", "_shop", closeWindow, sayNo},
                {"no to a saved camp", "_shop", saveAndLeave, sayNo},
                {"no to the camp after a power cut", "_shop", cutPower, sayNo}};
+  std::string homecomers[2];  // the same, whichever way they came
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
     const bool comesHome = c.scene == std::string("_shop");
@@ -126,8 +140,15 @@ TEST(Ends, leaveWhatTheGameSays) {
     EXPECT_EQ(difference(expected, Ledger::now()->owned), "");
     EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 1);
     EXPECT_EQ(Prefs::GetInt("catacombs_score"), 50);
-    for (const int player : {0, 1})
-      EXPECT_EQ(KeptRaid::of(player).score, !comesHome ? 0 : player ? 30 : 50);
+    for (const int player : {0, 1}) {
+      const KeptRaid raid = KeptRaid::of(player);
+      EXPECT_EQ(raid.score, !comesHome ? 0 : player ? 30 : 50);
+      EXPECT_EQ(raid.isWaiting(), comesHome);
+      if (!comesHome) continue;
+      const std::string hero = withoutHisPlace(raid.hero);
+      if (homecomers[player].empty()) homecomers[player] = hero;
+      EXPECT_EQ(resumed::differences({homecomers[player]}, {hero}), "");
+    }
     EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::maxFloor), 4);
     using Kind = Statistics::StatisticTypesChilds;
     EXPECT_EQ(Statistics::GetValue_Main(Kind::allRaids_withoutDeath), comesHome);

@@ -3,7 +3,6 @@
 #include "engine/input/devices.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/json.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -47,7 +46,6 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
-#include "game/persistence/records.h"
 #include "game/persistence/waiting_floor.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/hud/minimap.h"
@@ -302,14 +300,6 @@ void countSale(const Character& hero) {
   }
 }
 
-void keepRaidOf(const Character& hero) {
-  const int player = hero.playerID();
-  std::string bag;
-  Dung own;
-  engine::json::load(own, DungeonSaving::GetCharacterData(player, bag));
-  KeptRaid::keep(own, player, bag);
-}
-
 }  // namespace
 
 void run_end::forgetKeptRaids(GameManager& run) {
@@ -326,9 +316,7 @@ void run_end::keepSharedRaid(GameManager& run) {
   if (!run.IsConnected()) return forgetKeptRaids(run);
   const auto hero = soleHero();
   if (!hero || DeathScreenNew::isOpen()) return;
-  const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
-  const bool isBesideHisOwn = raid.staysHome();
-  if (!isBesideHisOwn) keepRaidOf(*hero);
+  const bool isBesideHisOwn = !KeptRaid::keep(hero->playerID());
   Prefs::SetInt(keys::sharedBag, DeathScreenNew::worthOfBag());
   Prefs::SetString(keys::sharedGear, isBesideHisOwn ? broughtFromShelves(*hero) : "");
   run.SavePrefs();
@@ -371,9 +359,7 @@ void GameManager::ReturnToTheFortress() {
   returnToTheFortressMode = true;
   DungeonSaving::offerNothing();
   for (const Ref<Character>& hero : Player_Local()) {
-    if (!KeptRaid::of(static_cast<int>(hero->charClass)).staysHome())
-      keepRaidOf(*hero);
-    else if (_isConnected)
+    if (!KeptRaid::keep(hero->playerID()) && _isConnected)
       putOntoShelves(broughtFromShelves(*hero));
     countSale(*hero);
   }
