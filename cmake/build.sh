@@ -24,8 +24,10 @@ install_missing() {
   sudo=
   [ "$(id -u)" = 0 ] || sudo=sudo
   log=$(mktemp)
-  { $sudo apt-get update &&
-    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing
+  # Another program may be at it: then its lists are fresh, and the installation waits for it.
+  { $sudo apt-get update
+    $sudo env DEBIAN_FRONTEND=noninteractive \
+      apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends $missing
   } >"$log" </dev/null 2>&1 || { tail -n 20 "$log"; echo "The installation failed."; exit 1; }
   rm -f "$log"
 }
