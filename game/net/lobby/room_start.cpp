@@ -16,6 +16,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -99,15 +100,14 @@ void NetworkConnectManager::Btn_StartGame() {
   else if (const auto own = MyEntity ? MyEntity->get<LobbyPlayer>() : nullptr)
     own->Ready(!own->Ready());
   Prefs::SetInt(keys::Endless, 1);
-  RaidSessionTracker::MarkNewRaidPending(Prefs::GetInt(keys::curChar, 0));
+  RaidSessionTracker::MarkNewRaidPending(classOfLeader());
 }
 
 void NetworkConnectManager::skipFloorsAbove(int place, int depth) {
   const auto& places = WorldManager::Instance->locationsList;
   if (place < 0 || place >= int(places.size())) return;
   const std::string name = engine::enumName(places[std::size_t(place)]->location);
-  KeptRaid::of(Prefs::GetInt(keys::curChar, 0), place)
-      .skipFloors(depth, Prefs::GetInt(name + "Endless", 0));
+  KeptRaid::of(classOfLeader(), place).skipFloors(depth, Prefs::GetInt(name + "Endless", 0));
 }
 
 // Somebody may have changed his mind, or come in, while the host was asked. From here on nobody
