@@ -65,12 +65,6 @@ void countPoints(int charIndex, const char* suffix, int amount) {
 
 }  // namespace
 
-bool goesOntoShelf(const SO_Item& item) {
-  constexpr int wornOut = 100;  // gear has the runs that it lasts above that
-  const bool isGear = dynamic_cast<const SO_ItemEquip*>(&item);
-  return item.wasCreatedInFortress && Prefs::GetInt(item.Name, 0) >= (isGear ? wornOut : 1);
-}
-
 std::string broughtFromShelves(const Character& hero) {
   std::vector<Ref<SO_Item>> all = CraftingForgeUI::inventoryWithSlots(hero);
   for (const Ref<SO_Item>& worn :
@@ -80,7 +74,7 @@ std::string broughtFromShelves(const Character& hero) {
     all.push_back(worn);
   std::string names;
   for (const Ref<SO_Item>& item : all)
-    if (item && goesOntoShelf(*item)) names += item->Name + ";";
+    if (item && item->goesOntoShelf()) names += item->Name + ";";
   return names;
 }
 

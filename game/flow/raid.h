@@ -60,7 +60,6 @@ class RaidSessionTracker {
 };
 
 // While his own raid stays home, what he took along goes back onto its shelf as he returns.
-bool goesOntoShelf(const SO_Item& item);
 std::string broughtFromShelves(const Character& hero);  // "hood;bread;"
 void putOntoShelves(const std::string& things);
 

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/prefs.h"
 #include "game/items/copy_kind.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
@@ -68,6 +69,23 @@ void SO_Item::markAsWare() {
 }
 
 bool SO_Item::isWare() const { return uniqueID > 0 && uniqueID < firstOwnID; }
+
+bool SO_Item::wasBought() const {
+  return isWare() || (wasCreatedInFortress && dynamic_cast<const SO_ItemTrash*>(this));
+}
+
+bool SO_Item::isLent() const {
+  return wasCreatedInFortress && dynamic_cast<const SO_ItemEquip*>(this);
+}
+
+bool SO_Item::isStillAtHome() const {
+  return wasCreatedInFortress && GameManager::isOnPlayersMap();
+}
+
+bool SO_Item::goesOntoShelf() const {
+  constexpr int wornOut = 100;  // gear has the runs that it lasts above that
+  return wasCreatedInFortress && FileBasedPrefs::GetInt(Name) >= (isLent() ? wornOut : 1);
+}
 
 std::string SO_Item::InGameTitle() const {
   std::string title = titleLocalized.text();

@@ -59,7 +59,7 @@ class SO_Item : public engine::Asset, public IUnlockData {
   std::string savingObjectPath;              // of its own asset
 
   // The copy
-  bool wasCreatedInFortress = false;
+  bool wasCreatedInFortress = false;  // ask the questions below what that means for it
   bool isLocked = false;
   std::vector<engine::Ref<ItemEffectCurse>> curseEffects;
   bool isCursed = false;
@@ -76,8 +76,15 @@ class SO_Item : public engine::Asset, public IUnlockData {
   void loaded() override;  // notes its own path, and its name as the key
   virtual std::string ToString() const;
   void CreateUniqueID();
+
+  // Where it comes from
   void markAsWare();  // a trader offers it, or has sold it
   bool isWare() const;
+  bool wasBought() const;      // there, or as an artifact in the fortress
+  bool isLent() const;         // gear of the fortress, for so many runs
+  bool isStillAtHome() const;  // on a player's map he only has a copy
+  bool goesOntoShelf() const;  // when he comes home while his own raid waits there
+
   const std::string& GetSavingName() const { return savingObjectPath; }
   std::string GetDescription(bool getShort) const;
   std::string InGameTitle() const;

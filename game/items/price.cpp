@@ -67,20 +67,10 @@ int withShop(int price) {
 // of them, and whatever the smith has made of it.
 int ownPrice(const SO_Item& item) {
   const auto* gear = dynamic_cast<const SO_ItemEquip*>(&item);
-  const auto model =
-      gear && item.wasCreatedInFortress ? gear->LoadResourcesEquipTemplate() : nullptr;
+  const auto model = item.isLent() ? gear->LoadResourcesEquipTemplate() : nullptr;
   if (!model) return item.PriceNormal;
   const int runs = std::max(shelves::durability(*gear), 1);
   return std::max(item.PriceNormal - model->PriceNormal * (runs - 1) / runs, 0);
-}
-
-// On a player's map it stays on its shelf at home, too.
-bool isOnlyLent(const SO_Item& item) {
-  return item.wasCreatedInFortress && GameManager::isOnPlayersMap();
-}
-
-bool wasBought(const SO_Item& item) {
-  return item.isWare() || (item.wasCreatedInFortress && dynamic_cast<const SO_ItemTrash*>(&item));
 }
 
 // Before anybody bargains
@@ -108,23 +98,22 @@ int SO_Item::Price() const {
 }
 
 int SO_Item::PriceSell() const {
-  if (isOnlyLent(*this)) return 0;
+  if (isStillAtHome()) return 0;
   int price = plainSale(*this);
   if (const auto hero = trader()) price = bargained(price, hero);
   return std::min(halvedByPoorTrader(price, *this), PriceSellMost());
 }
 
 int SO_Item::PriceSellMost() const {
-  if (isOnlyLent(*this)) return 0;
+  if (isStillAtHome()) return 0;
   // Of two on one screen, one may sell it and the other buy it back.
   const float bonus = bestGift([](const Character& hero) {
     return float(hero.GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod));
   });
   const int price = halvedByPoorTrader(raised(plainSale(*this), int(bonus)), *this);
   const int most = engine::toIntTowardZero(float(price) * buybackFactor);
-  return wasBought(*this)
-             ? std::min(most, engine::toIntTowardZero(float(PriceNormal) * mostForWare))
-             : most;
+  return wasBought() ? std::min(most, engine::toIntTowardZero(float(PriceNormal) * mostForWare))
+                     : most;
 }
 
 int SO_Item::PriceTrade() const {

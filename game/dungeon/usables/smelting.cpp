@@ -34,7 +34,7 @@ using Item = Ref<SO_Item>;
 // --- Recipes ---
 
 int UO_ItemSmelting::FindRecipe(const Item& item) const {
-  if (engine::is<SO_ItemEquip>(item) && item->wasCreatedInFortress) return -1;  // it is only lent
+  if (item && item->isLent()) return -1;
   const auto fits = [&](const SmeltingRecipe& recipe) {
     return item && recipe.inputItem && recipe.outputItem && recipe.inputItem->Name == item->Name;
   };

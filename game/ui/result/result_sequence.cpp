@@ -84,15 +84,13 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
     // Here he wears what he could not take along into a raid that waits at home.
     for (int place = worn::Ring1; place >= worn::Art3; --place)
       if (const auto item = worn::at(*hero, place)) goods.push_back(item);
-    std::erase_if(goods, [](const auto& item) { return item && goesOntoShelf(*item); });
+    std::erase_if(goods, [](const auto& item) { return item && item->goesOntoShelf(); });
   }
   for (const auto& fire : engine::findAll<UO_ItemSmelting>()) {
     const auto things = fire->content();  // after a crash nobody comes back for it
     goods.insert(goods.end(), things.begin(), things.end());
   }
-  // What he took along into a player's map is still at home.
-  if (GameManager::isOnPlayersMap())
-    std::erase_if(goods, [](const auto& item) { return item && item->wasCreatedInFortress; });
+  std::erase_if(goods, [](const auto& item) { return item && item->isStillAtHome(); });
   leaveOutShelves(goods);
   return goods;
 }
