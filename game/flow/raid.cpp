@@ -12,6 +12,7 @@
 #include "game/heroes/statistics.h"
 #include "game/items/equipment.h"
 #include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/inventory/worn.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -67,11 +68,7 @@ void countPoints(int charIndex, const char* suffix, int amount) {
 
 std::string broughtFromShelves(const Character& hero) {
   std::vector<Ref<SO_Item>> all = CraftingForgeUI::inventoryWithSlots(hero);
-  for (const Ref<SO_Item>& worn :
-       {Ref<SO_Item>(hero.Head), Ref<SO_Item>(hero.Body), Ref<SO_Item>(hero.Weapon),
-        Ref<SO_Item>(hero.Shield), Ref<SO_Item>(hero.Art1), Ref<SO_Item>(hero.Art2),
-        Ref<SO_Item>(hero.Art3)})
-    all.push_back(worn);
+  for (int place = worn::Ring1; place >= worn::Art3; --place) all.push_back(worn::at(hero, place));
   std::string names;
   for (const Ref<SO_Item>& item : all)
     if (item && item->goesOntoShelf()) names += item->Name + ";";
