@@ -12,7 +12,6 @@
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"

@@ -4,7 +4,6 @@
 
 #include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
-#include "game/foundation/lookup.h"
 #include "game/foundation/prefs.h"
 
 ASSET(SerializedVariable, variableID, variableType, logicType, logicStringType, valueINT,

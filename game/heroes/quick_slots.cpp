@@ -1,7 +1,6 @@
 // Also Character: the quick slots.
 #include "game/heroes/quick_slots.h"
 
-#include "engine/core/log.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"

@@ -6,7 +6,6 @@
 #include <string>
 
 #include "engine/core/types/type.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/chosen_class.h"
 

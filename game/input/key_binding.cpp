@@ -1,7 +1,6 @@
 #include "game/input/key_binding.h"
 
 #include "engine/core/random.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"

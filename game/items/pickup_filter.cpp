@@ -2,7 +2,6 @@
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
-#include "game/items/item_effect.h"
 #include "game/ui/inventory/item_stats.h"
 #include "game/ui/settings/settings_manager.h"
 

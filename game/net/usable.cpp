@@ -1,6 +1,5 @@
 #include "game/net/usable.h"
 
-#include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"

@@ -11,8 +11,6 @@
 #include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/json_helper.h"
-#include "game/foundation/keys/buildings.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/tower.h"

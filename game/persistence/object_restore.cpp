@@ -16,7 +16,6 @@
 #include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/json_helper.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"

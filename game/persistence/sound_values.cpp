@@ -5,7 +5,6 @@
 
 #include "engine/assets/resources.h"
 #include "engine/storage/store.h"
-#include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/items/item.h"
 #include "game/items/items_data_base.h"

@@ -14,7 +14,6 @@
 class AIBehaviorDatabase;
 class BasicListAdapterBestiary;
 class SkillsDataBase;
-class TipOnSelect;
 class UpgradeDataUI;
 struct MobUpperData;
 

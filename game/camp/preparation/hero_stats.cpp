@@ -1,7 +1,6 @@
 #include "game/camp/preparation/hero_stats.h"
 
 #include "engine/assets/resources.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "engine/scene/children.h"

@@ -1,6 +1,5 @@
 // What the hero takes along: the cells of the loadout and the basket.
 #include "engine/assets/resources.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/storage/json.h"

@@ -7,7 +7,6 @@
 #include "engine/storage/texts.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

@@ -15,7 +15,6 @@
 #include "game/items/item.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/net/creature_net_controller.h"
-#include "game/net/run_events.h"
 #include "game/ui/popups/notifications_manager.h"
 
 using engine::as;

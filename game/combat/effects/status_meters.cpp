@@ -1,7 +1,6 @@
 // Bleeding, poison and petrification gather in meters; only a full one brings the debuff. Fire
 // burns at once.
 #include "engine/animation/animator.h"
-#include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"

@@ -17,7 +17,6 @@
 #include "game/flow/kept_raid.h"
 #include "game/flow/places.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/prefs.h"

@@ -1,5 +1,4 @@
 #include "engine/core/log.h"
-#include "engine/core/time.h"
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/cell_grid.h"

@@ -5,7 +5,6 @@
 #include "game/combat/forward.h"
 #include "game/dungeon/places/location_script.h"
 
-class Spawner;
 class UO_Altar;
 class UO_Component_CursedAltar;
 class UO_Door;

@@ -15,7 +15,6 @@
 
 class AutoLocationTilemap;
 class Container;
-class Generation;
 class GenerationManager;
 class TutorialNew;
 class UIArrowToTarget;

@@ -12,7 +12,6 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
 #include "game/items/equipment.h"

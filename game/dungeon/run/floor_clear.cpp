@@ -19,7 +19,6 @@
 #include "game/flow/analytics.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_mods.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"

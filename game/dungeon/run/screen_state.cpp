@@ -15,7 +15,6 @@
 #include "game/flow/kept_raid.h"
 #include "game/flow/notes.h"
 #include "game/flow/tower/tower_mods.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"

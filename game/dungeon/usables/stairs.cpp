@@ -25,7 +25,6 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
-#include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/keys/tutorials.h"

@@ -11,7 +11,6 @@ class InEditor_UI_ScenarioActionWindow;
 class InEditor_UI_ScenarioCreaturePickerWindow;
 class InEditor_UI_SpawnCreaturesPanel;
 class QD_SpawnCreatureEntriesListEditor;
-class QuarrydeepMap;
 struct QD_CreatureSpawnPoolData;
 
 // The named lists of creatures that spawning actions can draw from, and what is in the selected

@@ -11,7 +11,6 @@
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/forms/pick_colour.h"
 #include "game/editor/loot/loot_table.h"
-#include "game/editor/pickers/item_picker.h"
 #include "game/editor/spawns/spawn_previews.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"

@@ -25,7 +25,6 @@
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/placed_settings.h"
-#include "game/monsters/saveable.h"
 
 COMPONENT(InEditor_UI_ObjectProperties, zoneColorPickerDialogTemplate, _containerLootPanelTemplate,
           _itemPickerPrefab, _itemPickerParent, _btnCopyProperties, _btnPasteProperties,

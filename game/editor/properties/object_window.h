@@ -12,9 +12,7 @@ class Container;
 class EditorProperties_Container;
 class InEditor_UI_ContainerLootPanel;
 class InEditor_UI_EditorItemPickerWindow;
-class InEditor_UI_ScenarioWindow;
 class QD_ScenarioZone;
-class QuarrydeepMap;
 
 // What an author wants of an object. Its rows come from providers, one for each kind of thing that
 // an object can be; a chest is a container and has looks. Changes hold at once.

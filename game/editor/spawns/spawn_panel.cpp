@@ -2,7 +2,6 @@
 
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"

@@ -1,6 +1,5 @@
 // InEditor_System: the light of play over the open map.
 #include "engine/render/camera.h"
-#include "engine/scene/scene_object.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/view/light_sync.h"

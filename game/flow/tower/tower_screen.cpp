@@ -13,7 +13,6 @@
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/settings.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/nouns.h"
 #include "game/foundation/replace_text.h"

@@ -2,7 +2,6 @@
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
-#include "engine/net/session.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
 #include "game/heroes/control/skill_trace.h"

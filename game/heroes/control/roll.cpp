@@ -1,7 +1,6 @@
 // PlayerController: the roll, and the way back to free ground.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
-#include "engine/core/time.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"

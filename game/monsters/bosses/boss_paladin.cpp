@@ -12,7 +12,6 @@
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/boss_reach.h"

@@ -12,7 +12,6 @@
 #include "game/monsters/ai/ai_addons.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/masters/boss_duel.h"
-#include "game/monsters/mob.h"
 
 COMPONENT(BossAI_H_DeadEater, deadEaterPit_template, visualsRoot, deadEaterPit, angle, altPoint,
           nextAltPointTimer, lastAttack, DeadEater_Shoot)

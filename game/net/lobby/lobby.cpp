@@ -1,6 +1,5 @@
 // NetworkConnectManager: the list of rooms, and the way into one.
 #include "game/foundation/keys/lobby.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/server.h"
 #include "engine/platform/account.h"

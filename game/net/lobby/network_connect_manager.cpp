@@ -1,8 +1,6 @@
 #include "game/net/lobby/network_connect_manager.h"
 
 #include "engine/core/types/type.h"
-#include "game/net/lobby/custom_dropdown.h"
-#include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
 
 COMPONENT(NetworkCallbacks)

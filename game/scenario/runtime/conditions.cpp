@@ -5,7 +5,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
-#include "engine/storage/trimmed.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"

@@ -1,5 +1,4 @@
 // QD_ScenarioRuntime: from an event to the runs of the triggers that wait for it.
-#include "engine/core/log.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"

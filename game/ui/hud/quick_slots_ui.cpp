@@ -7,7 +7,6 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"

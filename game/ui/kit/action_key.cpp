@@ -2,10 +2,8 @@
 
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
-#include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/kinds.h"
 #include "game/input/glyphs.h"

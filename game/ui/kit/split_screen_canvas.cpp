@@ -9,8 +9,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
-#include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"

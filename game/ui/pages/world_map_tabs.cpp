@@ -9,7 +9,6 @@
 #include "game/combat/difficulty.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"

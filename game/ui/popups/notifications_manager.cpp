@@ -16,7 +16,6 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
 #include "game/foundation/colours.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"

@@ -11,8 +11,6 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/places.h"
 #include "game/foundation/keys/bestiary.h"
-#include "game/foundation/keys/progress.h"
-#include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/monsters/affix.h"

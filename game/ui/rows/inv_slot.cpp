@@ -1,7 +1,6 @@
 #include "game/ui/rows/inv_slot.h"
 
 #include "engine/core/types/type.h"
-#include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 

@@ -6,7 +6,6 @@
 #include "engine/ui/text/label.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_mods.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/chosen_class.h"
 

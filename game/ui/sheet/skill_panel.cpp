@@ -13,7 +13,6 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/chosen_class.h"
