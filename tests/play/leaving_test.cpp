@@ -64,7 +64,8 @@ void plunderLair() {
 }  // namespace
 
 TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
-  const std::map<std::string, int> tower{{"ObsidianTowerMode", 1}}, story{{keys::Endless, 0}};
+  const std::map<std::string, int> tower{{"ObsidianTowerMode", 1}}, story{{keys::Endless, 0}},
+      behindGate{{keys::helloFromGates, 1}};
   const struct {
     const char *name, *scene;
     int depth, heroes;
@@ -80,7 +81,7 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
       {"to a camp", "floor_tomb", 4, 1, {}, goToCamp, cutPowerOnTheWay},
       {"to a treasury", "floor_tomb", 4, 1, {}, goToTreasury, closeWindowThere},
       {"to a lair", "floor_tomb", 4, 1, {}, passGate, closeWindowThere},
-      {"out of a camp", "_shop", 4, 2, {}, takeStairs, cutPowerOnTheWay},
+      {"out of a camp", "_shop", 4, 2, behindGate, takeStairs, cutPowerOnTheWay},
       {"by the pause", "floor_tomb", 4, 1, {}, saveAndLeave, waitForEnd}};
   for (const auto& c : cases) {
     SavedRun saved(3);
@@ -107,7 +108,7 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
       ASSERT_TRUE(saved.resume());
       EXPECT_EQ(engine::scenes::active()->name(), c.scene);
       EXPECT_THAT(changes(before, storedValues()), testing::IsEmpty());
-      if (c.heroes == 1) break;
+      if (c.heroes == 1) break;  // the others leave it once more
     }
   }
 }

@@ -38,7 +38,9 @@ static bool isOfTheRun(const std::string& key) {
 
 static store::Value valueOf(const store::Values& values, const std::string& key) {
   const auto found = values.find(key);
-  return found == values.end() || found->second == store::Value("") ? 0 : found->second;
+  const int missing =
+      key.starts_with("tower") ? -1 : 0;  // there it counts places and bosses from 0
+  return found == values.end() || found->second == store::Value("") ? missing : found->second;
 }
 
 std::vector<std::string> changes(const store::Values& before, const store::Values& after) {
