@@ -391,7 +391,8 @@ void pushBack(Partner& partner) {
       "the troll goes", [] { return !named("Troll"); }, 2);
 }
 
-// What a skill gives for a kill a guest gets, too, although his next dash comes before he knows.
+// What a card gives by chance for a kill a guest gets, too, whichever card it is, and although his
+// next dash comes before he knows.
 void leapToKill(Partner& partner) {
   const bool isGuest = partner.number == 1;
   const engine::Vec2 stand = mine().object().position();
@@ -410,7 +411,9 @@ void leapToKill(Partner& partner) {
   SkillDamageInjectContainer feast;
   feast.injectType = SkillDamageInjectContainer::InjectTypes::Vampire_ST;
   feast.defaultValue.baseValue = 1000;
-  feast.conditions = {{.condition = ConditionClass::ConditionType::KillsCount, .condValue = 1}};
+  using Condition = ConditionClass::ConditionType;
+  feast.conditions = {{.condition = Condition::Chance, .condValue = 100},
+                      {.condition = Condition::KillsCount, .condValue = 1}};
   SkillLvl block;
   block.damageInjectors = {feast};
   if (isGuest) {
