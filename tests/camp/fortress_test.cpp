@@ -1,14 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
 #include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
-#include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -297,14 +294,12 @@ TEST(Fortress, losesNoCoinThatStillFlies) {
 
 // What the disk holds at that moment is all that is left of the game.
 TEST(Fortress, losesNoCoinWhenTheGameIsKilled) {
-  namespace fs = std::filesystem;
   const std::string folder = newScratchFolder();
   {
     Fortress fortress(0, folder + "/played");
     fortress.camp().GetCurGold();
     fortress.game.run(0.2);
-    engine::store::waitForDisk();  // else a file may vanish while it is copied
-    fs::copy(folder + "/played", folder + "/killed", fs::copy_options::recursive);
+    copyStore(folder + "/played", folder + "/killed");
     EXPECT_LT(Fortress::gold(), 400);
   }
   {
@@ -312,7 +307,7 @@ TEST(Fortress, losesNoCoinWhenTheGameIsKilled) {
     EXPECT_EQ(Fortress::gold(), 400);
     EXPECT_EQ(fortress.camp().curGold, 0);
   }
-  fs::remove_all(folder);
+  removeScratchFolder(folder);
 }
 
 TEST(Fortress, tellsTheNewsOnceToThoseWhoKnowTheOldGame) {

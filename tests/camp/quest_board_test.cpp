@@ -1,7 +1,6 @@
 // The fortress's board: what it draws, what it pays, and days in a row.
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <set>
 
 #include "engine/core/log.h"
@@ -152,7 +151,7 @@ TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
                        .seed = std::uint64_t(number + 1)}};
     deed(game);
     engine::store::flushNow();
-    std::filesystem::copy(data(number), data(number + 1), std::filesystem::copy_options::recursive);
+    copyStore(data(number), data(number + 1));
   };
   int reward = 0;
   killedAfter(0, [&](engine::Game& game) {
@@ -180,5 +179,5 @@ TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
       EXPECT_EQ(Prefs::GetInt(keys::gems), reward);
       BaseManager::Instance->claimFinishedQuests();
     });
-  std::filesystem::remove_all(folder);
+  removeScratchFolder(folder);
 }

@@ -1,9 +1,6 @@
 // What a new start finds when the program was killed, or the power went.
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <thread>
-
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
@@ -30,9 +27,8 @@
 #include "tests/start.h"
 #include "tests/visitor.h"
 
-using engine::store::Database, engine::store::Value, engine::store::Values;
+using engine::store::Value, engine::store::Values;
 using Prefs = FileBasedPrefs;
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -52,29 +48,12 @@ class SuddenEnd : public testing::Test {
     game->run(2);
   }
 
-  // The game holds its files, so copies of them are read.
-  Values onDisk() const {
-    const std::string copy = newScratchFolder();
-    for (const char* part : {"", "-wal"})
-      if (const std::string file = std::string("/preferences.db") + part; fs::exists(data + file))
-        fs::copy_file(data + file, copy + file);
-    const Values values = Database(copy + "/preferences.db").read().values;
-    fs::remove_all(copy);
-    return values;
-  }
-
-  // Whoever writes has a thread of its own.
   bool reachesTheDisk(const std::map<std::string, int>& wanted) const {
-    for (int wait = 0; wait < 200; ++wait) {
-      const Values values = onDisk();
-      if (std::ranges::all_of(wanted, [&](const auto& pair) {
-            const auto found = values.find(pair.first);
-            return found != values.end() && found->second == Value(pair.second);
-          }))
-        return true;
-      std::this_thread::sleep_for(std::chrono::milliseconds(25));
-    }
-    return false;
+    const Values values = storeOnDisk(data);
+    return std::ranges::all_of(wanted, [&](const auto& pair) {
+      const auto found = values.find(pair.first);
+      return found != values.end() && found->second == Value(pair.second);
+    });
   }
 };
 
@@ -125,7 +104,7 @@ TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
   SettingsManager::Instance->_cam_shake->value(false);
   game->frame();
   EXPECT_TRUE(reachesTheDisk({{keys::camShake, 0}}));
-  EXPECT_EQ(onDisk().at(keys::gems), Value(5));
+  EXPECT_EQ(storeOnDisk(data).at(keys::gems), Value(5));
 }
 
 // An author neither wins nor loses anything there, and nobody comes home as the map's hero.
@@ -142,7 +121,7 @@ TEST_F(SuddenEnd, leavesWhatWasThereBeforeAMap) {
     for (const char* start : {"first", "second"}) {
       for (const char* key : {keys::gems, keys::curChar, killsOfRaid}) Prefs::SetInt(key, 4);
       engine::store::flushNow();
-      const Values values = onDisk();
+      const Values values = storeOnDisk(data);
       EXPECT_EQ(values.at(keys::gems), Value(isTest ? 5 : 4)) << start;
       EXPECT_EQ(values.at(keys::curChar), Value(1)) << start;
       EXPECT_EQ(values.at(killsOfRaid), Value(1)) << start;
@@ -159,7 +138,7 @@ TEST_F(SuddenEnd, leavesWhatWasThereBeforeAMap) {
   enter("CUSTOM_MAP");
   Prefs::SetInt(keys::gems, 4);
   game.reset();
-  EXPECT_EQ(onDisk().at(keys::gems), Value(5)) << "after a window that was closed";
+  EXPECT_EQ(storeOnDisk(data).at(keys::gems), Value(5)) << "after a window that was closed";
 }
 
 TEST_F(SuddenEnd, keepsWhatPointsWereSpentOnInARun) {

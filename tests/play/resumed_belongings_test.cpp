@@ -2,7 +2,6 @@
 // twice.
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -10,8 +9,6 @@
 #include "engine/platform/web.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
-#include "engine/storage/store.h"
-#include "engine/storage/store_database.h"
 #include "engine/ui/control.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/dead_character.h"
@@ -38,6 +35,7 @@
 #include "tests/play/player/hands.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
+#include "tests/scratch.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;
@@ -244,26 +242,18 @@ TEST(Resume, savesTheFloorWithWhatReachesTheDisk) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
   saved.game->run(3);
-  const auto readDisk = [&] {
-    const std::string killed = saved.folder + ".killed";
-    engine::store::waitForDisk();
-    std::filesystem::copy(saved.folder, killed, std::filesystem::copy_options::recursive);
-    const auto values = engine::store::Database(killed + "/preferences.db").read().values;
-    std::filesystem::remove_all(killed);
-    return values;
-  };
   for (int gems = 1; gems <= 3; ++gems) {
     run().AddCrystall(1, false, false);
     Prefs::ManualySave();
     saved.game->frame();
-    const auto disk = readDisk();
+    const auto disk = storeOnDisk(saved.folder);
     EXPECT_EQ(disk.at(keys::gems), engine::store::Value(gems));
     EXPECT_EQ(disk.at(keys::counter_gems), engine::store::Value(gems));  // written with the floor
   }
   run().AddMoney(7, false, true, false);
   Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // down a ladder
   saved.game->frame();
-  const auto disk = readDisk();
+  const auto disk = storeOnDisk(saved.folder);
   EXPECT_EQ(disk.at(keys::money), engine::store::Value(7));
   EXPECT_EQ(disk.at(keys::counter_coins), engine::store::Value(7));
 }

@@ -66,17 +66,6 @@ void write(const std::string& folder, const Values& values) {
   Database(folder + "/preferences.db").write({{true, {values.begin(), values.end()}}});
 }
 
-// Of a game that goes on: a killed program leaves the same files.
-Values copyOf(const std::string& folder, const std::string& spare) {
-  engine::store::waitForDisk();
-  std::filesystem::remove_all(spare);
-  std::filesystem::create_directory(spare);
-  for (const char* file : {"/preferences.db", "/preferences.db-wal"})
-    if (std::filesystem::exists(folder + file))
-      std::filesystem::copy_file(folder + file, spare + file);
-  return Database(spare + "/preferences.db").read().values;
-}
-
 // What the disk would hold if the window was closed now. A copy of the program does it.
 Values afterClosing(const std::string& spare) {
   engine::store::waitForDisk();
@@ -185,7 +174,7 @@ class Record {
   }
 
   void cutPower() {
-    Values values = copyOf(disk_, spare_);
+    Values values = storeOnDisk(disk_);
     const std::size_t last = isSettled_ ? states_.size() - 1 : states_.size();
     if (cuts_ == 0 || values != disks_[cuts_ - 1]) {
       disks_.push_back(std::move(values));

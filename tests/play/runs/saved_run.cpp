@@ -6,7 +6,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -117,13 +116,6 @@ void SavedRun::end() {
 
 void SavedRun::kill() {
   const std::string disk = newScratchFolder();
-  const auto copyStore = [](const std::string& from, const std::string& to) {
-    for (const char* file : {"/preferences.db", "/preferences.db-wal"})
-      if (std::filesystem::exists(from + file))
-        std::filesystem::copy_file(from + file, to + file,
-                                   std::filesystem::copy_options::overwrite_existing);
-  };
-  engine::store::waitForDisk();
   copyStore(folder, disk);
   game.reset();
   copyStore(disk, folder);
