@@ -25,6 +25,7 @@
 #include "game/heroes/perks/perk_card.h"
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/monsters/mob.h"
+#include "game/ui/settings/settings_manager.h"
 #include "game/ui/sheet/perk_removal.h"
 #include "tests/visitor.h"
 
@@ -306,7 +307,13 @@ TEST_F(PerkChoice, hastyPressesTakeOneCardAndRandomOnesBreakNothing) {
 }
 
 TEST_F(PerkChoice, waitsForAPlayerWhoLooksElsewhere) {
-  offer();
+  game.run(1);
+  run().ShowPauseMenu(true);
+  run().ShowSettings(true);
+  SettingsManager::Instance->ResetAllSettings();
+  ASSERT_TRUE(run().SettingsGO->isActiveInHierarchy());
+  offer();  // as friends do who go on
+  EXPECT_FALSE(run().SettingsGO->isActiveInHierarchy());
   run().focusChanged(false);
   run().focusChanged(true);
   game.run(0.5);

@@ -5,6 +5,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
@@ -41,6 +42,7 @@ void GameManager::ShowGetSkillsScreen(Ref<Character> player) {
   if (DeathScreenNew::isOpen()) return;  // choosing would lead back into the game
   ResetPlayerInputSkills(player->playerID());
   if (screenState != ScreenStates::GAME) {
+    if (display::isShown(SettingsGO)) ShowSettings(false);  // with all that is open in them
     ShowPauseMenu(false);
     ShowInventory(false, 0, false);
   }
