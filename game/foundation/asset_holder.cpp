@@ -151,6 +151,11 @@ engine::Ref<AssetsContainerManager> AssetsContainerManager::Instance() {
   return _instance;
 }
 
+engine::LayerMask AssetsContainerManager::creatureLayers() {
+  const auto holder = Instance();
+  return holder ? holder->layer_creaturesAndCharacters : engine::LayerMask::all();
+}
+
 engine::Ref<Debuff> AssetsContainerManager::GetRandomDebuff() {
   const engine::Ref<Debuff> debuffs[] = {eff_d_hunterSign,   eff_d_onAttack_slowdown,
                                          eff_d_zombieStench, eff_d_terror,

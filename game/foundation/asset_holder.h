@@ -187,6 +187,7 @@ class AssetsContainerManager : public engine::Component {
   // Affix of a monster to the effect that it shows
   UpperEffectDictionary mobUpperEffects;
   engine::LayerMask layer_creaturesAndCharacters;
+  static engine::LayerMask creatureLayers();  // all, where nothing has named them
 
   // Copies that return to their pool by themselves
   struct PoolReturn {

@@ -50,10 +50,8 @@ struct Nearest {
 // Who fights, be it with his companions.
 bool hasEnemyNear(const Character& hero) {
   constexpr float near = 6;
-  const auto assets = AssetsContainerManager::Instance();
-  const auto found = engine::physics::inCircle(
-      hero.object().position(), near,
-      assets ? assets->layer_creaturesAndCharacters : engine::LayerMask::all());
+  const auto found = engine::physics::inCircle(hero.object().position(), near,
+                                               AssetsContainerManager::creatureLayers());
   return std::ranges::any_of(found, [&](const auto& body) {
     const auto enemy = blow::enemyOf(hero, body);
     const auto ai = enemy && enemy->alive ? engine::as<AIController>(enemy->ctrl) : nullptr;

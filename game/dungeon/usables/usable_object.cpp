@@ -216,11 +216,9 @@ void UsableObject::OnUseRPC() {
 void UsableObject::OverlapTarget() {
   if (!_IUO || _IUO->target()) return;
   const auto circle = get<engine::CircleCollider>();
-  const auto assets = AssetsContainerManager::Instance();
-  const engine::LayerMask mask =
-      assets ? assets->layer_creaturesAndCharacters : engine::LayerMask::all();
   for (const auto& found :
-       engine::physics::inCircle(object().position(), circle ? circle->radius() : 1, mask))
+       engine::physics::inCircle(object().position(), circle ? circle->radius() : 1,
+                                 AssetsContainerManager::creatureLayers()))
     if (const auto hero = found->get<Character>()) return _IUO->target(hero);
 }
 
