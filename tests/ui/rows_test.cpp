@@ -164,6 +164,8 @@ TEST_F(Rows, aCardListsTheValuesOfEachKindAndOnlyOfTheNewestItem) {
   const auto book = SO_ItemShield::Copy(shield);
   book->EquipSlot = EquipmentSlots::Book;
   const auto sword = item<SO_ItemWeapon>("runeSword");
+  sword->_damageMin = 9, sword->_damageMax = 12;
+  sword->damageSecondaryMin = 2, sword->damageSecondaryMax = 4;
   sword->_speedAttack = 2, sword->CriticalChance = 4;
   const struct {
     Ref<SO_Item> item;
