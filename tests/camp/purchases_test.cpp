@@ -105,7 +105,9 @@ TEST_F(Purchases, makeNobodyInvulnerable) {
         wear(knight.Shield, shield);
         wear(knight.Head, head);
         wear(knight.Body, body);
-        EXPECT_LE(strengthOf(knight).survival, knight.HP_max() / (3 * least))
+        const auto kept = DamageStruct::GetArmorResistMultipliers(armourAgainstHits(knight), 0);
+        const float physical = (kept.physSlash + kept.physPierc + kept.physBludge) / 3;
+        EXPECT_LE(std::max({physical, kept.magic, kept.elemental}), 1 - least)
             << shield->Name << ", " << head->Name << ", " << body->Name;
       }
 }
