@@ -7,6 +7,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
+#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/floor_messages.h"
@@ -25,6 +26,7 @@
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "tests/heroes/perk_cards.h"
 #include "tests/visitor.h"
 
 using engine::Ref;
@@ -83,12 +85,17 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   engine::destroy(well);
   game.run(0.2);
   EXPECT_EQ(offers.thing(), stairs->get<UsableObject>()) << "he still stands on them";
+  // His aura ends with the floor, and that of a friend shares its icon.
+  hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Warrior_GroupBlock));
+  game.run(1);
+  hero->AddEffect(engine::clone(engine::resources::find<Buff>("eff_b_shieldWall")));
   Prefs::SetInt("lastShopFloor", 1);        // straight on, whatever the dice say
   run().AddMoney(70, false, false, false);  // not counted into the purse yet
   stairs->get<UsableObject>()->OnUse();
   EXPECT_EQ(Prefs::GetInt("money"), 100);
   run().AddMoney(5, false, false, false);  // a coin lands while it gets dark
   EXPECT_TRUE(arrives(2));
+  EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   EXPECT_EQ(run().curMoney, 105);
   EXPECT_EQ(run().coinsCounter, 75);
   EXPECT_EQ(Prefs::GetInt("moneyDefault"), 30) << "what he brought into the run";

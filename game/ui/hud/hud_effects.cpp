@@ -70,7 +70,7 @@ void PlayerInputManager::UpdateBuffsList(int playerIndex) {
   const Ref<Character> hero = shownHero(playerIndex);
   const auto& panel = characterStatsUI[std::size_t(playerIndex)];
   const auto root = panel ? panel->buffsRoot() : nullptr;
-  if (!hero || !root) return;
+  if (!hero || !root || engine::scenes::isUnloading(root->scene())) return;
   const bool hidesPassive = SettingsManager::main_hidePassEffs();
 
   std::vector<Ref<IEffect>> effects;
