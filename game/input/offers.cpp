@@ -6,6 +6,7 @@
 #include "engine/physics/query.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/selection.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/combat/attacks/blow.h"
@@ -16,6 +17,7 @@
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/foundation/asset_holder.h"
+#include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -191,8 +193,11 @@ void Offers::use(bool pressed) {
   held_ = heldPart(thing_);  // nobody holds what he has not seen
   if (!held_ && (!isReady() || presses_.misses(meaning_))) return;
   if (votes_) return GameManager::Instance->UseCustomButton();
+  if (find_ && !canTake_)
+    return show::answer(own->object().position(), engine::texts::translate("UI/Warning/NoSpace"),
+                        {1, 0, 0, 1});
   // His friend may have been quicker in the same moment.
-  if (const auto find = canTake() ? std::exchange(find_, {}) : nullptr)
+  if (const auto find = std::exchange(find_, {}))
     return find->WaitsFor(*own) ? find->GiveTo(own) : void();
   if (!thing_ || !thing_->serves(own)) return;
   thing_->_IUO->target(own);  // it serves whoever presses, not his friend who stands there, too

@@ -182,7 +182,7 @@ void CharacterStatsUI::showUse(const Offers& offers) {
   const Ref<ItemDrop>& find = offers.find();
   display::show(btn_useObject, thing || find || offers.vote());
   if (!btn_useObject->object().isActive()) return;
-  btn_useObject->interactable(offers.isReady() && (!find || offers.canTake()));
+  btn_useObject->interactable(offers.isReady());
   std::string caption = engine::texts::upper(translate("Network/UI/LetsGo")), tip;
   Colour colour{1, 1, 1, 1};
   Ref<engine::Picture> icon;
