@@ -186,7 +186,7 @@ Ref<SceneObject> copyRoom(Generation& floor, Room& room) {
   if (isSecret) return &copy->object();
 
   gatherMonsters(floor, room);
-  for (const auto& door : allBelow<DoorLeaf>(copy->object())) {
+  for (const auto& door : copy->object().getAllInChildren<DoorLeaf>()) {
     // A guarded room beside it may have got one there, too, and one of them would stay shut.
     for (const auto& other : engine::findAll<DoorLeaf>())
       if (other != door && other->cell() == door->cell()) engine::destroy(Ref(&other->object()));
