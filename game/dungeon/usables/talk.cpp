@@ -26,9 +26,6 @@ bool UO_Dialogue::Condition(Ref<Creature> hero) {
          npc->dialogueIndex < std::ssize(npc->NodesList);
 }
 
-// There is one speech box.
-bool UO_Dialogue::refuses() { return DialogueSystem::isOpen(); }
-
 void UO_Dialogue::OnUse() {
   if (!DialogueSystem::Instance) return;
   const auto hero = engine::as<Character>(target());

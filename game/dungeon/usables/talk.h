@@ -10,7 +10,6 @@ class UO_Dialogue : public IUO_NPC {
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
-  bool refuses() override;  // while his friend talks, also to somebody else
   void OnUse() override;
   void OnExit() override { CloseDialogue(); }
   void frame() override;
