@@ -1,10 +1,8 @@
 // Player and Witness: doors.
 #include "game/dungeon/usables/doors.h"
 #include "engine/core/time.h"
-#include "engine/net/session.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "tests/play/player/player.h"
 #include "tests/play/player/witness.h"
@@ -21,17 +19,6 @@ Vec2 placeBefore(Vec2 leaf, Vec2 outward) {
         engine::PathGrid::Instance->isClear(sill, place, 0.1f))
       return place;
   return leaf + outward * 2;
-}
-
-// Friends who use a door at once open and close it: beside each other they take turns.
-bool isHisTurn(const Character& hero, Vec2 leaf) {
-  const auto isNear = [&](const auto& one) {
-    return one && distance(leaf, Vec2(one->object().position())) < 3;
-  };
-  constexpr int party = 4;
-  return std::ranges::count_if(GameManager::Instance->playerList, isNear) < 2 ||
-         int(engine::time::now()) / 6 % party ==
-             (GameManager::isOnline() ? engine::net::ownPlace() : hero.playerID());
 }
 
 }  // namespace
@@ -67,7 +54,7 @@ bool Player::openDoor() {
   doing_ = "opening a door";
   const Vec2 way = leaf + outward * 0.4f - here_;
   if (!clearWay(way)) walkAlong(way);
-  if (distance(here_, leaf) < 0.85f && isHisTurn(*hero_, leaf)) hands_.tap(Hands::Deed::Use);
+  if (distance(here_, leaf) < 0.85f) hands_.tap(Hands::Deed::Use);
   return true;
 }
 
