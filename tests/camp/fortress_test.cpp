@@ -135,7 +135,7 @@ TEST(Fortress, sellsWithEveryDevice) {
     EXPECT_EQ(hint->object().isActiveInHierarchy() && hint->isEnabled(),
               device == Visitor::With::Gamepad);
     visitor.use("pockets");
-    visitor.use("butUpgradeBuilding");
+    device == Visitor::With::Gamepad ? visitor.press("x") : visitor.use("butUpgradeBuilding");
     fortress.game.run(2);
     EXPECT_EQ(Prefs::GetInt("bld_pockets"), 1);
     visitor.use("unlocks/goOn");
@@ -170,13 +170,12 @@ TEST(Fortress, aLockedBuildingNamesTheOneThatOpensIt) {
   EXPECT_FALSE(Visitor::find("hunt")->get<TipOnSelect>()->Active);
 }
 
-TEST(Fortress, showsWhatAGamepadHasSteeredToBeforeItIsPaid) {
+TEST(Fortress, showsAndSellsWhatAGamepadHasSteeredTo) {
   Fortress fortress(1000);
   Visitor visitor(Visitor::With::Gamepad);
   visitor.use("pockets");
   visitor.reach("board/war");
-  visitor.press("x");
-  EXPECT_EQ(Fortress::gold(), 1000);
+  EXPECT_EQ(fortress.camp().temp->nameID, "war");
   visitor.press("x");
   EXPECT_EQ(Prefs::GetInt("bld_war"), 2);
   EXPECT_EQ(Prefs::GetInt("bld_pockets"), 0);

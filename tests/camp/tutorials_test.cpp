@@ -86,12 +86,13 @@ TEST_P(Tutorials, showTheArsenalOnceTheSmithIsThere) {
   Prefs::SetInt("money", 1000);
   enter("Base");
   Visitor visitor(GetParam());
+  const bool pad = GetParam() == Visitor::With::Gamepad;
   visitor.use("board/blacksmith");
-  visitor.use("butUpgradeBuilding");
+  pad ? visitor.press("x") : visitor.use("butUpgradeBuilding");
   EXPECT_TRUE(isAsked());
   enter("Base");  // he does not listen
   visitor.use("board/blacksmith");
-  visitor.use("btn_dialogueActivate");
+  pad ? visitor.press("rightstick") : visitor.use("btn_dialogueActivate");
   Pupil pupil(GetParam());
   EXPECT_TRUE(pupil.learn());
   EXPECT_EQ(stored(keys::tut_arsenal), 1);

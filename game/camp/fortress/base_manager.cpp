@@ -139,6 +139,8 @@ void BaseManager::created() {
     buildButtonsDB.push_back(buildingsDB[i]->get<engine::Button>());
     const auto choose = [this, index = int(i)] { ButtBuildingAnimation(index); };
     buildButtonsDB[i]->onClick.add(this, std::function<void()>(choose));
+    buildButtonsDB[i]->onSelected.add(this,
+                                      [this, index = int(i)] { GamepadSelectBuilding(index); });
   }
   flying_money::bringLost();
   run_end::bringSharedBagHome();
@@ -238,8 +240,7 @@ void BaseManager::readButtons() {
   const auto isUsable = [](const auto& button) { return button && button->isUsable(); };
   if (KeyBinding::menusUseGamepad()) UpdateDefGamepad();
   if (pressed.Btn_Start.triggered() && isUsable(btn_next)) ButNext();
-  // Who has steered to another building sees its price first.
-  if (pressed.Btn_X.triggered() && !chooseSteeredTo() && isUsable(butUpgradeBuilding)) pressBuy();
+  if (pressed.Btn_X.triggered() && isUsable(butUpgradeBuilding)) pressBuy();
   if (pressed.Btn_Y.triggered() && isUsable(btnGold)) GetCurGold();
   if (pressed.Btn_Select.triggered() && BaseChangelog::Instance)
     BaseChangelog::Instance->ShowChangelog();
@@ -250,17 +251,6 @@ void BaseManager::readButtons() {
     Btn_DialogueActivate();
   if (const float way = input.rotateDirection.y; BuildDescr && way != 0)
     BuildDescr->value(BuildDescr->value() + 2 * way * engine::time::unscaledDelta());
-}
-
-bool BaseManager::chooseSteeredTo() {
-  if (!KeyBinding::menusUseGamepad()) return false;
-  const auto focus = engine::selection::get();
-  const auto tile = std::ranges::find_if(
-      buildingsDB, [&](const auto& building) { return focus == &building->object(); });
-  const int index = int(tile - buildingsDB.begin());
-  if (tile == buildingsDB.end() || index == selectedIndex) return false;
-  ButtBuildingAnimation(index);
-  return true;
 }
 
 void BaseManager::UpdateDefGamepad() {

@@ -201,7 +201,6 @@ class BaseManager : public engine::Component {
   engine::Routine waitForGrants();
   engine::Routine quitSlowly();
   void readButtons();
-  bool chooseSteeredTo();  // another building than the chosen one
   void describeChosen();
   void showPrice();  // of the selected building's next level
   void scrollTo(int index);

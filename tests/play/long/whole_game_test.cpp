@@ -152,7 +152,7 @@ class WholeGame : public testing::Test {
          {"shop", "trader", "campLevel", "campForge", "campForgeAlchemist"}) {
       closeWindows(pad);
       pad.use(std::string("board/") + building);
-      pad.use("butUpgradeBuilding");
+      pad.press("x");
       EXPECT_EQ(Prefs::GetInt(std::string("bld_") + building), 1) << building;
     }
   }

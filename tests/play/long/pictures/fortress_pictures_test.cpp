@@ -18,7 +18,7 @@ TEST_F(Pictures, ofTheFortress) {
   take("fortress, new");
   Visitor visitor(Visitor::With::Gamepad);
   visitor.use("pockets");
-  visitor.use("butUpgradeBuilding");
+  visitor.press("x");
   game.run(2);
   take("fortress, unlocked");
   visitor.back();
