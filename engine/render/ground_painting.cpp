@@ -155,7 +155,8 @@ void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, cons
     return std::tuple(r->sortingLayer, r->order, r->id());
   });
   batch.clear();
-  Renderer::Look look{.seen = part, .pixel = part.height / pixels.y, .paintsGround = true};
+  Renderer::Look look{
+      .seen = part, .flash = {1, 1, 1, 0}, .pixel = part.height / pixels.y, .paintsGround = true};
   for (Renderer* r : onGround) r->draw(batch, look);
   Drawing::send(batch, view);
 }

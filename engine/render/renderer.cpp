@@ -124,4 +124,16 @@ void Sprite::draw(Batch& batch, const Look& look) {
   put(to + 4, corner);
 }
 
+// Lies on the ground and never changes but for its place: it costs nothing once it is painted
+// there.
+class PaintedSprite : public Sprite {
+ public:
+  std::uint64_t paintVersion() const override { return object().placeVersion() + 1; }
+  void draw(Batch& batch, const Look& look) override {
+    if (look.asksForPaint()) Sprite::draw(batch, look);
+  }
+};
+
 }  // namespace engine
+
+COMPONENT(engine::PaintedSprite)

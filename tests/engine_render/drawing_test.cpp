@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/types/type.h"
 #include "engine/render/batch.h"
 #include "engine/render/drawing.h"
 #include "engine/render/textures/png.h"
@@ -272,6 +273,8 @@ TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
   carpet.sortingLayer = SortingLayer::Environment;
   const Ref<Tile> tile = makeAsset<Tile>();
   tile->pictures = {room::picture("chest")};
+  const Ref<SceneObject> bone = createObject("bone");
+  bone->position(Vec2(4, -4));
   struct Sight {
     Vec2 at{4, -3};
     Int2 pixels{170, 90};
@@ -307,6 +310,13 @@ TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
       {"its end", [&] { carpet.setEnabled(false); }},
       {"its return", [&] { carpet.setEnabled(true); }},
       {"its glow", [&] { carpet.glows = true; }},
+      {"a bone on the floor",
+       [&] {
+         auto& sprite = dynamic_cast<Sprite&>(bone->add(*Type::find("engine::PaintedSprite")));
+         sprite.picture = room::picture("chest");
+         sprite.sortingLayer = SortingLayer::Environment;
+       }},
+      {"its new place", [&] { bone->position(Vec2(5, -5)); }},
       {"a layer that is not seen",
        [&] { carpet.object().layer = 5, witness->get<CameraView>()->layers.bits = 1; }},
       {"a wall of that layer", [&] { walls->get<Tilemap>()->set(Int2(4, -4), nullptr); }},
