@@ -113,16 +113,16 @@ void main() {
 #endif
 
 #ifdef WATER
-// A net of light over dark green; the waves turn towards the light like stones. uv: cells.
-uniform sampler2D waves;  // heights for the swell and the net, and the swell's slope
+// A net of light over dark green. uv: cells.
+uniform sampler2D waves;  // heights for the swell and the net
 uniform sampler2D rise;
 uniform vec4 keptPlace;  // from the world to it
 uniform float time;
 void main() {
   vec2 drift = vec2(time * 0.02, time * 0.013);
-  vec4 swell = texture(waves, uv * vec2(0.1875, 0.2625) + drift);
-  float height = mix(swell.r, texture(waves, uv * vec2(0.1875, 0.2625) - drift.yx).r, 0.4);
-  float net = texture(waves, uv * vec2(0.15625, 0.21875) + height * 0.05 - drift * 0.6).g;
+  float swell = texture(waves, uv * vec2(0.1875, 0.2625) + drift).r;
+  vec2 other = texture(waves, uv * vec2(0.15625, 0.21875) + swell * 0.05 - drift * 0.6).rg;
+  float height = mix(swell, other.r, 0.4), net = other.g;
   net = 1.0 - abs(2.0 * net - 1.0);
   net *= net * net, net *= net * net;  // to the ninth, without the dear pow()
   vec3 c = vec3(0.078, 0.243, 0.29) + height * vec3(0.086, 0.18, 0.196) + net * vec3(0.275, 0.412, 0.392);
@@ -134,7 +134,7 @@ void main() {
     alpha = smoothstep(0.0, 0.03, depth) * (0.5 + 0.2 * max(net, foam));
     alpha *= 1.0 - texture(rise, ground * keptPlace.xy + keptPlace.zw).r;
   }
-  result = veiled(lit(vec4(c * colour.rgb, 1.0), swell.ba * 2.0 - 1.0, 1.0, 0.0, 0.0) * alpha, alpha, veil);
+  result = veiled(lit(vec4(c * colour.rgb, 1.0), vec2(0.0), 1.0, 0.0, 0.0) * alpha, alpha, veil);
 }
 #endif
 )glsl"
