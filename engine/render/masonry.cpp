@@ -298,6 +298,7 @@ struct Ground::Mason {
                              watersAt(left + 1, below + 1), watersAt(left, below + 1)};
     if (!nearest) return;
     const auto shares = sharesOf(across, up, &Cell::isWet);
+    if (std::ranges::max(shares) < 70) return;  // no wave comes so far
     Corners& q = add(Shallows, {across < 0 ? 0 : 0.5f, up < 0 ? 0.5f : 0, 0.5f, 0.5f});
     for (std::size_t i = 0; i < 4; ++i) {
       q[i].uv = {q[i].at.x, -q[i].at.y};
