@@ -23,6 +23,7 @@
 #include "game/persistence/grants.h"
 #include "game/ui/hud/counters.h"
 #include "game/ui/kit/tooltip.h"
+#include "game/ui/settings/settings_manager.h"
 #include "tests/scratch.h"
 #include "tests/start.h"
 #include "tests/visitor.h"
@@ -174,10 +175,15 @@ TEST(Fortress, showsAndSellsWhatAGamepadHasSteeredTo) {
   Fortress fortress(1000);
   Visitor visitor(Visitor::With::Gamepad);
   visitor.use("pockets");
-  visitor.reach("board/war");
-  EXPECT_EQ(fortress.camp().temp->nameID, "war");
+  SettingsManager::Instance->Inp_SetInputType(int(InputTypes::PC));  // he had the mouse meanwhile
+  visitor.reach("board/map");
+  EXPECT_EQ(fortress.camp().temp->nameID, "map");
+  SettingsManager::Instance->Inp_SetInputType(int(InputTypes::GAMEPAD));
+  const auto war = Visitor::find("board/war")->get<engine::RectTransform>()->onScreen().centre();
+  visitor.drag(war, war + engine::Vec2{0, 90});
+  EXPECT_EQ(fortress.camp().temp->nameID, "map") << "he has only moved the board";
   visitor.press("x");
-  EXPECT_EQ(Prefs::GetInt("bld_war"), 2);
+  EXPECT_EQ(Prefs::GetInt("bld_map"), 1);
   EXPECT_EQ(Prefs::GetInt("bld_pockets"), 0);
 }
 

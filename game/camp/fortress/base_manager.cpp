@@ -139,8 +139,6 @@ void BaseManager::created() {
     buildButtonsDB.push_back(buildingsDB[i]->get<engine::Button>());
     const auto choose = [this, index = int(i)] { ButtBuildingAnimation(index); };
     buildButtonsDB[i]->onClick.add(this, std::function<void()>(choose));
-    buildButtonsDB[i]->onSelected.add(this,
-                                      [this, index = int(i)] { GamepadSelectBuilding(index); });
   }
   flying_money::bringLost();
   run_end::bringSharedBagHome();
@@ -239,6 +237,10 @@ void BaseManager::readButtons() {
   const InputDataTriggers pressed = input.WasPressed;
   const auto isUsable = [](const auto& button) { return button && button->isUsable(); };
   if (KeyBinding::menusUseGamepad()) UpdateDefGamepad();
+  // Not when he steers there: only the release tells that he has taken up the gamepad.
+  if (engine::selection::isShown())
+    for (std::size_t i = 0; i < buildButtonsDB.size(); ++i)
+      if (int(i) != selectedIndex && buildButtonsDB[i]->isSelected()) GamepadSelectBuilding(int(i));
   if (pressed.Btn_Start.triggered() && isUsable(btn_next)) ButNext();
   if (pressed.Btn_X.triggered() && isUsable(butUpgradeBuilding)) pressBuy();
   if (pressed.Btn_Y.triggered() && isUsable(btnGold)) GetCurGold();
