@@ -26,6 +26,7 @@
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/popup_text_manager.h"
 #include "tests/heroes/perk_cards.h"
 #include "tests/visitor.h"
 
@@ -143,7 +144,11 @@ TEST_F(Descent, whatHeStandsOnCanBeTakenAsSoonAsHeHasRoomAndLives) {
     hero->SetGhostState();
     game.run(0.1);
     EXPECT_EQ(PlayerInputManager::Instance->offers[0].canTake(), now.canTake);
+    if (now.slots < 0) PlayerInputManager::Instance->offers[0].use(true);
   }
+  EXPECT_TRUE(std::ranges::any_of(PopupTextManager::Instance->popupPool, [](const auto& label) {
+    return label->text() == "No space left";
+  }));
 }
 
 TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
