@@ -15,6 +15,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -321,6 +322,14 @@ TEST_F(PerkChoice, waitsForAPlayerWhoLooksElsewhere) {
   visitor.press("a");
   EXPECT_EQ(held().size(), 1u);
   expectTheGameToGoOn();
+
+  run().ShowPauseMenu(true);
+  run().ShowSettings(true);
+  EXPECT_TRUE(run().SettingsGO->isActiveInHierarchy());
+  EXPECT_FALSE(SettingsManager::Instance->warningGo->isActiveInHierarchy());
+  TouchLayout::Instance->StickSettings(true);
+  offer();
+  EXPECT_FALSE(TouchLayout::Instance->stickSetComplete->isActiveInHierarchy());
 }
 
 TEST_F(PerkChoice, whoCanLearnNothingIsToldSoAndKeepsNobodyWaiting) {

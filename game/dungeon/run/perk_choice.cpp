@@ -42,7 +42,7 @@ void GameManager::ShowGetSkillsScreen(Ref<Character> player) {
   if (DeathScreenNew::isOpen()) return;  // choosing would lead back into the game
   ResetPlayerInputSkills(player->playerID());
   if (screenState != ScreenStates::GAME) {
-    if (display::isShown(SettingsGO)) ShowSettings(false);  // with all that is open in them
+    display::putSettingsAway(*this);
     ShowPauseMenu(false);
     ShowInventory(false, 0, false);
   }

@@ -33,6 +33,7 @@ std::string lostGamepad();      // "Gamepad: not connected"
 void describePause(GameManager& run);    // where it was opened, and how far he has come
 void readMenuButtons(GameManager& run);  // as the screen state wants
 void clickSound(const GameManager& run);
+void putSettingsAway(GameManager& run);                // with every page and question of theirs
 bool tellOfLostGamepad(GameManager& run, int player);  // in a pause, if one is possible
 void tellOfFoundGamepad(GameManager& run, int player);
 // With two on one screen, a window hears only whoever has opened it.

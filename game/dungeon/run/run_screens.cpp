@@ -108,6 +108,12 @@ void closePause(GameManager& run) {
 
 }  // namespace
 
+void display::putSettingsAway(GameManager& run) {
+  if (run.screenState == GameManager::ScreenStates::INPUT_SETTINGS)
+    TouchLayout::Instance->StickSettings(false);  // leads back into them
+  if (isShown(run.SettingsGO)) run.ShowSettings(false);
+}
+
 void GameManager::ShowPauseMenu(bool show) {
   if (cannotPause(*this)) return;
   pauseMenuDelay = float(engine::time::unscaledNow() + engine::DoublePress::slowestInList);

@@ -328,7 +328,7 @@ Routine DeathScreenNew::open() {
   GameManager& run = *GameManager::Instance;
   // What he still had open would lie over it, lead back into the game, or hear his presses unseen.
   if (display::isShown(run.ChestScreen)) ChestContainer::Instance->HideChest();
-  if (display::isShown(run.SettingsGO)) run.ShowSettings(false);
+  display::putSettingsAway(run);
   if (run.screenState != GameManager::ScreenStates::PAUSE)
     run.ChangeState(GameManager::ScreenStates::GAME);
   display::show(run.PauseGO, false);

@@ -82,6 +82,10 @@ void SettingsManager::click() const {
 // --- Window and tabs ---
 
 void SettingsManager::ShowSettings(bool show) {
+  if (!show) {  // the next time they open at their tabs
+    if (!closed) WarningClose();
+    display::show(inp_keyBindingScreen, false);
+  }
   display::show(SettingsGO, show);
   if (show) OnShowMethod();
 }
