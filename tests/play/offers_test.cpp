@@ -144,6 +144,18 @@ TEST_F(Offered, aPressThatComesTooLateDoesNothing) {
 
   press("Escape");
   game.run(1);
+  prepare({Vote});
+  const auto clicksButton = [&] {
+    const auto& button = run().PIM->characterStatsUI.at(0)->btn_useObject;
+    return PlayerInputManager::isForButtons(0, placeOf(button->object()));
+  };
+  EXPECT_TRUE(clicksButton());
+  const auto rat = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"),
+                                 {hero(0).object().position() + engine::Vec3{3, 0, 0}});
+  game.run(0.5);
+  EXPECT_FALSE(clicksButton()) << "who fights strikes with it";
+  engine::destroy(rat);
+
   prepare({Friend});
   fake::key("E", true);
   game.run(0.5);
