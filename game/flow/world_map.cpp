@@ -26,6 +26,7 @@
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/tutorials/tutorial_world_map.h"
+#include "game/foundation/keys/account.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
@@ -125,7 +126,9 @@ void WorldManager::started() {
       moved->anchored.y -= worldMap_towerOffset;
     worldMap_scrollContent->size.y += worldMap_towerOffset;
   }
-  locationIndex = std::clamp(KeptRaid::placeOf(classOfLeader()), 0, int(locationsList.size()) - 1);
+  const int chosen =
+      std::clamp(KeptRaid::placeOf(classOfLeader()), 0, int(locationsList.size()) - 1);
+  locationIndex = chosen;
   SettingsManager::UpdateCurrentLocalization();
   resetRaidCounters();
   // With friends he may have been where he cannot go alone.
@@ -142,6 +145,8 @@ void WorldManager::started() {
   for (const int hero : classesHere()) LoadCharacters(hero);
   LoadDeadCharacters();
   UpdateWorld();
+  // Who signed in on the way to his friends goes on with the place that he had chosen.
+  if (Prefs::GetInt(keys::showSettingsAccount) == 1) locationIndex = chosen;
   locationIndex = visibleFrom(locationIndex);
   DrawDetails();
   showOnMap(selected());

@@ -40,8 +40,8 @@ struct Home {
   void signIn(const std::string& name);
   void join(const std::string& name);  // as a new player
   void signOut();
+  void enter(const std::string& name);  // asks the server, wherever he is
 
  private:
-  void enter(const std::string& name);
   void arrive(const std::function<void()>& signIn);
 };

@@ -8,8 +8,12 @@
 #include "engine/ui/text/text_input.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
+#include "game/flow/kept_raid.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/autosave.h"
 #include "game/foundation/keys/lobby.h"
+#include "game/foundation/keys/progress.h"
+#include "game/foundation/prefs.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/persistence/account_home.h"
@@ -126,6 +130,26 @@ TEST(Account, isFoundAgainWhenTheServerIsBack) {
   Visitor::readQuestion();
   lobby.AskWindow_OnConfirm();
   home.wait("the list of rooms", [&] { return display::isShown(lobby.LobbyUI); });
+}
+
+// His own raid waits elsewhere.
+TEST(Account, leadsBackToThePlaceChosenForFriends) {
+  World world;
+  { Home(world, "first").join("Anna"); }
+  Home home(world, "second");
+  KeptRaid{.heroClass = 0, .hero = R"({"locationName": "floor_prison"})", .place = 4, .floor = 3}
+      .store();
+  FileBasedPrefs::SetInt(keys::catacombsEndless, 1);
+  engine::scenes::load("world");
+  const auto arrived = [] { return WorldManager::Instance && Fading::GameStarted(); };
+  home.wait("the map", arrived);
+  WorldManager::Instance->locationIndex = 1;
+  NetworkConnectManager::Instance->Btn_ShowLobby();
+  home.enter("Anna");
+  home.wait("the list of rooms", [&] {
+    return arrived() && display::isShown(NetworkConnectManager::Instance->LobbyUI);
+  });
+  EXPECT_EQ(WorldManager::Instance->locationIndex, 1);
 }
 
 TEST(Account, tellsWhoeverWasTornOutOfASharedRun) {
