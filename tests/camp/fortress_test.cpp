@@ -171,6 +171,15 @@ TEST(Fortress, aLockedBuildingNamesTheOneThatOpensIt) {
   EXPECT_FALSE(Visitor::find("hunt")->get<TipOnSelect>()->Active);
 }
 
+TEST(Fortress, showsWhatAnArrowKeyHasSteeredTo) {
+  Fortress fortress(1000);
+  Visitor visitor(Visitor::With::Mouse);
+  visitor.use("pockets");
+  visitor.press("Right");
+  EXPECT_NE(Visitor::selected(), "pockets");
+  EXPECT_EQ(fortress.camp().temp->nameID, Visitor::selected());
+}
+
 TEST(Fortress, showsAndSellsWhatAGamepadHasSteeredTo) {
   Fortress fortress(1000);
   Visitor visitor(Visitor::With::Gamepad);

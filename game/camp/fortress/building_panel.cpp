@@ -7,6 +7,7 @@
 #include "engine/ui/double_press.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
@@ -140,7 +141,7 @@ void BaseManager::ButtBuildingAnimation(int index) {
 }
 
 void BaseManager::GamepadSelectBuilding(int index) {
-  if (!KeyBinding::menusUseGamepad()) return;
+  if (!KeyBinding::menusUseGamepad() && !engine::selection::isShown()) return;
   scrollTo(index);
   ButtBuilding(index);
 }
