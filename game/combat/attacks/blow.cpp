@@ -83,12 +83,20 @@ Ref<Creature> enemyOf(const Creature& attacker, const Ref<engine::Collider>& thi
 
 // --- Things ---
 
+// One on another would become a black hole.
 void leaveScorchMark(engine::Vec2 at) {
+  constexpr float apart = 0.8f;
+  static std::vector<Ref<engine::SceneObject>> marks;
+  std::erase(marks, nullptr);
   const auto assets = AssetsContainerManager::Instance();
-  if (!assets || !assets->template_dec_explosionTrace || !SettingsManager::vid_destrContainer())
+  if (!assets || !assets->template_dec_explosionTrace || !SettingsManager::vid_destrContainer() ||
+      std::ranges::any_of(marks, [&](const auto& mark) {
+        return engine::distance(engine::Vec2(mark->position()), at) < apart;
+      }))
     return;
   const auto mark = engine::spawn(assets->template_dec_explosionTrace,
                                   {at, float(engine::looksRandom().range(0, 360))});
+  marks.push_back(mark);
   const auto run = GameManager::Instance;
   if (mark && !(run && run->BossArena)) engine::destroy(mark, 60);
 }
