@@ -289,12 +289,18 @@ TEST_F(PerkChoice, whoHasMasteredAllTakesBonusesInstead) {
   EXPECT_EQ(hero()->PerksCounter(), 7);
 }
 
-TEST_F(PerkChoice, hastyPressesTakeOneCardAndRandomOnesBreakNothing) {
+TEST_F(PerkChoice, whoStrikesOnTakesNothingAndRandomPressesBreakNothing) {
   run().ShowGetSkillsScreen(hero());
-  for (int press = 0; press < 40; ++press) {
-    screen().ActivateSkill(0);
-    game.run(0.1);
-  }
+  const auto press = [&](int times, float pause) {
+    for (; times > 0; --times) {
+      screen().ActivateSkill(0);
+      game.run(pause);
+    }
+  };
+  press(40, 0.1f);
+  EXPECT_EQ(hero()->PerksCounter(), 0);
+  game.run(0.5);
+  press(4, 0.5f);
   EXPECT_EQ(hero()->PerksCounter(), 1);
   expectTheGameToGoOn();
 

@@ -358,7 +358,9 @@ void PassiveSkillsUI::OnSelectSkill(int index) {
 void PassiveSkillsUI::DeselectAll() { OnSelectSkill(-1); }
 
 void PassiveSkillsUI::ActivateSkill(int index) {
-  if (float(engine::time::unscaledNow()) < selectionDelay || !takesChoice()) return;
+  // Whoever goes on striking must pause before a press counts.
+  if (float(engine::time::unscaledNow()) < selectionDelay) return ignoreDoublePress();
+  if (!takesChoice()) return;
   if (!std::exchange(_isShowed, true)) {
     if (!isShown(*skillsUI[1])) OnSelectSkill(0);  // a lone card needs no third press
     return;

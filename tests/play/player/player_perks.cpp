@@ -7,8 +7,8 @@
 bool Player::choosePerk() {
   if (!PassiveSkillsUI::isActive()) return false;
   doing_ = "choosing a perk";
-  if (frames_ % 6 != 0) return true;
+  if (frames_ % 18 != 0) return true;
   hands_.letGo();
-  if (frames_ % 12 == 0 && PassiveSkillsUI::Instance->_character == hero()) hands_.tapSubmit();
+  if (frames_ % 36 == 0 && PassiveSkillsUI::Instance->_character == hero()) hands_.tapSubmit();
   return true;
 }
