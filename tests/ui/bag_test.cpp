@@ -186,6 +186,10 @@ TEST_F(Bag, detailsTellEffectsCursesAndTheDifferenceThatTheHeroThenGets) {
   EXPECT_EQ(values(), (Names{"12.5 <size=16><color=green>(+7.5)</color></size>",
                              "0% <color=red>(-30%)</color>", "5% <color=green>(+3%)</color>"}));
   EXPECT_EQ(bag->EffectsContainer->getAllInChildren<ItemEffectContainer>().size(), 2u);
+  better->_damageMin = better->_damageMax = 5.04f;  // nobody sees so small a difference
+  bag->OnSlotDown(1);
+  EXPECT_EQ(values().at(0), "5.0");
+  better->_damageMin = better->_damageMax = 12.5f;
   bag->OnSlotDown(0);
   EXPECT_EQ(values(), (Names{"11 <color=green>(+4)</color>", "-15% <color=red>(-5%)</color>"}));
   const float before = float(hero->ArmorDefence());

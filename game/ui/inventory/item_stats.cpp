@@ -29,9 +29,10 @@ std::string range(float least, float most) {
 // " (+3%)" in green, or nothing. Of a cost, more is written as less.
 std::string difference(float more, const char* unit = "", const char* form = "",
                        bool ofCost = false) {
-  if (std::abs(more) < 1e-4f) return {};
+  const std::string amount = number(std::abs(more) < 1e-4f ? 0 : std::abs(more), form);
+  if (amount.find_first_of("123456789") == amount.npos) return {};
   return std::string(more > 0 ? " <color=green>(" : " <color=red>(") +
-         ((more > 0) != ofCost ? "+" : "-") + number(std::abs(more), form) + unit + ")</color>";
+         ((more > 0) != ofCost ? "+" : "-") + amount + unit + ")</color>";
 }
 
 std::string damageDifference(float more) {
