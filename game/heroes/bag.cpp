@@ -246,6 +246,8 @@ bool wearAtOnce(Character& hero, const Item& item) {
 }
 
 void dropAtFeet(const Character& hero, const Item& item) {
+  show::answer(hero.object().position(), engine::texts::translate("UI/Warning/NoSpace"),
+               {1, 0, 0, 1});
   const auto drop = item->CreateDrop(hero.object().position(), true);
   if (drop && GameManager::Instance->Inventory)
     GameManager::Instance->Inventory->DropFunction(drop, 1);
