@@ -7,8 +7,10 @@
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/usables/hiring.h"
+#include "game/dungeon/usables/lids.h"
 #include "game/dungeon/usables/shrines.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/flow/notes.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/saves.h"
 #include "game/heroes/perks/perk_set.h"
@@ -19,6 +21,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/ui/hud/arrow_to_target.h"
 #include "game/ui/hud/minimap.h"
+#include "game/ui/pages/notes_reader.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "game/ui/result/unlocks.h"
@@ -243,16 +246,25 @@ TEST_F(Sofa, theResultTellsWhatTheSecondHasFound) {
   EXPECT_FALSE(shown()) << "he has read it, too";
 }
 
-TEST_F(Sofa, aQuestOfTheDayTeachesBoth) {
+TEST_F(Sofa, aQuestOfTheDayAndABookTeachBoth) {
   Prefs::SetString("radiantToday", "1~animal");
   Prefs::SetInt("1~animal", 1);
   Prefs::SetInt("1~animal_reward", 10);
   goDownTogether();
-  for (const int player : {0, 1}) hero(player).xp_cur = 0;
-  QuestManager::Instance->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "animal", 0);
-  game.run(1);
-  EXPECT_GT(hero(0).xp_cur, 0);
-  EXPECT_FLOAT_EQ(hero(1).xp_cur, hero(0).xp_cur);
+  const auto book = engine::spawn(engine::resources::find<SceneObject>("Drops/_DropItemNote"),
+                                  {hero(1).object().position()})
+                        ->getInChildren<UO_Note>();
+  book->note = engine::resources::find<Note>("Notes/MasonsDiary");
+  book->target(&hero(1));
+  for (const bool reads : {false, true}) {
+    for (const int player : {0, 1}) hero(player).xp_cur = 0;
+    reads ? book->OnUse()
+          : QuestManager::Instance->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "animal", 0);
+    if (reads) NotesManager::Instance->notesUI->Hide();
+    game.run(1);
+    EXPECT_GT(hero(0).xp_cur, 0) << reads;
+    EXPECT_FLOAT_EQ(hero(1).xp_cur, hero(0).xp_cur) << reads;
+  }
 }
 
 TEST_F(Sofa, bothAreShownTheWayToTheStairs) {

@@ -162,8 +162,9 @@ void UO_Note::OnUse() {
   if (notes && notes->notesUI) notes->notesUI->ShowNote(note);
   const auto hero = engine::as<Character>(target());
   const int lesson = hero && !note->WasFounded() ? note->_onReadXP : 0;
-  const auto learn = [hero, lesson] {
-    if (hero && lesson > 0) hero->AddXP(lesson, false, {}, false);
+  const auto learn = [lesson] {
+    for (const auto& reader : GameManager::Instance->Player_Local())  // nobody finds it twice
+      reader->AddXP(lesson, false, {}, false);
   };
   if (saveNoteOnUse && notes) notes->SaveNote(note, true);
   const auto found = object().getInParents<ItemDrop>();
