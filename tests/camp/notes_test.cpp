@@ -100,6 +100,9 @@ TEST_P(NotesWith, areReadWhereTheyLieAndAgainInTheJournal) {
   EXPECT_NE(reader->label_note_2->text(), "");
   EXPECT_FALSE(Visitor::find("btn_prev"));
   pad ? visitor.press("dpright") : visitor.use("btn_next");
+  EXPECT_FALSE(Visitor::find("btn_next"));
+  pad ? visitor.press("dpleft") : visitor.use("btn_prev");
+  pad ? visitor.press("a") : visitor.use("btn_next");
   EXPECT_FALSE(reader->label_note->text().starts_with("First year."));
   EXPECT_FALSE(Visitor::find("btn_next"));
   GetParam() == With::Touch ? visitor.use("btn_close") : visitor.back();

@@ -70,7 +70,8 @@ TEST_F(Curios, ofAFloorShowSoundAndLetOutWhatTheyHold) {
   EXPECT_EQ(run.helpTalbe_Image->picture, painting->showImage);
 }
 
-// Whoever has opened it with the use button presses that again, and it stays closed.
+// Whoever has opened it with the use button presses that again: it turns over to the last leaf, and
+// then closes and stays closed.
 TEST_F(Curios, thatAreReadAreClosedByTheButtonThatOpensThem) {
   enter("sandbox_usables");
   const engine::Vec2 here = GameManager::localHero()->object().position();
@@ -79,12 +80,13 @@ TEST_F(Curios, thatAreReadAreClosedByTheButtonThatOpensThem) {
     if (const auto scroll = thing->getInChildren<UO_Note>())
       scroll->note = engine::resources::find<Note>("Notes/MasonsDiary");
     game.run(0.3);
-    for (const bool opens : {true, false}) {
+    const int leaves = thing->getInChildren<UO_Note>() ? 2 : 1;
+    for (int press = 0; press <= leaves; ++press) {
       hands.tap(Hands::Deed::Use);
       game.run(0.1);
       hands.endTaps();
       game.run(0.7);  // he reads
-      EXPECT_EQ(GameManager::isInGame(), !opens) << name;
+      EXPECT_EQ(GameManager::isInGame(), press == leaves) << name;
     }
     if (thing) engine::destroy(thing);
   }

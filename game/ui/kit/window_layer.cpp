@@ -11,7 +11,7 @@
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
 
-COMPONENT(WindowLayer, firstSelected, backButton, useCloses, keepsFocus, isDialog, openSound,
+COMPONENT(WindowLayer, firstSelected, backButton, usePresses, keepsFocus, isDialog, openSound,
           closeSound)
 
 using engine::Ref;
@@ -49,12 +49,15 @@ bool isTyping() {
 }
 
 // A window belongs to the player who opened it; the other one may be fighting.
-bool backWasPressed(const WindowLayer& layer) {
+Ref<engine::Button> buttonOfKeys(const WindowLayer& layer) {
   const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
   const bool escapes = engine::input::keyPressed("Escape") && selection::obeysPointer();
-  return escapes || player->pressed("Cancel") || (layer.isDialog && player->pressed("Pause")) ||
-         // On a gamepad the same button presses what is selected.
-         (layer.useCloses && !KeyBinding::menusUseGamepad() && player->pressed("ActionInteract"));
+  if (escapes || player->pressed("Cancel") || (layer.isDialog && player->pressed("Pause")))
+    return layer.backButton;
+  // On a gamepad the same button presses what is selected.
+  return layer.usePresses && !KeyBinding::menusUseGamepad() && player->pressed("ActionInteract")
+             ? layer.firstSelected->get<engine::Button>()
+             : nullptr;
 }
 
 }  // namespace
@@ -121,9 +124,11 @@ bool WindowLayer::pressIsSpent() {
 
 void WindowLayer::readBack() {
   const auto layer = innermost();
-  if (!layer || !layer->backButton || pressIsSpent() || !backWasPressed(*layer)) return;
+  if (!layer || !layer->backButton || pressIsSpent()) return;
+  const auto button = buttonOfKeys(*layer);
+  if (!button) return;
   spendPress();
-  layer->backButton->click();
+  button->click();
 }
 
 void WindowLayer::sharePresses(KeyBinding& keys) {

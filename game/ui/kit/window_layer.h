@@ -14,9 +14,9 @@ class WindowLayer : public engine::Component {
 
   engine::Ref<engine::SceneObject> firstSelected;  // also when the focus was lost; none: nothing
   engine::Ref<engine::Button> backButton;  // B and Escape click it; none: the screen reads them
-  bool useCloses = false;  // the key that uses things also does: what was opened by it is only read
-  bool keepsFocus = true;  // off: arrows also lead to a window beside it
-  bool isDialog = false;   // the players' presses reach nobody but `pressed()`
+  bool usePresses = false;  // `firstSelected`, by the key that uses things: it has opened this
+  bool keepsFocus = true;   // off: arrows also lead to a window beside it
+  bool isDialog = false;    // the players' presses reach nobody but `pressed()`
   engine::Ref<engine::Sound> openSound, closeSound;
 
   // Switching the object does both by itself, and so does a QDUI_Controller on it. An open window

@@ -10,6 +10,7 @@
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
@@ -112,8 +113,8 @@ void NotesUI::ShowNote(const std::string& note, Note::NoteTypes type) {
   notePages = SplitText(note, CHARS_PER_PAGE);
   currentPage = 0;
   if (notePages.empty()) engine::log::error("Note text is empty! Text: " + note);
-  showPages();
   display::show(btn_close, true);
+  showPages();
   changeScreen(GameManager::ScreenStates::OTHER);
 }
 
@@ -178,6 +179,10 @@ void NotesUI::showPages() {
   if (shown == 2) label_note_2->text(page(currentPage + 1));
   display::show(btn_prev, currentPage > 0);
   display::show(btn_next, currentPage < count - shown);
+  // What has opened it turns its pages, too, and closes it after the last.
+  const auto& onward = btn_next->object().isActive() ? btn_next : btn_close;
+  get<WindowLayer>()->firstSelected = &onward->object();
+  engine::selection::set(&onward->object());
 }
 
 void NotesUI::ChangePage(bool next) {
