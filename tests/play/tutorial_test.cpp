@@ -184,11 +184,12 @@ TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
     hero.inventory.push_back(Character::ItemCopy(engine::resources::find<SO_Item>(name)));
   };
   EXPECT_EQ(hint(), "");
+  find("gladius");
   find("checkedShield");
   EXPECT_THAT(hint(), testing::HasSubstr("put on the shield"));
   InventoryManager& bag = *GameManager::Instance->Inventory;
   bag.SetCharacter(&hero);
-  bag.selectedIndex = int(hero.inventory.size()) - 1;
+  bag.selectedIndex = 0;  // as the bag opens
   bag.EquipThisItemButton();
   EXPECT_THAT(hint(), testing::HasSubstr("Raise your shield"));
   Hands hands;

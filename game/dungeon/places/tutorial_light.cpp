@@ -244,6 +244,8 @@ void Script::leaveByStairs() {
   SFXController::Instance->PlaySFX(GameManager::Instance->UseStairsSFX, true);
 }
 
+static bool isShield(const Ref<SO_Item>& item) { return engine::is<SO_ItemShield>(item); }
+
 static int potionsOf(const Character& hero) {
   int count = 0;
   for (const auto& item : hero.inventory)
@@ -256,12 +258,11 @@ static int potionsOf(const Character& hero) {
 // What he has and does not use yet, each as soon as it helps him.
 const char* Script::dueLesson() const {
   const Character& hero = *::hero();
-  const auto carries = [&](auto&& isIt) { return std::ranges::any_of(hero.inventory, isIt); };
   if (!hasDrunk_ && hero.HP < hero.HP_max() * healthThatFrightens && potionsOf(hero) > 0)
     return "Drink";
   if (state != States::KillThemAll2 || hasBlocked_) return "";
   if (hero.Shield) return "AttackSpec";
-  return carries([](const auto& item) { return engine::is<SO_ItemShield>(item); }) ? "Wear" : "";
+  return std::ranges::any_of(hero.inventory, isShield) ? "Wear" : "";
 }
 
 void Script::teachGear() {
@@ -270,8 +271,10 @@ void Script::teachGear() {
   const std::string due = dueLesson();
   const bool isOfGear = lesson_ == "Drink" || lesson_ == "Wear" || lesson_ == "AttackSpec";
   if (isOfGear && lesson_ != due) hideHint();
-  if (lesson_.empty() && !due.empty())
-    hint(due, due == "AttackSpec" ? "AttackSpecial" : "Inventory");
+  if (!lesson_.empty() || due.empty()) return;
+  hint(due, due == "AttackSpec" ? "AttackSpecial" : "Inventory");
+  // The bag opens with its first thing chosen.
+  if (due == "Wear") std::ranges::partition(hero()->inventory, isShield);
 }
 
 // --- What the mentor and the place do ---
