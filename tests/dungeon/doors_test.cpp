@@ -59,6 +59,9 @@ TEST_F(Doors, wantTheirOwnKeyOfHeroesButNoneOfScenarios) {
     EXPECT_EQ(door->TryExecuteScenarioCommand(command, {}), isKnown) << command;
     EXPECT_EQ(door->Closed->isActive(), !isOpen) << command;
   }
+  door->ChangeNeedKeyState(false);
+  pass(0.1);
+  EXPECT_FALSE(door->Closed->child("lock")->isActive()) << "closed, but no longer locked";
 }
 
 TEST_F(Levers, switchTheirObjectsInTurnOrAllAtOnce) {

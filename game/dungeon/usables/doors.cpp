@@ -148,6 +148,7 @@ void DoorLeaf::started() {
     if (angle) object().angle(*angle);
   }
   door_ = get<UO_Door>();
+  if (door_->Closed) padlock_ = door_->Closed->child("lock");
   isOpen_ = door_->opened;
   swung_ = isOpen_ ? 1 : 0;
   pose();
@@ -155,6 +156,7 @@ void DoorLeaf::started() {
 }
 
 void DoorLeaf::frame() {
+  if (padlock_) padlock_->setActive(door_->needKey);
   if (isOpen_ != door_->opened) {
     isOpen_ = door_->opened;
     show::sound(object().position(), isOpen_ ? opening : closing);

@@ -67,6 +67,7 @@ class DoorLeaf : public engine::Component {
   void tellPaths() const;
 
   engine::Ref<UO_Door> door_;
+  engine::Ref<engine::SceneObject> padlock_;
   bool isOpen_ = false;
   float swung_ = 0;  // 0: closed, 1: open
   float angle_ = 0;  // when it was posed
