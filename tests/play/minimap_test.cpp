@@ -34,6 +34,7 @@
 #include "game/items/item.h"
 #include "game/monsters/mob.h"
 #include "game/ui/hud/arrow_to_target.h"
+#include "game/ui/hud/target_frame.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/play/runs/saved_run.h"
@@ -340,6 +341,9 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
   }
   drag(Visitor::find("mapGrip")->get<engine::RectTransform>()->onScreen().centre(), {-600, -400});
   EXPECT_EQ(Prefs::GetFloat("uiMiniMapScaleMod", 0), 2);
+  const auto gold = Visitor::find("gold")->get<engine::RectTransform>()->onScreen();
+  for (const auto& enemy : PlayerInputManager::Instance->targetStatsUI)
+    EXPECT_LT(enemy->Rect().onScreen().max().x, gold.x) << "however large the map is";
 
   Visitor pad(Visitor::With::Gamepad);
   const int gamepad = engine::input::gamepads()[0].id;
