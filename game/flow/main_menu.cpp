@@ -16,7 +16,9 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_changelog.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/fading.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/buildings.h"
@@ -427,8 +429,10 @@ void MainMenuManager::LoadDungCancel() {
   constexpr bool hideOnConfirm = true;
   const bool losesGear = !WaitingFloor::isInCamp();
   warningPopup->ShowWarning(
-      translate(losesGear ? "UI/Pause/ExitFromDungeon_WarningText2"
-                          : "UI/Pause/ExitFromDungeon_AtTrader"),
+      losesGear ? translate("UI/Pause/ExitFromDungeon_WarningText2") +
+                      run_end::addition(
+                          DeadCharacterData::costOfAnother(WaitingFloor::isForTwo() ? 2 : 1))
+                : translate("UI/Pause/ExitFromDungeon_AtTrader"),
       upper(translate("UI/Warning/Cancel")), upper(translate("UI/Pause/ToFortress")),
       [this] { LoadDungReturnGuild_Cancel(); }, [this] { LoadDungReturnGuild_Confirm(); },
       hideOnConfirm, losesGear);

@@ -377,14 +377,14 @@ void checkBroughtRaid() {
     throw std::runtime_error("the raid that he brought is not safe");
 }
 
-// Without the host nobody can go on.
+// Without the host nobody can go on; without a guest the others do.
 void askToLeave(Partner& partner) {
   WarningPopup& question = *run().WarningPopup;
   for (const auto ask :
        {&GameManager::ButtonSaveAndExitWarning, &GameManager::ButtonLeaveWarning}) {
     (run().*ask)();
     const std::string text = question.object().getInChildren<engine::Label>()->text();
-    if (text.ends_with(run_end::fateOfFriends(false)) != (partner.number == 0))
+    if (!text.ends_with(run_end::fateOfFriends(partner.number != 0)))
       throw std::runtime_error("he is asked: " + text);
     partner.run(0.5);
     question.Btn_Cancel();

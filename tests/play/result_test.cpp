@@ -3,12 +3,14 @@
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/storage/json.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/objects/dead_body.h"
 #include "game/dungeon/run/dead_character.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/flow/raid.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/keys/raid.h"
@@ -19,6 +21,7 @@
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/pages/notes_reader.h"
+#include "game/ui/popups/warning_popup.h"
 #include "game/ui/result/unlocks.h"
 #include "tests/play/runs/whole_run.h"
 #include "tests/visitor.h"
@@ -365,6 +368,34 @@ TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
     game.run(1.5);
     EXPECT_EQ(maces(), 1);
     EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_0"));
+  }
+}
+
+TEST_F(Result, saysWhatAnotherBodyCostsAndWhenItCountsEarlierRaids) {
+  for (const bool hasEarlier : {false, true}) {
+    SCOPED_TRACE(hasEarlier);
+    DeadCharacterData body{.location = c::MapTypes::PRISON, .floor = 2};
+    body.equipment = {engine::json::save(DungItem{.wasCreatedInFortress = !hasEarlier})};
+    Prefs::SetString("DeadCharacterData_0", engine::json::save(body));
+    const std::string lost = DeadCharacterData::costOfAnother(1);
+    EXPECT_EQ(lost.find(DeadCharacterData::placeOf(0)) != std::string::npos, hasEarlier);
+    if (hasEarlier) hero().killedMobs_normal = 3;
+    Prefs::SetInt(RaidSessionTracker::Key(0, "killed_normal"), hero().killedMobs_normal);
+
+    run().ButtonLeaveWarning();
+    game.run(0.7);
+    click("btn_confirm");
+    const auto question = run().WarningPopup->object().getInChildren<engine::Label>();
+    EXPECT_EQ(question->text(), engine::texts::translate("UI/Pause/ExitFromDungeon_WarningText2") +
+                                    run_end::addition(lost));
+    game.run(0.7);
+    click("btn_confirm");
+    ASSERT_TRUE(skipsResult());
+    const std::string notes = screen().notes->text();
+    EXPECT_EQ(notes.empty(), !hasEarlier);
+    EXPECT_NE(notes.find(lost), std::string::npos);
+    EXPECT_EQ(notes.ends_with(engine::texts::translate("UI/ResultLines/WholeJourney")), hasEarlier);
+    goDownAgain();
   }
 }
 

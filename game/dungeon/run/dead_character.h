@@ -17,4 +17,6 @@ struct DeadCharacterData {
   // He fell there, or has given up. His gear is that of the record.
   static void leave(int heroClass, const Dung& gear, c::MapTypes place, int floor);
   static std::string placeOf(int heroClass);  // as players read it; empty: he has lost nothing
+  // There is one body of each class: what another one costs these players, or nothing.
+  static std::string costOfAnother(int players);
 };

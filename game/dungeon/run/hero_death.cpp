@@ -30,6 +30,7 @@
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
+#include "game/heroes/chosen_class.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
@@ -133,8 +134,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   using MapRules = QD_CustomMapRulesDeathHandler;
   if (MapRules::TryHandleBeforeDefeat(character) == MapRules::HandleResult::RespawnStarted) return;
   const auto fallen = Player_Local();  // whoever fell before him has waited as a ghost
-  if (QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
-    for (const Ref<Character>& hero : fallen) SaveDeadCharacterItems(hero);
+  run_end::leaveGear(*this);
   if (AchievementsManager::IsSignedIn()) AchievementsManager::SendAchievement("hero_died");
   shakeDevices(character->playerID());
 
@@ -180,6 +180,14 @@ std::vector<std::string> equipmentOf(const Dung& worn) {
 
 }  // namespace
 
+void run_end::leaveGear(GameManager& run) {
+  if (!QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(run.location)) return;
+  const std::string cost = DeadCharacterData::costOfAnother(KeyBinding::playersHere());
+  if (const auto result = DeathScreenNew::Instance; result && !cost.empty())
+    result->note("<color=#FFE08A>" + cost + "</color>");
+  for (const Ref<Character>& hero : run.Player_Local()) run.SaveDeadCharacterItems(hero);
+}
+
 void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
                     engine::enumName(character->charClass));
@@ -201,16 +209,42 @@ void DeadCharacterData::leave(int heroClass, const Dung& gear, c::MapTypes place
   engine::log::info(key + ":\n" + text);
 }
 
-std::string DeadCharacterData::placeOf(int heroClass) {
+namespace {
+
+DeadCharacterData bodyOf(int heroClass) {
   DeadCharacterData dead;
   const std::string key = keys::DeadCharacterData_ + std::to_string(heroClass);
-  if (!engine::json::load(dead, Prefs::GetString(key, "")) || dead.equipment.empty()) return "";
+  return engine::json::load(dead, Prefs::GetString(key, "")) ? dead : DeadCharacterData();
+}
+
+// What the fortress has lent him is still there.
+bool holdsHisOwn(const DeadCharacterData& dead) {
+  return std::ranges::any_of(dead.equipment, [](const std::string& text) {
+    DungItem item;
+    return engine::json::load(item, text) && !item.wasCreatedInFortress;
+  });
+}
+
+}  // namespace
+
+std::string DeadCharacterData::placeOf(int heroClass) {
+  const DeadCharacterData dead = bodyOf(heroClass);
+  if (dead.equipment.empty()) return "";
   const std::string name = engine::enumName(WorldManager::ConvertToLocation(dead.location));
   const std::string place = dead.endlessDung ? WorldPlace::endlessTitle(name)
                                              : engine::texts::translate("Locations/Titles/" + name);
   if (dead.floor < 1) return place;
   return place + "\u00A0" + engine::texts::lower(engine::texts::translate("UI/Words/LvlShort")) +
          std::to_string(dead.floor);
+}
+
+std::string DeadCharacterData::costOfAnother(int players) {
+  using engine::texts::format, engine::texts::translate;
+  std::string places;
+  for (int player = 0; player < players; ++player)
+    if (const int heroClass = classOfPlayer(player); holdsHisOwn(bodyOf(heroClass)))
+      places += (places.empty() ? "" : ", ") + placeOf(heroClass);
+  return places.empty() ? "" : format(translate("UI/Pause/CostsEarlierGear"), {places});
 }
 
 // --- Coming back ---

@@ -11,6 +11,7 @@
 #include "game/dungeon/camera/screen_effects.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
+#include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/purse.h"
@@ -55,6 +56,7 @@
 
 using engine::as;
 using engine::Ref;
+using engine::texts::translate;
 using Outcome = DeathScreenNew::GameOverType;
 using Prefs = FileBasedPrefs;
 using Statistics = CharacterStatisticDatabase;
@@ -166,26 +168,27 @@ void GameManager::ButtonLeave() {
 
 namespace {
 
-enum class Buttons { AsUsual, Swapped };
-
-std::string addition(const char* term) {
-  return "\n<size=19><color=#FFE08A>" + engine::texts::translate(term) + "</color></size>";
-}
+enum class Buttons { AsUsual, Swapped };  // Swapped: he leaves his gear behind
 
 // Two on one screen leave together, whoever asks for it.
 std::string fateOfBoth(const GameManager& run) {
   if (KeyBinding::playersHere() == 1) return "";
-  return addition(run_end::leadsHome(run) ? "UI/Pause/BothGoHome" : "UI/Pause/BothGoHomeWithout");
+  return run_end::addition(
+      translate(run_end::leadsHome(run) ? "UI/Pause/BothGoHome" : "UI/Pause/BothGoHomeWithout"));
 }
 
 void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
          std::function<void()> onConfirm) {
-  using engine::texts::translate, engine::texts::upper;
+  using engine::texts::upper;
   const bool canGoOn = !engine::net::isHost() && !run_end::leadsHome(run);
-  run.WarningPopup->ShowWarning(
-      translate(question) + fateOfBoth(run) + run_end::fateOfFriends(canGoOn),
-      upper(translate("UI/Warning/Cancel")), upper(translate("UI/Warning/Confirm")), {},
-      std::move(onConfirm), isLast, buttons == Buttons::Swapped);
+  const std::string cost = buttons == Buttons::Swapped
+                               ? DeadCharacterData::costOfAnother(KeyBinding::playersHere())
+                               : "";
+  run.WarningPopup->ShowWarning(translate(question) + fateOfBoth(run) + run_end::addition(cost) +
+                                    run_end::fateOfFriends(canGoOn),
+                                upper(translate("UI/Warning/Cancel")),
+                                upper(translate("UI/Warning/Confirm")), {}, std::move(onConfirm),
+                                isLast, buttons == Buttons::Swapped);
 }
 
 }  // namespace
@@ -232,9 +235,13 @@ void GameManager::ButtonRestartDungeon() {
   ButtonLeave();
 }
 
+std::string run_end::addition(const std::string& text) {
+  return text.empty() ? "" : "\n<size=19><color=#FFE08A>" + text + "</color></size>";
+}
+
 std::string run_end::fateOfFriends(bool canGoOn) {
-  if (canGoOn || engine::net::peers() == 0) return "";
-  return addition("UI/Pause/FriendsGoHome");
+  if (engine::net::peers() == 0) return "";
+  return addition(translate(canGoOn ? "UI/Pause/FriendsGoOn" : "UI/Pause/FriendsGoHome"));
 }
 
 bool run_end::leadsHome(const GameManager& run) {
@@ -249,8 +256,7 @@ void GameManager::FinishGame() {
   if (finishGameConfirmed || DeathScreenNew::isOpen()) return;
   finishGameConfirmed = true;
   if (run_end::leadsHome(*this)) return ReturnToTheFortress();
-  if (QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(location))
-    for (const Ref<Character>& hero : Player_Local()) SaveDeadCharacterItems(hero);
+  run_end::leaveGear(*this);
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
   run_end::showResult(*this, Outcome::Finish);

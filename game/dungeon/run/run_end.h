@@ -15,13 +15,15 @@ void saveRest(GameManager& run);        // what is left of the bonus that the ta
 
 // Whoever gives up here comes home alive: at the trader's, and where no way leads on.
 bool leadsHome(const GameManager& run);
-void askAtWayHome(GameManager& run);  // of whoever uses one
-// What a question about leaving adds when his friends cannot go on without him; else nothing.
+void askAtWayHome(GameManager& run);            // of whoever uses one
+std::string addition(const std::string& text);  // to a question about leaving
+// The one that tells of his friends, who may have to go home with him.
 std::string fateOfFriends(bool canGoOn);
 // Nobody lives, nor will rise by a Cross of Life. Whoever has one here uses it now.
 bool isLost(GameManager& run);
 bool isTestPlay();  // an author tries his map, and goes back to its editor
 
+void leaveGear(GameManager& run);        // of those who play here, with their bodies
 void takeBackAll();                      // from fires, and from the smith
 void keepSharedRaid(GameManager& run);   // it outlives a crash
 void leaveSharedRaid(GameManager& run);  // with all that is his

@@ -34,7 +34,7 @@ RECORD(DeathResultLineData, baseString, icon)
 RECORD(DeathResultPopupData, baseString, icon)
 COMPONENT(DeathScreenNew, icon_headerClass, title_headerClass, titleColor_Death, titleColor_Finish,
           titleColor_ReturnToTheFortress, resultsLine_Template, resultsRoot, scroll,
-          text_locationNameDeath, text_killerName, aboutOtherTry, image_killerPriorityBG,
+          text_locationNameDeath, text_killerName, notes, aboutOtherTry, image_killerPriorityBG,
           image_killerIcon_creature, image_killerIcon_effect, PopupsDatabase, LinesDatabase,
           sfx_Death, sfx_ReturnToTheFortress, sfx_ShowResults_Main, sfx_ShowResults_Killed,
           sfx_ShowResults_Coins, sfx_ShowResults_Score, sfx_showButtons, UnlockProgress,
@@ -108,6 +108,10 @@ void DeathScreenNew::ShowDeathScreen(const std::vector<Ref<Character>>& allPlaye
   showHeader(heroes);
   stopAllRoutines();
   start(showResults());
+}
+
+void DeathScreenNew::note(const std::string& text) {
+  notes->text(notes->text() + (notes->text().empty() ? "" : "  ") + text);
 }
 
 namespace {

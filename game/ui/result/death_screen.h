@@ -94,6 +94,7 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   engine::Ref<engine::ScrollBar> scroll;
   engine::Ref<engine::Label> text_locationNameDeath;
   engine::Ref<engine::Label> text_killerName;
+  engine::Ref<engine::Label> notes;
   engine::Ref<engine::Label> aboutOtherTry;
   engine::Ref<engine::Image> image_killerPriorityBG;
   engine::Ref<engine::Image> image_killerIcon_creature;
@@ -128,6 +129,7 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   bool IsShowed() const { return _isShowed; }
   bool IsFinished() const { return _isFinished; }
   void ShowDeathScreen(const std::vector<engine::Ref<Character>>& allPlayers, GameOverType type);
+  void note(const std::string& text);  // what else he should know
   void ShowResult(DeathResultLine::ResultType type, const std::string& defValue);
   void UpdateResultValue(DeathResultLine::ResultType type, DeathResultPopup::PopupTypes popup,
                          int mainValue, int popupValue, bool longPopup, bool plus);

@@ -114,6 +114,8 @@ class Tally {
             Tracker::HasActiveBaseline(index_)) {}
 
   Routine tell() {
+    if (!raidOnly_ && killed(false).total() > killed(true).total())
+      screen_.note(translate("UI/ResultLines/WholeJourney"));
     co_await skillPoints();
     co_await kills();
     screen_.scroll->value(1);
@@ -172,12 +174,17 @@ class Tally {
                   to_string(gained) + (spent >= 1 ? " (-" + to_string(spent) + ")" : ""));
   }
 
+  static Tracker::Kills killed(bool raidOnly) {
+    Tracker::Kills all;
+    for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+      all += Tracker::GetKilledMobsForResults(*hero, Tracker::GetCharPrefsIndex(hero), raidOnly);
+    return all;
+  }
+
   Routine kills() {
     using enum DeathResultPopup::PopupTypes;
     forgetPress();
-    Tracker::Kills all;
-    for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
-      all += Tracker::GetKilledMobsForResults(*hero, Tracker::GetCharPrefsIndex(hero), raidOnly_);
+    const Tracker::Kills all = killed(raidOnly_);
     if (all.total() <= 0) co_return;
     co_await show(Line::KilledMonsters, to_string(all.normal), 0.7f);
     const std::pair<DeathResultPopup::PopupTypes, int> ranks[] = {

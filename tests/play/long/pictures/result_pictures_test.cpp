@@ -47,6 +47,9 @@ TEST_F(Pictures, ofADeath) {
   game.run(0.5);
   take("pause with its four buttons");
   GameManager::Instance->Continue();
+  FileBasedPrefs::SetInt("raidBaseline_0_killed_normal", 80);
+  FileBasedPrefs::SetString("DeadCharacterData_0",
+                            R"({"location": 1, "floor": 2, "equipment": ["{}"]})");
   hero->Weapon = engine::as<SO_ItemWeapon>(
       Character::ItemCopy(engine::resources::find<SO_Item>("warAxe")));  // it stays there
   const auto killer = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Skeleton"));
