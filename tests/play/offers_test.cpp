@@ -10,6 +10,7 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/hud/top_bar.h"
 #include "tests/play/runs/sofa.h"
 
 namespace {
@@ -154,6 +155,8 @@ TEST_F(Offered, aPressThatComesTooLateDoesNothing) {
                                  {hero(0).object().position() + engine::Vec3{3, 0, 0}});
   game.run(0.5);
   EXPECT_FALSE(clicksButton()) << "who fights strikes with it";
+  const auto topBar = engine::findFirst<UI_RightTopBar>();
+  EXPECT_FALSE(topBar->accepts(placeOf(*topBar->bars[1]))) << "also behind the minimap";
   engine::destroy(rat);
 
   prepare({Friend});

@@ -20,6 +20,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/input/player_input_manager.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/kit/window.h"
@@ -135,6 +136,12 @@ void UI_RightTopBar::placeMenusOfTwo() {
   rows.cell = {60, 60};
   rows.spacing.y = 10;
   rows.columns = 4;
+}
+
+bool UI_RightTopBar::accepts(engine::Vec2 screen) const {
+  const auto& map = bars.at(std::size_t(States::minimap));
+  return !map->isActive() || !map->get<engine::RectTransform>()->onScreen().contains(screen) ||
+         PlayerInputManager::isForButtons(0, screen);
 }
 
 void UI_RightTopBar::frame() {

@@ -3,13 +3,14 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/ui/pointer.h"
 #include "game/ui/forward.h"
 
 class MinimapController;
 class ResizeUI;
 
 // The bar at the top right: minimap, quests, companions. It makes the minimap's camera.
-class UI_RightTopBar : public engine::Component {
+class UI_RightTopBar : public engine::Component, public engine::PointerFilter {
  public:
   NESTED_ENUM(States, disabled = 0, minimap = 1, quests = 2, pets = 3)
 
@@ -35,6 +36,7 @@ class UI_RightTopBar : public engine::Component {
   void created() override;
   void started() override;
   void frame() override;
+  bool accepts(engine::Vec2 screen) const override;  // who fights strikes through the minimap
 
   static bool somebodyWearsTheMap();
   void UpdMinimapLvl();
