@@ -26,6 +26,7 @@
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/maps/file/map_io.h"
+#include "game/maps/model/map_model.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/kit/window_layer.h"
 
@@ -225,7 +226,8 @@ void Browser::showDetails() {
   _descriptionText->text(description.empty() ? inPlayersLanguage("Описание отсутствует.")
                                              : description);
   addLine("Автор: " + FormatOrDash(manifest.author));
-  addLine(engine::texts::format("Размер: {0}:{1}", {manifest.width, manifest.height}));
+  addLine(engine::texts::format("Размер: {0}:{1}", {QuarrydeepMap::cellsInside(manifest.width),
+                                                    QuarrydeepMap::cellsInside(manifest.height)}));
   addLine(map.SourceKind == Kind::LocalFile ? "Источник: Локальная" : "Источник: Встроенная");
   if (!trimmed(manifest.baseLanguage).empty())
     addLine("Язык: " + FormatOrDash(manifest.baseLanguage));

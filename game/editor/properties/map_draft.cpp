@@ -30,8 +30,8 @@ Draft Draft::LoadFromEditorState(const Editor& manager, const Map& map) {
   draft.CreatedAtUtc = manager->MapCreatedAtUtc;
   draft.UpdatedAtUtc = manager->MapUpdatedAtUtc;
   if (!map) return draft;
-  draft.Width = map->SizeX();
-  draft.Height = map->SizeY();
+  draft.Width = QuarrydeepMap::cellsInside(map->SizeX());
+  draft.Height = QuarrydeepMap::cellsInside(map->SizeY());
   draft.LayersCount = map->LayersCountCurrent();
   draft.MapSettings = map->scenarioData.EnsureMapSettings().Clone();
   return draft;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <set>
@@ -50,6 +51,8 @@ class QuarrydeepMap {
   static constexpr int Borders = 3;
   static constexpr int extraCells = 2 * Borders + 1;  // a grid is so much larger than its map
   static constexpr int topmostLayer = 100;
+  // As its author has chosen it, and as players are told.
+  static int cellsInside(int cellsOfGrid) { return std::max(cellsOfGrid, extraCells) - extraCells; }
 
   using LayerData = FloorLayer;
 

@@ -1,5 +1,6 @@
 // QD_ScenarioRuntime: what a player reads, and how his run ends.
 #include "engine/core/log.h"
+#include "engine/ui/text/label.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
@@ -76,6 +77,9 @@ void Runtime::HandleVictory(const Trigger& trigger) {
   if (DeathScreenNew::isOpen())
     return EmitScenarioDebugLine("Victory skipped: death/victory screen already visible.");
   GameManager::Instance->ReturnToTheFortress();
+  // Else it would look as if he had left half way.
+  const auto place = DeathScreenNew::Instance->text_locationNameDeath;
+  place->text(place->text() + ": " + inPlayersLanguage("Victory"));
 }
 
 void Runtime::HandleDefeat() {

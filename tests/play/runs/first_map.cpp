@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/foundation/players_language.h"
 #include "game/heroes/character.h"
 #include "game/maps/browser.h"
 #include "tests/play/runs/own_map.h"
@@ -18,11 +21,18 @@ using engine::Vec2;
 namespace {
 
 constexpr char title[] = "The Rat Crown";
+const std::string size = "38";  // which a new map is offered
 constexpr Vec2 start{17, 23}, key{19, 21}, door{23, 22}, zone{24, 22}, chest{20, 24};
 
 void wait(double seconds) { engine::Game::current()->run(seconds); }
 
 Vec2 onScreen(Vec2 cell) { return engine::CameraView::main()->toScreen(cell); }
+
+bool shows(const std::string& words) {
+  return std::ranges::any_of(engine::findAll<engine::Label>(), [&](const auto& label) {
+    return label->text().find(words) != std::string::npos;
+  });
+}
 
 }  // namespace
 
@@ -138,6 +148,7 @@ void FirstMap::addAction(const std::string& category, const std::string& action)
 
 void FirstMap::save() {
   hands_.use("properties");
+  EXPECT_EQ(forms_.shown("Size:"), size + " × " + size);
   forms_.type("Title:", title);
   forms_.press("Apply");
   hands_.use("mapProperties/Btn_Close");
@@ -152,6 +163,7 @@ void FirstMap::win() {
       hands_.point(label->get<engine::RectTransform>()->onScreen().centre());
   wait(0.2);
   look_("browser");
+  EXPECT_TRUE(shows(size + ":" + size));
   hands_.use("Btn_Start");
   ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
   Player player;
@@ -168,6 +180,7 @@ void FirstMap::win() {
   };
   EXPECT_EQ(playOwnMap(player, 5), "");
   look_("won");
+  EXPECT_TRUE(shows(inPlayersLanguage("Victory")));
   hands_.use("ButLeave");
   ASSERT_TRUE(arrivesAt("Base"));
 }
