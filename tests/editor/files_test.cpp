@@ -65,8 +65,9 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   const struct {
     const char *name, *mistake;
   } names[] = {
-      {"ab", "at least 3"},         {"a/b", "another name"},         {"..x", "another name"},
-      {"_backup3", "another name"}, {"Tomb", "a file of this name"}, {"Crypt", ""}};
+      {"ab", "at least 3"},     {"a/b", "another name"},      {"..x", "another name"},
+      {"who?", "another name"}, {"_backup3", "another name"}, {"Tomb", "a file of this name"},
+      {"Höhle жß", ""}};
   for (const auto& [name, mistake] : names) {
     hands.use("saveWindow/fileName");
     hands.press("Backspace");
@@ -75,14 +76,14 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
     EXPECT_NE(textOf("saveWindow/warning").find(mistake), std::string::npos) << name;
   }
   EXPECT_FALSE(Visitor::find("saveWindow"));
-  EXPECT_EQ(system().currentMapPath(), pathOf("Crypt.qdm"));
+  EXPECT_EQ(system().currentMapPath(), pathOf("Höhle жß.qdm"));
 
   makeMap();
   EXPECT_FALSE(system().mapWasSavedBefore());
-  files::write(pathOf("broken.qdm"), files::read(pathOf("Crypt.qdm"))->substr(0, 200));
+  files::write(pathOf("broken.qdm"), files::read(pathOf("Höhle жß.qdm"))->substr(0, 200));
   hands.use("openMap");
   EXPECT_NE(textOf("loadWindow/broken.qdm").find("[DAMAGED]"), std::string::npos);
-  hands.use("loadWindow/Crypt.qdm");
+  hands.use("loadWindow/Höhle жß.qdm");
   EXPECT_FALSE(Visitor::find("loadWindow"));
   EXPECT_EQ(saved(), before);
 }

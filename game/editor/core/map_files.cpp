@@ -360,13 +360,15 @@ std::string InEditor_System::pathOf(const std::string& filename) {
 
 namespace {
 
-// What is wrong with the name of a map's file; none: nothing.
-std::string mistakeOf(const std::string& name) {
+// What is wrong with the name of a map's file, which a friend's system has to take, too; none:
+// nothing.
+std::string mistakeOf(const std::string& name, bool isOwn) {
   if (name.empty()) return "Имя файла не может быть пустым";
   if (engine::texts::length(name) < 3) return "Имя файла должно содержать не менее 3 символов";
-  const bool isPlain = std::ranges::none_of(name, [](char c) {
-    return static_cast<unsigned char>(c) < ' ' || c == '/' || c == '\\' || c == ':';
-  });
+  if (isOwn) return {};
+  const bool isPlain =
+      std::ranges::none_of(name, [](char c) { return static_cast<unsigned char>(c) < ' '; }) &&
+      name.find_first_of("/\\:*?\"<>|") == name.npos;
   const bool isBackup =
       QD_InGameBrowser::IsEditorAutosaveBackup(name + InEditor_System::mapsExtension);
   if (!isPlain || isBackup || name.find("..") != name.npos)
@@ -384,11 +386,12 @@ bool wasChangedElsewhere(const std::string& path) {
 // What keeps the map from being saved stands in the window, also when it was closed.
 void InEditor_System::SaveFileConfirm() {
   const std::string name = ui_SaveFile_MapTitle->text();
-  std::string mistake = mistakeOf(name);
+  const bool isOwn = isOwnName(name);
+  std::string mistake = mistakeOf(name, isOwn);
   if (mistake.empty() && !ui_SaveFile_OverwriteOldMap->value()) {
-    if (!isOwnName(name) && engine::files::exists(pathOf(name)))
+    if (!isOwn && engine::files::exists(pathOf(name)))
       mistake = "Файл с таким названием уже существует";
-    if (isOwnName(name) && wasChangedElsewhere(_currentMapPath))
+    if (isOwn && wasChangedElsewhere(_currentMapPath))
       mistake = engine::texts::translate("UI/MapEditor/ChangedElsewhere");
   }
   if (mistake.empty()) {
