@@ -126,7 +126,7 @@ TEST(ScenarioValidator, everyFaultOfATriggerHasItsText) {
       {{R"("executionMode": 2, "repeatIntervalSeconds": -1, "repeatForever": false, "repeatCount": 0)",
         "E: Repeat interval must be >= 0.\nE: Repeat count must be >= 1 when not infinite.\n"},
        {R"("executionMode": -1)", "W: unknown execution mode -1.\n"},
-       {R"("eventData": {"type": 1})", "W: OnTimerElapsed has empty timer id.\n"},
+       {R"("eventData": {"type": 1})", "L: OnTimerElapsed has empty timer id.\n"},
        {R"("eventData": {"type": 1, "stringParam": "t"})",
         "L: OnTimerElapsed timer 't' is started by no action.\n"},
        {R"("eventData": {"type": 1, "stringParam": "t "}, "actionFlowRoots": [{"leafAction":
@@ -143,17 +143,17 @@ TEST(ScenarioValidator, everyFaultOfATriggerHasItsText) {
        {R"("eventData": {"type": 7, "stringParam": "dawn"})",
         "L: OnCustomEvent event 'dawn' is emitted by no action.\n"},
        {R"("eventData": {"type": 4, "stringParam": " "})",
-        "W: OnCreatureGroupCleared has empty groupKey and will never match.\n"},
+        "L: OnCreatureGroupCleared has empty groupKey and will never match.\n"},
        {R"("eventData": {"type": 6})",
         "W: OnEnterZone has empty zone id (will fire for any zone).\n"},
        {R"("eventData": {"type": 6, "stringParam": "hut"})",
         "L: OnEnterZone zone 'hut' was not found.\n"},
-       {R"("eventData": {"type": 7})", "W: OnCustomEvent has empty custom event id.\n"},
-       {R"("eventData": {"type": 8})", "W: OnObjectInteracted has empty object id.\n"},
+       {R"("eventData": {"type": 7})", "L: OnCustomEvent has empty custom event id.\n"},
+       {R"("eventData": {"type": 8})", "L: OnObjectInteracted has empty object id.\n"},
        {R"("eventData": {"type": 8, "stringParam": "box"})",
         "L: OnObjectInteracted object id 'box' was not found among map objects (savingObjects "
         "scenarioObjectId).\n"},
-       {R"("eventData": {"type": 9})", "W: OnCustomMenuChoice has empty callback event id.\n"},
+       {R"("eventData": {"type": 9})", "L: OnCustomMenuChoice has empty callback event id.\n"},
        {R"("eventData": {"type": 99})", "W: unknown event type 99.\n"},
        {R"("conditions": [null])", "W: condition #0 is null.\n"}},
       "", "", trigger);
@@ -175,7 +175,7 @@ TEST(ScenarioValidator, everyFaultOfAConditionHasItsText) {
         "W CreatureCountCompare has unknown compare value.\n"
         "W CreatureCountCompare has negative count.\n"},
        {R"("type": 3, "creatureCountScope": 1)",
-        "W CreatureCountCompare Zone has empty zone id.\n"},
+        "L CreatureCountCompare Zone has empty zone id.\n"},
        {R"("type": 3, "creatureCountScope": 1, "creatureCountZoneId": " hut ")",
         "L CreatureCountCompare Zone id 'hut' was not found.\n"},
        {R"("type": 3, "creatureCountGroupKey": "rats")",
@@ -189,7 +189,7 @@ TEST(ScenarioValidator, everyFaultOfAConditionHasItsText) {
        {R"("type": 5, "stringParam": "x")",
         "E TriggerCompleted references missing trigger id 'x'.\n"},
        {R"("type": 6, "objectStateCompareSource": 1)",
-        "W ObjectStateCompare uses Variable source but no Object variable selected.\n"},
+        "L ObjectStateCompare uses Variable source but no Object variable selected.\n"},
        {R"("type": 6, "objectStateCompareSource": 1, "objectStateCompareVariableScope": 0, "objectStateCompareVariableId": "int")",
         "E ObjectStateCompare variable 'int' must be Object type.\n"}},
       R"("conditions": [{)", "}]", trigger + ": " + spot);
@@ -311,7 +311,7 @@ TEST(ScenarioValidator, everyFaultOfAVariableOperationHasItsText) {
         "E operation 'Subtract' requires numeric variables.\n"},
        {R"("type": 3, "variableId": "text", "valueSource": 2, "variableOpCreatureCountScope": 2)",
         "W VariableOperation Query requires Int/Float target variable (skipped at runtime).\n"
-        "W VariableOperation Creature Count Group has empty groupKey.\n"},
+        "L VariableOperation Creature Count Group has empty groupKey.\n"},
        {R"("type": 3, "variableId": "int", "valueSource": 2, "variableOperationQueryType": 1,
            "variableOpRandomRangeMinConstant": "x", "variableOpRandomRangeMaxSource": 1,
            "variableOpRandomRangeMaxVariableId": "bool")",
@@ -334,9 +334,9 @@ TEST(ScenarioValidator, everyFaultOfAnEditHasItsText) {
         "properties).\n"}});
   expectActionFaults(
       "Edit Object",
-      {{R"("type": 12, "editObjectOperation": 3)", "W EditObject has empty object id.\n"},
+      {{R"("type": 12, "editObjectOperation": 3)", "L EditObject has empty object id.\n"},
        {R"("type": 12, "editObjectUniqueId": "chest", "editObjectOperation": 3)",
-        "W EditObject RunObjectCommand has empty command id.\n"},
+        "L EditObject RunObjectCommand has empty command id.\n"},
        {R"("type": 12, "editObjectUniqueId": "box", "editObjectOperation": 4)",
         "L EditObject object id 'box' was not found among map objects (savingObjects "
         "scenarioObjectId).\n"
@@ -450,7 +450,7 @@ TEST_F(FaultySpawns, everyFaultOfACreatureSpawnHasItsText) {
        {withRat(R"("spawnRotationMode": 0, "spawnRotationFixedAngle": 400)"),
         "W SpawnCreature fixed rotation should be in range [0..360].\n"},
        {given(R"(null, {"arriveDistance": -1}, {"type": 2, "characterTargetPlayerIndex": -1})"),
-        "W SpawnCreature behavior #0 is null.\nW behavior #1 MoveToZone has empty zone id.\n"
+        "W SpawnCreature behavior #0 is null.\nL behavior #1 MoveToZone has empty zone id.\n"
         "W behavior #2 SetAsFollower index is negative; runtime will fallback to 0.\n"},
        {given(R"({"zoneId": "hut", "arriveDistance": -1})"),
         "L behavior #0 zone 'hut' not found among map zones.\n"

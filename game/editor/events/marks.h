@@ -5,7 +5,7 @@
 #include "game/scenario/check/validator.h"
 
 // Which trigger, and which of its conditions, an error of the validator is about. Of warnings, only
-// those of lost names leave a mark. A trigger is told by its place in the scenario's list, too.
+// those of missing names leave a mark. A trigger is told by its place in the scenario's list, too.
 struct QD_ScenarioEditorValidationUi {
   using Report = QD_ScenarioValidator::ValidationReport;
 

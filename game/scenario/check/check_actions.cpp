@@ -222,7 +222,7 @@ void validateSetActive(const ScenarioFacts& facts, const IssuePlace& place,
 void validateObjectCommand(const IssuePlace& place, const QD_ActionData& action) {
   using Discovery = QD_ScenarioObjectCommandDiscovery;
   const std::string& id = action.editObjectCommandId;
-  if (id.empty()) return place.warning(" RunObjectCommand has empty command id.");
+  if (id.empty()) return place.lost(" RunObjectCommand has empty command id.");
   Discovery::Host host;
   if (action.editObjectSource == QD_ObjectSelectionSource::Variable ||
       !Discovery::TryFindHostByScenarioObjectId(action.editObjectUniqueId, host))

@@ -59,11 +59,11 @@ void validateCountedPlace(const ScenarioFacts& facts, const IssuePlace& place,
                           const std::string& groupKey) {
   const std::string zone(trimmed(zoneId)), group(trimmed(groupKey));
   if (scope == QD_CreatureCountScopes::Zone && zone.empty())
-    place.warning(" Zone has empty zone id.");
+    place.lost(" Zone has empty zone id.");
   else if (scope == QD_CreatureCountScopes::Zone && !facts.spawnZoneIds.contains(zone))
     place.lost(" Zone id '" + zone + "' was not found.");
   if (scope == QD_CreatureCountScopes::Group && group.empty())
-    place.warning(" Group has empty groupKey.");
+    place.lost(" Group has empty groupKey.");
   else if (scope == QD_CreatureCountScopes::Group && !facts.producerGroupKeys.contains(group))
     place.lost(groupLost.before + group + groupLost.after);
 }
@@ -71,7 +71,7 @@ void validateCountedPlace(const ScenarioFacts& facts, const IssuePlace& place,
 bool validateMapObjectId(const ScenarioFacts& facts, const IssuePlace& place,
                          const std::string& id) {
   if (id.empty())
-    place.warning(" has empty object id.");
+    place.lost(" has empty object id.");
   else if (!facts.mapObjectUniqueIds.contains(id))
     place.lost(objectLost.before + id + objectLost.after);
   return !id.empty();
@@ -84,7 +84,7 @@ bool validateObjectSource(const ScenarioFacts& facts, const IssuePlace& place,
     return validateMapObjectId(facts, place, objectId);
   const auto* object = facts.TryResolveVariable(scope, variableId);
   if (variableId.empty())
-    place.warning(" uses Variable source but no Object variable selected.");
+    place.lost(" uses Variable source but no Object variable selected.");
   else if (!object)
     place.error(" references missing Object variable '" + variableId + "'.");
   else if (object->valueType != Types::Object)

@@ -260,7 +260,7 @@ void ValidateModifyParameterBehavior(const ScenarioFacts& facts, const IssuePlac
 
 void validateMoveToZone(const ScenarioFacts& facts, const IssuePlace& place,
                         const QD_SpawnBehaviorData& behavior) {
-  if (behavior.zoneId.empty()) return place.warning(" MoveToZone has empty zone id.");
+  if (behavior.zoneId.empty()) return place.lost(" MoveToZone has empty zone id.");
   if (!facts.spawnZoneIds.contains(behavior.zoneId))
     place.lost(" zone '" + behavior.zoneId + "' not found among map zones.");
   if (behavior.arriveDistance < 0) place.error(" arrive distance must be >= 0.");

@@ -193,16 +193,18 @@ void ValidateTriggerExecution(const IssuePlace& place, const QD_TriggerData& tri
     place.error(": Repeat count must be >= 1 when not infinite.");
 }
 
-// What an event says when it names nothing.
+// What an event says when it names nothing. Most then never come.
 struct EmptyEvent {
   EventTypes type;
   const char* text;
+  void (IssuePlace::*say)(const std::string&) const = &IssuePlace::lost;
 };
 constexpr EmptyEvent emptyEvents[] = {
     {EventTypes::OnTimerElapsed, ": OnTimerElapsed has empty timer id."},
     {EventTypes::OnCustomEvent, ": OnCustomEvent has empty custom event id."},
     {EventTypes::OnCustomMenuChoice, ": OnCustomMenuChoice has empty callback event id."},
-    {EventTypes::OnEnterZone, ": OnEnterZone has empty zone id (will fire for any zone)."},
+    {EventTypes::OnEnterZone, ": OnEnterZone has empty zone id (will fire for any zone).",
+     &IssuePlace::warning},
     {EventTypes::OnCreatureGroupCleared,
      ": OnCreatureGroupCleared has empty groupKey and will never match."},
 };
@@ -246,7 +248,7 @@ void validateAwaitedName(const ScenarioFacts& facts, const IssuePlace& place, Ev
 void ValidateEvent(const ScenarioFacts& facts, const IssuePlace& place, const QD_EventData& event) {
   const std::string id(trimmed(event.stringParam));
   for (const EmptyEvent& empty : emptyEvents)
-    if (event.type == empty.type && id.empty()) place.warning(empty.text);
+    if (event.type == empty.type && id.empty()) (place.*empty.say)(empty.text);
   if (event.type == EventTypes::OnObjectInteracted)
     validateMapObjectId(facts, place.within(": OnObjectInteracted"), id);
   if (!id.empty()) validateAwaitedName(facts, place, event.type, id);

@@ -12,7 +12,8 @@ struct QD_ScenarioValidator {
   struct ValidationIssue {
     bool isError = false;
     std::string message;
-    bool isLost = false;  // a warning: what a part of it names is gone, or has another name now
+    // A warning: what a part of it needs was not chosen, is gone, or has another name now.
+    bool isLost = false;
 
     bool isMarked() const { return isError || isLost; }  // in the editor
   };
