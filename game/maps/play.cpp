@@ -88,6 +88,25 @@ void continueWalls(const Tilemap& walls, engine::Int2 size) {
     }
 }
 
+// Some maps have no walls there.
+void closeEdge(const Tilemap& walls, engine::Int2 size) {
+  constexpr float width = 20;  // nobody leaps over it
+  const auto edge = engine::createObject("edge of the map", walls.object().parent());
+  edge->localPosition(walls.object().localPosition());
+  edge->layer = walls.object().layer;
+  edge->tag = walls.object().tag;
+  const Vec2 middle = Vec2{float(size.x), float(size.y)} * 0.5f,
+             whole{float(size.x) + 2 * width, float(size.y) + 2 * width};
+  for (const float side : {-1.f, 1.f}) {
+    auto& across = edge->add<engine::BoxCollider>();
+    across.size({whole.x, width});
+    across.offset({middle.x, middle.y + side * (middle.y - 0.5f + width / 2)});
+    auto& upright = edge->add<engine::BoxCollider>();
+    upright.size({width, whole.y});
+    upright.offset({middle.x + side * (middle.x - 0.5f + width / 2), middle.y});
+  }
+}
+
 // What lies uppermost in a cell; none: a wall.
 Ref<engine::Tile> onMinimap(const QuarrydeepMap& map, engine::Int2 cell) {
   if (map.GetQdTile(cell.x, cell.y, 0)) return {};
@@ -211,7 +230,9 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
     tilemap_Floor.push_back(makeFloorLayer(i));
   CurrentMap->RedrawMap(tilemap_Walls, tilemap_Floor,
                         allTiles.empty() ? Ref<InEditor_Tile>() : allTiles[0]);
-  continueWalls(*tilemap_Walls, {CurrentMap->SizeX(), CurrentMap->SizeY()});
+  const engine::Int2 size{CurrentMap->SizeX(), CurrentMap->SizeY()};
+  continueWalls(*tilemap_Walls, size);
+  closeEdge(*tilemap_Walls, size);
   minimap_ = drawMinimap(*CurrentMap, *tilemap_Walls);
   CurrentMap->GenerateShadows(shadowsTiles, shadowTilePrefab);
   start(GenerateShadow_Delay());

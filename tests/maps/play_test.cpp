@@ -87,7 +87,7 @@ TEST(OwnMap, aBrokenBeamBringsDownItsWall) {
   for (int i = 0; i < 30; ++i) game.frame();
   const auto& walls = CustomMapManager::Current()->tilemap_Walls;
   const auto& paths = engine::PathGrid::Instance;
-  engine::Int2 cell{5, 2};
+  engine::Int2 cell{2, 16};
   while (walls->has(cell) || !paths->isWalkable(cell)) ++cell.x;
   --cell.x;
   ASSERT_TRUE(walls->has(cell));

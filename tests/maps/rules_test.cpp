@@ -5,6 +5,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/input/devices.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
@@ -95,6 +96,17 @@ TEST_F(MapRules, aMapSaysWhoPlaysIt) {
   FileBasedPrefs::SetInt(keys::curChar, 9);  // of another version
   play("");
   EXPECT_EQ(hero()->charClass, CharacterClasses::NECROM);
+}
+
+TEST_F(MapRules, aMapEndsAtItsEdgeAlsoWithoutWalls) {
+  play("");
+  for (const char* key : {"A", "S", "D", "W"}) {
+    engine::input::fake::key(key, true);
+    game.run(5);
+    engine::input::fake::key(key, false);
+    const bool isAcross = *key == 'A' || *key == 'D', isFar = *key == 'D' || *key == 'W';
+    EXPECT_NEAR(isAcross ? place().x : place().y, isFar ? 11 : 1, 0.5f) << key;
+  }
 }
 
 // The map waits for him: its first moments count from his choice on.
