@@ -214,11 +214,14 @@ TEST(OwnMap, chanceChoosesAmongItsStartsUnlessOneIsFixed) {
       R"({"x": 900, "y": 300, "random": true}, {"x": 300, "y": 800, "random": true},
                                 {"x": 5000, "y": 300, "random": true})";
   using Places = std::set<std::pair<float, float>>;
-  const std::pair<std::string, Places> cases[] = {{chance, {{9, 3}, {3, 8}}},
-                                                  {chance + R"(, {"x": 200, "y": 200})", {{2, 2}}}};
+  const std::pair<std::string, Places> cases[] = {
+      {chance, {{9, 3}, {3, 8}}},
+      {chance + R"(, {"x": 200, "y": 200})", {{2, 2}}},
+      {chance + R"(, {"x": 0, "y": 0})", {{9, 3}, {3, 8}}}};  // buried
   for (const auto& [starts, expected] : cases) {
     std::string map = roomMap("");
     map.replace(map.find(R"({"x": 300, "y": 800})"), 20, starts);
+    map.replace(map.find("[[[-1"), 5, "[[[0");  // a wall
     FileBasedPrefs::SetString(keys::customMapDATA, map);
     engine::scenes::load("CUSTOM_MAP");
     for (int i = 0; i < 5; ++i) game.frame();
