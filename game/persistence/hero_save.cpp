@@ -148,6 +148,14 @@ Ref<MobPet> ownCompanion(const PlayerController& control) {
   return {};
 }
 
+// Whoever lies is up again after a resume, and as well as if it had lain to the end.
+float healthToKeep(const MobPet& pet) {
+  const float now = pet.HP_cur() / pet.HP_max();
+  const auto skills = pet.alive ? nullptr : pet.PetSkills();
+  if (!skills) return now;
+  return std::max(now, float(skills->GetValue(PetBonusTypes::Immortal_HpMaxRegPercent)) / 100);
+}
+
 void saveHero(Dung& record, const Ref<Character>& hero) {
   using engine::toIntTowardZero;
   const auto control = hero->get<PlayerController>();
@@ -159,7 +167,7 @@ void saveHero(Dung& record, const Ref<Character>& hero) {
   record.rotation = SavedRotation::aboutZ(hero->object().angle());
   record.petAlive = control->HasOwnPet();
   record.petResCounter = control->GetPetResCount();
-  if (const auto pet = ownCompanion(*control)) record.petHealth = pet->HP_cur() / pet->HP_max();
+  if (const auto pet = ownCompanion(*control)) record.petHealth = healthToKeep(*pet);
   record.bonusChestActive = hero->bonusChestActive;
   record.killedMobs = hero->killedMobs_normal;
   record.killedMobs_upper = hero->killedMobs_upper;

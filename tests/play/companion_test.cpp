@@ -57,13 +57,25 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
     EXPECT_EQ(companions()[0], dog);
     EXPECT_EQ(dog->ressurectionCounter, std::min(timesUp, 0));
   }
-  companions()[0]->ChangeRessurectionCounter(1);
-  companions()[0]->HP = 5;
+  for (const bool lies : {false, true}) {
+    SCOPED_TRACE(lies);
+    companions()[0]->ChangeRessurectionCounter(lies ? 0 : 1);
+    companions()[0]->HP = 5;
+    if (lies) companions()[0]->OnDie();
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    expectDog();
+    EXPECT_TRUE(companions()[0]->alive);
+    EXPECT_EQ(companions()[0]->ressurectionCounter, 1);
+    EXPECT_NEAR(companions()[0]->HP, lies ? 0.4 * companions()[0]->HP_max() : 5, 1);
+  }
+  companions()[0]->OnDie();  // once too often for this floor
+  saved.game->run(0.5);
+  EXPECT_TRUE(companions().empty());
   saved.end();
   ASSERT_TRUE(saved.resume());
-  expectDog();
-  EXPECT_EQ(companions()[0]->ressurectionCounter, 1);
-  EXPECT_NEAR(companions()[0]->HP, 5, 1);
+  saved.game->run(0.5);
+  EXPECT_TRUE(companions().empty());
   EXPECT_EQ(resumed::errors(), 0);
 }
 
