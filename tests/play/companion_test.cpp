@@ -72,6 +72,12 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
   companions()[0]->OnDie();  // once too often for this floor
   saved.game->run(0.5);
   EXPECT_TRUE(companions().empty());
+  as<PlayerController>(GameManager::localHero()->ctrl)->LoadPets();
+  ASSERT_EQ(companions().size(), 1u);
+  EXPECT_EQ(companions()[0]->ressurectionCounter, 0) << "raised, it has all its lives";
+  companions()[0]->ChangeRessurectionCounter(1);
+  companions()[0]->OnDie();
+  saved.game->run(0.5);
   saved.end();
   ASSERT_TRUE(saved.resume());
   saved.game->run(0.5);

@@ -96,8 +96,9 @@ void PlayerController::BringPet(::Pets kind) {
   if (const auto pet = object->get<MobPet>()) {
     pet->companionType = CompanionTypes::constantPet;
     pet->mobPrice = 0;  // else its death would count as a kill
-    if (_creature && !_creature->FullHP)
-      pet->ChangeRessurectionCounter(_creature->checkPetTempResCounter);
+    // Only the one that was saved has spent those lives.
+    if (_creature)
+      pet->ChangeRessurectionCounter(std::exchange(_creature->checkPetTempResCounter, 0));
     pet->ChangeBegaviour(lastOrder(kind), true);
   }
   AddPet(object, false, true);
