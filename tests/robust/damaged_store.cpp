@@ -81,7 +81,10 @@ void press(engine::Game& game, const char* key) {
 void walk(engine::Game& game) {
   const auto hero = GameManager::localHero();
   if (!hero) throw std::runtime_error("no hero stands on the floor");
-  for (int i = 0; i < 40 && PassiveSkillsUI::isActive(); ++i) press(game, "Return");
+  for (int i = 0; i < 40 && PassiveSkillsUI::isActive(); ++i) {
+    press(game, "Return");
+    game.run(0.25);
+  }
   const engine::Vec3 start = hero->object().position();
   constexpr const char* ways[] = {"W", "D", "S", "A"};
   for (int i = 0; i < 24 && hero && hero->object().position() == start; ++i)

@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/kinds.h"
 #include "game/combat/effects/effect_asset.h"
@@ -290,27 +291,32 @@ TEST_F(PerkChoice, whoHasMasteredAllTakesBonusesInstead) {
 }
 
 TEST_F(PerkChoice, whoStrikesOnTakesNothingAndRandomPressesBreakNothing) {
+  Visitor visitor(With::Mouse);
+  offer();
+  const engine::Vec2 button =
+      Visitor::find("card2/btn_activateSkill")->get<engine::RectTransform>()->onScreen().centre();
+  screen().DecideAtRandom();
+  expectTheGameToGoOn();
   run().ShowGetSkillsScreen(hero());
-  const auto press = [&](int times, float pause) {
+  const auto press = [&](int times, double pause) {
     for (; times > 0; --times) {
-      screen().ActivateSkill(0);
+      visitor.point(button);
       game.run(pause);
     }
   };
-  press(40, 0.1f);
-  EXPECT_EQ(hero()->PerksCounter(), 0);
-  game.run(0.5);
-  press(4, 0.5f);
+  press(40, 0.07);  // while the cards fall, too
   EXPECT_EQ(hero()->PerksCounter(), 1);
+  game.run(0.5);
+  press(2, 0.5);
+  EXPECT_EQ(hero()->PerksCounter(), 2);
   expectTheGameToGoOn();
 
   FileBasedPrefs::SetInt(keys::bld_perkLvls, 4);
   FileBasedPrefs::SetInt(keys::bld_perkSlots, 5);
   setGems(1000);
   offer();
-  Visitor visitor(With::Mouse);
   for (int round = 0; round < 60 && PassiveSkillsUI::isActive(); ++round) visitor.mash(3, round);
-  EXPECT_LE(hero()->PerksCounter(), 2);
+  EXPECT_LE(hero()->PerksCounter(), 3);
 }
 
 TEST_F(PerkChoice, waitsForAPlayerWhoLooksElsewhere) {

@@ -358,21 +358,18 @@ void PassiveSkillsUI::OnSelectSkill(int index) {
 void PassiveSkillsUI::DeselectAll() { OnSelectSkill(-1); }
 
 void PassiveSkillsUI::ActivateSkill(int index) {
-  // Whoever goes on striking must pause before a press counts.
-  if (float(engine::time::unscaledNow()) < selectionDelay) return ignoreDoublePress();
-  if (!takesChoice()) return;
+  // Whoever goes on striking must pause before a press counts, and a double press only looks.
+  const bool isMeant = float(engine::time::unscaledNow()) >= selectionDelay;
+  ignoreDoublePress();
+  if (!isMeant || !takesChoice()) return;
   if (!std::exchange(_isShowed, true)) {
     if (!isShown(*skillsUI[1])) OnSelectSkill(0);  // a lone card needs no third press
     return;
   }
-  if (index != _selected) {
-    ignoreDoublePress();  // a double press only looks
-    return OnSelectSkill(index);
-  }
+  if (index != _selected) return OnSelectSkill(index);
   const auto custom = entry(_customCards, index);
   const auto perk = entry(_skillsArray, index);
   if (!custom && !perk) return;
-  ignoreDoublePress();
   _isShowed = false;
   if (custom) {
     custom->OnActivate();
