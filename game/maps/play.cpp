@@ -438,7 +438,10 @@ Vec2 CustomMapManager::GetSafeSpawnPosition(float& spawnRotation) const {
   if (!valid.empty()) {
     const auto index = std::size_t(engine::random().pick(valid));
     if (index < CurrentMap->SpawnRotation.size()) spawnRotation = CurrentMap->SpawnRotation[index];
-    return CurrentMap->SpawnPosition[index];
+    const Vec2 start = CurrentMap->SpawnPosition[index];
+    const bool isInWall = bool(
+        CurrentMap->GetQdTile(engine::toIntNearest(start.x), engine::toIntNearest(start.y), 0));
+    return isInWall ? QD_ScenarioRuntime::onGround(CurrentMap.get(), start) : start;
   }
   engine::log::warning(std::string("[CustomMapManager] ") +
                        (CurrentMap->SpawnPosition.empty()

@@ -214,14 +214,11 @@ TEST(OwnMap, chanceChoosesAmongItsStartsUnlessOneIsFixed) {
       R"({"x": 900, "y": 300, "random": true}, {"x": 300, "y": 800, "random": true},
                                 {"x": 5000, "y": 300, "random": true})";
   using Places = std::set<std::pair<float, float>>;
-  const std::pair<std::string, Places> cases[] = {
-      {chance, {{9, 3}, {3, 8}}},
-      {chance + R"(, {"x": 200, "y": 200})", {{2, 2}}},
-      {chance + R"(, {"x": 0, "y": 0})", {{9, 3}, {3, 8}}}};  // buried
+  const std::pair<std::string, Places> cases[] = {{chance, {{9, 3}, {3, 8}}},
+                                                  {chance + R"(, {"x": 200, "y": 200})", {{2, 2}}}};
   for (const auto& [starts, expected] : cases) {
     std::string map = roomMap("");
     map.replace(map.find(R"({"x": 300, "y": 800})"), 20, starts);
-    map.replace(map.find("[[[-1"), 5, "[[[0");  // a wall
     FileBasedPrefs::SetString(keys::customMapDATA, map);
     engine::scenes::load("CUSTOM_MAP");
     for (int i = 0; i < 5; ++i) game.frame();
@@ -234,6 +231,21 @@ TEST(OwnMap, chanceChoosesAmongItsStartsUnlessOneIsFixed) {
     }
     EXPECT_EQ(places, expected);
     engine::destroy(&GameManager::localHero()->object());  // he would come along
+  }
+}
+
+TEST(OwnMap, beginsBesideAWallThatWasDrawnOverItsStart) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  engine::scenes::load("sandbox_map");
+  for (int i = 0; i < 30; ++i) game.frame();
+  const auto play = CustomMapManager::Current();
+  engine::Int2 cell{2, 16};
+  while (play->tilemap_Walls->has(cell)) ++cell.x;
+  const engine::Vec2 ground = cell;
+  for (const float depth : {0.f, 0.6f, 1.f}) {
+    play->CurrentMap->SpawnPosition = {ground - engine::Vec2{depth, 0}};
+    float angle;
+    EXPECT_EQ(play->GetSafeSpawnPosition(angle), ground) << depth;
   }
 }
 

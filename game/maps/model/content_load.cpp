@@ -272,10 +272,7 @@ void QuarrydeepMap::CollectValidPlayerSpawnIndices(const QuarrydeepMap* map,
   const auto lies = [](float place, int size) { return place >= 0 && place <= float(size); };
   for (int i = 0; i < std::ssize(map->SpawnPosition); ++i) {
     const engine::Vec2 at = map->SpawnPosition[std::size_t(i)];
-    const bool isBuried =
-        bool(map->GetQdTile(engine::toIntNearest(at.x), engine::toIntNearest(at.y), 0));
-    if (!map->isInitialized() ||
-        (lies(at.x, map->SizeX()) && lies(at.y, map->SizeY()) && !isBuried))
+    if (!map->isInitialized() || (lies(at.x, map->SizeX()) && lies(at.y, map->SizeY())))
       (IsPlayerSpawnPoint(map, i) ? indices : ofChance).push_back(i);
   }
   if (indices.empty()) indices = ofChance;

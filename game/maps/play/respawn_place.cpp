@@ -20,7 +20,8 @@ static bool IsPositionInsideMap(const QuarrydeepMap& map, Vec2 p) {
 Spawn Places::Resolve(Mode mode, const std::string& customZoneId, const QuarrydeepMap* map,
                       Vec2 deathPosition, float deathRotation) {
   if (mode == Mode::CustomZone)
-    if (const auto spawn = TryResolveCustomZone(customZoneId)) return *spawn;
+    if (const auto spawn = TryResolveCustomZone(customZoneId))
+      return {QD_ScenarioRuntime::onGround(map, spawn->Position), spawn->Rotation};
   const bool isPossible = !map || !map->isInitialized() || IsPositionInsideMap(*map, deathPosition);
   if (mode == Mode::SamePosition && isPossible) return {deathPosition, deathRotation};
   return ResolveMapStart(map);
@@ -49,8 +50,6 @@ std::optional<Spawn> Places::TryResolveCustomZone(const std::string& zoneId) {
     if (zone->GetZoneId() != id) continue;
     Spawn spawn{.Rotation = zone->object().angle()};
     zone->TryGetRandomPoint(spawn.Position);
-    if (const auto play = CustomMapManager::Current(); play && play->scenarioRuntime)
-      spawn.Position = play->scenarioRuntime->onGround(spawn.Position);
     return spawn;
   }
   return {};

@@ -186,7 +186,7 @@ void Runtime::editCreature(const CreatureRef& creature, const QD_ActionData& act
       return creature->object().localScale(std::max(0.05f, action.editCreatureValue));
     case OfCreature::TeleportToZone:
       if (const auto zone = findZone(action.editCreatureZoneId)) {
-        const engine::Vec2 there = onGround(zone->object().position());
+        const engine::Vec2 there = onGround(_map.get(), zone->object().position());
         creature->object().position({there.x, there.y, creature->object().position().z});
         if (const auto ai = creature->get<AIController>()) ai->startPosition = there;  // its home
       }

@@ -222,7 +222,8 @@ class QD_ScenarioRuntime : public engine::Component {
   bool TryGetRandomWalkablePoint(engine::Vec2& point);
   bool TryGetCustomZonePoint(const std::string& zoneId, engine::Vec2& point);
   engine::Vec2 GetMapCenterPoint() const;
-  engine::Vec2 onGround(engine::Vec2 point);  // the nearest place where somebody can stand
+  // The nearest place where somebody can stand.
+  static engine::Vec2 onGround(const QuarrydeepMap* map, engine::Vec2 point);
   static void RegisterSpawnedMob(const engine::Ref<AIController>& ai);
 
   // --- What spawned creatures are like, and what they are to do (behaviours.cpp) ---

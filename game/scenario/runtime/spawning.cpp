@@ -145,7 +145,8 @@ void Runtime::spawnCreature(const Trigger& trigger, const Action& action,
                             const Ref<SceneObject>& prefab,
                             const std::shared_ptr<QD_SpawnCreatureEntryData>& entry,
                             const CreatureGroup& group) {
-  const Vec2 point = onGround(scattered(GetCreatureSpawnPosition(trigger, action), *action));
+  const Vec2 point =
+      onGround(_map.get(), scattered(GetCreatureSpawnPosition(trigger, action), *action));
   const auto spawned = engine::spawn(
       prefab, {engine::Vec3(point), GetCreatureSpawnRotation(trigger, action, point)});
   creatures_.push_back(spawned);
@@ -196,7 +197,8 @@ Routine Runtime::SpawnObjectCoroutine(Trigger trigger, Action action) {
 
 void Runtime::spawnObject(const Trigger& trigger, const Action& action,
                           const Ref<SceneObject>& prefab, const QD_SpawnObjectEntryData& entry) {
-  const Vec2 point = onGround(scattered(GetCreatureSpawnPosition(trigger, action), *action));
+  const Vec2 point =
+      onGround(_map.get(), scattered(GetCreatureSpawnPosition(trigger, action), *action));
   const auto spawned = engine::spawn(prefab, {engine::Vec3(point)});
   objects_.push_back(spawned);
   if (const auto container = spawned->getInChildren<Container>(Inactive::Include))
@@ -298,21 +300,24 @@ Vec2 Runtime::GetMapCenterPoint() const {
 }
 
 // Zones and spread reach into walls and deep water, and out of the map.
-Vec2 Runtime::onGround(Vec2 point) {
-  const auto isOpen = [&](Vec2 at) {
-    const int x = engine::toIntNearest(at.x), y = engine::toIntNearest(at.y);
-    if (x < 0 || y < 0 || x >= _map->SizeX() || y >= _map->SizeY()) return false;
-    if (_map->GetQdTile(x, y, 0)) return false;
-    for (int i = 0; i < _map->LayersCountCurrent(); ++i)
-      if (!_map->layersData[std::size_t(i)]->canMove && _map->GetQdTile(x, y, i + 1)) return false;
+Vec2 Runtime::onGround(const QuarrydeepMap* map, Vec2 point) {
+  if (!map || !map->isInitialized()) return point;
+  const auto isOpen = [&](int x, int y) {
+    if (x < 1 || y < 1 || x >= map->SizeX() || y >= map->SizeY()) return false;
+    if (map->GetQdTile(x, y, 0)) return false;
+    for (int i = 0; i < map->LayersCountCurrent(); ++i)
+      if (!map->layersData[std::size_t(i)]->canMove && map->GetQdTile(x, y, i + 1)) return false;
     return true;
   };
-  if (!_map || !_map->isInitialized() || isOpen(point)) return point;
-  if (_cachedRandomSpawnPoints.empty()) cacheRandomSpawnPoints();  // without a scenario
+  if (isOpen(engine::toIntNearest(point.x), engine::toIntNearest(point.y))) return point;
   Vec2 nearest = point;
   float way = engine::infinity;
-  for (const Vec2 cell : _cachedRandomSpawnPoints)
-    if (const float range = (cell - point).squaredLength(); range < way && isOpen(cell)) {
+  for (int x = 1; x < map->SizeX(); ++x)
+    for (int y = 1; y < map->SizeY(); ++y) {
+      const Vec2 cell{float(x), float(y)};
+      const float range = (cell - point).squaredLength();
+      if (range >= way || !isOpen(x, y) || !map->GetQdTile(x, y, QuarrydeepMap::topmostLayer))
+        continue;
       nearest = cell;
       way = range;
     }
