@@ -9,6 +9,7 @@
 #include "game/dungeon/usables/levers.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/heroes/character.h"
+#include "game/input/player_input_manager.h"
 #include "tests/play/player/player.h"
 
 using engine::Ref;
@@ -39,7 +40,9 @@ void Player::useThere(const Ref<IUO>& thing, const char* purpose) {
   // One stands on a portal, and before everything else, unless it can be reached from behind.
   const bool isPortal = engine::is<UO_RandomTeleport>(thing);
   const Vec2 before = at - Vec2{0, isPortal ? 0.1f : 0.65f};
-  const bool isOffered = !isPortal && thing->target() == hero_;
+  const auto& offered =
+      PlayerInputManager::Instance->offers.at(std::size_t(hero_->playerID())).thing();
+  const bool isOffered = !isPortal && offered && offered->_IUO == thing;
   if (!isOffered && distance(here_, before) > 0.25f) return walkTo(before, purpose);
   doing_ = purpose;
   stand();
