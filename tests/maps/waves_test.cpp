@@ -27,9 +27,12 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
   EXPECT_EQ(line->child("text")->get<engine::Label>()->text(), "Beat wave 1 of 3");
   defeatWave();
   play(1);
-  EXPECT_EQ(valueOf("isCalled"), "False");
   EXPECT_EQ(valueOf("silver"), "9");  // 3 at first, one for each of four, 2 for the wave
   EXPECT_TRUE(Objectives::GetSlotCompleted(0));
+  use("gong");  // one of his last blows meets it
+  play(3);
+  EXPECT_EQ(valueOf("wave"), "1");
+  EXPECT_EQ(valueOf("isCalled"), "False");
 
   // From two sides, all to the middle, and there they stay
   use("gong");
@@ -45,7 +48,7 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
         << ai->object().name << " at " << ai->object().position().x << ", "
         << ai->object().position().y;
   defeatWave();
-  play(1);
+  play(4);
   EXPECT_EQ(valueOf("isCalled"), "False");
 
   use("gong");

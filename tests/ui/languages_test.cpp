@@ -37,7 +37,7 @@ const std::vector<Written> written{
     {"text_killerName", {"UI/Words/Killer", "Bestiary/Mobs/"}, "", ": <size=28>(lv. 12)</size>"},
     {"txt_mainHeader", {"UI/Other/MessagePetSkillUnlocked"}},
     {"details", {"UI/First/GoesOn"}},
-    {"txt_message", {"UI/Pause/ExitFromDungeon_"}, "", "\n<size=19>And what it costs</size>"},
+    {"txt_message", {"UI/Pause/Exit"}, "", "\n<size=19>And what it costs</size>"},
     {"text_message", {"UI/Other/OpenShortcut", "Locations/Titles/"}, "", " - 12"},
     {"text_message", {"UI/Other/MessageTookItemsBack"}},
     {"rich_clearProgress", {"Characters/Stats/ValorProgress"}, "", ": 128 (+12)"},
