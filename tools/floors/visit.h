@@ -44,6 +44,7 @@ class FloorVisit {
                                                          last->roots().end());
       for (auto* object : leftBehind) engine::destroy(engine::Ref<engine::SceneObject>(object));
       engine::scenes::unload(last);
+      engine::spawn(engine::resources::find<engine::SceneObject>("Run/KeyBindings"));
       const double began = processorSeconds();
       engine::spawn(model);
       buildSeconds = processorSeconds() - began;
