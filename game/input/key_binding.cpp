@@ -24,6 +24,7 @@ namespace input = engine::input;
 void KeyBinding::created() {
   // The one that came along from the last scene stays: only it knows of a second player.
   if (Instance && Instance != this) return engine::destroy(engine::Ref<engine::Component>(this));
+  Instance = this;
   if (!object().parent()) engine::scenes::keep(&object());
 
   for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->playing = i == 0;
@@ -58,7 +59,6 @@ void addKeyOfSpecial(input::Player& player) {
 }  // namespace
 
 void KeyBinding::enabled() {
-  Instance = this;
   LoadBindings();
   if (FileBasedPrefs::GetInt(keys::bindingsWereReset, 0) == 0) {
     Button_RemoveBinding();
