@@ -5,6 +5,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
@@ -60,6 +62,19 @@ std::string recordText(int record) {
   return translate("UI/Words/Record") + ": " + moneyText(record);
 }
 
+// Friends can go down there together.
+bool canBeShared(int place) {
+  constexpr int shared[] = {1, 2, 5, 7, 9};
+  return std::ranges::count(shared, place) && Prefs::GetInt(keys::BETAVERSION) == 0 &&
+         !KeyBinding::isSplitScreen();
+}
+
+// No raid with friends holds what a hero has lost.
+std::string lostGearText(const std::string& names, int place) {
+  const std::string text = engine::texts::format(translate("UI/World/LostGear"), {names});
+  return canBeShared(place) ? text + " " + translate("UI/World/LostGearAlone") : text;
+}
+
 // Without a platform nobody lists the best players.
 bool canCompareRecords() {
   return engine::services::provider() != engine::services::Provider::None;
@@ -88,8 +103,7 @@ void WorldManager::DrawDetails() {
   if (bossLevel > 1)
     story += "\n\n" + engine::texts::format(translate("UI/World/BossLevel"), {bossLevel});
   if (const auto lost = lostGear_.find(&entry); lost != lostGear_.end())
-    story += "\n\n<color=#FFB070>" +
-             engine::texts::format(translate("UI/World/LostGear"), {lost->second}) + "</color>";
+    story += "\n\n<color=#FFB070>" + lostGearText(lost->second, locationIndex) + "</color>";
   if (const int record = recordOf(entry); record > 0 && !canCompareRecords())
     story += "\n\n<color=orange>" + recordText(record) + "</color>";
   locationDesc->text(story);
@@ -111,17 +125,18 @@ void WorldManager::DrawDetails() {
 }
 
 void WorldManager::drawCoop() {
-  constexpr int shared[] = {1, 2, 5, 7, 9};
   display::show(CoopButton, selected().Endless);
   if (!selected().Endless) return;
-  CoopButton->interactable(std::ranges::count(shared, locationIndex) &&
-                           Prefs::GetInt(keys::BETAVERSION) == 0 && !KeyBinding::isSplitScreen());
+  CoopButton->interactable(canBeShared(locationIndex));
   CoopButton->get<TipOnSelect>()->Active = !CoopButton->interactable();
   captionOf(CoopButton->object()).text(inCapitals("Network/BtnConnectToLobby"));
 }
 
 void WorldManager::drawRating() {
-  but_rating->setActive(selected().Endless && canCompareRecords());
+  const bool isShown = selected().Endless && canCompareRecords();
+  but_rating->setActive(isShown);
+  // The story ends above the button.
+  scrollView_locationDescription->get<engine::RectTransform>()->anchorMin.y = isShown ? 0.12f : 0;
   but_rating->get<engine::Image>()->colour = {0.27f, 0.27f, 0.27f, 1};
   std::string caption = inCapitals("UI/Words/Rating");
   if (const int record = recordOf(selected()); record > 0)

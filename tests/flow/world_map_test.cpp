@@ -167,8 +167,10 @@ TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
   EXPECT_EQ(groups[0]->floorNumbers[2]->text(), "");
   EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_1"));
   WorldManager::Instance->ButtonLocation(1);
-  const std::string story = WorldManager::Instance->locationDesc->text();
-  EXPECT_NE(story.find("here: Warrior (floor 7), Wizard."), std::string::npos) << story;
+  const auto tells = [](const char* words) {
+    return WorldManager::Instance->locationDesc->text().find(words) != std::string::npos;
+  };
+  EXPECT_TRUE(tells("here: Warrior (floor 7), Wizard. Only a raid without friends"));
   for (int i = 0; i < 2; ++i) WorldManager::Instance->ToggleHideLocations();
   EXPECT_TRUE(groups[0]->charPreview[0]->isActive());
   EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
@@ -176,6 +178,12 @@ TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
   for (const auto& entry : WorldManager::Instance->locationsList)
     if (entry->Endless)
       EXPECT_EQ(WorldPlace::endlessTitle(engine::enumName(entry->location)), entry->Name());
+  // Two on one screen find it, and friends cannot join them.
+  engine::input::fake::connectPad();
+  KeyBinding::Instance->AutoAddSecondPlayer();
+  WorldManager::Instance->ButtonLocation(1);
+  EXPECT_TRUE(tells("Wizard."));
+  EXPECT_FALSE(tells("without friends"));
 }
 
 TEST_F(WorldMap, anImpatientPlayerSetsOutOnce) {
