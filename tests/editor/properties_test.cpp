@@ -145,7 +145,7 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   EXPECT_EQ(saved(), placed);
 
   choose("Faction", "Madness");
-  choose("Level", "Random");
+  choose("Level", "Random, from");
   EXPECT_EQ(rats[0]->level_variable_random_1, 1);
   choose("Level", "Fixed");
   EXPECT_EQ(rats[0]->level_variable_fixed, 1) << "its usual level, not none";
