@@ -56,6 +56,18 @@ TEST_F(Containers, leaveTheWayRoundADeadHeroWhenTheyBreakBesideHim) {
   EXPECT_FALSE(paths.isWalkable({10, 10}));
 }
 
+// Between two things side by side at a wall: whoever runs into such a gap is held there.
+TEST_F(Containers, leaveNoGapsAsWideAsAHero) {
+  const auto radius = [](const char* path) {
+    return engine::resources::find<engine::CircleCollider>(path)->radius();
+  };
+  const float free = 1 - radius("Objects/Barrel") - 2 * radius("Heroes/CharacterWarrior");
+  for (const auto& thing : engine::resources::all<Container>())
+    if (const auto body = thing->get<engine::CircleCollider>(); body && !body->isTrigger())
+      EXPECT_GT(std::abs(free - body->radius()), 0.02f)
+          << engine::resources::pathOf(thing->object());
+}
+
 TEST_F(Containers, spendTheirPriceWithinTheirLimits) {
   const auto chest = put("Chest0");
   pass(0.1);
