@@ -58,14 +58,14 @@ TEST_F(Containers, leaveTheWayRoundADeadHeroWhenTheyBreakBesideHim) {
 
 // Between two things side by side at a wall: whoever runs into such a gap is held there.
 TEST_F(Containers, leaveNoGapsAsWideAsAHero) {
-  const auto radius = [](const char* path) {
-    return engine::resources::find<engine::CircleCollider>(path)->radius();
-  };
-  const float free = 1 - radius("Objects/Barrel") - 2 * radius("Heroes/CharacterWarrior");
+  const auto hero = engine::resources::find<engine::CircleCollider>("Heroes/CharacterWarrior");
+  std::map<float, std::string> sizes;  // radii, and a thing of each
   for (const auto& thing : engine::resources::all<Container>())
     if (const auto body = thing->get<engine::CircleCollider>(); body && !body->isTrigger())
-      EXPECT_GT(std::abs(free - body->radius()), 0.02f)
-          << engine::resources::pathOf(thing->object());
+      sizes[body->radius()] = engine::resources::pathOf(thing->object());
+  for (const auto& [left, thing] : sizes)
+    for (const auto& [right, other] : sizes)
+      EXPECT_GT(std::abs(1 - left - right - 2 * hero->radius()), 0.02f) << thing << ", " << other;
 }
 
 TEST_F(Containers, spendTheirPriceWithinTheirLimits) {
