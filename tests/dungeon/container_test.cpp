@@ -59,13 +59,18 @@ TEST_F(Containers, leaveTheWayRoundADeadHeroWhenTheyBreakBesideHim) {
 // Between two things side by side at a wall: whoever runs into such a gap is held there.
 TEST_F(Containers, leaveNoGapsAsWideAsAHero) {
   const auto hero = engine::resources::find<engine::CircleCollider>("Heroes/CharacterWarrior");
-  std::map<float, std::string> sizes;  // radii, and a thing of each
+  std::vector<engine::Ref<engine::CircleCollider>> bodies;
   for (const auto& thing : engine::resources::all<Container>())
     if (const auto body = thing->get<engine::CircleCollider>(); body && !body->isTrigger())
-      sizes[body->radius()] = engine::resources::pathOf(thing->object());
-  for (const auto& [left, thing] : sizes)
-    for (const auto& [right, other] : sizes)
-      EXPECT_GT(std::abs(1 - left - right - 2 * hero->radius()), 0.02f) << thing << ", " << other;
+      bodies.push_back(body);
+  for (const auto& one : bodies)
+    for (const auto& other : bodies) {
+      const float apart = (engine::Vec2{0, 1} + other->offset() - one->offset()).length();
+      const float gap = apart - one->radius() - other->radius();
+      EXPECT_GT(std::abs(gap - 2 * hero->radius()), 0.02f)
+          << engine::resources::pathOf(one->object()) << ", "
+          << engine::resources::pathOf(other->object());
+    }
 }
 
 TEST_F(Containers, spendTheirPriceWithinTheirLimits) {
