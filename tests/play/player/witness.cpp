@@ -116,6 +116,7 @@ void Witness::look(const Player& player) {
   carried_ = carried;
   lying_ = lying;
   stands_ = burningStands();
+  wereEatersHere_ = bool(engine::findFirst<AI_DropItemFriend>());
   potions_ = player.potionsDrunk();
   coins_ = run.curMoney + run.moneyMod;
 
@@ -153,9 +154,8 @@ void Witness::compareThings(const Things& carried, const Things& lying, int coin
   };
   for (const auto& [name, count] : lying_) {
     const int taken = count - in(lying, name);
-    const bool isUsedUp =
-        (isUsable(name) && (hasDrunk || engine::findFirst<AI_DropItemFriend>())) ||
-        hasWidenedBag(name) || (name == "torch" && burningStands() > stands_);
+    const bool isUsedUp = (isUsable(name) && (hasDrunk || wereEatersHere_)) ||
+                          hasWidenedBag(name) || (name == "torch" && burningStands() > stands_);
     if (taken > 0 && !isUsedUp && in(carried, name) - in(carried_, name) < taken && coins <= coins_)
       note(name + " was taken up and is nowhere");
   }

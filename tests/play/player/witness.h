@@ -41,7 +41,8 @@ class Witness {
   engine::Ref<GameManager> place_;
   long frame_ = 0, arrivedAt_ = 0, progressAt_ = 0;
   int floor_ = 0, errors_ = 0, coins_ = 0, monsters_ = 0, potions_ = 0;
-  int stands_ = 0;  // with a torch in them
+  int stands_ = 0;               // with a torch in them
+  bool wereEatersHere_ = false;  // who ate may have fallen since
   struct Gold {
     int purse = 0, found = 0, spent = 0;
   };
