@@ -179,7 +179,10 @@ void leaveInHaste(Partner& partner) {
     run.ShowInventory_SelectItem(true);
     run.Inventory->SellThis(worn::Weapon, false);
     run.deleteKey = false;  // he goes on after all
+    mine().AddXP(10, true, &mine().object(), true);
     run.quitting();
+    if (mine().xp_localCounter > 0)
+      throw std::runtime_error("who closes the game loses the level that his last kill brings");
     if (!mine().Weapon) throw std::runtime_error("who closes the game leaves his weapon behind");
   }
   partner.meet("all is in use");

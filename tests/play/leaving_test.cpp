@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/flow/fading.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/tower.h"
@@ -109,6 +110,29 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
       EXPECT_EQ(engine::scenes::active()->name(), c.scene);
       EXPECT_THAT(changes(before, storedValues()), testing::IsEmpty());
       if (c.heroes == 1) break;  // the others leave it once more
+    }
+  }
+}
+
+// The points are stored at once, so what they have cost must not come back.
+TEST(Leaving, keepsExperienceAsItKeepsPoints) {
+  for (const char* place : {"floor_catacombsBoss", "subLocMini_ratLair"}) {
+    SCOPED_TRACE(place);
+    SavedRun saved(3);
+    saved.begin("floor_catacombs", 3, 2);
+    saved.game->run(0.5);
+    for (const auto& hero : run().Player_Local()) hero->xp_cur = 140;
+    Fading::LoadScene(place, false, true, false);
+    ASSERT_TRUE(saved.arrive());
+    saved.game->run(0.5);
+    for (const auto& hero : run().Player_Local()) hero->AddXP(30, false, {}, true);
+    saved.game->run(0.1);
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
+    for (const auto& hero : run().Player_Local()) {
+      EXPECT_EQ(hero->lvl, 1) << "the last kill has brought it";
+      EXPECT_LT(hero->xp_cur, 30);
     }
   }
 }

@@ -345,6 +345,7 @@ void run_end::takeBackAll() {
 }
 
 void run_end::leaveSharedRaid(GameManager& run) {
+  bankExperience(run);
   takeBackAll();
   keepSharedRaid(run);
 }

@@ -75,16 +75,20 @@ bool GameManager::AutoSave(bool reserve) {
     return false;
   }
   if (!isAnybodyAlive(*this) || !isUnderWay(*this)) return false;
+  if (!reserve) run_end::bankExperience(*this);
   if (!WorldManager::ThisLocationCanBeSaved()) {
     if (!WaitingFloor::has(WaitingFloor::Save::Reserve)) return false;
     deleteKey = false;  // the run goes on, on the floor before
-    if (!keepsFinds(*this) || !get<DungeonSaving>()->saveHeroesAlone()) return false;
+    const auto saving = get<DungeonSaving>();
+    if (!keepsFinds(*this) || !saving->saveHeroesAlone()) {
+      saving->payForLevels();
+      return false;
+    }
     if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
     SaveCounters();
     return false;
   }
-  if (!reserve) run_end::bankExperience(*this);
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
   savePlace(*this, reserve ? keys::reserve_ : "");
   if (reserve) {
