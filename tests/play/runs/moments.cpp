@@ -20,6 +20,7 @@
 #include "engine/ui/control.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/loot.h"
+#include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
@@ -186,7 +187,9 @@ class Record {
   void closeWindow() {
     disks_.push_back(afterClosing(spare_));
     if (isSettled_) {
-      dropWaitingLoot();  // as the closed game did: it lies there from now on
+      // As the closed game did: it lies there from now on, and the last kills have paid.
+      dropWaitingLoot();
+      if (const auto run = GameManager::Instance) run_end::bankExperience(*run);
       note(Ledger::now());
     }
     const std::size_t now = states_.size() - 1;
