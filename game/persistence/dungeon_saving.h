@@ -77,9 +77,6 @@ class DungeonSaving : public engine::Component {
   void SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix);
   void SaveStaticLocation(const std::string& pathPrefix);
   bool saveHeroesAlone();  // into the saves of the floor they came from; false: there is none
-  // They go back as they came, but the points of new levels are stored already: what those have
-  // cost must not come back.
-  void payForLevels();
   static std::string NormalizeRoomName(const std::string& roomName);
   static bool IsSameManualRoom(engine::Ref<PalaceRoom> a, engine::Ref<PalaceRoom> b);
 

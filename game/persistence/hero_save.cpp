@@ -156,17 +156,13 @@ float healthToKeep(const MobPet& pet) {
   return std::max(now, float(skills->GetValue(PetBonusTypes::Immortal_HpMaxRegPercent)) / 100);
 }
 
-int experienceOf(const Character& hero) {
-  // It is banked in parts, whose sum can lie just below a whole number.
-  return engine::toIntTowardZero(hero.xp_cur + hero.xp_localCounter + 0.01f);
-}
-
 void saveHero(Dung& record, const Ref<Character>& hero) {
   using engine::toIntTowardZero;
   const auto control = hero->get<PlayerController>();
   record.hp_cur = hero->alive ? std::max(toIntTowardZero(hero->HP_cur()), 1) : -1;
   record.mp_cur = toIntTowardZero(hero->ST_cur());
-  record.xp_cur = experienceOf(*hero);
+  // It is banked in parts, whose sum can lie just below a whole number.
+  record.xp_cur = toIntTowardZero(hero->xp_cur + hero->xp_localCounter + 0.01f);
   record.position = hero->object().position();
   record.rotation = SavedRotation::aboutZ(hero->object().angle());
   record.petAlive = control->HasOwnPet();
@@ -295,19 +291,6 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
   record.keepSecondCharacter(own);
   record.firstCharInvSize = int(inv.size());
   saveBag(inv, *second);
-}
-
-void DungeonSaving::payForLevels() {
-  const Ref<Character> first = GameManager::localHero(0), second = GameManager::localHero(1);
-  for (const std::string prefix : {"", keys::reserve_})
-    for (const char* place : {keys::dungData_data, keys::staticData_data}) {
-      Dung record;
-      if (!engine::json::load(record, Prefs::GetString(prefix + place, ""))) continue;
-      if (first && first->alive) record.xp_cur = std::min(record.xp_cur, experienceOf(*first));
-      if (second && second->alive)
-        record.xp_curSecChar = std::min(record.xp_curSecChar, experienceOf(*second));
-      Prefs::SetString(prefix + place, engine::json::save(record));
-    }
 }
 
 Dung DungeonSaving::GetCharacterData(int playerIndex, std::string& inventory) {

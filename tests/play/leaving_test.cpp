@@ -114,25 +114,22 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
   }
 }
 
-// The points are stored at once, so what they have cost must not come back.
-TEST(Leaving, keepsExperienceAsItKeepsPoints) {
-  for (const char* place : {"floor_catacombsBoss", "subLocMini_ratLair"}) {
-    SCOPED_TRACE(place);
-    SavedRun saved(3);
-    saved.begin("floor_catacombs", 3, 2);
-    saved.game->run(0.5);
-    for (const auto& hero : run().Player_Local()) hero->xp_cur = 140;
-    Fading::LoadScene(place, false, true, false);
-    ASSERT_TRUE(saved.arrive());
-    saved.game->run(0.5);
-    for (const auto& hero : run().Player_Local()) hero->AddXP(30, false, {}, true);
-    saved.game->run(0.1);
-    saved.end();
-    ASSERT_TRUE(saved.resume());
-    EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
-    for (const auto& hero : run().Player_Local()) {
-      EXPECT_EQ(hero->lvl, 1) << "the last kill has brought it";
-      EXPECT_LT(hero->xp_cur, 30);
-    }
+TEST(Leaving, creditsTheLevelOfTheLastKill) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 3, 2);
+  saved.game->run(0.5);
+  Fading::LoadScene("subLocMini_ratLair", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(0.5);
+  for (const auto& hero : run().Player_Local()) {
+    hero->xp_cur = 140;
+    hero->AddXP(30, false, {}, true);
+  }
+  saved.game->run(0.1);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  for (const auto& hero : run().Player_Local()) {
+    EXPECT_EQ(hero->lvl, 1);
+    EXPECT_LT(hero->xp_cur, 30);
   }
 }

@@ -79,11 +79,7 @@ bool GameManager::AutoSave(bool reserve) {
   if (!WorldManager::ThisLocationCanBeSaved()) {
     if (!WaitingFloor::has(WaitingFloor::Save::Reserve)) return false;
     deleteKey = false;  // the run goes on, on the floor before
-    const auto saving = get<DungeonSaving>();
-    if (!keepsFinds(*this) || !saving->saveHeroesAlone()) {
-      saving->payForLevels();
-      return false;
-    }
+    if (!keepsFinds(*this) || !get<DungeonSaving>()->saveHeroesAlone()) return false;
     if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
     SaveCounters();
