@@ -10,6 +10,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/flow/world_map.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
@@ -27,6 +28,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/grants.h"
 #include "game/persistence/records.h"
+#include "game/persistence/waiting_floor.h"
 #include "game/ui/forge/crafting_forge_ui.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/settings/settings_manager.h"
@@ -291,6 +293,21 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
   record.keepSecondCharacter(own);
   record.firstCharInvSize = int(inv.size());
   saveBag(inv, *second);
+}
+
+void DungeonSaving::notePointFor(const Character& hero) {
+  noteExchange();
+  if (!GameManager::Instance || WorldManager::ThisLocationCanBeSaved() ||
+      !WaitingFloor::has(WaitingFloor::Save::Reserve))
+    return;
+  const bool isSecond = GameManager::localHero(1) == &hero;
+  for (const std::string prefix : {"", keys::reserve_})
+    for (const char* place : {keys::dungData_data, keys::staticData_data}) {
+      Dung record;
+      if (!engine::json::load(record, Prefs::GetString(prefix + place, ""))) continue;
+      (isSecond ? record.xp_curSecChar : record.xp_cur) = 0;
+      Prefs::SetString(prefix + place, engine::json::save(record));
+    }
 }
 
 Dung DungeonSaving::GetCharacterData(int playerIndex, std::string& inventory) {

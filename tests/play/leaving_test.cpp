@@ -114,22 +114,25 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
   }
 }
 
-TEST(Leaving, creditsTheLevelOfTheLastKill) {
-  SavedRun saved(3);
-  saved.begin("floor_catacombs", 3, 2);
-  saved.game->run(0.5);
-  Fading::LoadScene("subLocMini_ratLair", false, true, false);
-  ASSERT_TRUE(saved.arrive());
-  saved.game->run(0.5);
-  for (const auto& hero : run().Player_Local()) {
-    hero->xp_cur = 140;
-    hero->AddXP(30, false, {}, true);
-  }
-  saved.game->run(0.1);
-  saved.end();
-  ASSERT_TRUE(saved.resume());
-  for (const auto& hero : run().Player_Local()) {
-    EXPECT_EQ(hero->lvl, 1);
-    EXPECT_LT(hero->xp_cur, 30);
+// Points are stored at once, so what they have cost must not come back with the floor before.
+TEST(Leaving, keepsPointsButNotWhatTheyCost) {
+  for (const char* place : {"subLocMini_ratLair", "floor_catacombsBoss"}) {
+    SCOPED_TRACE(place);
+    SavedRun saved(3);
+    saved.begin("floor_catacombs", 3, 2);
+    saved.game->run(0.5);
+    for (const auto& hero : run().Player_Local()) hero->xp_cur = 140;
+    Fading::LoadScene(place, false, true, false);
+    ASSERT_TRUE(saved.arrive());
+    saved.game->run(0.5);
+    for (const auto& hero : run().Player_Local()) hero->AddXP(30, false, {}, true);
+    saved.game->run(0.1);
+    saved.end();
+    ASSERT_TRUE(saved.resume());
+    EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
+    for (const auto& hero : run().Player_Local()) {
+      EXPECT_EQ(hero->lvl, 1);
+      EXPECT_LT(hero->xp_cur, 30);
+    }
   }
 }
