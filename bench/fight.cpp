@@ -70,7 +70,6 @@ double median(std::vector<double>& all) {
 // Everything that the game does in a physics step, but drawing. The goal is 3 ms.
 void crowdedFloor(benchmark::State& state) {
   CrowdedFloor floor(false);
-  floor.game.draws = false;
   std::array<std::vector<double>, Effort::kinds> shares;
   std::vector<double> bare;
   double worst = 0;

@@ -61,6 +61,7 @@ std::string largestMap() {
 void largestOwnMap(benchmark::State& state) {
   for (auto _ : state) {
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
+    game.draws = true;
     FileBasedPrefs::SetString(keys::customMapDATA, largestMap());
     game.frame();
     const double began = processorSeconds();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <unordered_map>
 
@@ -14,6 +13,7 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
+#include "engine/storage/files.h"
 #include "engine/storage/texts.h"
 
 namespace engine {
@@ -143,8 +143,7 @@ void make(Entry& e) {
       content::buildAsset(*asset, *e.type, e.path, *build);
       content::finishLater(std::move(build));
     } else if (auto* text = dynamic_cast<TextAsset*>(asset); text && !e.make) {
-      std::ifstream in(e.file, std::ios::binary);
-      text->text.assign(std::istreambuf_iterator<char>(in), {});
+      text->text = files::textOf(e.file);
     }
   } else {
     SceneObject* root = TreeBuilder::make(nullptr);
@@ -318,8 +317,7 @@ const Source* readSource(const std::string& file) {
   std::unique_ptr<Source>& source = sources[file];
   source = std::make_unique<Source>();
   source->file = file;
-  std::ifstream in(file, std::ios::binary);
-  source->text.assign(std::istreambuf_iterator<char>(in), {});
+  source->text = files::textOf(file);
   try {
     json::Reader reader(source->text, json::Reader::Dialect::Commented);
     if (reader.peek() != json::Token::Object) reader.fail("an object was expected");

@@ -1,11 +1,10 @@
 #include <SDL.h>
 
-#include <fstream>
-
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/input/state.h"
 #include "engine/scene/game.h"
+#include "engine/storage/files.h"
 #include "engine/storage/json_reader.h"
 
 namespace engine::input {
@@ -70,10 +69,8 @@ const Actions& all() {
   known.emplace();
   const std::string& content = Game::current()->options().content;
   if (content.empty()) return *known;
-  std::string file = content + "/input.json";
-  std::ifstream in(file, std::ios::binary);
-  if (!in) return *known;
-  std::string text(std::istreambuf_iterator<char>(in), {});
+  const std::string file = content + "/input.json", text = files::textOf(file);
+  if (text.empty()) return *known;
   try {
     json::Reader reader(text, json::Reader::Dialect::Commented);
     readActions(reader, *known);

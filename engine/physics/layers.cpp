@@ -1,8 +1,7 @@
 #include "engine/physics/layers.h"
 
-#include <fstream>
-
 #include "engine/core/log.h"
+#include "engine/storage/files.h"
 #include "engine/storage/json_reader.h"
 
 namespace engine::layers {
@@ -50,10 +49,8 @@ void read(std::string_view text) {
 
 void open(const std::string& contentFolder) {
   all = {};
-  std::string file = contentFolder + "/physics.json";
-  std::ifstream in(file);
-  if (!in) return;
-  std::string text(std::istreambuf_iterator<char>(in), {});
+  const std::string file = contentFolder + "/physics.json", text = files::textOf(file);
+  if (text.empty()) return;
   for (Layer& layer : all) layer.meets = 0;
   try {
     read(text);

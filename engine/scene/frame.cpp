@@ -33,7 +33,8 @@ std::string besideProgram(const std::string& name) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
 }
 
-Game::Game(GameOptions options) : options_(std::move(options)) {
+Game::Game(GameOptions options)
+    : draws(!options.headless || options.pictures), options_(std::move(options)) {
   if (running) throw std::logic_error("a game is running already");
   running = this;
   clockState = {};

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "engine/core/log.h"
 #include "engine/scene/game.h"
@@ -87,6 +88,12 @@ bool exists(std::string_view path) {
   std::error_code error;
   std::optional<fs::path> place = placeOf(path);
   return place && fs::is_regular_file(*place, error);
+}
+
+std::string textOf(const std::string& file) {
+  std::ostringstream text;
+  text << std::ifstream(file, std::ios::binary).rdbuf();
+  return std::move(text).str();
 }
 
 std::optional<std::string> read(std::string_view path) {

@@ -19,6 +19,8 @@ std::vector<std::string> list(std::string_view folder, std::string_view pattern 
 // Without one, a temporary folder that lasts as long as the game.
 const std::string& dataFolder();
 
+std::string textOf(const std::string& file);  // in any folder; empty: there is none
+
 // Called by the game as it begins and ends.
 void open(const std::string& dataFolder);
 void close();

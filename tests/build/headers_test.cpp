@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <regex>
+
+#include "engine/storage/pattern.h"
 
 namespace fs = std::filesystem;
 
@@ -16,11 +17,11 @@ const std::set<std::string> heavy = {
 const fs::path repository = fs::read_symlink("/proc/self/exe").parent_path() / "src";
 
 std::vector<std::string> includes(const fs::path& file) {
-  static const std::regex line(R"(^\s*#\s*include\s*([<"][^>"]+)[>"].*)");
+  static const engine::texts::Pattern line(R"(^\s*#\s*include\s*([<"][^>"]+)[>"])");
   std::vector<std::string> found;
   std::ifstream in(file);
   for (std::string text; std::getline(in, text);)
-    if (std::smatch match; std::regex_match(text, match, line)) found.push_back(match[1]);
+    if (const auto match = line.find(text)) found.push_back(match->groups[1]);
   return found;
 }
 

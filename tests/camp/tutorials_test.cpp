@@ -31,7 +31,6 @@ class Lessons : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
 
-  Lessons() { game.draws = false; }
   ~Lessons() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
   void enter(const char* scene) {

@@ -1,13 +1,12 @@
 #include "tests/editor/author.h"
 
-#include <regex>
-
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"
+#include "engine/storage/pattern.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/maps/model/map_model.h"
@@ -67,6 +66,6 @@ std::vector<Author::Palette> Author::palettes() {
 std::string Author::saved() { return withoutTime(InEditor_System::PrepareMapBytesToSave()); }
 
 std::string Author::withoutTime(const std::string& file) {
-  static const std::regex time(R"#("updatedAtUtc": "[^"]*")#");
-  return std::regex_replace(file, time, "");
+  static const engine::texts::Pattern time(R"#("updatedAtUtc": "[^"]*")#");
+  return time.replace(file, "");
 }

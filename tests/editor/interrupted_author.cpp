@@ -63,7 +63,6 @@ class InterruptedAuthor : public TirelessAuthor {
   }
 
   void work() {
-    game.draws = false;
     const auto offers = diary.offers();
     ASSERT_TRUE(std::ranges::count(offers, state())) << "an older map is offered, or none";
     const int lastStep = roll(6);

@@ -159,6 +159,7 @@ TEST_F(Scenery, onlyRealTimeReachesShadersInAPause) {
 }
 
 TEST_F(Scenery, aCameraClearsForItsFirstPictureAlone) {
+  game.draws = true;
   auto& camera = createObject("camera")->add<engine::CameraView>();
   camera.clear = engine::CameraView::Clear::Nothing;
   int cleared = 0;

@@ -63,7 +63,6 @@ Bout::Bout() {
     return;
   }
   run.Inventory = &bag;
-  game.draws = false;
   engine::createObject("camera")->add<engine::CameraView>();
 }
 

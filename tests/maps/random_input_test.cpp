@@ -49,7 +49,6 @@ bool leavesTheMap() {
 
 TEST(MapMenus, bearRandomInputAndCanBeLeft) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
-  game.draws = false;
   skipLessons();
   FileBasedPrefs::SetString(keys::customMapDATA, mapOfMenus());
   for (const std::uint64_t seed : {1, 2, 3, 4}) {

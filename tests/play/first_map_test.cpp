@@ -15,14 +15,12 @@ TEST(MapMaker, makesAMapAndWinsItInTheNextGame) {
       .content = "content", .baked = "baked", .data = data, .headless = true, .seed = 1};
   {
     engine::Game game(options);
-    game.draws = false;
     startNewGame();
     FirstMap().make();
     EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   }
   if (!HasFailure()) {
     engine::Game game(options);
-    game.draws = false;
     engine::scenes::load("launch");
     ASSERT_TRUE(arrivesAt("Base"));
     game.run(0.5);

@@ -125,6 +125,7 @@ TEST(Mix, everyKindOfSceneHasOneAmbience) {
 // With the settings of a new game, two cells away.
 TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
+  game.draws = true;
   SettingsManager::StaticResetAllSettings();
   engine::createObject("ears")->add<engine::CameraView>();
   auto& sounds = engine::createObject("sounds")->add<SFXController>();

@@ -7,7 +7,6 @@
 
 TEST(OwnMaps, oneIsWonFromTheFortressAndBack) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
-  game.draws = false;
   startNewGame();
   const OwnMap map(OwnMap::Name::AstronomersHouse);
   ASSERT_NO_FATAL_FAILURE(map.begin());

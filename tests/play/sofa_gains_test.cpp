@@ -268,6 +268,7 @@ TEST_F(Sofa, aQuestOfTheDayAndABookTeachBoth) {
 }
 
 TEST_F(Sofa, bothAreShownTheWayToTheStairs) {
+  game.draws = true;  // each sees his own
   goDownTogether();
   const engine::Vec3 here = hero(0).object().position(),
                      stairs = engine::findByTag("Stairs").at(0)->position();

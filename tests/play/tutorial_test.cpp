@@ -59,7 +59,6 @@ std::string playThrough(const Case& c) {
   engine::GameOptions own = options();
   own.device = c.machine;
   engine::Game game(own);
-  game.draws = false;
   Prefs::SetInt(keys::maxRaids, c.raids);
   if (!beginsWithTheTutorial()) return "no way leads there";
   game.run(1);
@@ -101,7 +100,6 @@ std::string leaveAndReturn(States leftIn) {
   const std::string folder = newScratchFolder();
   {
     engine::Game game(options(folder));
-    game.draws = false;
     if (!beginsWithTheTutorial()) return "no way leads there";
     Recruit recruit(Visitor::With::Mouse);
     if (!recruit.reach(leftIn)) return report(recruit);
@@ -109,7 +107,6 @@ std::string leaveAndReturn(States leftIn) {
     game.frame();
   }
   engine::Game game(options(folder));
-  game.draws = false;
   engine::scenes::load("launch");
   if (leftIn >= States::RUN) return choosesHisClassAtHome();
   game.run(4);
@@ -141,7 +138,6 @@ TEST(Tutorial, canBeLeftAtAnyStep) {
 // He has nothing to lose yet, and knows none of the places that the usual warning names.
 TEST(Tutorial, isLeftAfterOneQuestion) {
   engine::Game game(options());
-  game.draws = false;
   ASSERT_TRUE(beginsWithTheTutorial());
   ASSERT_TRUE(Recruit(Visitor::With::Mouse).reach(States::MoveToMe));
   Visitor visitor(Visitor::With::Mouse);
@@ -157,7 +153,6 @@ TEST(Tutorial, saysHowToWalkToWhoeverStays) {
     engine::GameOptions own = options();
     own.device = c.machine;
     engine::Game game(own);
-    game.draws = false;
     ASSERT_TRUE(beginsWithTheTutorial());
     ASSERT_TRUE(Recruit(c.device).reach(States::MoveToMe));
     game.run(4);
@@ -171,7 +166,6 @@ TEST(Tutorial, saysHowToWalkToWhoeverStays) {
 // None speaks of a thing that he does not carry, and each goes once it has been done.
 TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   engine::Game game(options());
-  game.draws = false;
   ASSERT_TRUE(beginsWithTheTutorial());
   ASSERT_TRUE(Recruit(Visitor::With::Mouse).reach(States::KillThemAll2));
   const auto hint = [&] {
@@ -208,7 +202,6 @@ TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
 // Who is out of sight rests, and looks around when he wakes.
 TEST(Tutorial, theMentorLeavesTheStrawManAloneAfterARest) {
   engine::Game game(options());
-  game.draws = false;
   ASSERT_TRUE(beginsWithTheTutorial());
   Recruit recruit(Visitor::With::Mouse);
   ASSERT_TRUE(recruit.reach(States::FightLightStrike));

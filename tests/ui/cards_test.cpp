@@ -1,8 +1,8 @@
 // All cards that tell what something does, at each of its levels and in every language. Whether it
 // does so is measured elsewhere: skill_promises_test, gear_powers_test, perk_effects_test and
 // building_gains_test.
-#include <regex>
 
+#include "engine/storage/pattern.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "game/camp/fortress/base_manager.h"
@@ -20,6 +20,7 @@
 
 using engine::Ref;
 using engine::SceneObject;
+using engine::texts::Pattern;
 using engine::texts::translate;
 
 namespace {
@@ -28,22 +29,21 @@ std::string plain(const std::string& text) { return engine::parseRichText(text).
 
 // In order of size, since languages put them into another one.
 std::vector<std::string> numbersIn(const std::string& text) {
-  static const std::regex number(R"(\d+([.,]\d+)*)");
+  static const Pattern number(R"(\d+([.,]\d+)*)");
   std::vector<std::string> all;
-  for (std::sregex_iterator at(text.begin(), text.end(), number), end; at != end; ++at)
-    all.push_back(replaceAll(at->str(), ",", "."));
+  for (auto at = number.find(text); at; at = number.find(text, at->begin + at->length))
+    all.push_back(replaceAll(at->groups[0], ",", "."));
   std::ranges::sort(all);
   return all;
 }
 
 // Empty: the card can be shown.
 std::string faultIn(const std::string& text, const std::string& inEnglish) {
-  static const std::regex term(R"([A-Za-z]{3,}/[A-Za-z_]{3,})"),
-      nothing(R"((^|[^\d.,])0( ?%| \S))");
+  static const Pattern term(R"([A-Za-z]{3,}/[A-Za-z_]{3,})"), nothing(R"((^|[^\d.,])0( ?%| \S))");
   if (engine::texts::isBlank(text)) return "says nothing";
   if (text.find_first_of("{}") != text.npos) return "leaves a place open";
-  if (std::regex_search(text, term)) return "shows a term";
-  if (std::regex_search(text, nothing)) return "tells of nothing";
+  if (term.find(text)) return "shows a term";
+  if (nothing.find(text)) return "tells of nothing";
   if (numbersIn(text) != numbersIn(inEnglish)) return "has other numbers than in English";
   const bool isProse = engine::texts::length(text) > 30;
   if (isProse && text == inEnglish && engine::texts::language() != "en") return "is in English";
@@ -206,7 +206,7 @@ TEST_F(Cards, ofAllThatHasLevels) {
 
 // Levels of the same wording are compared in English alone.
 TEST_F(Cards, ofSkills) {
-  static const std::regex digits(R"([+-]?[\d.]+%?( > [+-]?[\d.]+%?)?)");
+  static const Pattern digits(R"([+-]?[\d.]+%?( > [+-]?[\d.]+%?)?)");
   std::vector<std::pair<Ref<CharacterSkill>, int>> worded;
   for (int kind = 0; kind < 6; ++kind) {
     open(CharacterClasses(kind));
@@ -217,7 +217,7 @@ TEST_F(Cards, ofSkills) {
       for (int lvl = 0; lvl <= lastSkillLevel; ++lvl) {
         const std::string text = skillCard(skill, lvl);
         EXPECT_EQ(faultIn(text, text), "") << skill->name << " " << lvl << ": " << text;
-        const std::string wording = std::regex_replace(text, digits, "#");
+        const std::string wording = digits.replace(text, "#");
         if (wording != std::exchange(last, wording)) worded.emplace_back(skill, lvl);
       }
     }

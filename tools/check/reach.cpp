@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <regex>
 #include <set>
 #include <sstream>
 #include <vector>
 
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
+#include "engine/storage/pattern.h"
 #include "game/flow/places.h"
 
 namespace fs = std::filesystem;
@@ -46,13 +46,13 @@ bool beginsWithAny(std::string_view path, const auto& beginnings) {
 
 // All quoted texts, those in comments left out.
 std::vector<std::string> quoted(const fs::path& file) {
-  static const std::regex token(R"#(//[^\n]*|"((?:[^"\\]|\\.)*)")#");
+  static const engine::texts::Pattern token(R"#(//[^\n]*|"((?:[^"\\]|\\.)*)")#");
   std::stringstream text;
   text << std::ifstream(file).rdbuf();
   const std::string all = text.str();
   std::vector<std::string> found;
-  for (std::sregex_iterator one(all.begin(), all.end(), token), end; one != end; ++one)
-    if ((*one)[1].matched) found.push_back((*one)[1]);
+  for (auto one = token.find(all); one; one = token.find(all, one->begin + one->length))
+    if (one->groups.size() > 1) found.push_back(one->groups[1]);
   return found;
 }
 

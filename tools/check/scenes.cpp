@@ -2,11 +2,11 @@
 
 #include <filesystem>
 #include <fstream>
-#include <regex>
 
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/pattern.h"
 #include "game/dungeon/usables/stairs.h"
 
 namespace fs = std::filesystem;
@@ -15,14 +15,14 @@ namespace resources = engine::resources;
 namespace {
 
 void checkFile(const fs::path& file) {
-  static const std::regex name(
+  static const engine::texts::Pattern name(
       R"#("((floor_[A-Za-z]+|(_ambush|_treasury|_miniBoss_|_tutorial_|_shop|_loading|subLoc)\w*))")#");
   std::ifstream text(file);
   int number = 0;
   for (std::string line; std::getline(text, line);) {
     ++number;
-    for (std::sregex_iterator found(line.begin(), line.end(), name), end; found != end; ++found)
-      if (const std::string scene = (*found)[1]; !engine::scenes::exists(scene))
+    for (auto found = name.find(line); found; found = name.find(line, found->begin + found->length))
+      if (const std::string& scene = found->groups[1]; !engine::scenes::exists(scene))
         resources::report({file.string(), number, scene, "there is no such scene"});
   }
 }

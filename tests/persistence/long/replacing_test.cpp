@@ -218,7 +218,6 @@ void Evening::begin() {
                                     .headless = true,
                                     .seed = 1,
                                     .frameSeconds = 0.1});
-  game_->draws = false;
   const auto office = engine::createObject("mail");
   engine::scenes::keep(office);
   mail_ = &office->add<Mail>();

@@ -21,7 +21,6 @@ void tryEachBoss(const std::function<std::string(const BossCase&)>& work) {
 }
 
 Arena against(engine::Game& game, const BossCase& c) {
-  game.draws = false;
   Arena arena = enter(game, c, CharacterClasses::WARRIOR);
   provoke(arena);
   // Else it runs about on its paths, and comes near only now and then.

@@ -75,7 +75,6 @@ int victories(engine::Game& game, CharacterClasses hero, Style style, int tries)
 }
 
 void begin(engine::Game& game, CharacterClasses hero) {
-  game.draws = false;
   Prefs::SetInt("helloWorld", 1);  // he has been greeted
   startNewGame();
   Prefs::SetInt(errands::houseOf(hero), 1);

@@ -27,7 +27,6 @@ TEST(OwnMaps, areWonByANewHero) {
   for (const OwnMap::Name name : all)
     for (std::uint64_t seed = 1; seed <= 6; ++seed) {
       engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed});
-      game.draws = false;
       startNewGame();
       const OwnMap map(name);
       ASSERT_NO_FATAL_FAILURE(map.begin());
@@ -58,7 +57,6 @@ class Visits {
   std::size_t pay(int visits) const {
     engine::Game game(
         {.content = "content", .baked = "baked", .data = folder, .headless = true, .seed = 1});
-    game.draws = false;
     startNewGame();
     for (int i = 0; i < visits; ++i) {
       if (Visitor::find("questsWindow")) Visitor(Visitor::With::Mouse).back();

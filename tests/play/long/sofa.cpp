@@ -23,7 +23,6 @@ void Sofa::startProgram() {
                                     .data = data_,
                                     .headless = true,
                                     .seed = seed_ + 1000 * ++starts_});
-  game_->draws = false;
 }
 
 void Sofa::closeProgram() {

@@ -42,7 +42,6 @@ Trial fight(const BossCase& c, CharacterClasses hero, Style style) {
          (trial.fights < many && !(trial.fights == few && trial.isClear(style)))) {
     const auto seed = std::uint64_t(++trial.fights);
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed});
-    game.draws = false;
     Arena arena = enter(game, c, hero);
     arena.player.style = style;
     float health = arena.player.hero()->HP;

@@ -59,7 +59,6 @@ class WholeGame : public testing::Test {
   void start() {
     game.emplace(engine::GameOptions{
         .content = "content", .baked = "baked", .data = own, .headless = true, .seed = 5});
-    game->draws = false;
     engine::scenes::load("launch");
   }
   void quit() {

@@ -89,7 +89,6 @@ void standIdle(engine::Game& game, double seconds) {
 
 Aftermath dieBehind(const BossCase& c, const std::string& move) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 2});
-  game.draws = false;
   Arena arena = enter(game, c, CharacterClasses::WARRIOR);
   const auto hero = arena.player.hero();
   const int carried = hero->object().childCount();

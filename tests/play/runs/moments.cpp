@@ -299,7 +299,6 @@ class Traveller {
                .headless = true,
                .seed = moments.seed}),
         heroes_(moments.heroes) {
-    game_.draws = false;
     players_.emplace_back();
     if (heroes_ > 1) players_.emplace_back(1, engine::input::fake::connectPad());
     for (Player& player : players_) player.patience = 20;

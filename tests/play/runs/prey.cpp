@@ -17,7 +17,6 @@ static void removeMonsters() {
 }
 
 PreyHall::PreyHall() {
-  game_.draws = false;
   FileBasedPrefs::SetInt(keys::curChar, int(CharacterClasses::WARRIOR));
   engine::scenes::load("sandbox_heroes");
   game_.run(1.2);
