@@ -4,6 +4,26 @@
 #include "tests/play/runs/journey.h"
 #include "tests/together.h"
 
+// Two clear most of the first floor, the others hurry on to the third.
+TEST(Journeys, leadThroughTheFirstFloors) {
+  const auto ends = doTogether(4, 900, [](int i) {
+    const bool hurries = i >= 2;
+    return Journey{.seed = std::uint64_t(i + 1),
+                   .hero = CharacterClasses(i % 2),
+                   .lastFloor = hurries ? 3 : 2,
+                   .patience = hurries ? 30. : 60.,
+                   .endsRun = true}
+        .play()
+        .text();
+  });
+  int arrived = 0;
+  for (const std::string& end : ends) {
+    EXPECT_TRUE(end.starts_with("reached") || end.starts_with("died")) << end;
+    arrived += end.starts_with("reached");
+  }
+  EXPECT_GE(arrived, 2);
+}
+
 // Either hero comes down to the fifth floor, or dies fighting.
 TEST(Journeys, endOnTheFifthFloorOrInAFight) {
   const int seeds = amount(8, 50);

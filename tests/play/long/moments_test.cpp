@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+TEST(Moments, loseAndDoubleNothing) { Moments{.seed = 3, .rarity = 20}.expectAllKept(); }
+
 TEST(AnyMoment, ofALoneHeroLosesAndDoublesNothing) {
   Moments{.seed = 1, .raids = 3}.expectAllKept();
 }
