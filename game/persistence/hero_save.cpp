@@ -295,7 +295,7 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
   saveBag(inv, *second);
 }
 
-void DungeonSaving::notePointFor(const Character& hero) {
+void DungeonSaving::notePointsOf(const Character& hero) {
   noteExchange();
   if (!GameManager::Instance || WorldManager::ThisLocationCanBeSaved() ||
       !WaitingFloor::has(WaitingFloor::Save::Reserve))
@@ -305,7 +305,8 @@ void DungeonSaving::notePointFor(const Character& hero) {
     for (const char* place : {keys::dungData_data, keys::staticData_data}) {
       Dung record;
       if (!engine::json::load(record, Prefs::GetString(prefix + place, ""))) continue;
-      (isSecond ? record.xp_curSecChar : record.xp_cur) = 0;
+      int& experience = isSecond ? record.xp_curSecChar : record.xp_cur;
+      experience = std::min(experience, engine::toIntTowardZero(hero.xp_cur));
       Prefs::SetString(prefix + place, engine::json::save(record));
     }
 }

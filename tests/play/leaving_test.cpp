@@ -6,11 +6,13 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
+#include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/ui/sheet/sheet.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
 #include "tests/play/runs/stored.h"
@@ -119,20 +121,26 @@ TEST(Leaving, keepsPointsButNotWhatTheyCost) {
   for (const char* place : {"subLocMini_ratLair", "floor_catacombsBoss"}) {
     SCOPED_TRACE(place);
     SavedRun saved(3);
+    saved.prepare = [] { Prefs::SetInt(keys::curPoints + std::string("0"), 5); };
     saved.begin("floor_catacombs", 3, 2);
     saved.game->run(0.5);
-    for (const auto& hero : run().Player_Local()) hero->xp_cur = 140;
+    run().Player_Mine(0)->xp_cur = 380;
+    run().Player_Mine(1)->xp_cur = 140;
     Fading::LoadScene(place, false, true, false);
     ASSERT_TRUE(saved.arrive());
     saved.game->run(0.5);
-    for (const auto& hero : run().Player_Local()) hero->AddXP(30, false, {}, true);
+    CharacterStatsManager& sheet = *run().CSM;  // one spends a point, the other gains one
+    sheet.SetCharacter(run().Player_Mine(0));
+    sheet.UpgradeAttribute(0);
+    sheet.ApplyUpgrades();
+    run().Player_Mine(1)->AddXP(30, false, {}, true);
     saved.game->run(0.1);
     saved.end();
     ASSERT_TRUE(saved.resume());
     EXPECT_EQ(engine::scenes::active()->name(), "floor_catacombs");
-    for (const auto& hero : run().Player_Local()) {
-      EXPECT_EQ(hero->lvl, 1);
-      EXPECT_LT(hero->xp_cur, 30);
-    }
+    EXPECT_EQ(run().Player_Mine(0)->lvl, 4);
+    EXPECT_EQ(run().Player_Mine(0)->xp_cur, 175) << "half of what the next one takes";
+    EXPECT_EQ(run().Player_Mine(1)->lvl, 1);
+    EXPECT_LT(run().Player_Mine(1)->xp_cur, 30);
   }
 }

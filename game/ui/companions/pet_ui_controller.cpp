@@ -168,11 +168,11 @@ void Screen::refreshPoints(const Ref<ChoseCharsManager>& screen, int heroClass) 
   if (screen) return screen->UpdateSkillPoints();
   const auto hero = heroOfLeader();
   if (!hero) return;
-  DungeonSaving::noteExchange();
   hero->lvl = Prefs::GetInt(pointsKey(heroClass), 0);
   const float experience = keptExperience(hero->xp_cur, hero->lvl);
   hero->UpdateXPmax();
   hero->xp_cur = experience;
+  DungeonSaving::notePointsOf(*hero);
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdatePlayersState();
 }
 

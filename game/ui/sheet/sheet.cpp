@@ -330,7 +330,7 @@ void Sheet::ApplyUpgrades() {
   hero.realLvl = storeHeroLevel();
   hero.ctrl->LoadPrefs();  // it also tells the other players
   hero.LoadPrefs();
-  DungeonSaving::noteExchange();
+  DungeonSaving::notePointsOf(hero);
   refresh();
   play(sfx_applyUpgrades);
 }
