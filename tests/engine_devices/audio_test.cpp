@@ -97,6 +97,7 @@ TEST_F(AudioTest, musicGoesOnWithoutAGap) {
   game.reset();
   game.emplace(
       GameOptions{.baked = besideProgram("baked"), .headless = true, .frameSeconds = 0.02});
+  game->draws = true;  // else the file is not read
   Ref<SoundSource> source = makeSource();
   source->clip = resources::find<Sound>("sounds/music_dungeon_1");
   ASSERT_TRUE(source->clip);
