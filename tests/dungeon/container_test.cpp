@@ -1,5 +1,7 @@
+#include "game/dungeon/generation/generation.h"
 #include "game/dungeon/usables/lids.h"
 #include "game/flow/notes.h"
+#include "game/flow/places.h"
 #include "game/foundation/prefs.h"
 #include "game/maps/file/map_file.h"
 #include "game/maps/placed/placed_settings.h"
@@ -56,6 +58,12 @@ TEST_F(Containers, leaveTheWayRoundADeadHeroWhenTheyBreakBesideHim) {
   EXPECT_FALSE(paths.isWalkable({10, 10}));
 }
 
+static float gapBetween(const engine::CircleCollider& one, const engine::CircleCollider& other,
+                        Vec2 way) {
+  const Vec2 places = other.object().position() - one.object().position();
+  return (way + places + other.offset() - one.offset()).length() - one.radius() - other.radius();
+}
+
 // Between two things side by side at a wall: whoever runs into such a gap is held there.
 TEST_F(Containers, leaveNoGapsAsWideAsAHero) {
   const auto hero = engine::resources::find<engine::CircleCollider>("Heroes/CharacterWarrior");
@@ -64,13 +72,31 @@ TEST_F(Containers, leaveNoGapsAsWideAsAHero) {
     if (const auto body = thing->get<engine::CircleCollider>(); body && !body->isTrigger())
       bodies.push_back(body);
   for (const auto& one : bodies)
-    for (const auto& other : bodies) {
-      const float apart = (engine::Vec2{0, 1} + other->offset() - one->offset()).length();
-      const float gap = apart - one->radius() - other->radius();
-      EXPECT_GT(std::abs(gap - 2 * hero->radius()), 0.02f)
+    for (const auto& other : bodies)
+      EXPECT_GT(std::abs(gapBetween(*one, *other, {0, 1}) - 2 * hero->radius()), 0.02f)
           << engine::resources::pathOf(one->object()) << ", "
           << engine::resources::pathOf(other->object());
-    }
+}
+
+// Nor between what fills a corner and what stands in the cell across from it.
+TEST_F(Containers, leaveNoSuchGapsBesideCorners) {
+  const auto hero = engine::resources::find<engine::CircleCollider>("Heroes/CharacterWarrior");
+  int pairs = 0;
+  for (const WorldPlace& place : WorldPlace::all()) {
+    const std::string name = "Floors/" + engine::enumName(place.location);
+    const auto floor =
+        engine::resources::find<engine::SceneObject>(name)->getInChildren<Generation>();
+    for (const auto& corner : floor->destrCorners)
+      for (const auto* things :
+           {&floor->destrObjects1, &floor->destrObjects2, &floor->destrObjects3})
+        for (const auto& thing : *things)
+          for (const auto& one : corner->getAllInChildren<engine::CircleCollider>())
+            if (const auto other = thing->get<engine::CircleCollider>(); other && ++pairs)
+              EXPECT_GT(std::abs(gapBetween(*one, *other, {1, -1}) - 2 * hero->radius()), 0.02f)
+                  << engine::resources::pathOf(*corner) << ", "
+                  << engine::resources::pathOf(*thing);
+  }
+  EXPECT_GT(pairs, 300);
 }
 
 TEST_F(Containers, spendTheirPriceWithinTheirLimits) {
