@@ -263,6 +263,7 @@ std::string Wanderer::wander() const {
                        .headless = true,
                        .seed = seed,
                        .device = device});
+    game.draws = true;  // that may fail, too
     if (done == 0)
       prepare(game, *this);
     else

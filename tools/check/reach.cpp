@@ -1,14 +1,13 @@
 #include "reach.h"
 
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <set>
-#include <sstream>
 #include <vector>
 
 #include "engine/assets/resources.h"
 #include "engine/scene/game.h"
+#include "engine/storage/files.h"
 #include "engine/storage/pattern.h"
 #include "game/flow/places.h"
 
@@ -47,9 +46,7 @@ bool beginsWithAny(std::string_view path, const auto& beginnings) {
 // All quoted texts, those in comments left out.
 std::vector<std::string> quoted(const fs::path& file) {
   static const engine::texts::Pattern token(R"#(//[^\n]*|"((?:[^"\\]|\\.)*)")#");
-  std::stringstream text;
-  text << std::ifstream(file).rdbuf();
-  const std::string all = text.str();
+  const std::string all = engine::files::textOf(file);
   std::vector<std::string> found;
   for (auto one = token.find(all); one; one = token.find(all, one->begin + one->length))
     if (one->groups.size() > 1) found.push_back(one->groups[1]);
