@@ -45,7 +45,7 @@ class Game {
   // The player went to another window, or came back.
   void focus(bool hasFocus);
 
-  bool draws;         // and is heard; off: frames that nobody will look at pass faster
+  bool draws;         // and plays sounds; off: frames that nobody will look at pass faster
   int frameCap = 60;  // frames a second; 0: as many as the machine can
 
   static Game* current();

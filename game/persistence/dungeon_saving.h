@@ -61,7 +61,8 @@ class DungeonSaving : public engine::Component {
   // Something went between the run and what outlasts it, such as gems or a chest. This frame ends
   // with a new reserve, so that a killed program can neither lose nor double it.
   static void noteExchange() { hasExchanged_ = true; }
-  // He has gained or spent points, which outlast the run. It has the experience that this cost him.
+  // He has gained or spent points. They outlast the run, so the experience that this has cost him
+  // must not come back with an older save.
   static void notePointsOf(const Character& hero);
   // The things of a fallen hero are in the run now. Whoever goes on from an older save, from before
   // he found them, can find them again.
