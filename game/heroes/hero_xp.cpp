@@ -80,7 +80,7 @@ void countLevelUp(Character& hero) {
   const std::string points = keys::curPoints + std::to_string(static_cast<int>(hero.charClass));
   const bool isSpending = CharacterStatsManager::hasOpenPoints(hero);
   FileBasedPrefs::SetInt(points, isSpending ? FileBasedPrefs::GetInt(points) + 1 : hero.lvl);
-  DungeonSaving::notePointsOf(hero);
+  DungeonSaving::notePointsOf(hero, true);
   FileBasedPrefs::SetInt(keys::LvlUp, FileBasedPrefs::GetInt(keys::LvlUp, 0) + 1);
   if (GameManager::Instance) GameManager::Instance->AddLvl();
   Statistics::AddValue_All(Statistics::StatisticTypes::skillPoints, 1, false);

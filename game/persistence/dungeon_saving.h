@@ -63,7 +63,7 @@ class DungeonSaving : public engine::Component {
   static void noteExchange() { hasExchanged_ = true; }
   // He has gained or spent points. They outlast the run, so the experience that this has cost him
   // must not come back with an older save.
-  static void notePointsOf(const Character& hero);
+  static void notePointsOf(const Character& hero, bool isNewLevel = false);
   // The things of a fallen hero are in the run now. Whoever goes on from an older save, from before
   // he found them, can find them again.
   static void noteFoundHero(int heroClass);

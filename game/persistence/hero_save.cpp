@@ -295,7 +295,7 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
   saveBag(inv, *second);
 }
 
-void DungeonSaving::notePointsOf(const Character& hero) {
+void DungeonSaving::notePointsOf(const Character& hero, bool isNewLevel) {
   noteExchange();
   if (!GameManager::Instance || WorldManager::ThisLocationCanBeSaved() ||
       !WaitingFloor::has(WaitingFloor::Save::Reserve))
@@ -306,7 +306,8 @@ void DungeonSaving::notePointsOf(const Character& hero) {
       Dung record;
       if (!engine::json::load(record, Prefs::GetString(prefix + place, ""))) continue;
       int& experience = isSecond ? record.xp_curSecChar : record.xp_cur;
-      experience = std::min(experience, engine::toIntTowardZero(hero.xp_cur));
+      // His own may be lower by now: whoever has fallen here gets it back with that save.
+      experience = isNewLevel ? 0 : int(keptExperience(float(experience), hero.lvl));
       Prefs::SetString(prefix + place, engine::json::save(record));
     }
 }

@@ -144,3 +144,23 @@ TEST(Leaving, keepsPointsButNotWhatTheyCost) {
     EXPECT_LT(run().Player_Mine(1)->xp_cur, 30);
   }
 }
+
+TEST(Leaving, bringsBackWhatNoPointHasCost) {
+  SavedRun saved(3);
+  saved.prepare = [] { Prefs::SetInt(keys::curPoints + std::string("0"), 5); };
+  saved.begin("floor_catacombs", 3);
+  saved.game->run(0.5);
+  run().Player_Mine()->xp_cur = 300;
+  Fading::LoadScene("floor_catacombsBoss", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(0.5);
+  run().Player_Mine()->xp_cur = 0;  // he has fallen, and was raised
+  CharacterStatsManager& sheet = *run().CSM;
+  sheet.SetCharacter(run().Player_Mine());
+  sheet.UpgradeAttribute(0);
+  sheet.ApplyUpgrades();
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(run().Player_Mine()->lvl, 4);
+  EXPECT_EQ(run().Player_Mine()->xp_cur, 300);
+}
