@@ -733,7 +733,8 @@ void visitTheCamp(Partner& partner) {
   });
   canTake(false);
   partner.until("both are paid", [&] { return Purse().gold >= before.gold + pileOfGold; });
-  if (WaitingFloor::isWaiting()) throw std::runtime_error("the floor waits for him alone");
+  if (WaitingFloor::isWaiting() || WaitingFloor::has(WaitingFloor::Save::Reserve))
+    throw std::runtime_error("the floor waits for him alone");
 
   mine().AddEffect(find<Buff>("Effects/Usables/RuneReturn"));
   if (const float apart = distance(engine::Vec2(mine().object().position()), start); apart > 3)

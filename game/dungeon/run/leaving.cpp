@@ -320,6 +320,7 @@ void run_end::keepSharedRaid(GameManager& run) {
   if (!run.IsConnected()) return forgetKeptRaids(run);
   const auto hero = soleHero();
   if (!hero || DeathScreenNew::isOpen()) return;
+  WaitingFloor::forget(WaitingFloor::Save::Reserve);  // of a floor to which they came back
   const bool isBesideHisOwn = !KeptRaid::keep(hero->playerID());
   Prefs::SetInt(keys::sharedBag, DeathScreenNew::worthOfBag());
   Prefs::SetString(keys::sharedGear, isBesideHisOwn ? broughtFromShelves(*hero) : "");
