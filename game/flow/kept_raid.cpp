@@ -115,6 +115,14 @@ void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) 
   keepHero(own, player, bag);
 }
 
+void KeptRaid::spendExperience() const {
+  Dung record;
+  if (staysHome() || !engine::json::load(record, hero)) return;
+  record.xp_cur = 0;
+  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass),
+                   engine::json::save(record));
+}
+
 void KeptRaid::store() const {
   Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
   Prefs::SetString(ofHero(keys::CurInventory_, heroClass), bag);

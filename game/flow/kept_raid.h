@@ -38,6 +38,7 @@ struct KeptRaid {
   // The same for one of the heroes of a saved place, without his friend.
   static void keepSaved(const Dung& place, int player, const std::string& bag);
 
+  void spendExperience() const;  // he has gained a level since he set out with it
   void store() const;
   void forget() const;                     // with his progress in this place
   static void forgetAllOf(int heroClass);  // and everywhere else

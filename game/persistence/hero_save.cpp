@@ -297,8 +297,9 @@ void DungeonSaving::SavingProcess_Character(Dung& record, int playerPosID) {
 
 void DungeonSaving::notePointsOf(const Character& hero, bool isNewLevel) {
   noteExchange();
-  if (!GameManager::Instance || WorldManager::ThisLocationCanBeSaved() ||
-      !WaitingFloor::has(WaitingFloor::Save::Reserve))
+  if (!GameManager::Instance) return;
+  if (isNewLevel) KeptRaid::of(int(hero.charClass)).spendExperience();
+  if (WorldManager::ThisLocationCanBeSaved() || !WaitingFloor::has(WaitingFloor::Save::Reserve))
     return;
   const bool isSecond = GameManager::localHero(1) == &hero;
   for (const std::string prefix : {"", keys::reserve_})

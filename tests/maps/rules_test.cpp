@@ -303,8 +303,9 @@ TEST_F(MapRules, aDeathEndsTheMapElsewhere) {
 // Neither a map nor its end touches what a hero has brought home from a real raid.
 TEST_F(MapRules, aWaitingRaidWaitsOn) {
   const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::string("0");
+  const std::string state = R"({"xp_cur": 70})";
   FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
-  FileBasedPrefs::SetString(raid, "his state");
+  FileBasedPrefs::SetString(raid, state);
   using Statistics = CharacterStatisticDatabase;
   constexpr auto kills = Statistics::StatisticTypes::killedCreatures;
   constexpr auto coins = Statistics::StatisticTypes::coins;
@@ -312,6 +313,9 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
   Statistics::UpdateValue_CurrentRaid(coins, CharacterClasses::WARRIOR, 300, false);
   for (const bool dies : {false, true}) {
     play("");
+    GameManager::localHero()->AddXP(500, false, {}, true);
+    frames(30);
+    EXPECT_GT(GameManager::localHero()->lvl, 0) << "which this raid does not pay for";
     Statistics::AddValue_CurrentRaid(kills, 5, false);
     Statistics::AddValue_CurrentRaid(coins, 4, false);
     if (dies)
@@ -324,7 +328,7 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
         << dies;
     GameManager::Instance->ButtonLeave();
     ASSERT_TRUE(arrivesAt("Base"));
-    EXPECT_EQ(FileBasedPrefs::GetString(raid, ""), "his state") << dies;
+    EXPECT_EQ(FileBasedPrefs::GetString(raid, ""), state) << dies;
     EXPECT_EQ(Statistics::GetValue_CurrentRaid(kills, CharacterClasses::WARRIOR), 7) << dies;
     EXPECT_FALSE(CustomMapManager::Current());
   }

@@ -184,6 +184,30 @@ TEST(Ends, ofTheProgramInAHallEndNoRaid) {
   }
 }
 
+// Without a save of its own such a hall leaves them as they set out, but for their points.
+TEST(Ends, ofTheProgramInAHallFromHomeGiveNoPointForNothing) {
+  SavedRun saved(3);
+  saved.prepare = [] { Prefs::SetInt(keys::curPoints + std::string("0"), 5); };
+  saved.begin("_shop", 4, 2);
+  Prefs::SetString(keys::prevLocation, "floor_catacombs");
+  run().Player_Mine(0)->xp_cur = 380;
+  run().Player_Mine(1)->xp_cur = 70;
+  giveUp(saved);
+  ASSERT_TRUE(readResult(saved));
+  Fading::LoadScene("floor_catacombsBoss", false, true, false);
+  ASSERT_TRUE(saved.arrive());
+  EXPECT_EQ(run().Player_Mine(0)->xp_cur, 380);
+  run().Player_Mine(0)->AddXP(30, false, {}, true);
+  saved.game->run(0.5);
+  EXPECT_EQ(run().Player_Mine(0)->lvl, 6);
+  ASSERT_TRUE(startAgain(saved));
+  for (const int player : {0, 1}) {
+    Dung hero;
+    ASSERT_TRUE(engine::json::load(hero, KeptRaid::of(player).hero));
+    EXPECT_EQ(hero.xp_cur, player ? 70 : 0);
+  }
+}
+
 using Ways = RunEnd;
 
 TEST_F(Ways, homeFromBehindEachBossLeadBackThere) {
