@@ -7,6 +7,7 @@
 
 #include "engine/core/event.h"
 #include "engine/net/ping.h"
+#include "engine/platform/web.h"
 #include "engine/scene/game.h"
 #include "services/identity.h"
 #include "services/server.h"
@@ -72,6 +73,7 @@ Answer Asker::ask(const Question& question) {
 }
 
 void Asker::run() {
+  web::ignoreClosedConnections();
   std::unique_lock lock(mutex);
   while (true) {
     changed.wait(lock, [&] { return ends || !asked.empty(); });

@@ -5,6 +5,7 @@
 #include <net/if.h>
 
 #include <atomic>
+#include <csignal>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -68,6 +69,7 @@ Answer ask(const Request& request) {
 
 void answerFromAfar(const std::shared_ptr<Question>& question) {
   std::thread([question] {
+    ignoreClosedConnections();
     try {
       question->answer = ask(question->request);
     } catch (const std::exception& e) {
@@ -87,6 +89,13 @@ void head(const Request& request, std::function<void(const Answer&)> done) {
   if (!local) return answerFromAfar(question);
   question->answer = local(request).value_or(Answer{Outcome::ConnectionError, "no connection", {}});
   question->answered = true;
+}
+
+void ignoreClosedConnections() {
+  sigset_t signals;
+  sigemptyset(&signals);
+  sigaddset(&signals, SIGPIPE);
+  pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 }
 
 bool isReachable() {

@@ -28,6 +28,10 @@ struct Answer {
 void head(const Request& request, std::function<void(const Answer&)> done);
 bool isReachable();  // the machine has some connection
 
+// Blocks SIGPIPE for the calling thread. Without this, writing to a server that has closed the
+// connection would end the whole program.
+void ignoreClosedConnections();
+
 // Answers in place of the internet; none: the machine has no connection.
 using StandIn = std::function<std::optional<Answer>(const Request&)>;
 // Servers that know the date by this computer's clock. Headless games begin with them.

@@ -2,6 +2,8 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 
+#include <csignal>
+
 #include "services/limits.h"
 #include "services/rooms.h"
 #include "services/server.h"
@@ -130,6 +132,15 @@ TEST_F(Online, isServedBesideOneWhoAsksWithoutEnd) {
     EXPECT_EQ(last, services::tooManyStatus) << path;
     EXPECT_EQ(statusOf("127.0.0.8", path, question), status) << path;
   }
+}
+
+// The server refuses a question that is too long before it has read all of it.
+TEST_F(Online, survivesAServerThatClosesTheConnection) {
+  const services::Server server({.database = "", .port = 0, .onlyThisMachine = true});
+  std::signal(SIGPIPE, SIG_DFL);  // the default, which a server in the same program changes
+  net::server::use(server.invitation());
+  for (int i = 0; i < 3; ++i) EXPECT_NE(ask("/rooms/list", std::string(100000, ' ')).status, 200);
+  EXPECT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);
 }
 
 TEST_F(Online, talksOnlyToTheServerThatItWasToldOf) {
