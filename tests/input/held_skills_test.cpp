@@ -202,6 +202,25 @@ TEST_F(Duel, aHeldSwitchDoesNotTurnBackByItself) {
     }
 }
 
+// The stagger may come in the very frame in which the next attack was to begin.
+TEST_F(Duel, aHeldAttackContinuesAfterAStagger) {
+  const auto hero = enter("CharacterWarrior");
+  const auto target = dummy({1.1f, 0});
+  fake::mouseMove({1200, 360});
+  frames(20);
+  for (int moment = 0; moment < 25; ++moment) {
+    fake::mouseButton(0, true);
+    frames(20 + moment);
+    hero->_creature->GetDamageState();
+    frames(90);
+    const float before = target->HP;
+    frames(60);
+    EXPECT_LT(target->HP, before) << moment;
+    fake::mouseButton(0, false);
+    frames(60);
+  }
+}
+
 TEST(Charging, isFasterForTheAgileButNeverInstant) {
   const struct {
     float base;

@@ -105,14 +105,16 @@ bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
   return false;
 }
 
-// Slots whose button went up while nobody was looking. Not a charge that was let go in this very
-// frame: it is paid for, and its blow has yet to fall.
+// Ends skills whose button was released unnoticed, and attacks that a stagger stopped before their
+// animation began, even if the button is still held. A charge released in this very frame stays: it
+// is paid for, and its attack is still to come.
 void PlayerController::DisableForgotten() {
   for (std::size_t i = activeSkills.size(); i-- > 0;) {
     if (i >= activeSkills.size()) continue;
     CharacterSkillHolder* holder = activeSkills[i];
     const bool isPaid = isCharging(*holder) && holder->chargeCounter != 0;
-    if (!holder->wasPressed && !isPaid && !IsPendingAnimSkill(holder)) DisableSkill(holder);
+    const bool mayGoOn = holder->wasPressed && !slots::isKind(*holder, Kinds::Normal);
+    if (!mayGoOn && !isPaid && !IsPendingAnimSkill(holder)) DisableSkill(holder);
   }
 }
 
