@@ -241,6 +241,7 @@ void survive(Creature& victim, const Hit& hit) {
 }
 
 void finish(Creature& victim, Hit& hit) {
+  if (!victim.alive) return;  // killed by lightning from this very hit, and already counted
   // A hit of nothing or less can still heal.
   const bool heals = victim.canRegen && victim.regenSuppressPercent <= 99;
   if (static_cast<float>(hit.damage) <= 0 && !heals) return;
