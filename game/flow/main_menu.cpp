@@ -227,8 +227,10 @@ void MainMenuManager::closeWindows() {
 }
 
 void MainMenuManager::LoadNormal() {
-  for (const char* key : {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors",
-                          keys::newDungeon, keys::realDeep, keys::badWordsCounter})
+  // Including a restart that the last program ended too early to carry out.
+  for (const char* key :
+       {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors", keys::newDungeon,
+        keys::realDeep, keys::badWordsCounter, keys::reloadDung})
     Prefs::SetInt(key, 0);
   Prefs::SetInt(keys::curDeep, 1);
   Prefs::DeleteKey(keys::prevLocation);

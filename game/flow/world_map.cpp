@@ -133,7 +133,8 @@ void WorldManager::started() {
   resetRaidCounters();
   // With friends he may have been where he cannot go alone.
   if (Prefs::GetInt(keys::reloadDung) == 1 && selected().Opened()) return restartRun();
-  for (const char* key : {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless})
+  for (const char* key :
+       {keys::reloadDung, keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless})
     Prefs::SetInt(key, 0);
   if (skipIfCatacombsOnly && Prefs::GetInt(keys::catacombsBoss) == 0 &&
       Prefs::GetInt(keys::cryptEndless) == 0) {

@@ -346,6 +346,12 @@ TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
   Prefs::DeleteAll();
   open({{"catacombs", 1}, {"CurLocation_0", 12}, {"reloadDung", 1}});
   EXPECT_EQ(WorldManager::Instance->selected().object().name, "catacombs");
+  // After preparing for another raid, the player can choose a place.
+  WorldManager::Instance->ButBack();
+  ASSERT_TRUE(arrivesAt("characters"));
+  engine::scenes::load("world");
+  game.run(3);
+  EXPECT_EQ(engine::scenes::active()->name(), "world");
 }
 
 TEST_F(WorldMap, aRaidAloneIsNotThatOfARoomThatWasLeft) {

@@ -466,6 +466,17 @@ TEST_F(Result, tryingAgainLeadsStraightIntoANewRun) {
   EXPECT_EQ(Prefs::GetInt("maxRaids"), 5);
 }
 
+TEST_F(Result, closingTheWindowAfterTryingAgainLeavesTheNextPlaceToChoose) {
+  kill(0);
+  ASSERT_TRUE(skipsResult());
+  run().ButtonRestartDungeon();
+  engine::scenes::load("mainMenu");
+  ASSERT_TRUE(arrives("Base"));
+  engine::scenes::load("world");
+  game.run(3);
+  EXPECT_EQ(engine::scenes::active()->name(), "world");
+}
+
 TEST_F(Result, aScrollIsReadAndClosedWithEveryDevice) {
   for (const Visitor::With device : Visitor::everyDevice) {
     Visitor visitor(device);
