@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
@@ -12,6 +13,7 @@
 #include "game/foundation/keys/tower.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/items/item.h"
 #include "game/ui/sheet/sheet.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
@@ -114,6 +116,36 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
       if (c.heroes == 1) break;  // the others leave it once more
     }
   }
+}
+
+TEST(Leaving, savesTheFloorBeforeTheScreenGoesDark) {
+  SavedRun saved(3);
+  saved.begin("floor_tomb", 4);
+  saved.game->run(0.5);
+  run().Player_Mine()->xp_cur = 90;
+  saveAndLeave();
+  saved.game->run(0.1);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(run().Player_Mine()->xp_cur, 90);
+}
+
+TEST(Leaving, savesAHeroWhomACrossOfLifeIsRaising) {
+  SavedRun saved(3);
+  saved.begin("floor_tomb", 4);
+  saved.game->run(0.5);
+  Character& hero = *run().Player_Mine();
+  hero.AddItem(Character::ItemCopy(engine::resources::find<SO_Item>("lifeCross")), {}, false,
+               false);
+  hero.xp_cur = 90;
+  for (int blow = 0; blow < 5 && hero.alive; ++blow)  // a perk may prevent the first death
+    hero.SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
+  saved.game->run(0.5);
+  ASSERT_TRUE(run().isCrossReviving);
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_TRUE(run().Player_Mine()->alive);
+  EXPECT_EQ(run().Player_Mine()->xp_cur, 90);
 }
 
 // Points are stored at once, so what they have cost must not come back with the floor before.

@@ -518,7 +518,9 @@ void GameManager::focusChanged(bool focused) {
 
 void GameManager::quitting() {
   // Windows that overlook the loss of the focus have not saved the floor.
-  if (!Fading::isLeaving() && !IsConnected() && ignoresFocus(*this)) AutoSave(false);
+  const bool isUnsaved = ignoresFocus(*this);
+  if (isCrossReviving) stopAllRoutines();  // a hero being raised by a Cross of Life gets up at once
+  if (!Fading::isLeaving() && !IsConnected() && isUnsaved) AutoSave(false);
   if (!Fading::isLeaving() && IsConnected()) run_end::leaveSharedRaid(*this);
   SavePrefs();
   if (deleteKey) ExitPrefs();

@@ -121,40 +121,45 @@ void GameManager::ButtonSaveAndExit() {
   start(SaveAndExitCoroutine());
 }
 
+static bool saveBeforeLeaving(GameManager& run) {
+  try {
+    savePlace(run, "");
+  } catch (const std::exception& e) {
+    engine::log::error(std::string("ButtonSaveAndExit : ") + e.what());
+    return false;
+  }
+  run_end::saveRest(run);
+  Prefs::SetString(keys::loc, WorldManager::GetSceneID());
+  if (!run.IsConnected()) run_end::forgetKeptRaids(run);
+  WaitingFloor::keep(WaitingFloor::Save::Left);
+  WaitingFloor::forget(WaitingFloor::Save::Reserve);
+  return true;
+}
+
 engine::Routine GameManager::SaveAndExitCoroutine() {
   autoSaveEnabled = false;
   run_end::bankExperience(*this);
+  SendAnalytics();
+  const bool isBesideHisOwn = isBesideHisOwnRaid(*this);
+  // Save before the screen goes dark, since the window may be closed meanwhile.
+  if (!isBesideHisOwn && !saveBeforeLeaving(*this)) {
+    autoSaveEnabled = true;
+    co_return;
+  }
   curtain()->object().setActive(true);
   curtain()->catchesPointer = true;
-  SendAnalytics();
   // Something else may still be opening the curtain, so its own colour might never get there.
   for (float dark = curtain()->colour.a; dark < 0.95f;) {
     dark += 4 * engine::time::unscaledDelta();
     curtain()->colour = {0, 0, 0, dark};
     co_await engine::nextFrame();
   }
-  if (isBesideHisOwnRaid(*this)) {
+  if (isBesideHisOwn) {
     run_end::leaveSharedRaid(*this);
     co_return engine::Game::current()->quit();
   }
-  try {
-    savePlace(*this, "");
-  } catch (const std::exception& e) {
-    engine::log::error(std::string("ButtonSaveAndExit : ") + e.what());
-    curtain()->colour = {0, 0, 0, 0};
-    curtain()->object().setActive(false);
-    autoSaveEnabled = true;
-    co_return;
-  }
-  Prefs::SetString(keys::loc, WorldManager::GetSceneID());
-  if (!_isConnected) run_end::forgetKeptRaids(*this);
-  WaitingFloor::keep(WaitingFloor::Save::Left);
-  WaitingFloor::forget(WaitingFloor::Save::Reserve);
-  co_await engine::frameEnd();
   if (const auto memory = engine::findFirst<TempSavingManager>(); memory && BossArena)
     memory->OnDestroyFunction();
-  run_end::saveRest(*this);
-  co_await engine::frameEnd();
   // Until now a crash would have led him home with what is kept there. The floor has it all.
   run_end::forgetKeptRaids(*this);
   run_end::forgetSharedBag();
