@@ -51,6 +51,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/popups/warning_popup.h"
 #include "tests/play/player/hands.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
@@ -579,4 +580,27 @@ TEST(Resume, reopensThePerkChoiceOfAClearedFloor) {
   EXPECT_FALSE(PassiveSkillsUI::isActive());
   EXPECT_EQ(run().Player_Mine()->PerksCounter(), 1);
   EXPECT_EQ(engine::time::scale(), 1);
+}
+
+// The gems are spent at once, so the cards must survive a crash right after it.
+TEST(Resume, keepsTheCardsThatWerePaidFor) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs");
+  saved.game->run(1);
+  run().AddCrystall(150, true, true);
+  run().KillThemAll();
+  for (int frame = 0; frame < 900 && !PassiveSkillsUI::isActive(); ++frame) saved.game->frame();
+  saved.game->run(4);
+  const int gems = Prefs::GetInt(keys::gems);
+  PassiveSkillsUI::Instance->Button_RefreshSkillsList();
+  saved.game->run(1);
+  PassiveSkillsUI::Instance->_warningPopup->Btn_Confirm();
+  saved.game->run(4);
+  ASSERT_EQ(Prefs::GetInt(keys::gems), gems - 100);
+  const auto cards = PassiveSkillsUI::Instance->GetShowedPerks();
+  saved.kill();
+  ASSERT_TRUE(saved.resume());
+  saved.game->run(2);
+  ASSERT_TRUE(PassiveSkillsUI::isActive());
+  EXPECT_EQ(PassiveSkillsUI::Instance->GetShowedPerks(), cards);
 }

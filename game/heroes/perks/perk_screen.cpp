@@ -503,6 +503,7 @@ std::vector<Ref<Perk>> PassiveSkillsUI::otherCards() const {
 void PassiveSkillsUI::reroll(int price) {
   GameManager::Instance->AddCrystall(-price, false, false);
   ++_character->perksRerollCounter;
+  _skillsArray = nextCards_;  // paying saves the run, and the save must hold the new cards
   const auto dealAgain = [this] {
     SetData(_character, nextCards_);
     ShowUI();
