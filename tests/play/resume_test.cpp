@@ -604,3 +604,14 @@ TEST(Resume, keepsTheCardsThatWerePaidFor) {
   ASSERT_TRUE(PassiveSkillsUI::isActive());
   EXPECT_EQ(PassiveSkillsUI::Instance->GetShowedPerks(), cards);
 }
+
+TEST(Resume, countsTheTimeOnAFloorThatIsLeft) {
+  using Statistics = CharacterStatisticDatabase;
+  SavedRun saved(3);
+  saved.begin("floor_catacombs");
+  saved.game->run(1);
+  run().timer += 25 * 60;
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::timeInGame), 25);
+}

@@ -522,6 +522,7 @@ void GameManager::quitting() {
   if (isCrossReviving) stopAllRoutines();  // a hero being raised by a Cross of Life gets up at once
   if (!Fading::isLeaving() && !IsConnected() && isUnsaved) AutoSave(false);
   if (!Fading::isLeaving() && IsConnected()) run_end::leaveSharedRaid(*this);
+  SaveTimer();
   SavePrefs();
   if (deleteKey) ExitPrefs();
   Prefs::SaveOnExit();
