@@ -216,6 +216,7 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
                     mob ? int(mob->upper) : 0, creature.HP_max(), creature.attackDamage);
   objectStates::save(object, record);
   if (record.mercenary) saveService(object, record);
+  record.isExtra = mob && mob->uncheckInGM;
   if (mob && mob->lvl > 0) {  // else he is not dressed yet
     record.experience = mob->XP_price;
     record.price = mob->mobPrice;

@@ -286,6 +286,10 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
   if (const auto mob = object->get<Mob>()) {
     mob->FullHP = mob->autoSetLvl = false;
     mob->upperWasUsed = true;
+    if (saved.isExtra) {  // creating it has added it to the mobs that must die
+      GameManager::Instance->RemoveMob(mob->get<AIController>());
+      mob->uncheckInGM = true;
+    }
     const int level = std::clamp(saved.lvl, 0, highestLevel);
     const auto boss = object->get<BossAI>();
     const auto affix = MobUppers(saved.mobUpgrade);

@@ -26,7 +26,7 @@ RECORD(DungMob, lvl, hp_cur, hp_max, attackDamage, mercenary, mobUpgrade, autoSi
        leveling_var_1, leveling_var_2, mobPriority, c_r, c_g, c_b, c_a, faction,
        scenarioCreatureGroupKey, scenarioMapCreatureId, creatureGuaranteedLootEnabled,
        creatureGuaranteedLootPickMode, creatureGuaranteedLootFixedCount,
-       creatureGuaranteedLootEntries, master, order, held, experience, price)
+       creatureGuaranteedLootEntries, master, order, held, experience, price, isExtra)
 RECORD(DungTrader, priceMarkup, inventory)
 RECORD(DungSecretZone, manualRoomIndex, rootPos, tiles_secret, tiles_destr, n, e, s, w)
 RECORD(DungLayer, tiles, runs)

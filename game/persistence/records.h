@@ -152,6 +152,7 @@ struct DungMob : DungObject {
   // What it is worth: whoever was summoned, or is part of another, brings less. -1: its usual worth
   int experience = -1;
   int price = -1;
+  bool isExtra = false;  // the floor can be cleared without it
 
   DungMob() = default;
   DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,

@@ -328,6 +328,19 @@ TEST(Resume, bringsBackNobodyWhoIsWorthMore) {
   EXPECT_TRUE(back->dropedGo.empty());
 }
 
+TEST(Resume, doesNotRequireTheDeathOfARatFromABox) {
+  SavedRun saved(3);
+  saved.begin("floor_catacombs", 4);
+  const auto rat = Things().put("Mobs/Rat")->get<AIController>();
+  run().RemoveMob(rat);
+  rat->get<Mob>()->uncheckInGM = true;
+  run().AddMob(rat, true);
+  const std::size_t needed = run().mobsGo.size();
+  saved.end();
+  ASSERT_TRUE(saved.resume());
+  EXPECT_EQ(run().mobsGo.size(), needed);
+}
+
 TEST(Resume, mendsNoPlatesAndLightsNoBladesAgain) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 4);
