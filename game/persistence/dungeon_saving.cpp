@@ -349,6 +349,7 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   record.deep = Prefs::GetInt(keys::curDeep, 1);
   SavingProcess_Character(record, -1);
   saveProgress(*GM, record);
+  saveUnlocks(*GM, record);
   WaitingFloor::noteBags(DeathScreenNew::worthOfBag());
   saveObjects(*this, Place::Camp);
   if (pathPrefix.empty()) logPeople();  // a reserve is written at every deal

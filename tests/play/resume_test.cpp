@@ -374,7 +374,9 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   stack->CreateDrop({12, -5}, false);
   make("mace")->CreateDrop({14, -8}, false)->get<ItemDrop>()->SetAsRecipe();
   saved.game->run(0.1);
+  porter->AddUnlockProgress("ir^mace");
   expectSameAfterResume(saved);
+  EXPECT_EQ(run().Player_Mine()->GetUnlocksProgress().size(), 1u) << "the result screen lists it";
   EXPECT_EQ(run().Player_Mine()->inv_mod, 5);
   const auto& traders = engine::findFirst<DungeonSaving>()->DO_traders;
   ASSERT_EQ(traders.size(), 2u);
