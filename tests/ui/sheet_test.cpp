@@ -183,6 +183,7 @@ TEST_F(Sheet, openPointsSurviveASaveALevelAndASecondPressOnTheTab) {
   hero->xp_cur = hero->xp_max;
   hero->AddXP(30, false, {}, true);
   game.run(1);
+  EXPECT_EQ(sheet->txt_PointsValue->text(), "20") << "shown at once";
   sheet->ResetUpgrades();
   EXPECT_EQ(hero->lvl, 21);
 }

@@ -181,6 +181,9 @@ void Sheet::ChangeTab(int index) {
 }
 
 void Sheet::frame() {
+  // In shared raids and the tower, time goes on and the hero may gain a point meanwhile.
+  if (currentTab == Tabs::Main && hasHero() && txt_PointsValue->text() != number(character->lvl))
+    refresh();
   if (!_canReset || !KeyBinding::menusUseGamepad() || !engine::selection::reaches(object())) return;
   if (KeyBinding::Instance->InputData().WasPressed.Btn_Y.triggered()) ApplyUpgrades();
 }
