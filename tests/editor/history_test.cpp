@@ -281,6 +281,35 @@ TEST_F(EditorSteps, ofTheMapAreNotTakenBackBehindAWindow) {
   EXPECT_EQ(saved(), before);
 }
 
+TEST_F(EditorSteps, ofTheMapAreNotTakenBackBehindAWindowByTheToolbar) {
+  place("objects", "1: CONTAINERS", "Barrel", {20, 22});
+  select({20, 22});
+  hands.use("tools/copy");
+  for (const auto& [tool, window] :
+       {std::pair{"properties", "mapProperties"}, {"scenario", "scenarioWindow"}}) {
+    hands.use(tool);
+    const std::string before = saved();
+    hands.use("tools/undo");
+    EXPECT_EQ(saved(), before) << window;
+    for (const char* button : {"copy", "cut", "paste"})
+      EXPECT_FALSE(Visitor::find(std::string("tools/") + button)->get<engine::Button>()->isUsable())
+          << button << " behind " << window;
+    if (window == std::string("scenarioWindow")) {
+      hands.use("btn_createEvent");
+      const std::string empty = saved();
+      hands.use("btn_actionFlowAddLeaf");
+      hands.use("flow_add/Button1");
+      hands.use("tools/undo");
+      EXPECT_EQ(saved(), empty);
+    }
+    hands.use(std::string(window) + "/Btn_Close");
+  }
+  hands.use("tools/paste");
+  EXPECT_EQ(manager().ObjectsParent->childCount(), 2);
+  hands.use("tools/undo");
+  hands.use("tools/undo");
+}
+
 // Whoever is asked whether to save the map looks at it as it is.
 TEST_F(EditorSteps, waitForTheAnswerToAQuestion) {
   place("objects", "1: CONTAINERS", "Barrel", {20, 22});

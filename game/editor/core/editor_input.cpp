@@ -13,6 +13,7 @@
 #include "engine/ui/text/text_input.h"
 #include "game/editor/action_flow/scenario_commands.h"
 #include "game/editor/actions/pick.h"
+#include "game/editor/conditions/pools_window.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/drawing/tile_commands.h"
@@ -20,6 +21,7 @@
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/placing/held_keys.h"
 #include "game/editor/placing/selector_zone.h"
+#include "game/editor/properties/map_window.h"
 
 namespace input = engine::input;
 using engine::Int2;
@@ -41,11 +43,10 @@ std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
   return cells;
 }
 
+bool isOpen(const auto& window) { return window && window->object().isActiveInHierarchy(); }
+
 // Neither types there, nor has to answer a question.
 bool isAtWorkOnScenario(const InEditor_System& system) {
-  const auto isOpen = [](const auto& window) {
-    return window && window->object().isActiveInHierarchy();
-  };
   const auto selected = engine::selection::get();
   const auto field =
       selected ? selected->get<engine::TextInput>() : engine::Ref<engine::TextInput>();
@@ -53,7 +54,6 @@ bool isAtWorkOnScenario(const InEditor_System& system) {
   return isOpen(window) && !isOpen(window->confirmPopup) && !(field && field->isEditing());
 }
 
-// Other steps would change the map, unseen behind the window.
 bool isOfScenario(const std::vector<std::unique_ptr<ICommand>>& steps, int index) {
   const bool known = index >= 0 && index < std::ssize(steps);
   return known && dynamic_cast<const ScenarioCommand*>(steps[std::size_t(index)].get());
@@ -66,6 +66,7 @@ void InEditor_Manager::frame() {
   if (!system) return;
   const bool severalFingers = input::touches().size() > 1;  // they move the view
   if (isDrawing && (severalFingers || !input::mouseHeld(0))) finishStroke();
+  RefreshClipboardActionButtonsState();
   const bool rests = InEditor_ScenarioObjectPickSession::ConsumeEditorUpdateIfPicking() ||
                      system->IsAnyWindowActive();
   if (input::mousePressed(0))
@@ -75,7 +76,6 @@ void InEditor_Manager::frame() {
     return;
   }
   if (!isBusy()) readShortcuts(Shortcuts::All);
-  RefreshClipboardActionButtonsState();
   const engine::Vec2 mouse = engine::CameraView::main()->toWorld(input::mouse());
   if (_currentTab == Tabs::Tiles) {
     if (CursorMod() && !AnyAxis()) selectTiles(mouse);
@@ -92,6 +92,34 @@ void InEditor_Manager::frame() {
   _currentTab == Tabs::Tiles ? drawTiles(nearestCell(mouse)) : placeThings(mouse);
 }
 
+// --- Steps ---
+
+// The large windows cover the map but not the toolbar, so its buttons could change the map unseen.
+bool InEditor_Manager::isMapHidden() {
+  const auto system = InEditor_System::Instance;
+  if (!system) return false;
+  const auto events = system->Window_Scenario;
+  return isOpen(events) || isOpen(system->_windowMapProperties) ||
+         (events && isOpen(events->window_creatureSpawnPools));
+}
+
+bool InEditor_Manager::isSeen(int step) const {
+  return !isMapHidden() ||
+         (isOpen(InEditor_System::Instance->Window_Scenario) && isOfScenario(_commandsList, step));
+}
+
+void InEditor_Manager::Btn_Undo() {
+  FinishKeyboardArrowObjectNudgeIfActive();
+  if (isSeen(_commandIndex)) return Command_Undo();
+  if (const auto events = InEditor_System::Instance->Window_Scenario; isOpen(events))
+    events->SetStatus("Здесь нечего отменять");
+}
+
+void InEditor_Manager::Btn_Redo() {
+  FinishKeyboardArrowObjectNudgeIfActive();
+  if (isSeen(_commandIndex + 1)) Command_Redo();
+}
+
 // The first of these keys that was pressed, together with Ctrl or Command.
 void InEditor_Manager::readShortcuts(Shortcuts which) {
   if (!editorCtrlHeld()) return;
@@ -99,18 +127,13 @@ void InEditor_Manager::readShortcuts(Shortcuts which) {
     const char* key;
     void (InEditor_Manager::*run)();
   } shortcuts[] = {
-      {"Z", &InEditor_Manager::Command_Undo}, {"Y", &InEditor_Manager::Command_Redo},
+      {"Z", &InEditor_Manager::Btn_Undo},     {"Y", &InEditor_Manager::Btn_Redo},
       {"C", &InEditor_Manager::Command_Copy}, {"V", &InEditor_Manager::Command_Paste},
       {"X", &InEditor_Manager::Command_Cut},  {"D", &InEditor_Manager::Command_Duplicate}};
   for (const auto& shortcut : std::span(shortcuts).first(which == Shortcuts::All ? 6 : 2))
     if (input::keyPressed(input::keyPrinting(shortcut.key))) {
       FinishKeyboardArrowObjectNudgeIfActive();
-      const bool undoes = shortcut.run == &InEditor_Manager::Command_Undo;
-      if (which == Shortcuts::All ||
-          isOfScenario(_commandsList, undoes ? _commandIndex : _commandIndex + 1))
-        return (this->*shortcut.run)();
-      const auto window = InEditor_System::Instance->Window_Scenario;
-      return undoes ? window->SetStatus("Здесь нечего отменять") : void();
+      return (this->*shortcut.run)();
     }
 }
 

@@ -29,8 +29,8 @@ COMPONENT(InEditor_Manager, ObjectsParent, PrefabsParent, CreaturesParent, Items
           SelectorPrefab, axisRoot, MoveAxisPrefab, RotationAxisPrefab, ScaleAxisPrefab,
           selectableObjects, SelectionZoneMaterial, btn_Copy, btn_Cut, btn_Paste, DebugMessages,
           SelectTab, SwitchBrushSize, ChangeTilesMod, Toggle_DrawOverOtherLayers,
-          Toggle_DrawOverWalls, Command_Undo, Command_Redo, Command_Copy, Command_Cut,
-          Command_Paste, Command_Duplicate)
+          Toggle_DrawOverWalls, Btn_Undo, Btn_Redo, Command_Copy, Command_Cut, Command_Paste,
+          Command_Duplicate)
 
 using engine::Ref;
 using engine::SceneObject;

@@ -97,6 +97,8 @@ class InEditor_Manager : public engine::Component {
   void Command_CleanHistoryAfterIndex();
   void Command_Undo();
   void Command_Redo();
+  void Btn_Undo();  // unless a window hides what would change
+  void Btn_Redo();
   void Command_ForcedMoveTo(int index);
   void Command_Execute();
   void ResetCommandHistory();
@@ -333,6 +335,8 @@ class InEditor_Manager : public engine::Component {
   void SetMovePreviewTilemapsActive(bool active);
 
   // Mouse and keys (editor_input.cpp)
+  static bool isMapHidden();
+  bool isSeen(int step) const;
   enum class Shortcuts { All, HistoryAlone };
   void readShortcuts(Shortcuts which);
   void selectTiles(engine::Vec2 mouse);

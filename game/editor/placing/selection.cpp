@@ -238,7 +238,8 @@ void InEditor_Manager::UpdateAxisPosition() {
 }
 
 void InEditor_Manager::RefreshClipboardActionButtonsState() {
-  if (btn_Copy) btn_Copy->interactable(!SelectedObjects.empty());
-  if (btn_Cut) btn_Cut->interactable(!SelectedObjects.empty());
-  if (btn_Paste) btn_Paste->interactable(!EditorClipboard::Clipboard.empty());
+  const bool isSeen = !isMapHidden();
+  if (btn_Copy) btn_Copy->interactable(isSeen && !SelectedObjects.empty());
+  if (btn_Cut) btn_Cut->interactable(isSeen && !SelectedObjects.empty());
+  if (btn_Paste) btn_Paste->interactable(isSeen && !EditorClipboard::Clipboard.empty());
 }
