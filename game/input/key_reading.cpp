@@ -107,7 +107,7 @@ void followWhoActs(KeyBinding& keys) {
   }
 }
 
-// Perhaps it went up unseen, as behind a friend's menu.
+// Called even while another player's menu is open, so that a release there has no effect later.
 void letGoOfUseKey(int index, Record& in) {
   if (!in.interactPressed || KeyBinding::GetPlayer(index)->held("ActionInteract")) return;
   in.interactPressed = false;
@@ -207,9 +207,9 @@ void KeyBinding::GetInput() {
     CheckLastInput(i);
     const Player& player = *GetPlayer(i);
     const bool hasHero = i == 0 || !CustomMapManager::Current();
+    letGoOfUseKey(i, InputData(i));
     if (!player.playing || !hasHero) continue;
     ReadDirections(i);
-    letGoOfUseKey(i, InputData(i));
     if (WindowLayer::pressIsSpent()) {
       InputData(i).Reset();
       continue;

@@ -167,3 +167,21 @@ TEST_F(Offered, aPressThatComesTooLateDoesNothing) {
   fake::key("E", false);
   EXPECT_FALSE(hero(1).alive) << "he fell before he could raise his friend";
 }
+
+TEST_F(Offered, aPressThatEndsBehindAFriendsMenuDoesNothing) {
+  goDownTogether();
+  clear(1);
+  for (const Offer one : {Thing, Heal}) lay(1, one);
+  game.run(0.6);
+  hero(1).HP_cur(hero(1).HP_max() / 2);
+  fake::padButton(pad, "a", true);
+  game.run(0.2);
+  press("Escape");
+  ASSERT_FALSE(GameManager::isInGame());
+  fake::padButton(pad, "a", false);
+  game.run(0.2);
+  press("Escape");
+  game.run(0.5);
+  EXPECT_TRUE(GameManager::isInGame());
+  EXPECT_FALSE(hasSounded);
+}
