@@ -73,6 +73,15 @@ TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
     game.run(1);
     EXPECT_GT(hero(player).HP_cur(), hero(1 - player).HP_cur() + 3) << "the other one sleeps";
   }
+  for (const auto& place : {farOff, here}) {
+    hero(0).object().position(place);
+    game.run(0.3);
+  }
+  hero(1).object().position(farOff);
+  game.run(0.3);
+  hero(1).HP_cur(10);
+  game.run(1);
+  EXPECT_LT(hero(1).HP_cur(), 13) << "no longer in the bag";
 }
 
 TEST_F(Sofa, aKeyOpensForBothAndNoKeyRestsOnlyWhoHasPressed) {

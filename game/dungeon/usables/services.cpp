@@ -92,9 +92,12 @@ void UO_SleepingBag::OnUse() {
 
 // Seen and heard once a second only.
 void UO_SleepingBag::OnStay() {
-  constexpr float gain = 0.1f;
+  constexpr float gain = 0.1f, reach = 1.5f;
   if (!_sleepingCharacter) return;
   Character& hero = *_sleepingCharacter;
+  // The bag isn't told when its sleeper leaves while another hero stands on it.
+  if (distance(engine::Vec2(hero.object().position()), engine::Vec2(object().position())) > reach)
+    return OnExit();
   hero.ST_cur(hero.ST_cur() + gain);
   if (hero.HP_cur() < hero.HP_max() && steps_++ % 50 == 0)
     hero.AddHP(gain);
