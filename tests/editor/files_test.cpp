@@ -351,6 +351,15 @@ TEST_F(MapFiles, areBackedUpWhileTheirAuthorIsElsewhere) {
   engine::scenes::load("EDITOR_Scene_New");  // as after a crash
   game.run(0.5);
   EXPECT_TRUE(saved() == drawn);
+
+  openMap("TollHouse");
+  for (int i = 0; i < 6; ++i) {
+    draw();
+    game.focus(false);
+    game.focus(true);
+  }
+  EXPECT_TRUE(withoutTime(files::read(pathOf("_backup1.qdm")).value_or("")) == drawn)
+      << "overwritten by a later backup";
 }
 
 // A folder in the way stands for a full disk.

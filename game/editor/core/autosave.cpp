@@ -1,5 +1,6 @@
 // InEditor_System: its ring of backups, and trying a map out.
 #include <optional>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
@@ -96,7 +97,7 @@ void InEditor_System::quitting() {
 // Its author may not come back before the power fails. What he is typing is left alone.
 void InEditor_System::focusChanged(bool hasFocus) {
   if (!hasFocus && canBackUp() && !ui_SaveFile_Window->isActive() && !isSaved())
-    backUp(PrepareMapBytesToSave());
+    backUp(PrepareMapBytesToSave(), true);
 }
 
 bool InEditor_System::Autosaving() {
@@ -111,10 +112,12 @@ bool InEditor_System::canBackUp() const {
   return _useAutosave && map && map->isInitialized();
 }
 
-// Older states make room only for a new one.
-bool InEditor_System::backUp(const std::string& text) {
+// Backups are written in turn. A state that is already saved takes no new place, and several losses
+// of focus in a row share one.
+bool InEditor_System::backUp(const std::string& text, bool onFocusLost) {
   int slot = Prefs::GetInt(keys::mapAutosavingIndex, 0);
-  if (!holdsStateOf(text, pathOf(backupName(slot)))) slot = slot % backups + 1;
+  const bool isRepeated = std::exchange(lastOnFocusLost_, onFocusLost) && onFocusLost;
+  if (!isRepeated && !holdsStateOf(text, pathOf(backupName(slot)))) slot = slot % backups + 1;
   if (!SaveMap(backupName(slot), false, text)) return false;
   Prefs::SetInt(keys::mapAutosavingIndex, slot);
   return true;

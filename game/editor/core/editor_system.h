@@ -188,7 +188,7 @@ class InEditor_System : public engine::Component {
   void saveUnderItsName();
   bool write(const std::string& path, bool isOwnFile, const std::string& text);
   bool canBackUp() const;
-  bool backUp(const std::string& text);
+  bool backUp(const std::string& text, bool onFocusLost = false);
   void noteSaved();
   bool isSaved() const;
   bool backUpChanges();
@@ -216,6 +216,7 @@ class InEditor_System : public engine::Component {
   std::string _currentMapPath;
   std::string savedState;    // of the open map: in its file, or when it was made; empty: unknown
   bool _useAutosave = true;  // off: the backup could not be read, and must not be written over
+  bool lastOnFocusLost_ = false;  // whether the newest backup was made when the window lost focus
 
   BrushTypes _brushType = BrushTypes::Brush;
   EditorGridDisplayMode _gridDisplayMode = EditorGridDisplayMode::AllDensities;
