@@ -207,6 +207,15 @@ TEST_F(Teleports, leadToTheStairsAndNotToThePortalOfAFriend) {
   }
 }
 
+TEST_F(Teleports, drawTheHeroInFrontOfThePortal) {
+  const auto from = put<UO_RandomTeleport>("Portal_Blue", {3, 10});
+  const auto to = put<UO_RandomTeleport>("Portal_Blue", {9, 10});
+  pass(0.02);
+  EXPECT_TRUE(use(from));
+  constexpr float sentStep = 0.05f;
+  EXPECT_LT(warrior->object().position().y, to->object().position().y - sentStep);
+}
+
 TEST_F(Teleports, mustRechargeAtBothEnds) {
   assets.layer_creaturesAndCharacters = engine::LayerMask::all();
   const auto first = put<UO_RandomTeleport>("RandomTeleport", {3, 10});

@@ -143,7 +143,10 @@ void UO_RandomTeleport::OnUse() {
   if (!destination) return;
   const auto controller = traveller->ctrl;
   if (controller && controller->anim) controller->anim->trigger("Reset");
-  traveller->object().position(pointBefore(destination->object(), forwardOffset));
+  // At the same height, the portal may be drawn over the hero. Positions are sent to friends in
+  // steps of 0.05 cells.
+  constexpr Vec2 inFront{0, -0.1f};
+  traveller->object().position(pointBefore(destination->object(), forwardOffset) + inFront);
   if (engine::is<Character>(traveller) && destination->autoTeleportCompanions &&
       GameManager::Instance->petsCanTeleport)
     controller->SetSpawnedMobsPositions(false, false);
