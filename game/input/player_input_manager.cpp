@@ -425,7 +425,8 @@ void PlayerInputManager::NoticeAbsence() {
   if (!GameManager::isOnline()) return;
   const Ref<Character> hero = soleHero();
   const auto shown = hero ? hero->get<CharacterNetController>() : nullptr;
-  const bool isAwaited = engine::net::peers() > 0;  // his friends may all have left
+  // Nobody waits for a player whose friends have all left, nor for a ghost, who can only wait.
+  const bool isAwaited = engine::net::peers() > 0 && hero && hero->alive;
   if (engine::input::anythingSinceStep() || !isAwaited) {
     sleepTime = 0;
     const bool wasAway = std::exchange(isPlayerSleeped, false);

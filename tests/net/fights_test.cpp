@@ -21,6 +21,7 @@
 #include "game/dungeon/traps/floor_traps.h"
 #include "game/dungeon/usables/altars.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/input/player_input_manager.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/bosses/boss_monk.h"
@@ -398,6 +399,11 @@ void fall(Partner& partner) {
       "she falls", [&] { return !archer(partner).alive && !archer(partner).ctrl->stealth; }, 2);
   expect(archer(partner).customBodySprites[0]->colour.a < 1, "she looks alive");
   partner.meet("both see a ghost");
+  // A ghost can only wait, and still gets her share of the gold.
+  PlayerInputManager::Instance->sleepTime = 60;
+  partner.run(0.2);
+  expect(partner.number == 0 || !PlayerInputManager::isAway(), "a ghost counts as away");
+  partner.meet("she has waited");
 }
 
 // Steps are heard, and seen in water and snow. Whoever is pushed takes none.
