@@ -408,10 +408,13 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   pad.press("a");
   EXPECT_TRUE(KeyBinding::isSplitScreen()) << "he has left again";
   Prefs::SetInt("skill_spdAtckStun", 1);
+  Prefs::SetInt("curPoints0", 1);
   screen->SelectClass(0);
   screen->ChoseSkillButton(1);
   screen->SelectButton->click();
+  screen->atr_buttons[0]->click();
   screen->NextButton->click();
+  EXPECT_EQ(Prefs::GetInt("realLvl_0"), 2) << "the level that the raid reads";
   EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
   EXPECT_EQ(screen->classIndex, 1);
   EXPECT_FALSE(screen->characterButtons[0]->interactable());

@@ -82,6 +82,7 @@ void Screen::UpgradeAttribute(int index) {
     if (raised <= mostAttributePoints && pointsOf(classIndex) >= raised) {
       Prefs::SetInt(key, raised);
       changePoints(classIndex, -raised);
+      SaveRealLvl();  // the panel of values also does this, but only while it is shown
       atr_Values[std::size_t(index)]->get<engine::Animator>()->trigger("Up");
     }
   }
