@@ -104,6 +104,16 @@ TEST_P(EditorWidgets, mixAColour) {
 
 using EditorWidgetsByMouse = EditorWidgets;
 
+TEST_F(EditorWidgetsByMouse, keepTypingWhenNothingIsFound) {
+  Visitor visitor(With::Mouse);
+  visitor.use("creature");
+  for (const char* typed : {"skl", "SKEL"}) {
+    visitor.type(typed);
+    visitor.press("Return");
+  }
+  EXPECT_EQ(page->creature->text(), "Skeleton");
+}
+
 TEST_F(EditorWidgetsByMouse, moveRowsOfATree) {
   Visitor visitor(With::Mouse);
   TreeNode& moved = event(0, 1);

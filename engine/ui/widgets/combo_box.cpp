@@ -58,6 +58,8 @@ void ComboBox::addRows(const Ref<SceneObject>& row) {
     filter->onSubmit.add(this, &ComboBox::takeFirst);
     filter->onEndEdit.add(this, [this](const std::string&) {
       if (input::keyPressed("Escape")) close();
+      const bool isEnter = input::keyPressed("Return") || input::keyPressed("Keypad Enter");
+      if (isEnter && isOpen()) list_->getInChildren<TextInput>()->edit();  // nothing was found
     });
   }
   narrow("");
