@@ -423,7 +423,7 @@ TEST_F(ActionTrees, areNeverDeeperThanPlayAllows) {
       [](const TreeNode& row) { return Formatting::withoutTags(row.name).starts_with("Wait"); }));
   game.frame();
   chooseOf("Wait", "Paste");
-  EXPECT_TRUE(status().starts_with("Too many blocks")) << status();
+  EXPECT_TRUE(status().starts_with("Blocks are nested")) << status();
   EXPECT_EQ(outline(), before);
   EXPECT_EQ(manager().HistoryIndex(), steps);
 }

@@ -66,7 +66,7 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
     const char *name, *mistake;
   } names[] = {
       {"ab", "at least 3"},     {"a/b", "another name"},      {"..x", "another name"},
-      {"who?", "another name"}, {"_backup3", "another name"}, {"Tomb", "a file of this name"},
+      {"who?", "another name"}, {"_backup3", "another name"}, {"Tomb", "file with this name"},
       {"Höhle жß", ""}};
   for (const auto& [name, mistake] : names) {
     hands.use("saveWindow/fileName");
@@ -272,7 +272,7 @@ TEST_F(MapFiles, areOfferedAnewWhenTheNewestIsLost) {
     }
     EXPECT_TRUE(saved() == offered) << lost;
     hands.use("saveMap");
-    EXPECT_EQ(textOf("saveWindow/warning"), "There is a file of this name already");
+    EXPECT_EQ(textOf("saveWindow/warning"), "A file with this name already exists");
     EXPECT_EQ(files::read(pathOf("New Map.qdm")), "{");
   }
 }
@@ -417,7 +417,7 @@ TEST_F(MapFiles, areNotWrittenOverByTheNextNewOne) {
   EXPECT_FALSE(Visitor::find("saveWindow"));
   makeMap();
   hands.use("saveMap");
-  EXPECT_EQ(textOf("saveWindow/warning"), "There is a file of this name already");
+  EXPECT_EQ(textOf("saveWindow/warning"), "A file with this name already exists");
   EXPECT_FALSE(system().mapWasSavedBefore());
 }
 

@@ -252,7 +252,7 @@ TEST(OwnMap, beginsBesideAWallThatWasDrawnOverItsStart) {
 TEST(OwnMap, isCalledAsItsAuthorWants) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   for (const auto& [title, shown] :
-       {std::pair{"<color=#FF8040>Ember</color> <3", "Ember &lt;3"}, {"  ", "Own Map"}}) {
+       {std::pair{"<color=#FF8040>Ember</color> <3", "Ember &lt;3"}, {"  ", "Player Map"}}) {
     std::string map = roomMap("");
     map.replace(map.find("Room"), 4, title);
     FileBasedPrefs::SetString(keys::customMapDATA, map);

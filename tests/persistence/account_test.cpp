@@ -86,7 +86,7 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
     return login.ErrorMessage->text();
   };
   for (const char* password : {"12345", "12345678901234567890123456"})
-    EXPECT_EQ(tryPassword(password), "A password has 6 to 25 characters");
+    EXPECT_EQ(tryPassword(password), "A password needs 6 to 25 characters");
   // The fifth wrong one leads to help, then every third.
   for (int i = 1; i <= 8; ++i) {
     EXPECT_TRUE(tryPassword("wrong" + std::to_string(i)).starts_with("Wrong password")) << i;
@@ -108,7 +108,7 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
   Visitor::readQuestion();
   login.WarningConfirm();
   home.wait("the refusal", [&] {
-    return login.WarningMessage->text().find("Somebody else") != std::string::npos;
+    return login.WarningMessage->text().find("name is taken") != std::string::npos;
   });
 }
 

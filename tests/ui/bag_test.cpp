@@ -223,7 +223,7 @@ TEST_F(Bag, notesWarnAndFoldAndStayFolded) {
     return bag->detailsDescription->text().find(words) != std::string::npos;
   };
   EXPECT_TRUE(says(2, "Jeweller"));
-  EXPECT_TRUE(says(3, "cannot heal"));
+  EXPECT_TRUE(says(3, "can't heal"));
   bag->SwitchDescrMinimize();
   EXPECT_FALSE(FileBasedPrefs::HasKey("invDet_bast")) << "nothing here folds";
   EXPECT_FALSE(says(0, "not trained")) << "it is of his own kind";
