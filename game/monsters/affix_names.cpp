@@ -6,10 +6,17 @@
 
 namespace {
 
-// One that ends in a hyphen is written together with the name.
+// Returns the translated adjective. One that ends in a hyphen is joined to the name; one in small
+// letters follows it, as in Portuguese.
 std::string wordFor(MobUppers affix, const Mob& mob) {
   return engine::texts::translate("Bestiary/MobsUppers/" + engine::enumName(affix) +
                                   (mob.IsFemale() ? "_fem" : ""));
+}
+
+std::string capitalised(const std::string& word) {
+  const std::string first =
+      engine::texts::fromCharacters(engine::texts::characters(word).substr(0, 1));
+  return engine::texts::upper(first) + word.substr(first.size());
 }
 
 }  // namespace
@@ -18,11 +25,12 @@ std::string nameWith(MobUppers affix, const Mob& mob) {
   const std::string name = mob.creatureLocalizedName.text();
   if (affix == MobUppers::normal) return name;
   const std::string title = wordFor(affix, mob);
+  if (title != capitalised(title)) return name + " " + title;
   return title + (title.ends_with('-') ? "" : " ") + name;
 }
 
 std::string titleOf(MobUppers affix, const Mob& mob) {
-  std::string title = wordFor(affix, mob);
+  std::string title = capitalised(wordFor(affix, mob));
   if (title.ends_with('-')) title.pop_back();
   return title;
 }

@@ -1,3 +1,4 @@
+#include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/foundation/prefs.h"
@@ -67,6 +68,11 @@ TEST_F(Monsters, areCalledByTheirAffix) {
   EXPECT_EQ(nameWith(MobUppers::ghostly, rat), "Ghostly Rat");
   EXPECT_EQ(nameWith(MobUppers::vampire, rat), "Vampire-Rat");
   EXPECT_EQ(titleOf(MobUppers::vampire, rat), "Vampire");
+
+  engine::texts::language("pt-BR");  // adjectives follow the name
+  EXPECT_EQ(nameWith(MobUppers::ghostly, rat), "Rato espectral");
+  EXPECT_EQ(titleOf(MobUppers::ghostly, rat), "Espectral");
+  engine::texts::language("en");
 }
 
 TEST_F(Monsters, growStrangerWithAnAffix) {
