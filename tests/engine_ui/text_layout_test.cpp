@@ -43,6 +43,19 @@ TEST_F(AnyText, aHundredThousandMarksStayOnTheirLine) {
   EXPECT_EQ(lines(engine::texts::fromCharacters(U"a" + std::u32string(100'000, 0x301)), 300), 1);
 }
 
+TEST_F(AnyText, avoidsALoneLetterAtALineEndAndADashAtItsStart) {
+  const struct {
+    std::string fits, rest, firstLine;
+  } cases[] = {{"Лестница ведёт в", " погреб", "Лестница ведёт "},
+               {"Один оборот", " — и ножи летят", "Один "},
+               {"Держится 12 с", " половиной", "Держится 12 с "}};
+  for (const auto& [fits, rest, firstLine] : cases) {
+    const float width = TextLayout(fits, engine::fonts::Text, 20, true).broken(1e6, 1).size.x;
+    TextLayout layout(fits + rest, engine::fonts::Text, 20, true);
+    EXPECT_EQ(layout.broken(width + 1, 1).lines[0].to, engine::texts::length(firstLine)) << fits;
+  }
+}
+
 // But for one that is too long in any size, which would only become tiny.
 TEST_F(AnyText, shrinksRatherThanTearsAWord) {
   constexpr engine::Vec2 room{85, 60};

@@ -4,6 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/render/picture.h"
+#include "engine/storage/texts.h"
 
 namespace engine {
 
@@ -95,6 +96,20 @@ TextLayout::Lines TextLayout::breakLines(float width, float spacing) const {
     result.lines.push_back(line);
   };
 
+  const auto characterAt = [&](int i) {
+    int next;
+    return i < 0 || i >= count ? U' '
+                               : fonts::decode(text.text, letters[std::size_t(i)].glyph.from, next);
+  };
+  // In Russian print, a line doesn't end with a word of one letter, except for the unit of a
+  // number, and doesn't begin with a dash.
+  const auto isPoorBreak = [&](int blank) {
+    const bool endsLoneLetter = texts::isLetter(characterAt(blank - 1)) &&
+                                characterAt(blank - 2) == U' ' &&
+                                !texts::isDigit(characterAt(blank - 3));
+    return characterAt(blank) == U' ' && (endsLoneLetter || characterAt(blank + 1) == U'—');
+  };
+
   int from = 0, lastBreak = 0;
   float x = 0, sinceBreak = 0;
   for (int i = 0; i < count; ++i) {
@@ -118,7 +133,7 @@ TextLayout::Lines TextLayout::breakLines(float width, float spacing) const {
       add(from, i + 1);
       from = lastBreak = i + 1;
       x = sinceBreak = 0;
-    } else if (after == LINEBREAK_ALLOWBREAK) {
+    } else if (after == LINEBREAK_ALLOWBREAK && !(lastBreak > from && isPoorBreak(i))) {
       lastBreak = i + 1;
       sinceBreak = 0;
     }
