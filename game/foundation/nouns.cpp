@@ -17,6 +17,13 @@ std::size_t formFor(int number) {
 
 }  // namespace
 
+std::string nameInside(const std::string& name) {
+  if (engine::texts::language() == "en") return name;
+  const std::u32string letters = engine::texts::characters(name);
+  return nounInside(engine::texts::fromCharacters(letters.substr(0, 1))) +
+         engine::texts::fromCharacters(letters.substr(std::min<std::size_t>(letters.size(), 1)));
+}
+
 std::string counted(int number, std::string_view term) {
   const auto forms = engine::texts::split(engine::texts::translate(term), '|');
   return std::string(forms[std::min(formFor(number), forms.size() - 1)]);

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/items/copy_kind.h"
 #include "game/items/equipment.h"
@@ -92,12 +93,12 @@ std::string SO_Item::InGameTitle() const {
   auto* equipment = dynamic_cast<const SO_ItemEquip*>(this);
   if (isCursed) {
     const std::string gender = equipment ? engine::enumName(equipment->gender) : "he";
-    title = engine::texts::translate("UI/Inventory/Cursed_" + gender) + " " + title;
+    title = engine::texts::translate("UI/Inventory/Cursed_" + gender) + " " + nameInside(title);
   }
   if (equipment) return title + titleEnding(*equipment);
   if (auto* trash = dynamic_cast<const SO_ItemTrash*>(this);
       trash && !trash->craftGem_sprites.empty())
-    return gemLevel(trash->Quality) + " " + title;
+    return gemLevel(trash->Quality) + " " + nameInside(title);
   return title;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
+#include "game/foundation/nouns.h"
 #include "game/monsters/mob.h"
 
 namespace {
@@ -26,7 +27,7 @@ std::string nameWith(MobUppers affix, const Mob& mob) {
   if (affix == MobUppers::normal) return name;
   const std::string title = wordFor(affix, mob);
   if (title != capitalised(title)) return name + " " + title;
-  return title + (title.ends_with('-') ? "" : " ") + name;
+  return title + (title.ends_with('-') ? "" : " ") + nameInside(name);
 }
 
 std::string titleOf(MobUppers affix, const Mob& mob) {

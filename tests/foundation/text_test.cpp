@@ -99,6 +99,14 @@ TEST_F(HeadlessTest, nounsAgreeWithTheirNumbers) {
   }
 }
 
+TEST_F(HeadlessTest, namesAfterAdjectivesKeepTheirCapitalInEnglishAndGerman) {
+  for (const auto& [language, name] :
+       {std::pair("en", "Ёж"), {"de", "Ёж"}, {"ru", "ёж"}, {"uk", "ёж"}, {"pt-BR", "ёж"}}) {
+    engine::texts::language(language);
+    EXPECT_EQ(nameInside("Ёж"), name) << language;
+  }
+}
+
 TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
   const std::string unknown = "Этого никто не говорит {0";
   std::string endless = "Папка 1";

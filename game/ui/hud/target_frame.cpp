@@ -9,6 +9,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/nouns.h"
 #include "game/heroes/character.h"
 #include "game/heroes/prey.h"
 #include "game/input/player_input_manager.h"
@@ -42,7 +43,8 @@ std::string nameOf(const Creature& target) {
   const bool isPlainShadow = mob->isShadow && mob->upper == MobUppers::normal;
   const std::string shadow =
       mob->IsFemale() ? "Bestiary/MobsUppers/shadow_fem" : "Bestiary/MobsUppers/shadow";
-  return (isPlainShadow ? translate(shadow) + " " : "") + nameWith(mob->upper, *mob) + " " +
+  const std::string name = nameWith(mob->upper, *mob);
+  return (isPlainShadow ? translate(shadow) + " " + nameInside(name) : name) + " " +
          engine::texts::lower(translate("UI/Words/LvlShort")) + " " + std::to_string(mob->lvl);
 }
 
