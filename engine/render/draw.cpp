@@ -76,6 +76,7 @@ std::uint64_t keyOf(const Renderer& r, const Drawing::Belongs& belongs, const Sc
   Vec3 at = stands.position();
   std::uint64_t height = 0;
   if (rank == bodies) {
+    if (figure) at.y -= figure->ahead;
     float share = (seen.y + seen.height + 4 - at.y) / (seen.height + 8);
     height = std::uint64_t(std::clamp(share, 0.f, 1.f) * 65535);
   }
@@ -83,6 +84,22 @@ std::uint64_t keyOf(const Renderer& r, const Drawing::Belongs& belongs, const Sc
          signedBits(toIntFloor(-at.z * 8), 8) << 41 | height << 25 |
          std::uint64_t((figure ? stands.id() : r.id()) & 4095) << 13 |
          (figure ? std::uint64_t(belongs.depth) << 9 | signedBits(r.order, 9) : 0);
+}
+
+// Draws the outline of a whole figure, before its parts so that none is covered.
+void drawRim(Batch& batch, const Item* part, const Item* end, Renderer::Look look) {
+  const Figure& figure = *part->figure;
+  const bool shines = figure.glow.a > 0;
+  look.rim = shines ? figure.glow : figure.rim;
+  if (look.rim.a <= 0) return;
+  batch.additive(0);
+  for (; part != end && part->figure == &figure; ++part) {
+    const auto* sprite = dynamic_cast<const Sprite*>(part->renderer);
+    if (!sprite || part->isShadow || sprite->glows) continue;
+    if (!shines && sprite->colour.a < 1) continue;  // the outline would fill a transparent figure
+    batch.material(sprite->material.get());
+    part->renderer->draw(batch, look);
+  }
 }
 
 std::uint8_t darkestOf(const Renderer& r, const Figure* figure) {
@@ -115,10 +132,13 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
   picture.above.clear();
   Renderer::Look look{seen, {}, 0, {1, 1, 1, 0}, pixel};
   bool halos = false;
+  const Figure* last = nullptr;
   for (const Item& i : items) {
     int rank = int(i.key >> 61);
     if (rank > bodies && !halos) drawHalos(picture.below, camera, seen), halos = true;
     Batch& batch = rank == front ? picture.above : picture.below;
+    if (rank == bodies && i.figure != std::exchange(last, i.figure) && i.figure)
+      drawRim(batch, &i, items.data() + items.size(), look);
     look.feet = i.figure ? i.figure->object().position() : i.renderer->object().position();
     look.darkest = darkestOf(*i.renderer, i.figure);
     bool flashes = i.figure && !i.isShadow;

@@ -6,8 +6,8 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene_object.h"
 
-COMPONENT(engine::Figure, darkest, order, flash, still, lively, step, width, height, hop, lunge,
-          aside, lean, swing, wrist, reach, pull, join, guard, spin)
+COMPONENT(engine::Figure, darkest, order, flash, rim, ahead, still, lively, step, width, height,
+          hop, lunge, aside, lean, swing, wrist, reach, pull, join, guard, spin)
 COMPONENT(engine::FigurePart, kind, behind)
 
 namespace engine {

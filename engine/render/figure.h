@@ -14,6 +14,8 @@ class Figure : public Component {
   int order = 0;             // among other figures, before their height on the screen counts
   Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
   Colour glow{1, 1, 1, 0};   // light of its own, on it and round it; its ink stays dark
+  Colour rim{1, 1, 1, 0};    // outline of the whole figure
+  float ahead = 0;           // cells by which it seems closer to the viewer than it is when sorted
   // Furniture: never posed, so it costs nothing in a frame. Its children are set upright once.
   bool still = false;
 

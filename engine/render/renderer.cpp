@@ -103,15 +103,17 @@ void Sprite::draw(Batch& batch, const Look& look) {
       for (int i = 0; i < 4; ++i) to[i].anchor = to[i].at;
   };
 
-  const bool shines = look.glow.a > 0;
-  const Colour rim = shines ? look.glow : outline;
-  Batch::Vertex* to = batch.add(1 + (rim.a > 0 ? 4 : 0) + shines, *p, v);
+  const bool rimAlone = look.rim.a > 0, shines = look.glow.a > 0 && !rimAlone;
+  const Colour rim = rimAlone ? look.rim : outline;
+  Batch::Vertex* to = batch.add((rim.a > 0 ? 4 : 0) + !rimAlone + shines, *p, v);
   if (rim.a > 0) {  // its shape, moved to all sides
     v.colour = {255, 255, 255, toColour32(rim.withAlpha(rim.a * colour.a)).a};
     v.second = toColour32(rim.withAlpha(1));
     constexpr Vec2 sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-    for (Vec2 side : sides) put(to, corner + side * outlineWidth), to += 4;
+    const float width = rimAlone ? 1.5f * outlineWidth : outlineWidth;
+    for (Vec2 side : sides) put(to, corner + side * width), to += 4;
   }
+  if (rimAlone) return;
   v.colour = toColour32(colour);
   v.second = toColour32(look.flash.a > 0 ? mixed(flash, look.flash) : flash);
   v.darkest = glows ? 0 : look.darkest;

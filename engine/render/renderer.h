@@ -34,6 +34,7 @@ class Renderer : public Component {
     Colour flash;             // of the figure that it belongs to
     float pixel;              // cells
     Colour glow{1, 1, 1, 0};  // of the figure
+    Colour rim{1, 1, 1, 0};   // if visible, a sprite draws only its outline
     bool paintsGround = false;
 
     // Whether this is the time for what can be painted onto the ground.

@@ -73,9 +73,13 @@ Rect WoundBar::bounds() const {
   return {middle.x - half.x, middle.y - half.y, half.x * 2, half.y * 2};
 }
 
+// The bar fades once the monster has not been hit for a while.
 void WoundBar::draw(engine::Batch& batch, const Look&) {
   if (!isShown()) return;
   const float left = creature_->HP / creature_->HP_max();
+  if (left != last_) struckAt_ = engine::time::now(), last_ = left;
+  const float rest = float(engine::time::now() - struckAt_) - 1.5f;
+  batch.alpha(engine::lerp(1.f, 0.45f, std::clamp(rest, 0.f, 1.f)));
   drained_ = std::max(left, engine::lerp(drained_, left, std::min(1.f, engine::time::delta() * 6)));
   const Rect whole = bounds();
   const auto part = [&](float from, float to) {
@@ -86,4 +90,5 @@ void WoundBar::draw(engine::Batch& batch, const Look&) {
   batch.box(part(left, drained_), lost, lost);
   const Gradient& colours = creature_->faction == c::Factions::Human ? friendly : foe;
   batch.box(part(0, left), colours.upper, colours.lower);
+  batch.alpha(1);
 }

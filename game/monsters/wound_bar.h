@@ -22,5 +22,7 @@ class WoundBar : public engine::Renderer {
 
   engine::Ref<Creature> creature_;
   engine::Ref<engine::SceneObject> name_;
+  float last_ = 1;
+  double struckAt_ = 0;
   float drained_ = 1;  // share of the health up to which the last wounds still show
 };

@@ -3,6 +3,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/render/camera.h"
+#include "engine/render/figure.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
@@ -205,6 +206,7 @@ void Panel::createHero(int hero) {
   character =
       engine::spawn(characters.at(std::size_t(hero)), {home.position(), home.angle()}, Ref(&home));
   resized();
+  character->get<engine::Figure>()->rim.a = 0;
   character->get<PlayerController>()->SetController(false);
   character->Init();
   if (const auto shop = ItemsShopManager::Instance) {
