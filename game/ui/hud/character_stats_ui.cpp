@@ -151,8 +151,6 @@ void CharacterStatsUI::MoveStatusBars(int offset) {
   const auto move = [this](const engine::Component* part) {
     if (part) part->get<engine::RectTransform>()->anchored.x = offsetCached;
   };
-  for (const StatsBar* bar : {&PoisonBar, &PertificationBar, &BleedBar})
-    move(bar->img_bar_Bg.get());
   move(btn_useObject.get());
   if (chargeIndicator) move(chargeIndicator->get<engine::RectTransform>().get());
   if (btn_healFull) move(btn_healFull->object().parent()->get<engine::RectTransform>().get());

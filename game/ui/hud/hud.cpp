@@ -33,8 +33,10 @@ using engine::Ref;
 
 namespace {
 
-// Of both heroes, who leave no room between them; and of whom they fight.
-constexpr float belowTheBars = -152, belowTheTargets = -200;
+// Of both heroes, who leave no room between them.
+constexpr float belowTheBars = -152;
+constexpr float aboveTheSlots = 97;  // a boss's bar for two players, where it hides nobody
+constexpr float belowTheBoss = -76;  // for one player, whose boss bar is at the upper edge
 constexpr float messagesLower = 76;  // than with one hero, who leaves them the middle
 
 template <class Part>
@@ -51,7 +53,7 @@ int halfOffset(const CharacterStatsUI& panel) {
   return int(panel.get<engine::RectTransform>()->realSize().x * 0.2f);
 }
 
-// In a boss's hall they keep their place: there his bar stands below them.
+// Not in a boss's hall, where they would hide the boss.
 void lowerMessages(const GameManager& run) {
   const auto messages = run.get<FloorMessages>();
   if (run.BossArena || !messages) return;
@@ -97,6 +99,8 @@ engine::Routine PlayerInputManager::WaitLocalPlayer(int player) {
 void PlayerInputManager::PlaceForOne() {
   characterStatsUI[0]->MoveStatusBars(0);
   moveTo(at(targetStatsUI, 0), 0);
+  if (const auto frame = at(targetStatsUI, 0); frame && bossHp1)
+    frame->Rect().anchored.y = belowTheBoss;
   moveTo(at(playerQuickSlots, 0), 0);
   if (const auto second = at(characterStatsUI, 1)) {
     second->DisableXPbar();
@@ -108,8 +112,12 @@ void PlayerInputManager::PlaceForOne() {
 
 void PlayerInputManager::PlaceForTwo() {
   characterStatsUI[0]->SetRedScreenSprite(redScreen_SplitScreen);
-  if (bossHp1)
-    bossHp1->object().parent()->get<engine::RectTransform>()->anchored.y = belowTheTargets;
+  if (bossHp1) {
+    engine::RectTransform& bar = *bossHp1->object().parent()->get<engine::RectTransform>();
+    bar.anchorMin.y = bar.anchorMax.y = 0;
+    bar.anchored.y = aboveTheSlots;
+    bar.size.y = 22;
+  }
   lowerMessages(*GameManager::Instance);
   const int offset = halfOffset(*characterStatsUI[0]);
   for (int i = 0; i < 2; ++i) {
