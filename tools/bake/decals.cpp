@@ -150,6 +150,9 @@ Picture paintLitter(const Fields& recipe, Icons& icons) {
   canvas.blurred(0.022, Tint({}, 0.5f),
                  [&](Canvas& own) { own.picture(glyph, middle + 0.01, middle + 0.03, size); });
   canvas.picture(glyph, middle, middle, size);
+  // Dull, so that players don't mistake worthless litter for loot.
+  canvas.blurred(0, Tint(hex("#55515C"), float(recipe.number("dust", 0))),
+                 [&](Canvas& own) { own.picture(glyph, middle, middle, size); });
   return decalOf(canvas, side, side);
 }
 
