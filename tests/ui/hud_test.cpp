@@ -13,6 +13,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -263,6 +264,16 @@ TEST_F(Hud, whatIsOfferedNamesTheButtonOfTheDeviceInTheHand) {
     frames(3);
   }
   EXPECT_EQ(tip->text(), "") << "its picture is enough";
+}
+
+TEST_F(Hud, theBadgeCallsOnlyToPointsThatCanBeSpent) {
+  hero(0).lvl = 1;
+  frames(3);
+  const auto badge = input.characterStatsUI[0]->txt_skillPoints->object().parent();
+  EXPECT_FALSE(badge->isActive()) << "the fortress teaches nothing yet";
+  FileBasedPrefs::SetInt(::keys::bld_attributes, 1);
+  frames(3);
+  EXPECT_TRUE(badge->isActive());
 }
 
 TEST_F(Hud, ailmentsStayInSightBesideWhatHeCanUse) {

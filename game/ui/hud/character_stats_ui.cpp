@@ -17,6 +17,7 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/ui/kit/action_key.h"
+#include "game/ui/sheet/sheet.h"
 
 COMPONENT(CharacterStatsUI, img_classIcon, img_classIconBgColors, HpBar, MpBar, XpBar, SpecialBar,
           BleedBar, PoisonBar, PertificationBar, txt_hasNewItem, txt_skillPoints, txt_level,
@@ -114,7 +115,8 @@ void CharacterStatsUI::UpdateStats() {
   MpBar.UpdateValue(hero.ST, hero.ST_max());
   XpBar.UpdateValue(hero.xp_cur, hero.xp_max);
   display::write(txt_skillPoints, std::to_string(hero.lvl));
-  display::show(txt_skillPoints ? txt_skillPoints->object().parent() : nullptr, hero.lvl > 0);
+  display::show(txt_skillPoints ? txt_skillPoints->object().parent() : nullptr,
+                CharacterStatsManager::canSpendPoints(hero));
   display::write(txt_level, std::to_string(shownLevel(hero)));
 
   showMeter(BleedBar, hero.BleedCur(), hero.BleedMaxFull());

@@ -29,6 +29,7 @@
 #include "game/ui/sheet/attributes.h"
 #include "game/ui/sheet/skill_lines.h"
 #include "game/ui/sheet/skill_panel.h"
+#include "game/ui/sheet/skill_price.h"
 
 COMPONENT(CharacterStatsManager, tabsBodies, tabsButtons, classIcon, txt_ClassTitle,
           txt_PointsValue, txt_lvlValue, xpProgress, txt_xpValue, txt_hpValue, txt_hpRegValue,
@@ -61,6 +62,9 @@ using Sheet = CharacterStatsManager;
 namespace {
 
 constexpr engine::Colour white{1, 1, 1, 1}, closedTabColour{0.5f, 0.5f, 0.5f, 1};
+
+constexpr SkillType skillSlots[] = {SkillType::SpeedAttack, SkillType::StrengthSkill,
+                                    SkillType::SpecialSkill};
 
 PlayerController& playerOf(const Character& hero) { return *as<PlayerController>(hero.ctrl); }
 
@@ -232,8 +236,7 @@ void Sheet::refresh() {
 int Sheet::storeHeroLevel() {
   int level = -2;
   for (const Attribute& attribute : attributes) level += (*character).*attribute.points;
-  for (const SkillType slot :
-       {SkillType::SpeedAttack, SkillType::StrengthSkill, SkillType::SpecialSkill}) {
+  for (const SkillType slot : skillSlots) {
     SkillHolder own{slots::learntSkill(character->charClass, slot), 0, CharacterStats::_null};
     const SkillHolder& shown = *playerOf(*character).GetSkill(slot);
     if (shown.skill == own.skill && shown.customLvlStat == own.customLvlStat)
@@ -295,6 +298,20 @@ void Sheet::ResetAttributeSelection(bool selectState) {
 bool Sheet::hasOpenPoints(const Character& hero) {
   const auto sheet = GameManager::Instance ? GameManager::Instance->CSM : nullptr;
   return sheet && sheet->_canReset && sheet->character.get() == &hero;
+}
+
+bool Sheet::canSpendPoints(const Character& hero) {
+  if (hero.lvl < 1) return false;
+  const bool canTrain = std::ranges::any_of(attributes, [&](const Attribute& attribute) {
+    const int points = hero.*attribute.points;
+    return hero.lvl > points && points < attributeCap();
+  });
+  const int highest = Prefs::GetInt(CharactersBuidings[int(hero.charClass)]);
+  return canTrain || std::ranges::any_of(skillSlots, [&](SkillType slot) {
+           const SkillHolder* holder = playerOf(hero).GetSkill(slot);
+           return holder && holder->skill && holder->customLvlStat == CharacterStats::_null &&
+                  isBelowCap(*holder, highest) && hero.lvl >= skillPrice(*holder, &hero);
+         });
 }
 
 void Sheet::UpgradeAttribute(int index) {

@@ -80,6 +80,8 @@ class CharacterStatsManager : public engine::Component {
   bool canReset() const { return _canReset; }  // points are given out and not applied
   // Then the store holds his points, and he himself only what is left of them.
   static bool hasOpenPoints(const Character& hero);
+  // Whether the hero's points are enough for anything that the fortress allows.
+  static bool canSpendPoints(const Character& hero);
   void UpgradeAttribute(int index);  // endurance, strength, agility, intelligence
   void UpgradeSkill();               // after a level was bought
   void ApplyUpgrades();
