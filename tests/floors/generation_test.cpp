@@ -221,6 +221,22 @@ TEST(GeneratedFloor, hidesKeysWhereNobodyNeedsOne) {
   EXPECT_GT(hidden, 0u);
 }
 
+// A usable object beside a door would take the presses that are meant for the door.
+TEST(GeneratedFloor, hasNothingToUseRightBesideADoor) {
+  const auto fill = [](Generation& floor) { floor.ChanceOfUsableObjectsOnWalls = 1; };
+  for (std::uint64_t seed : {22, 32, 53}) {
+    FloorVisit visit({.seed = seed, .size = MapSizes::small, .adjust = fill});
+    visit.game.frame();
+    const auto doors = engine::findAll<UO_Door>();
+    EXPECT_FALSE(doors.empty());
+    for (const auto& thing : engine::findAll<UsableObject>())
+      for (const auto& door : doors)
+        EXPECT_TRUE(engine::is<UO_Door>(thing->_IUO) ||
+                    distance(cellOf(thing->object()), cellOf(door->object())) > 1)
+            << thing->object().name << ", seed " << seed;
+  }
+}
+
 // The room beside a guard's has doors of its own.
 TEST(GeneratedFloor, hasOneDoorInEachGap) {
   const FloorVisit visit({.seed = 1356,

@@ -2,6 +2,7 @@
 
 #include "engine/core/types/type.h"
 #include "engine/render/tilemap.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/palace_room.h"
@@ -10,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/surfaces.h"
 #include "game/dungeon/usables/cursed_altar.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/net/custom_network.h"
 
 RECORD(WeightedRandom_Object, item, value, weightOfChilds)
@@ -99,7 +101,14 @@ class Decorator {
     const GenerationRoom* room = floor_.TileFromRoom(cell.x, cell.y);
     return (!room || !room->manualRoom) &&
            dice().shareChance(floor_.ChanceOfUsableObjectsOnWalls) &&
-           !floor_.GetOccupied(cell.x, cell.y);
+           !floor_.GetOccupied(cell.x, cell.y) && !isBesideDoor(cell);
+  }
+  // A usable object there would be nearer to the hero than the closed door, and take every press
+  // that is meant to open it.
+  static bool isBesideDoor(Int2 cell) {
+    return std::ranges::any_of(engine::findAll<UO_Door>(), [&](const auto& door) {
+      return distance(Vec2(door->object().position()), Vec2(cell)) < 1.5f;
+    });
   }
   void keep(const Ref<SceneObject>& thing) const {
     if (thing && !GameManager::isOnline()) thing->setParent(root_);
