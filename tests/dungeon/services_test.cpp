@@ -120,6 +120,24 @@ TEST_F(Services, aFireCooksWhatItKnowsAndThrowsOutTheRest) {
   EXPECT_EQ(hero->inventory.size(), 1u);
 }
 
+TEST_F(Services, aFireDropsNothingOutOfReach) {
+  constexpr int pieces = 9;
+  const engine::Vec2 place{14, -9}, side{0, -0.9f};
+  const auto fire = put("Usables/Furnace", place)->getInChildren<UO_ItemSmelting>();
+  game.run(0.2);
+  hero->object().position(place + side);
+  hero->inventory = {make("meat", pieces)};
+  fire->target(hero);
+  fire->HandleInventorySelection(hero, 0, pieces);
+  int thrown = 0;
+  for (const auto& drop : engine::findAll<ItemDrop>()) {
+    if (!drop->item || drop->item->Name != "meat") continue;
+    ++thrown;
+    EXPECT_LT(drop->object().position().y, place.y);
+  }
+  EXPECT_EQ(thrown, pieces);
+}
+
 TEST_F(Services, aFireMayHoldAMealAlready) {
   const auto light = [this](const std::string& saved) {
     const auto fire = put("Usables/CampPot", {14, -9})->get<UO_ItemSmelting>();

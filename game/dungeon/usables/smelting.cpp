@@ -204,8 +204,15 @@ void UO_ItemSmelting::OnContainerHit() {
   if (_state == SmeltingState::Ready) DropReadyProduct();
 }
 
+// Drops the item beside the hero who uses the station. Behind the station, it could lie out of
+// reach.
 void UO_ItemSmelting::SpawnDrop(const Item& item) {
-  const auto object = item->CreateDrop(this->object().position(), true);
+  constexpr float reach = 2;
+  const auto user = target();
+  engine::Vec2 place = this->object().position();
+  if (user && distance(place, engine::Vec2(user->object().position())) < reach)
+    place = user->object().position();
+  const auto object = item->CreateDrop(place, true);
   const auto drop = object ? object->get<ItemDrop>() : nullptr;
   if (!drop) return;
   drop->manualInstance = drop->isPlayerDrop = true;
