@@ -132,8 +132,10 @@ TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
 }
 
 TEST_F(Result, countsAllFiveFloorsOfAPlaceWithoutABoss) {
+  Prefs::SetInt("Endless", 1);  // like the ruins from the sixth floor on
   Prefs::SetInt("realDeep", 4);
   player().clearedFloors = 5;
+  run().location = Locations::ruins;
   run().curDungLvl = 6;
   run().mobsCount = 1;
   kill(0);

@@ -227,7 +227,7 @@ class Tally {
     const GameManager& run = *GameManager::Instance;
     const bool isClear = run.floorWasCleared || run.mobsCount < 1;  // the count keeps the slain
     // The story's fifth floor counts with the boss behind it. The ruins have none.
-    const bool hadNoBoss = Prefs::GetInt(keys::Endless, 0) == 0 && run.curDungLvl > 5;
+    const bool hadNoBoss = run.location == Locations::ruins && run.curDungLvl > 5;
     const int depth = Prefs::GetInt(keys::realDeep, 0) + hadNoBoss + isClear;
     int skipped = 0;
     const int sinceHome = Tracker::GetClearedFloorsForResults(*player_, index_, true, skipped);
