@@ -15,6 +15,7 @@
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/recycling_list.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/building.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/bestiary.h"
@@ -74,6 +75,10 @@ TEST_P(Bestiary, paysARankOnceAndShowsACreature) {
   comeHome(1);
   const auto fortress = BaseManager::Instance;
   EXPECT_EQ(fortress->bestiaryButtonText->text(), "1");
+  const auto& buildings = fortress->buildingsDB;
+  const auto isTooDear = [](const auto& one) { return one->canBeBuilt() && !one->isAffordable(); };
+  fortress->ButtBuilding(int(std::ranges::find_if(buildings, isTooDear) - buildings.begin()));
+  EXPECT_FALSE(fortress->butUpgradeBuilding->interactable());
   Visitor visitor(GetParam());
   visitor.use("bestiaryButton");
   game.run(1);
@@ -99,6 +104,7 @@ TEST_P(Bestiary, paysARankOnceAndShowsACreature) {
   visitor.back();
   game.run(1);
   EXPECT_FALSE(isOpen());
+  EXPECT_TRUE(fortress->butUpgradeBuilding->interactable());  // with the reward
   comeHome(1);
   EXPECT_FALSE(fortress &&
                BaseManager::Instance->bestiaryButtonText->object().isActiveInHierarchy());

@@ -220,7 +220,8 @@ void BaseManager::ShowBestiary(bool show) {
   if (show) return BestiaryUI::Instance->ShowBestiary();
   BestiaryUI::Instance->HideBestiary();
   if (!WindowLayer::innermost()) engine::selection::set(bestiaryButton);  // it may lie over another
-  RecalculateBestiaryButton();
+  UpdateBuildStates();  // the rewards may pay for a building
+  UpdateMoneyText();
 }
 
 void BaseManager::RecalculateBestiaryButton() {
