@@ -323,6 +323,8 @@ bool MobPet::TryRessurect() {
 }
 
 void MobPet::goDown() {
+  HP = std::max(HP, 1.f);
+  StopGetDamageChangeColor();  // ends the red flash of the hit, which would otherwise stay
   alive = lockAsTarget = false;
   effects::endDebuffs(*this);  // the end of a stun takes the stars away
   if (stuningParticles) stuningParticles->setActive(true);
@@ -337,7 +339,6 @@ engine::Routine MobPet::lieDown() {
     co_await engine::seconds(usualTimeout);
     co_return recover();
   }
-  HP = std::max(HP, 1.f);
   shakeOff(*this);
   const auto agent = get<engine::PathAgent>();
   if (agent && agent->isEnabled()) agent->clearPath();

@@ -4,6 +4,7 @@
 #include "creature_state.h"
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
@@ -145,6 +146,18 @@ TEST_F(States, doNotOutlastADeath) {
       before = std::move(after);
     }
   }
+}
+
+TEST_F(States, aCompanionGetsUpInItsOwnColours) {
+  companion->get<AIController>()->AddAdditionalBehavior(ADDITIONAL_BEHAVIORS::IMMORTAL);
+  companion->get<MobPet>()->ressurectionCounter = -1;
+  const auto body = companion->customBodySprites.at(0);
+  const engine::Colour usual = body->colour;
+  companion->SetDamage(9999, {.ignoreShield = true});
+  game.run(0.5);
+  EXPECT_FALSE(companion->alive);
+  companion->get<MobPet>()->StopPetsImmortal();
+  EXPECT_EQ(body->colour.g, usual.g) << "still red from the hit";
 }
 
 TEST_F(States, neitherSpoilNorTurnRoundACompleteHealing) {
