@@ -290,7 +290,6 @@ TEST_F(Shops, keepTheRunsThatGearHasLeft) {
   EXPECT_EQ(Prefs::GetInt("rustySword"), -3);
   EXPECT_EQ(Prefs::GetInt("gladius"), 104);
   EXPECT_EQ(shop->Weapon_WARRIOR->Name, "gladius");
-  shop->CloseShop();
   const auto figure = shop->CCManager->CharacterStats->character;
   EXPECT_EQ(figure->Weapon->Name, "gladius") << "he puts it on";
   shop->ShowEquipmentShop(2);

@@ -321,7 +321,8 @@ void Panel::BuyEquipmentButton(int ware) {
     takeOff(sold);
     if (value < 0) shelves::record(*item, shelves::worn - value);
     PlayItemSFX(item, value < 0);
-    UpdateShopDisplay();
+    ShowShop(false);
+    CCManager->DrawDetails();
   });
 }
 
