@@ -13,6 +13,7 @@
 #include "game/heroes/character.h"
 #include "game/ui/forge/forge_work.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/rows/item_stat_line.h"
 #include "game/ui/settings/settings_manager.h"
@@ -136,6 +137,8 @@ TEST_P(SmithyWith, heSetsAGemTakesItOutAndCombinesPotions) {
   EXPECT_EQ(told(screen->selectedItem_1), "mace q1 points 0 sockets 1");
 
   use("openPotions");
+  EXPECT_EQ(Visitor::find("combinePotionButton_Max")->get<TipOnSelect>()->GetText(),
+            "Ironskin Potion\nHealth Potion");
   use("combinePotionButton_Max");
   EXPECT_EQ(bag(), "ironPotion:1 healthPotion:1 ");
   EXPECT_EQ(Prefs::GetInt("healthPotion"), 2);

@@ -15,6 +15,7 @@
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/ui/forge/forge_work.h"
+#include "game/ui/kit/tooltip.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/rows/item_short_data_ui.h"
 #include "game/ui/rows/item_stat_line.h"
@@ -105,6 +106,18 @@ bool drawPreview(Forge& screen, const Potions& before) {
   return true;
 }
 
+// The potions and their counts, one a line. For the button that goes on combining: the window's
+// list only shows the result of one pass.
+std::string namesOf(const Potions& potions) {
+  std::string names;
+  for (const Potion& potion : potions) {
+    if (!names.empty()) names += '\n';
+    names += potion->InGameTitle();
+    if (potion->count > 1) names += " (x" + std::to_string(potion->count) + ")";
+  }
+  return names;
+}
+
 void combine(Forge& screen, bool toTheEnd) {
   using Statistics = CharacterStatisticDatabase;
   const Potions potions = screen.Inventory_GetAllPotions();
@@ -152,7 +165,8 @@ void Forge::CombinePotionWarning_Show() {
   const Potions before = Inventory_GetAllPotions();
   const bool possible = drawPreview(*this, before);
   int depth = 0;
-  Inventory_GetCombinedPotions(before, true, depth);
+  combinePotionButton_Max->get<TipOnSelect>()->customText =
+      namesOf(Inventory_GetCombinedPotions(before, true, depth));
   combinePotionButton_Once->interactable(possible);
   combinePotionButton_Once->get<engine::RectTransform>()->anchored.x = depth < 1 ? 0 : -150;
   combinePotionButton_Max->interactable(possible);
