@@ -56,6 +56,14 @@ TEST_F(AnyText, avoidsALoneLetterAtALineEndAndADashAtItsStart) {
   }
 }
 
+TEST_F(AnyText, keepsANumberAndItsUnitOnOneLine) {
+  for (const char* text : {"for 20 s", "for <b>20</b> s", "for 20 с"}) {
+    TextLayout layout(text, engine::fonts::Text, 20, true);
+    const float width = layout.broken(engine::infinity, 1).lines[0].width;
+    EXPECT_EQ(layout.broken(width - 1, 1).lines.at(1).from, 4) << text;
+  }
+}
+
 // But for one that is too long in any size, which would only become tiny.
 TEST_F(AnyText, shrinksRatherThanTearsAWord) {
   constexpr engine::Vec2 room{85, 60};

@@ -18,6 +18,15 @@ fonts::Font bolder(fonts::Font font) {
 // The line breaker aborts at the halves of flags, and takes U+FFFF for the end of the text.
 utf32_t forBreaker(char32_t c) { return (c >= 0x1F1E6 && c <= 0x1F1FF) || c == 0xFFFF ? U'a' : c; }
 
+// Whether this blank stands between a number and the unit "s", Latin or Cyrillic: "20 s" stays on
+// one line.
+bool isBeforeUnit(const std::vector<utf32_t>& characters, std::size_t blank) {
+  if (blank == 0 || blank + 1 >= characters.size() || characters[blank] != U' ') return false;
+  const utf32_t number = characters[blank - 1], unit = characters[blank + 1];
+  const bool endsThere = blank + 2 == characters.size() || characters[blank + 2] < U'0';
+  return number >= U'0' && number <= U'9' && (unit == U's' || unit == U'с') && endsThere;
+}
+
 // It gets whole characters, since it would read broken bytes as any of them.
 std::vector<char> findBreaks(const std::string& text) {
   static const bool ready = (init_linebreak(), true);
@@ -30,7 +39,9 @@ std::vector<char> findBreaks(const std::string& text) {
   }
   std::vector<char> found(characters.size()), breaks(text.size(), LINEBREAK_INSIDEACHAR);
   if (!text.empty()) set_linebreaks_utf32(characters.data(), characters.size(), "", found.data());
-  for (std::size_t i = 0; i < found.size(); ++i) breaks[std::size_t(ends[i] - 1)] = found[i];
+  for (std::size_t i = 0; i < found.size(); ++i)
+    breaks[std::size_t(ends[i] - 1)] =
+        isBeforeUnit(characters, i) ? char(LINEBREAK_NOBREAK) : found[i];
   return breaks;
 }
 
