@@ -48,6 +48,20 @@ TEST_F(Sofa, eachLeavesHisGearWithABodyOfHisOwn) {
   }
 }
 
+TEST_F(Sofa, theResultNamesAKillerWhomAFriendHasSlain) {
+  goDownTogether();
+  const auto rat = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"));
+  rat->get<Mob>()->lvl = 7;
+  for (int blow = 0; blow < 5 && hero(0).alive; ++blow)
+    hero(0).SetDamage(9999, {.source = rat->get<Controller>(), .ignoreShield = true});
+  engine::destroy(rat);
+  game.run(0.1);
+  kill(1);
+  game.run(0.1);
+  EXPECT_EQ(DeathScreenNew::Instance->text_killerName->text(),
+            "Killed by: Rat <size=28>(lv.\u00A07)</size>");
+}
+
 TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
   Prefs::SetString("pet0", "dog0");
   Prefs::SetInt("dog0", 1);

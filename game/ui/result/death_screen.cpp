@@ -7,18 +7,14 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
-#include "engine/render/renderer.h"
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
-#include "game/combat/controller/controller.h"
-#include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
-#include "game/dungeon/traps/trap.h"
 #include "game/flow/raid.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
@@ -27,7 +23,7 @@
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
-#include "game/monsters/mob.h"
+#include "game/ui/result/killer_portrait.h"
 #include "game/ui/result/unlocks.h"
 
 RECORD(DeathResultLineData, baseString, icon)
@@ -40,7 +36,6 @@ COMPONENT(DeathScreenNew, icon_headerClass, title_headerClass, titleColor_Death,
           sfx_ShowResults_Coins, sfx_ShowResults_Score, sfx_showButtons, UnlockProgress,
           icon_raidHeader, sfx_Dead_1April, SFX_Main, SFX_Killed, SFX_Coins, SFX_Score)
 
-using engine::as;
 using engine::Ref;
 using engine::texts::translate;
 using Outcome = DeathScreenNew::GameOverType;
@@ -165,58 +160,32 @@ void DeathScreenNew::showHeader(const std::vector<Ref<Character>>& heroes) {
 void DeathScreenNew::showKiller() {
   const auto group = image_killerIcon_creature->object().parent();
   const bool hasDied = gameOverType == Outcome::Death || gameOverType == Outcome::RaidDeath;
-  if (!hasDied || !hero_->DamageSource) {
+  const auto killer = hero_->get<KillerPortrait>();
+  if (!hasDied || !killer || killer->name.empty()) {
     text_killerName->text("");
     return display::show(group, false);
   }
-  std::string name = hero_->DamageSourceStringNormalized();
-  if (const int level = hero_->DamageSourceLvl(); level > 0)
+  std::string name = killer->name;
+  if (killer->level > 0)
     name += " <size=28>(" + engine::texts::lower(translate("UI/Words/LvlShort")) + "\u00A0" +
-            std::to_string(level) + ")</size>";
+            std::to_string(killer->level) + ")</size>";
   text_killerName->text(translate("UI/Words/Killer") + ": " + name);
-  engine::guarded("the killer's picture", this, [this] { showKillerIcon(); });
+  showKillerIcon(*killer);
   display::show(group, true);
 }
 
-namespace {
-
-void portray(engine::Image& image, Creature& killer) {
-  if (killer.icon) {
-    image.picture = killer.icon;
-    image.object().localAngle(0);
-    image.object().localScale({0.7f, 0.7f});
-  } else {
-    if (killer.customPreviewSprite)
-      image.picture = killer.customPreviewSprite;
-    else if (engine::is<Mob>(Ref(&killer)))
-      image.picture = killer.heroSprite()->picture;
-    image.object().localAngle(static_cast<float>(killer.preview_deadScreen_rot));
-    image.object().localScale({killer.preview_deadScreen_size, killer.preview_deadScreen_size});
-  }
-  image.colour = killer._defColor;
-  image.colour.a = 0.4f;
-}
-
-}  // namespace
-
-void DeathScreenNew::showKillerIcon() {
-  const Ref<engine::Object> source = hero_->DamageSource;
-  const auto effect = as<IEffect>(source);
+void DeathScreenNew::showKillerIcon(const KillerPortrait& killer) {
+  const bool isEffect = killer.kind == KillerPortrait::Kind::Effect;
   display::show(image_killerPriorityBG, true);
-  image_killerPriorityBG->colour = {1, 1, 1, 0.5f};
-  display::show(image_killerIcon_creature, !effect);
-  display::show(image_killerIcon_effect, bool(effect));
-  if (const auto controller = as<Controller>(source)) {
-    portray(*image_killerIcon_creature, *controller->_creature);
-    if (const auto monster = as<Mob>(controller->_creature))
-      image_killerPriorityBG->colour = PlayerInputManager::Instance->mobNameColor.at(
-          static_cast<std::size_t>(monster->mobPriority));
-  } else if (const auto trap = as<TrapObject>(source)) {
-    image_killerIcon_creature->picture = trap->TrapIcon;
-  } else if (effect) {
-    image_killerIcon_effect->picture = effect->icon();
-    image_killerPriorityBG->colour = {0.72f, 0.22f, 0.52f, 0.5f};
-  }
+  image_killerPriorityBG->colour = killer.background;
+  display::show(image_killerIcon_creature, !isEffect);
+  display::show(image_killerIcon_effect, isEffect);
+  engine::Image& image = isEffect ? *image_killerIcon_effect : *image_killerIcon_creature;
+  if (killer.picture) image.picture = killer.picture;
+  if (killer.kind != KillerPortrait::Kind::Creature) return;
+  image.object().localAngle(killer.angle);
+  image.object().localScale({killer.size, killer.size});
+  image.colour = killer.colour;
 }
 
 // --- Lines ---

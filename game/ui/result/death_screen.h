@@ -10,6 +10,7 @@
 #include "game/items/forward.h"
 #include "game/ui/forward.h"
 
+class KillerPortrait;
 class UnlockSkillScreen;
 
 struct DeathResultLineData {
@@ -149,7 +150,7 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
  private:
   void showHeader(const std::vector<engine::Ref<Character>>& heroes);
   void showKiller();
-  void showKillerIcon();
+  void showKillerIcon(const KillerPortrait& killer);
   engine::Routine showResults();
   engine::Routine open();
   engine::Routine showUnlocks();
