@@ -15,6 +15,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/stairs.h"
+#include "game/dungeon/usables/teleports.h"
 #include "game/flow/fading.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/show.h"
@@ -41,13 +42,32 @@ struct Nearest {
   const engine::Vec2 here;
   float least = engine::infinity;
 
-  bool isNearer(const engine::Component& thing, bool comesFirst = false) {
-    const float away = comesFirst ? -1 : distance(here, engine::Vec2(thing.object().position()));
+  bool isNearer(const engine::Component& thing, float handicap = 0) {
+    const float away = distance(here, engine::Vec2(thing.object().position())) + handicap;
     if (away > least) return false;
     least = away;
     return true;
   }
 };
+
+// The portal beside the stairs of a cleared floor, which leads back into it.
+Ref<UO_RandomTeleport> asWayBack(const Ref<UsableObject>& thing) {
+  const auto portal = thing ? engine::as<UO_RandomTeleport>(thing->_IUO) : nullptr;
+  return portal && portal->leadsBack() ? portal : nullptr;
+}
+
+// Heroes who have just arrived beside the stairs mean those, even if they press a step too early.
+// So the way back is offered only to heroes who stand behind the portal.
+bool isMeant(const Ref<UsableObject>& thing, const Character& hero) {
+  const auto back = asWayBack(thing);
+  return !back || back->standsBetweenStairsAnd(hero);
+}
+
+// Added to the distance of a thing, so that all others come before it, or after it.
+float handicapOf(const Ref<UsableObject>& thing) {
+  constexpr float farther = 100;  // cells
+  return thing->_IUO->comesFirst() ? -farther : asWayBack(thing) ? farther : 0;
+}
 
 // Who fights, be it with his companions.
 bool hasEnemyNear(const Character& hero) {
@@ -106,8 +126,10 @@ void Offers::step() {
   if (own->alive && !DialogueSystem::isOpenFor(player_)) look(*own);
   if (held_ && held_ != heldPart(thing_)) use(false);  // he has fallen, or was called away
   const auto run = GameManager::Instance;
-  if (run->showCustomTxtButton && !thing_ && !canTake()) {
+  // At the stairs, a vote comes before the portal that leads back.
+  if (run->showCustomTxtButton && (!thing_ || asWayBack(thing_)) && !canTake()) {
     votes_ = true;
+    thing_ = {};
     find_ = {};
   }
   noteMeaning();
@@ -124,7 +146,8 @@ void Offers::look(Character& hero) {
        engine::physics::inCircle(here, hero.coll->radius(), engine::LayerMask::all())) {
     if (!area) continue;  // he has taken it
     if (const auto thing = area->get<UsableObject>()) {
-      if (thing->serves(&hero) && nearestThing.isNearer(*thing, thing->_IUO->comesFirst()))
+      if (thing->serves(&hero) && isMeant(thing, hero) &&
+          nearestThing.isNearer(*thing, handicapOf(thing)))
         thing_ = thing;
     } else if (const auto trigger = area->get<ItemDrop_Trigger>()) {
       const auto drop = trigger->ID;

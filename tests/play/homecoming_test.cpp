@@ -94,7 +94,20 @@ TEST_F(Homecoming, aPortalLeadsToTheStairsOfAClearedFloor) {
   const auto nearest = std::ranges::min_element(portals, {}, fromHero);
   ASSERT_NE(nearest, portals.end());
   useWithE(**nearest);
-  EXPECT_LT(fromHero(engine::findFirst<UO_Stairs>()), 3);
+  const auto stairs = engine::findFirst<UO_Stairs>();
+  EXPECT_LT(fromHero(stairs), 3);
+
+  // A press a step too early does not lead back, and a vote comes before the portal.
+  const auto exit = *std::ranges::min_element(portals, {}, fromHero);
+  const auto& offers = run().PIM->offers[0];
+  EXPECT_FALSE(offers.thing() && offers.thing()->_IUO == exit);
+  const engine::Vec2 below = stairs->object().position(), portal = exit->object().position();
+  run().Player_Mine()->object().position(portal + (portal - below).unit() * 0.6f);
+  game.run(0.1);
+  EXPECT_TRUE(offers.thing() && offers.thing()->_IUO == exit);
+  run().showCustomTxtButton = true;
+  game.run(0.1);
+  EXPECT_TRUE(offers.vote());
 }
 
 TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {

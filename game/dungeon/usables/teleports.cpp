@@ -44,11 +44,16 @@ void forgetDestroyed(UO_RandomTeleport::Portals& portals) {
   std::erase_if(portals, [](const auto& portal) { return !portal; });
 }
 
+float distanceToStairs(const SceneObject& thing) {
+  float least = engine::infinity;
+  for (const auto& stairs : engine::findByTag("Stairs"))
+    least = std::min(least, distance(Vec2(stairs->position()), Vec2(thing.position())));
+  return least;
+}
+
 bool isAtStairs(const UO_RandomTeleport& portal) {
   constexpr float near = 1.6f;
-  return std::ranges::any_of(engine::findByTag("Stairs"), [&](const auto& stairs) {
-    return distance(Vec2(stairs->position()), Vec2(portal.object().position())) < near;
-  });
+  return distanceToStairs(portal.object()) < near;
 }
 
 // On a cleared floor each hero can open a way to the stairs, and no other portals are blue there.
@@ -133,6 +138,13 @@ Ref<UO_RandomTeleport> UO_RandomTeleport::GetNextDestinationFromQueue() {
       return s_lastDestination[portalIndex] = next;
   }
   return {};
+}
+
+bool UO_RandomTeleport::leadsBack() const { return leadsToStairs(*this) && isAtStairs(*this); }
+
+bool UO_RandomTeleport::standsBetweenStairsAnd(const Creature& hero) const {
+  constexpr float margin = 0.15f;  // heroes arrive almost at the portal's own place
+  return distanceToStairs(hero.object()) > distanceToStairs(object()) + margin;
 }
 
 void UO_RandomTeleport::OnUse() {

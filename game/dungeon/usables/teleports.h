@@ -48,6 +48,8 @@ class UO_RandomTeleport : public IUO {
   void OnUse() override;
   void OnEnter(engine::Ref<engine::SceneObject> thing) override;
   void ResetTeleport();
+  bool leadsBack() const;  // from the stairs of a cleared floor to the hero who opened the portal
+  bool standsBetweenStairsAnd(const Creature& hero) const;
   Portals& GetRemainingQueue() const { return s_remainingInCycle[portalIndex]; }
   void RefillCycleQueue();
   engine::Ref<UO_RandomTeleport> GetNextDestinationFromQueue();  // none: there is no other
