@@ -34,6 +34,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
+#include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
 #include "game/input/key_binding.h"
@@ -161,6 +162,11 @@ void share(Partner& partner) {
       "all feel better", [&] { return hero->HP >= health + 2; }, 3);
   partner.until("all have learnt", [&] { return experience() == before + 11; });
   partner.meet("all have shared");
+  if (partner.number == 2) {
+    hero->AddPassiveSkill(hero->availableOneTimeBonuses.at(int(OneTimeBonus::Types::AddXP)));
+    if (experience() != before + 11 + 200 + int(hero->xp_max / 5))
+      throw std::runtime_error("a card gives less than it says");
+  }
   const int rich = run().collect_gold_counter;
   if (partner.number == 0) {
     Prefs::SetInt(keys::autoLootCoins, 300);

@@ -111,11 +111,13 @@ void takeBonus(Character& hero, const Ref<OneTimeBonus>& bonus) {
   switch (bonus->type) {
     case Types::AddGold:
       return purse::receive(value);
-    // As if they came from a peer, so that they are not sent to them: the card is his alone.
+    // Gems and experience are marked as coming from a peer, so that they are not shared: the card
+    // is for its taker alone.
     case Types::AddGems:
       return GameManager::Instance->AddCrystall(value, true, false);
     case Types::AddXP:
-      return hero.AddXP(value + engine::toIntTowardZero(hero.xp_max * 0.2f), false, {}, true);
+      return hero.AddXP(value + engine::toIntTowardZero(hero.xp_max * 0.2f), true, &hero.object(),
+                        true);
     case Types::SpawnRandomChest:
       return conjureChest(hero);
     case Types::AddHP:
