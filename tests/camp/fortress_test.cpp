@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/clock.h"
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
@@ -275,6 +276,11 @@ TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
   EXPECT_EQ(Fortress::gold(), 8000);
   fortress.later(2.9);
   EXPECT_EQ(fortress.camp().txtGold->text(), "+2000");
+  Date::pretend(noon.plusSeconds(3.1 * 3600));
+  TimeService::Instance->RefreshServerTime();
+  engine::clockState.unscaledNow += 601;
+  fortress.game.run(0.1);
+  EXPECT_EQ(fortress.camp().txtGold->text(), "+3000") << "also for those who stay";
 
   engine::web::standIn([](const engine::web::Request&) -> std::optional<engine::web::Answer> {
     return std::nullopt;

@@ -79,6 +79,9 @@ engine::Routine BaseManager::UpdateGoldCoroutine() {
   curGold = int(std::clamp<DateTime>(passed / ticksPerHour, 0, maxGoldTime)) * perHGold;
   SetUI(curGold);
   lastGoldUpdateTime = engine::time::unscaledNow();
+  // For players who stay in the fortress
+  later(
+      "fillMine", updateInterval + 1, [this] { UpdateGold(); }, engine::Clock::Real);
 }
 
 DateTime BaseManager::LoadLastCollectTime() const {
