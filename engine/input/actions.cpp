@@ -1,5 +1,7 @@
 #include <SDL.h>
 
+#include <filesystem>
+
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/input/state.h"
@@ -70,7 +72,7 @@ const Actions& all() {
   const std::string& content = Game::current()->options().content;
   if (content.empty()) return *known;
   const std::string file = content + "/input.json", text = files::textOf(file);
-  if (text.empty()) return *known;
+  if (!std::filesystem::exists(file)) return *known;
   try {
     json::Reader reader(text, json::Reader::Dialect::Commented);
     readActions(reader, *known);

@@ -1,5 +1,7 @@
 #include "engine/physics/layers.h"
 
+#include <filesystem>
+
 #include "engine/core/log.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json_reader.h"
@@ -50,7 +52,7 @@ void read(std::string_view text) {
 void open(const std::string& contentFolder) {
   all = {};
   const std::string file = contentFolder + "/physics.json", text = files::textOf(file);
-  if (text.empty()) return;
+  if (!std::filesystem::exists(file)) return;
   for (Layer& layer : all) layer.meets = 0;
   try {
     read(text);
