@@ -36,6 +36,7 @@
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
+#include "game/heroes/hero_values.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
@@ -493,6 +494,7 @@ TEST(Resume, stillOffersThePerksThatWereNotShownYet) {
   };
   for (int frame = 0; frame < 900 && !isFull(run().Player_Mine()); ++frame) saved.game->frame();
   ASSERT_FALSE(PassiveSkillsUI::isActive());
+  for (const auto& hero : run().Player_Local()) bankExperience(*hero);  // may bring a level
   expectSameAfterResume(saved);
   for (const auto& hero : run().Player_Local()) {
     saved.game->run(2);
