@@ -79,28 +79,30 @@ struct Form {
   bool groups = false;
 };
 
-std::string written(double value, const Form& form) {
+struct Marks {
+  std::string_view thousands = ",";
+  char decimals = '.';
+};
+
+std::string written(double value, const Form& form, const Marks& marks) {
   Digits number(value);
   number.round(form.mostDecimals);
   std::string text = number.whole(form.wholeDigits);
-  if (form.groups) {
-    // Elsewhere a comma would begin the decimals.
-    const std::string_view mark = language() == "en" ? "," : "\u00A0";
-    for (int i = int(text.size()) - 3; i > 0; i -= 3) text.insert(std::size_t(i), mark);
-  }
-  if (std::string decimals = number.decimals(form.leastDecimals); !decimals.empty())
-    text += "." + decimals;
+  if (form.groups)
+    for (int i = int(text.size()) - 3; i > 0; i -= 3) text.insert(std::size_t(i), marks.thousands);
+  if (const std::string decimals = number.decimals(form.leastDecimals); !decimals.empty())
+    text += marks.decimals + decimals;
   return number.negative ? "-" + text : text;
 }
 
-std::string plain(double value) {
+std::string withoutForm(double value, const Marks& marks) {
   Form form;
   if (value != std::trunc(value)) {
     int before = std::abs(value) < 1 ? 0 : int(std::log10(std::abs(value))) + 1;
     form.mostDecimals = std::max(7 - before, 0);
     if (!before) form.mostDecimals -= int(std::ceil(std::log10(std::abs(value))));
   }
-  return written(value, form);
+  return written(value, form, marks);
 }
 
 // "0", "00", "0.0##", "0,0", "#,##0.0"
@@ -127,12 +129,10 @@ std::string hexadecimal(double value, int digits) {
   return result;
 }
 
-}  // namespace
-
-std::string number(double value, std::string_view form) {
+std::string numberWith(const Marks& marks, double value, std::string_view form) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value > 0 ? "∞" : "-∞";
-  if (form.empty()) return plain(value);
+  if (form.empty()) return withoutForm(value, marks);
   char kind = form[0];
   int digits = kind == 'F' || kind == 'N' ? 2 : 0;
   if (form.size() > 1) std::from_chars(form.data() + 1, form.data() + form.size(), digits);
@@ -140,14 +140,27 @@ std::string number(double value, std::string_view form) {
   switch (kind) {
     case 'F':
     case 'N':
-      return written(value, {1, digits, digits, kind == 'N'});
+      return written(value, {1, digits, digits, kind == 'N'}, marks);
     case 'D':
-      return written(value, {std::max(digits, 1), 0, 0, false});
+      return written(value, {std::max(digits, 1), 0, 0, false}, marks);
     case 'X':
       return hexadecimal(value, digits);
     default:
-      return written(value, pattern(form));
+      return written(value, pattern(form), marks);
   }
+}
+
+}  // namespace
+
+char decimalMark() { return language() == "en" ? '.' : ','; }
+
+std::string number(double value, std::string_view form) {
+  const char mark = decimalMark();
+  return numberWith({mark == '.' ? "," : "\u00A0", mark}, value, form);
+}
+
+std::string plainNumber(double value, std::string_view form) {
+  return numberWith(Marks(), value, form);
 }
 
 std::string format(std::string_view text, std::initializer_list<Argument> values) {

@@ -25,10 +25,14 @@ extern Event<> onLanguageChanged;
 
 // Replaces {0}, {1:F2}, {0:00}, {0:0,0} …; other braces stay.
 std::string format(std::string_view text, std::initializer_list<Argument> values);
-// Forms: "F2" two decimals; "N0" thousands, parted as the language does; "D4" at least four digits;
+// Returns a number as the language writes it: "1,234.5" in English, "1 234,5" in all others.
+// Forms: "F2" two decimals; "N0" with thousands separators; "D4" at least four digits;
 // "X2" hexadecimal; "0.0#" at least one decimal, at most two; "0,0" as N0, at least two digits.
 // None: whole numbers as they are, others with up to 7 digits.
 std::string number(double value, std::string_view form = {});
+// Like number(), but English in every language: for logs, files, tags and texts that are read back.
+std::string plainNumber(double value, std::string_view form = {});
+char decimalMark();  // of the language: '.' or ','
 
 std::string lower(std::string_view text);
 std::string upper(std::string_view text);

@@ -14,7 +14,7 @@ RECORD(DamageStruct, dmg_phys_slash, dmg_phys_pierc, dmg_phys_bludge, dmg_magic_
        dmg_magic_light, dmg_magic_dark, dmg_element_fire, dmg_element_ice, dmg_element_electricity,
        dmg_temp)
 
-using engine::texts::number;
+using engine::texts::number, engine::texts::plainNumber;
 
 namespace {
 
@@ -103,9 +103,9 @@ void ArmorStruct::SetArmorType(c::ArmorTypes type, float value) {
 
 std::string ArmorStruct::ToString() const {
   return fmt::format("Def: {} [phys_light: {}, phys_med: {}, phys_heavy: {}, magic: {}, elem: {}]",
-                     number(static_cast<float>(*this)), number(armor_phys_light),
-                     number(armor_phys_medium), number(armor_phys_heavy), number(armor_magic),
-                     number(armor_elemental));
+                     plainNumber(static_cast<float>(*this)), plainNumber(armor_phys_light),
+                     plainNumber(armor_phys_medium), plainNumber(armor_phys_heavy),
+                     plainNumber(armor_magic), plainNumber(armor_elemental));
 }
 
 ArmorStruct operator*(const ArmorStruct& armor, float factor) {
@@ -345,11 +345,12 @@ std::size_t DamageStruct::GetHashCode() const {
 std::string DamageStruct::ToString() const {
   const float total = static_cast<float>(*this);
   if (total == 0)
-    return fmt::format("[damage equals {} (float value: {})]", number(dmg_temp), number(total));
+    return fmt::format("[damage equals {} (float value: {})]", plainNumber(dmg_temp),
+                       plainNumber(total));
 
   std::string body;
   const auto add = [&body](const char* name, float value, const char* end = ", ") {
-    if (value > 0) body += fmt::format("{}: {}{}", name, number(value), end);
+    if (value > 0) body += fmt::format("{}: {}{}", name, plainNumber(value), end);
   };
   add("TEMP", dmg_temp);
   add("ph_Slash", dmg_phys_slash);
@@ -361,7 +362,7 @@ std::string DamageStruct::ToString() const {
   add("el_Fire", dmg_element_fire);
   add("el_Ice", dmg_element_ice);
   add("el_Electr", dmg_element_electricity, "");
-  return fmt::format("[{} (float value: {})]", body, number(total));
+  return fmt::format("[{} (float value: {})]", body, plainNumber(total));
 }
 
 std::string DamageStruct::GetLocalizedDescription() const {

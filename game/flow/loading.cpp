@@ -144,8 +144,8 @@ engine::Routine LoadingManager::WaitForFloorGeneration() {
     co_await engine::nextFrame();
   }
   if (GenerationManager::Instance && !isReady())
-    engine::log::error(
-        "<color=red>Generation break because timer: " + engine::texts::number(waited) + "</color>");
+    engine::log::error("<color=red>Generation break because timer: " +
+                       engine::texts::plainNumber(waited) + "</color>");
 }
 
 // --- What is seen meanwhile ---

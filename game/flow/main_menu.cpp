@@ -298,7 +298,7 @@ engine::Routine MainMenuManager::NewGame() {
     });
     while (!loadDataFinished && timer < 5) {
       timer += pause;
-      engine::log::info("wait progress from cloud... " + engine::texts::number(timer, "0.#"));
+      engine::log::info("wait progress from cloud... " + engine::texts::plainNumber(timer, "0.#"));
       co_await engine::realSeconds(pause);
     }
     if (std::exchange(loadDataFinished, true)) co_return;

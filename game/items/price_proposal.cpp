@@ -9,7 +9,7 @@ struct Proposal {
   std::string trace;
 };
 
-std::string text(float x) { return engine::texts::number(x); }
+std::string text(float x) { return engine::texts::plainNumber(x); }
 
 bool isMagical(c::ArmorTypes type) {
   return type == c::ArmorTypes::Magic || type == c::ArmorTypes::Elemental;
@@ -60,13 +60,13 @@ Proposal propose(const SO_ItemHead& head) {
 
   std::string trace = armourTrace(head.Armor, 15, head.ArmorType_main) + "+" +
                       armourTrace(head.Armor_alt, 15, head.ArmorType_alt);
-  return {price, trace + signedText(engine::texts::number(view * 100, "F1")) + "%="};
+  return {price, trace + signedText(engine::texts::plainNumber(view * 100, "F1")) + "%="};
 }
 
 Proposal propose(const SO_ItemShield& shield) {
   return {engine::toIntTowardZero((shield.DamageDefence + 1) * (shield.Armor * 10)),
-          text(shield.Armor * 10) + "+" + engine::texts::number(shield.DamageDefence * 100, "F1") +
-              "%="};
+          text(shield.Armor * 10) + "+" +
+              engine::texts::plainNumber(shield.DamageDefence * 100, "F1") + "%="};
 }
 
 Proposal propose(const SO_Item& item) {

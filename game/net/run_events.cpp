@@ -38,6 +38,15 @@ void share(net::Int GlobalEvent_GetMoney::*what, int value) {
   event.Send();
 }
 
+// Changes the decimal mark of all numbers in a text. Numbers are sent with a point, because the
+// other player's language may have another mark.
+std::string withMark(std::string text, char from, char to) {
+  const auto isDigit = [&](std::size_t i) { return text[i] >= '0' && text[i] <= '9'; };
+  for (std::size_t i = 1; i + 1 < text.size(); ++i)
+    if (text[i] == from && isDigit(i - 1) && isDigit(i + 1)) text[i] = to;
+  return text;
+}
+
 std::uint8_t byteOf(float channel) {
   return std::uint8_t(std::nearbyint(std::clamp(channel, 0.f, 1.f) * 255));
 }
@@ -72,7 +81,7 @@ void GlobalEventListener_Dungeon::SendEvent_ShowPopup(engine::Vec2 worldPosition
   if (!net::connected()) return;
   Event_ShowPopup event(GlobalTargets::Others);
   event.Position(engine::Vec3(worldPosition));
-  event.PopupText(textDef);
+  event.PopupText(withMark(textDef, engine::texts::decimalMark(), '.'));
   event.Color({byteOf(color.r), byteOf(color.g), byteOf(color.b), byteOf(color.a)});
   event.Send();
 }
@@ -207,7 +216,9 @@ void GlobalEventListener_Dungeon::OnEvent(Event_ShowPopup& event) {
   std::string text = event.PopupText();
   // A newer game may have texts that are unknown here.
   if (text.find('/') != text.npos) text = engine::texts::tryTranslate(text).value_or("");
-  texts->CreatePopupText_WorldPosition(event.Position(), text, engine::Colour(event.Color()), 1);
+  texts->CreatePopupText_WorldPosition(event.Position(),
+                                       withMark(text, '.', engine::texts::decimalMark()),
+                                       engine::Colour(event.Color()), 1);
 }
 
 // --- Scenes ---

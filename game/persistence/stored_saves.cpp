@@ -243,7 +243,7 @@ void DungeonSaving::RewriteFromFileToPrefs() {
 
 std::int64_t DungeonSaving::GetSaveDataSizeBytes() {
   const auto inUnits = [](std::int64_t bytes, double unit) {
-    return engine::texts::number(double(bytes) / unit, "F2");
+    return engine::texts::plainNumber(double(bytes) / unit, "F2");
   };
   std::int64_t total = 0;
   std::string report = "Размер сохранения в хранилище настроек:\n";

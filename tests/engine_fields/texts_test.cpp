@@ -31,7 +31,9 @@ TEST(Texts, termsAreReadInThePlayersLanguage) {
   texts::language("fr");
   EXPECT_EQ(texts::language(), "de");
   EXPECT_EQ(reader.seen, "Schwert");
-  EXPECT_EQ(texts::number(1234567, "N0"), "1\u00A0234\u00A0567");
+  EXPECT_EQ(texts::number(1234567.5, "N1"), "1\u00A0234\u00A0567,5");
+  EXPECT_EQ(texts::format("{0}", {2.5f}), "2,5");
+  EXPECT_EQ(texts::plainNumber(1.5), "1.5");
   EXPECT_EQ(texts::translate("Items/Bow"), "bow");  // not translated yet
 }
 
@@ -76,6 +78,7 @@ TEST(Texts, numbersReadAsPlayersExpect) {
 }
 
 TEST(Texts, onlyOwnBracesAreReplaced) {
+  texts::language("en");
   EXPECT_EQ(texts::format("{0} hits {1} for {2:F1} ({0})", {"Rat", "hero", 2.25f}),
             "Rat hits hero for 2.3 (Rat)");
   EXPECT_EQ(texts::format("{[STAT]} {x} {3} {} {0", {7}), "{[STAT]} {x} {3} {} {0");

@@ -124,7 +124,7 @@ void feast(Creature& eater, const Creature& victim) {
     eater.RefreshStatusResistLevelBonuses();
     eater.HP_max(eater.HP_max() * 1.05f);
   }
-  engine::log::info("feastFactor: " + engine::texts::number(appetite), &eater);
+  engine::log::info("feastFactor: " + engine::texts::plainNumber(appetite), &eater);
   const engine::Vec3 at = victim.object().position();
   eater.VampireHP(eater.HP_max() * 0.3f * appetite, at);
   show::blood(eater, at, 2);

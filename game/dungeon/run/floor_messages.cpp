@@ -185,6 +185,6 @@ void FloorMessages::ShowMessageStatic(const std::string& message, const std::str
   if (label) label->colour = {1, 1, 1, 1};
   const std::string coloured =
       message.empty() || colour.empty() ? message : "<color=" + colour + ">" + message + "</color>";
-  display::write(label, "<size=" + engine::texts::number(size) + ">" + coloured + "</size>");
+  display::write(label, "<size=" + engine::texts::plainNumber(size) + ">" + coloured + "</size>");
   if (animator) animator->set("pingPong", !message.empty());
 }

@@ -104,7 +104,7 @@ void Window::addText(const std::string& label, std::string QD_ActionData::*field
 
 void Window::addNumber(const std::string& label, double value, const std::string& placeholder,
                        const std::function<double(double)>& store) {
-  addNumberField(label, engine::texts::number(value, "0.###"), placeholder, false, store);
+  addNumberField(label, engine::texts::plainNumber(value, "0.###"), placeholder, false, store);
 }
 
 void Window::addWholeNumber(const std::string& label, int value, const std::string& placeholder,
@@ -124,7 +124,7 @@ void Window::addNumberField(const std::string& label, const std::string& value,
         double typed = 0;
         if (text == shown) return;
         const bool isNumber = Numbers::TryParse(text, isWhole, typed);
-        if (isNumber) shown = engine::texts::number(store(typed), "0.###");
+        if (isNumber) shown = engine::texts::plainNumber(store(typed), "0.###");
         (*row)->Input()->setSilent(shown);
         if (isNumber) notify();
       });

@@ -67,7 +67,7 @@ void Window::NormalizeValueBySelectedVariable() {
       break;
     case Value::Float:
       Numbers::TryParse(value, false, number);
-      value = engine::texts::number(number, "0.###");
+      value = engine::texts::plainNumber(number, "0.###");
       break;
     case Value::Bool:
       value = QD_ScenarioNumberParse::tryParseBool(value, truth) && truth ? "true" : "false";
@@ -255,7 +255,7 @@ void Window::AppendRandomRangeBoundUi(const RandomRangeBound& bound) {
   addNumberField(name + " Value:", (*_data).*bound.constant,
                  target && target->valueType == Value::Float ? "0.0" : "0", false,
                  [this, data = _data, constant = bound.constant](double typed) {
-                   (*data).*constant = engine::texts::number(typed, "0.###");
+                   (*data).*constant = engine::texts::plainNumber(typed, "0.###");
                    showOperation();
                    return typed;
                  });

@@ -40,7 +40,7 @@ void Window::BuildElapsedTimeCompareRows() {
   const auto seconds = [data = _data] {
     const float value =
         data->floatParam > 0 ? data->floatParam : float(std::max(0, data->intParam));
-    return engine::texts::number(double(value), "0.###");
+    return engine::texts::plainNumber(double(value), "0.###");
   };
   addTextRow("Seconds since map start:", seconds, "5", [data = _data](const std::string& typed) {
     double value = 0;  // stays that when the text is no number

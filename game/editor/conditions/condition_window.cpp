@@ -267,7 +267,7 @@ void Window::EnsureVariableCompareConstantByType() {
       break;
     case ValueTypes::Float:
       Numbers::TryParse(text, false, number);
-      text = engine::texts::number(number, "0.###");
+      text = engine::texts::plainNumber(number, "0.###");
       break;
     case ValueTypes::Bool:
       text = QD_ScenarioNumberParse::tryParseBool(text, isTrue) && isTrue ? "true" : "false";

@@ -140,7 +140,7 @@ void Ui::AddDefaultValueEditorRow(Form& form, const Variable& data, const Option
       Numbers::TryParseFloatConstant(text, value);
       form.AddDynamicNumberRow(
           label, double(value), InEditor_DynamicFormNumberSpec::FloatOptionalRange(),
-          [set](double typed) { set(engine::texts::number(typed, "0.####")); });
+          [set](double typed) { set(engine::texts::plainNumber(typed, "0.####")); });
       break;
     }
     case Types::Bool: {

@@ -144,7 +144,7 @@ void Details::showEvent(QD_TriggerData& trigger) {
   row_triggerRepeatSettings->setActive(repeats);
   row_triggerRepeatCountField->setActive(repeats && !trigger.repeatForever);
   if_triggerRepeatInterval->setSilent(
-      engine::texts::number(std::max(0.f, trigger.repeatIntervalSeconds), "0.###"));
+      engine::texts::plainNumber(std::max(0.f, trigger.repeatIntervalSeconds), "0.###"));
   tgl_triggerRepeatInfinite->setSilent(trigger.repeatForever);
   if_triggerRepeatCount->setSilent(std::to_string(std::max(1, trigger.repeatCount)));
 

@@ -51,7 +51,8 @@ std::string Numbers::Format(double value, const Spec& spec) {
 }
 
 std::string Numbers::FormatInputValue(double value, const Spec& spec) {
-  return spec.isInteger ? std::to_string(toInt(value)) : engine::texts::number(value, "0.####");
+  return spec.isInteger ? std::to_string(toInt(value))
+                        : engine::texts::plainNumber(value, "0.####");
 }
 
 int Numbers::toInt(double value) {

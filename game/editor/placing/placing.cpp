@@ -90,11 +90,12 @@ void logObstacle(const engine::Collider& hit, const engine::SceneObject& thing,
   lastPlace = at;
   const auto& other = hit.object();
   engine::log::info(engine::texts::format(
-      "[CheckColls] BLOCK | mode={0} | placing='{1}' @ ({2:F2}, {3:F2}) | probe={4} | hit='{5}' on "
+      "[CheckColls] BLOCK | mode={0} | placing='{1}' @ ({2}, {3}) | probe={4} | hit='{5}' on "
       "'{6}' | layer={7}({8}) | trigger=False | selfHierarchy=False | isRootObject=False",
-      {probe ? "object" : "defRadius", thing.name, at.x, at.y,
-       probe ? probe->object().name : "defRadius", std::string(hit.type().name), other.name,
-       std::string(engine::layers::name(other.layer)), other.layer}));
+      {probe ? "object" : "defRadius", thing.name, engine::texts::plainNumber(at.x, "F2"),
+       engine::texts::plainNumber(at.y, "F2"), probe ? probe->object().name : "defRadius",
+       std::string(hit.type().name), other.name, std::string(engine::layers::name(other.layer)),
+       other.layer}));
 }
 
 }  // namespace

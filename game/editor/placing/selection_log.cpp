@@ -14,7 +14,8 @@ using engine::texts::format;
 
 namespace {
 
-std::string text(Vec2 value) { return format("({0:F2}, {1:F2})", {value.x, value.y}); }
+std::string text(float value) { return engine::texts::plainNumber(value, "F2"); }
+std::string text(Vec2 value) { return "(" + text(value.x) + ", " + text(value.y) + ")"; }
 std::string text(bool flag) { return flag ? "True" : "False"; }
 
 std::string place(const engine::Rect& bounds) {
@@ -29,7 +30,7 @@ std::string head(const char* kind, int place, const engine::Component& part) {
 
 std::string shapeOf(const Ref<engine::Collider>& collider) {
   if (const auto circle = engine::as<engine::CircleCollider>(collider))
-    return format(" radius={0:F2}", {circle->radius()}) + " offset=" + text(circle->offset()) +
+    return " radius=" + text(circle->radius()) + " offset=" + text(circle->offset()) +
            " lossyScale=" + text(circle->object().worldScale());
   if (const auto box = engine::as<engine::BoxCollider>(collider))
     return " size=" + text(box->size()) + " offset=" + text(box->offset());

@@ -8,7 +8,7 @@
 #include "engine/storage/texts.h"
 #include "game/foundation/replace_text.h"
 
-using engine::texts::number;
+using engine::texts::plainNumber;
 
 namespace SheetsData {
 
@@ -28,11 +28,11 @@ std::vector<std::string> Items_Weapon::GetData() const {
   cell(Rows_Weapon::Price_Gems) = std::to_string(Price_gems);
   cell(Rows_Weapon::Durability) = std::to_string(Durability);
   cell(Rows_Weapon::AttackSpeed) = std::to_string(AttackSpeed);
-  cell(Rows_Weapon::CritChance) = number(CritChance);
-  cell(Rows_Weapon::DmgPhys_min) = number(Dmg_phys_min);
-  cell(Rows_Weapon::DmgPhys_max) = number(Dmg_phys_max);
-  cell(Rows_Weapon::_ResultDamage) = number(Dmg_phys_min) + "-" + number(Dmg_phys_max);
-  cell(Rows_Weapon::_AverageDamage) = number((Dmg_phys_min + Dmg_phys_max) * 0.5f);
+  cell(Rows_Weapon::CritChance) = plainNumber(CritChance);
+  cell(Rows_Weapon::DmgPhys_min) = plainNumber(Dmg_phys_min);
+  cell(Rows_Weapon::DmgPhys_max) = plainNumber(Dmg_phys_max);
+  cell(Rows_Weapon::_ResultDamage) = plainNumber(Dmg_phys_min) + "-" + plainNumber(Dmg_phys_max);
+  cell(Rows_Weapon::_AverageDamage) = plainNumber((Dmg_phys_min + Dmg_phys_max) * 0.5f);
   for (const std::string& effect : DefaultEffects)
     cell(Rows_Weapon::Effects) += (&effect == &DefaultEffects.front() ? "" : "\n") + effect;
   return cells;

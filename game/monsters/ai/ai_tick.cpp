@@ -268,7 +268,7 @@ Turn fight(AIController& ai, float distance) {
   ai.tickLosToTargetValid = true;
   if (ai.selectedForDebug)
     engine::log::info("FixedUpdateTick 4 [" + ai.object().name +
-                          "] speed_move: " + engine::texts::number(ai.speed_move),
+                          "] speed_move: " + engine::texts::plainNumber(ai.speed_move),
                       &ai);
   if (ai.speed_move > 0) {
     moveInFight(ai, distance);

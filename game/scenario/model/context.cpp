@@ -150,7 +150,7 @@ std::string QD_ScenarioEventContext::FormatValueForContextString(Types valueType
   }
   float number = flag && *flag;
   if (!flag && !QD_SwitchCaseFormValidation::TryConvertToFloat(value, number)) return text;
-  if (valueType == Types::Float) return engine::texts::number(number, "0.###");
+  if (valueType == Types::Float) return engine::texts::plainNumber(number, "0.###");
   const bool fits = number >= -2147483648.f && number < 2147483648.f;
   return fits ? std::to_string(engine::toIntNearest(number)) : text;
 }

@@ -169,7 +169,7 @@ std::string QD_ScenarioElapsedTimeCompareUtility::FormatTraceLine(float elapsedS
                                                                   const QD_ConditionData& condition,
                                                                   bool result) {
   return "ElapsedTime " + QD_ScenarioCompareUtility::CompareTypeToSymbol(condition.compareType) +
-         " " + engine::texts::number(ResolveTargetSeconds(condition), "0.###") +
-         "s (elapsed=" + engine::texts::number(elapsedSeconds, "0.###") + "s) → " +
+         " " + engine::texts::plainNumber(ResolveTargetSeconds(condition), "0.###") +
+         "s (elapsed=" + engine::texts::plainNumber(elapsedSeconds, "0.###") + "s) → " +
          (result ? "true" : "false");
 }

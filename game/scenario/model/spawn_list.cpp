@@ -275,7 +275,7 @@ std::string QD_ScenarioSwitchTraceUtility::FormatDefaultBranchTrace(
 std::string QD_ScenarioSwitchTraceUtility::FormatResolvedValue(const QD_ScenarioValue& value) {
   if (isNothing(value)) return "null";
   if (const float* number = std::get_if<float>(&value))
-    return engine::texts::number(*number, "0.###");
+    return engine::texts::plainNumber(*number, "0.###");
   if (const bool* flag = std::get_if<bool>(&value)) return *flag ? "true" : "false";
   return textOf(value);
 }

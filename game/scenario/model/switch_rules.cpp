@@ -77,7 +77,7 @@ Result Rules::Validate(const std::string& raw, Types type, For purpose) {
     case Types::Float:
       if (isBlank) return Result::Invalid("Пустое значение недопустимо для Float.");
       return Numbers::TryParseFloatConstant(raw, number)
-                 ? Result::Valid(engine::texts::number(number))
+                 ? Result::Valid(engine::texts::plainNumber(number))
                  : Result::Invalid(notFloat);
     case Types::Bool:
       return Numbers::tryParseBool(raw, flag) ? Result::Valid(flag ? "true" : "false")

@@ -13,5 +13,6 @@ using QD_ScenarioValue =
 // By the variables' ids.
 using QD_ScenarioValues = std::map<std::string, QD_ScenarioValue, std::less<>>;
 
-bool isNothing(const QD_ScenarioValue& value);      // also a creature that is gone
-std::string textOf(const QD_ScenarioValue& value);  // a creature's is its id, or else its name
+bool isNothing(const QD_ScenarioValue& value);           // also a creature that is gone
+std::string textOf(const QD_ScenarioValue& value);       // a creature's is its id, or else its name
+std::string shownTextOf(const QD_ScenarioValue& value);  // with the language's decimal mark

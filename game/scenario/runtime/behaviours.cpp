@@ -137,8 +137,8 @@ void Runtime::ApplyModifyLevel(const CreatureRef& creature, Operations operation
   if (std::isnan(result)) return;
   creature->lvl = std::max(1, engine::toIntTowardZero(std::ceil(result)));
   if (const auto mob = engine::as<Mob>(creature)) ChosenLevel::keep(*mob);
-  DebugTrace("ModifyParameter Level: baseline=" + std::to_string(baseline) +
-             ", op=" + engine::enumName(operation) + ", operand=" + engine::texts::number(operand) +
+  DebugTrace("ModifyParameter Level: baseline=" + std::to_string(baseline) + ", op=" +
+             engine::enumName(operation) + ", operand=" + engine::texts::plainNumber(operand) +
              " → lvl=" + std::to_string(creature->lvl) + ".");
 }
 

@@ -124,7 +124,7 @@ std::string Runtime::FormatMenuTemplate(const MenuSnapshot& snapshot,
         if (!TryGetMenuVariableValue(snapshot, QD_VariableScopes::Global, id, value) &&
             !TryGetMenuVariableValue(snapshot, QD_VariableScopes::Local, id, value))
           return {};
-        return textOf(value);
+        return shownTextOf(value);
       }));
 }
 

@@ -32,7 +32,7 @@ std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
         if (!TryGetVariableValue(trigger, Local, id, value) &&
             !TryGetVariableValue(trigger, Global, id, value))
           return {};
-        return textOf(value);
+        return shownTextOf(value);
       }));
 }
 
@@ -41,7 +41,7 @@ std::string Runtime::FormatScenarioObjectiveTemplate(std::string_view text) cons
       inPlayersWords(text), [&](std::string_view id) -> std::optional<std::string> {
         QD_ScenarioValue value;
         if (!TryGetVariableValue({}, Global, id, value)) return {};
-        return textOf(value);
+        return shownTextOf(value);
       }));
 }
 

@@ -285,7 +285,7 @@ void Runtime::EmitScenarioDebugLine(const std::string& text) {
 std::string Runtime::FormatDebugValue(const QD_ScenarioValue& value) {
   if (isNothing(value)) return "null";
   const float* number = std::get_if<float>(&value);
-  return number ? engine::texts::number(*number, "0.###") : textOf(value);
+  return number ? engine::texts::plainNumber(*number, "0.###") : textOf(value);
 }
 
 std::string Runtime::FormatTriggerDebugLabel(const Trigger& trigger) const {

@@ -41,7 +41,7 @@ std::optional<Pattern::Match> findFree(const std::string& text, const std::strin
 }
 
 std::string russian(float value, const char* form) {
-  return replaceAll(engine::texts::number(value, form), ".", ",");
+  return replaceAll(engine::texts::plainNumber(value, form), ".", ",");
 }
 
 bool isWhole(float value) { return value == std::round(value); }
@@ -154,7 +154,7 @@ bool Utility::TryReplaceFirstBoundedNumeric(std::string& text, float value,
 
 // As English and Russian texts may write it, the longest first.
 std::vector<std::string> Utility::GetNumericTokens(float value) {
-  std::vector<std::string> tokens{engine::texts::number(value, "F1"), russian(value, "F1")};
+  std::vector<std::string> tokens{engine::texts::plainNumber(value, "F1"), russian(value, "F1")};
   if (isWhole(value)) tokens.push_back(engine::texts::number(value, "F0"));
   return tokens;
 }
