@@ -24,6 +24,10 @@ std::string nameInside(const std::string& name) {
          engine::texts::fromCharacters(letters.substr(std::min<std::size_t>(letters.size(), 1)));
 }
 
+std::string quoted(const std::string& name) {
+  return engine::texts::format(engine::texts::translate("UI/Words/Quoted"), {name});
+}
+
 std::string counted(int number, std::string_view term) {
   const auto forms = engine::texts::split(engine::texts::translate(term), '|');
   return std::string(forms[std::min(formFor(number), forms.size() - 1)]);

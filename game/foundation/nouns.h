@@ -12,6 +12,9 @@ inline std::string nounInside(const std::string& noun) {
 // The name as written after an adjective: "Проклятая булава". English and German keep the capital.
 std::string nameInside(const std::string& name);
 
+// Returns the name between the language's quotation marks.
+std::string quoted(const std::string& name);
+
 // The noun behind a number. The term's text has its forms, for 1 and 2 or for 1, 2 and 5:
 // "gem|gems", "самоцвет|самоцвета|самоцветов".
 std::string counted(int number, std::string_view term);

@@ -5,6 +5,7 @@
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/variable.h"
@@ -131,7 +132,7 @@ std::string PetSkill::GetTitle(int lvl) const {
 static std::string incompatibilities(const PetSkill& skill) {
   std::string titles;
   for (const auto& other : skill.incompatibleSkills)
-    titles += (titles.empty() ? "'" : ", '") + other->GetTitle(-1) + "'";
+    titles += (titles.empty() ? "" : ", ") + quoted(other->GetTitle(-1));
   return "\n<color=red>" + engine::texts::translate("PassiveSkills/UI/IncompatibleSkills") + " " +
          titles + "</color>";
 }

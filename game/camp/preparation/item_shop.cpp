@@ -5,6 +5,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/camp/people/pets_db.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/shelves.h"
@@ -189,10 +190,11 @@ void Panel::BuyItemButton(int ware) {
 
 void Panel::ShowWarningConsumable(const Ref<SO_ItemUsable>& item) {
   if (WarningConsumable->IsActive()) return;
-  const std::string buy = translate("UI/Words/buy");
   WarningConsumable->ShowWarning(
-      buy + " <color=yellow>'" + item->titleLocalized.text() + "'</color>?", item->Icon, upper(buy),
-      1, maxConsumable, [this](int count) { WarningConfirmConsumable(count); },
+      engine::texts::format(translate("UI/Warning/BuyItem"),
+                            {engine::coloured("yellow", item->titleLocalized.text())}),
+      item->Icon, upper(translate("UI/Words/buy")), 1, maxConsumable,
+      [this](int count) { WarningConfirmConsumable(count); },
       [this] {
         if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
         DrawSlots();

@@ -11,6 +11,7 @@
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
 #include "game/foundation/replace_text.h"
@@ -225,7 +226,7 @@ void NetworkConnectManager::InRoomBtn_ConfirmTokenChanges() {
 }
 
 std::string NetworkConnectManager::quotedTitle(const RoomProtocolToken& token) const {
-  return "\"" + engine::plainText(titleOf(token)) + "\"";
+  return quoted(engine::plainText(titleOf(token)));
 }
 
 // --- The own name ---

@@ -6,6 +6,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
@@ -109,10 +110,11 @@ void ChestContainer::BtnSlot_PutItem(int index) {
   playMove(*item);
   const int count = carried::pieces(item);
   if (count < 2) return give(1);
-  const std::string deed = translate("UI/Words/PickUp");
   GameManager::Instance->WarningConsumable->ShowWarning(
-      deed + " '<color=yellow>" + item->titleLocalized.text() + "</color>'?", item->Icon,
-      engine::texts::upper(deed), 1, count, [this](int taken) { GetConsumables(taken); }, {}, true);
+      engine::texts::format(translate("UI/Warning/PickUpItem"),
+                            {engine::coloured("yellow", item->titleLocalized.text())}),
+      item->Icon, engine::texts::upper(translate("UI/Words/PickUp")), 1, count,
+      [this](int taken) { GetConsumables(taken); }, {}, true);
 }
 
 void ChestContainer::GetConsumables(int count) {

@@ -1,5 +1,6 @@
 // InventoryManager: handing items to a chest, the forge and the smelter.
 #include "engine/storage/texts.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/heroes/carried.h"
@@ -29,14 +30,15 @@ void close(InventoryManager& bag) {
 }
 
 // It is not asked of a single piece.
-void askHowMany(InventoryManager& bag, const Item& item, const char* deedTerm,
+void askHowMany(InventoryManager& bag, const Item& item, const char* question, const char* deed,
                 const std::function<void(int)>& then) {
   const int most = carried::pieces(item);
   if (most == 1) return then(1);
-  const std::string deed = engine::texts::translate(deedTerm);
   GameManager::Instance->WarningConsumable->ShowWarning(
-      deed + " '<color=yellow>" + item->InGameTitle() + "</color>'?", item->Icon,
-      engine::texts::upper(deed), 1, most, then, [screen = Ref(&bag)] { screen->redraw(); }, true);
+      engine::texts::format(engine::texts::translate(question),
+                            {engine::coloured("yellow", item->InGameTitle())}),
+      item->Icon, engine::texts::upper(engine::texts::translate(deed)), 1, most, then,
+      [screen = Ref(&bag)] { screen->redraw(); }, true);
   bag.showInventoryDelay = true;
 }
 
@@ -60,14 +62,15 @@ void InventoryManager::transfer(int index) {
   if (!item) return;
   if (CurrentState == States::smelting && activeItemSmeltingObject) {
     selectedIndex = index;
-    askHowMany(*this, item, "UI/Warning/Choose",
+    askHowMany(*this, item, "UI/Warning/ChooseItem", "UI/Warning/Choose",
                [screen = Ref(this), item](int count) { smelt(*screen, item, count); });
   } else if (CurrentState == States::chest && ChestContainer::Instance) {
     selectedIndex = index;
-    askHowMany(*this, item, "UI/Words/PutIn", [screen = Ref(this), item](int count) {
-      screen->selectedIndex = placeOf(*screen, item);
-      screen->PutInChestConsumable(count);
-    });
+    askHowMany(*this, item, "UI/Warning/PutInItem", "UI/Words/PutIn",
+               [screen = Ref(this), item](int count) {
+                 screen->selectedIndex = placeOf(*screen, item);
+                 screen->PutInChestConsumable(count);
+               });
   }
 }
 
