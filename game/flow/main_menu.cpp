@@ -197,12 +197,13 @@ engine::Routine MainMenuManager::beginProgram() {
   if (!BETA) signIn();
 }
 
-// The second player would be sent home while his gamepad still sleeps.
+// Asks whether the raid goes on, and warns that player 2 stays at home without a gamepad.
 void MainMenuManager::askAboutFloor() {
   const bool isMissing = isForTwo_ && engine::input::gamepads().empty();
-  const std::string who = isMissing ? "\n<size=20><color=#ff9a7a>" + display::playerMark(1) +
-                                          display::lostGamepad() + "</color></size>"
-                                    : "";
+  const std::string who =
+      isMissing ? "\n<size=20><color=#ff9a7a>" + display::playerMark(1) + display::lostGamepad() +
+                      ". " + translate("UI/MainMenu/SecondStaysHome") + "</color></size>"
+                : "";
   setText(LoadDungWarn, question_ + who);
 }
 
