@@ -19,6 +19,7 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/monsters/affix.h"
@@ -353,8 +354,7 @@ std::string Mob::CreatureNameFull(bool showLvl) {
   using engine::texts::translate;
   if (_cachedName.empty()) _cachedName = nameWith(upper, *this);
   if (!showLvl) return _cachedName;
-  return _cachedName + " " + engine::texts::lower(translate("UI/Words/LvlShort")) + " " +
-         std::to_string(lvl);
+  return _cachedName + " " + nounInside(translate("UI/Words/LvlShort")) + " " + std::to_string(lvl);
 }
 
 bool Mob::IsFemale() const {

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/skills/character_skill.h"
 #include "game/skills/levels.h"
@@ -120,7 +121,7 @@ std::string SO_Skill::Name() const {
   if (nameID.empty()) return "???";
   if (lvl < 1) return _skillTitle.text();
   return _skillTitle.text() + " (" + number(lvl) + " " +
-         engine::texts::lower(translate("UI/Words/LvlShort")) + ")";
+         nounInside(translate("UI/Words/LvlShort")) + ")";
 }
 
 std::string SO_Skill::Description() const { return _skillDescription.text(); }

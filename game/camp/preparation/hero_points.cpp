@@ -17,6 +17,7 @@
 #include "game/flow/analytics.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
@@ -34,7 +35,6 @@ using engine::Colour;
 using engine::coloured;
 using engine::Ref;
 using engine::SceneObject;
-using engine::texts::lower;
 using engine::texts::number;
 using engine::texts::translate;
 using engine::texts::upper;
@@ -338,9 +338,9 @@ constexpr ChangedSkill changedSkills[] = {
 
 std::string tellReturned(const ChangedSkill& skill, int level) {
   return "\n<color=yellow>- " + upper(translate(skill.classTerm)) + "</color>, <u>" +
-         translate(skill.term) + "</u> [" + lower(translate("UI/Words/LvlShort")) + " " +
+         translate(skill.term) + "</u> [" + nounInside(translate("UI/Words/LvlShort")) + " " +
          number(level) + "] <color=yellow>(+" + number(Screen::GetSkillPointsSum(level)) + " " +
-         lower(translate("UI/Words/skillPointsShort")) + ")</color>";
+         nounInside(translate("UI/Words/skillPointsShort")) + ")</color>";
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/asset_holder.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -273,7 +274,7 @@ void Controller::NoMana() {
   if (now < nextNoManaDelay) return;
   nextNoManaDelay = now + 0.3f;
   if (!dynamic_cast<PlayerController*>(this) || (IsConnected() && !_creature->NetConfirm())) return;
-  show::answer(object().position(), engine::texts::lower(engine::texts::translate("UI/Words/NoMP")),
+  show::answer(object().position(), nounInside(engine::texts::translate("UI/Words/NoMP")),
                {0, 1, 1, 1}, 1.1f);
   show::menuSound(AssetsContainerManager::shared(&AssetsContainerManager::sfx_noMana));
 }

@@ -28,6 +28,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -322,8 +323,7 @@ std::string display::floorTitle(const GameManager& run, bool quiet) {
   const std::string title = placeTitle(run);
   if (run.BossArena || run.locationType != LocationTypes::generatedDungeon) return title;
   const std::string level = engine::texts::translate("UI/Words/LvlShort");
-  return title + " " + (quiet ? engine::texts::lower(level) : level) +
-         std::to_string(run.curDungLvl);
+  return title + " " + (quiet ? nounInside(level) : level) + std::to_string(run.curDungLvl);
 }
 
 // A place without a name of its own is called after the floor that leads there.

@@ -26,6 +26,7 @@
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/keys/saves.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -234,7 +235,7 @@ std::string DeadCharacterData::placeOf(int heroClass) {
   const std::string place = dead.endlessDung ? WorldPlace::endlessTitle(name)
                                              : engine::texts::translate("Locations/Titles/" + name);
   if (dead.floor < 1) return place;
-  return place + "\u00A0" + engine::texts::lower(engine::texts::translate("UI/Words/LvlShort")) +
+  return place + "\u00A0" + nounInside(engine::texts::translate("UI/Words/LvlShort")) +
          std::to_string(dead.floor);
 }
 

@@ -8,6 +8,7 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
+#include "game/foundation/nouns.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
 
@@ -15,7 +16,7 @@ COMPONENT(ShopCellObject, img_icon, txt_title, txt_description, txt_availableSta
           txt_price_skillPoints, txt_price_gems, obj_availableState, obj_priceSkillPoints,
           obj_priceGems, obj_selected, imgs_bg, colors_normal, colors_isAvailable, Btn_OnClick)
 
-using engine::texts::lower, engine::texts::translate, engine::texts::upper;
+using engine::texts::translate, engine::texts::upper;
 using Cell = ShopCellObject;
 
 void Cell::created() {
@@ -52,7 +53,7 @@ void Cell::Initialize(const PetSkill& skill, int lvl, bool isAvailable, bool isC
 }
 
 static std::string titleOf(const Creature& creature) {
-  return creature.creatureLocalizedName.text() + " (" + lower(translate("UI/Words/LvlShort")) +
+  return creature.creatureLocalizedName.text() + " (" + nounInside(translate("UI/Words/LvlShort")) +
          " " + std::to_string(creature.lvl) + ")";
 }
 

@@ -9,6 +9,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/replace_text.h"
 #include "game/ui/forge/forge_work.h"
 #include "game/ui/hud/effect_icon.h"
@@ -114,7 +115,7 @@ std::string forge::requirement(const char* building, int level) {
   std::string text =
       replaceAll(translate("UI/Other/RequiresBuildingSimple"), "{[BUILDING]}", translate(building));
   if (level > 0)
-    text += " (" + lower(translate("UI/Words/LvlShort")) + " " + std::to_string(level) + ")";
+    text += " (" + nounInside(translate("UI/Words/LvlShort")) + " " + std::to_string(level) + ")";
   return dashed(text);
 }
 

@@ -45,7 +45,7 @@ std::string nameOf(const Creature& target) {
       mob->IsFemale() ? "Bestiary/MobsUppers/shadow_fem" : "Bestiary/MobsUppers/shadow";
   const std::string name = nameWith(mob->upper, *mob);
   return (isPlainShadow ? translate(shadow) + " " + nameInside(name) : name) + " " +
-         engine::texts::lower(translate("UI/Words/LvlShort")) + " " + std::to_string(mob->lvl);
+         nounInside(translate("UI/Words/LvlShort")) + " " + std::to_string(mob->lvl);
 }
 
 // Dummies and the like are of no kind.

@@ -18,6 +18,7 @@
 #include "game/flow/raid.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
+#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -167,7 +168,7 @@ void DeathScreenNew::showKiller() {
   }
   std::string name = killer->name;
   if (killer->level > 0)
-    name += " <size=28>(" + engine::texts::lower(translate("UI/Words/LvlShort")) + "\u00A0" +
+    name += " <size=28>(" + nounInside(translate("UI/Words/LvlShort")) + "\u00A0" +
             std::to_string(killer->level) + ")</size>";
   text_killerName->text(translate("UI/Words/Killer") + ": " + name);
   showKillerIcon(*killer);

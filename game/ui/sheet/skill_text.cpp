@@ -1,6 +1,7 @@
 #include "game/ui/sheet/skill_text.h"
 
 #include "engine/storage/texts.h"
+#include "game/foundation/nouns.h"
 #include "game/ui/sheet/skill_stat.h"
 
 using engine::texts::number;
@@ -13,7 +14,7 @@ std::string term(const std::string& name) { return translate("Characters/SkillUp
 std::string perSecond() { return "/" + translate("UI/Words/SecondsShort"); }
 
 std::string levelTag(int lvl) {
-  return " (" + engine::texts::lower(translate("UI/Words/LvlShort")) + " " + number(lvl) + ")";
+  return " (" + nounInside(translate("UI/Words/LvlShort")) + " " + number(lvl) + ")";
 }
 
 std::string Growth::text(const Value& value) {
