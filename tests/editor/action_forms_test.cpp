@@ -280,6 +280,8 @@ TEST_F(ActionForms, giveATypeItsDefaults) {
   choose("type", "Scenario Objective");
   EXPECT_TRUE(action.scenarioObjectiveVisible);
   EXPECT_EQ(action.scenarioObjectiveText, "");
+  choose("Operation:", "SetCompleted");
+  EXPECT_TRUE(action.scenarioObjectiveCompleted);
 }
 
 // What a form shows as chosen is stored, too.

@@ -291,7 +291,10 @@ void Window::RebuildScenarioObjectiveRows() {
     return data->scenarioObjectiveSlot = std::clamp(slot, 0, 2);
   };
   AddSectionHeaderRow("Objective");
-  addEnum("Operation:", &D::scenarioObjectiveOperation, {}, "SetObjective");
+  const auto setDefault = [data] {
+    data->scenarioObjectiveCompleted = data->scenarioObjectiveOperation == SetCompleted;
+  };
+  addEnum("Operation:", &D::scenarioObjectiveOperation, setDefault, "SetObjective");
   const auto operation = data->scenarioObjectiveOperation;
   if (operation != ClearAllObjectives) {
     AddComboboxParamRow("Slot:", {"Slot 1", "Slot 2", "Slot 3"}, data->scenarioObjectiveSlot,
