@@ -232,4 +232,9 @@ TEST_F(ScenarioMenu, pricesAreTakenFromWhatTheMenuKnows) {
   EXPECT_EQ(runtime->BuildMenuCostsDisplay(
                 {}, {cost("", "", 2), cost(" Gold", "Coins", 1.5f), cost("*", "Stars", 3)}),
             "silver: 2  <sprite name=price_gold> Coins: 1.5  * Stars: 3");
+  QD_ScenarioCustomMenuVariableSnapshot snapshot;
+  snapshot.CopyFrom(runtime, nullptr);
+  std::string failReason;
+  EXPECT_FALSE(runtime->TryCanAffordMenuCosts(snapshot, {cost("", "Coins", 900)}, failReason));
+  EXPECT_EQ(failReason, "Coins < 900");
 }

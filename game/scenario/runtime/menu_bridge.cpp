@@ -166,6 +166,12 @@ bool Runtime::IsConditionMetForMenu(const MenuSnapshot& snapshot,
 
 // --- Prices ---
 
+std::string Runtime::nameOfCost(const MenuSnapshot& snapshot,
+                                const QD_CustomMenuCostEntryData& cost) const {
+  return cost.labelRaw.empty() ? cost.resourceVariableId
+                               : FormatMenuTemplate(snapshot, cost.labelRaw);
+}
+
 bool Runtime::TryCanAffordMenuCosts(const MenuSnapshot& snapshot, const MenuCosts& costs,
                                     std::string& failReason) {
   failReason.clear();
@@ -180,7 +186,7 @@ bool Runtime::TryCanAffordMenuCosts(const MenuSnapshot& snapshot, const MenuCost
       return false;
     }
     if (Numbers::TryConvertToFloat(value, held) && held >= cost->amount) continue;
-    failReason = id + " < " + amountOf(cost->amount);
+    failReason = nameOfCost(snapshot, *cost) + " < " + amountOf(cost->amount);
     EmitScenarioMenuDebugLine("[UI] cost failed: " + id + " need " + amountOf(cost->amount) +
                               " have " + amountOf(held));
     return false;
@@ -220,9 +226,7 @@ std::string Runtime::BuildMenuCostsDisplay(const MenuSnapshot& snapshot,
     if (!cost) continue;
     if (!line.empty()) line += "  ";
     if (!cost->iconId.empty()) line += iconInText(cost->iconId) + " ";
-    line += (cost->labelRaw.empty() ? cost->resourceVariableId
-                                    : FormatMenuTemplate(snapshot, cost->labelRaw)) +
-            ": " + amountOf(cost->amount);
+    line += nameOfCost(snapshot, *cost) + ": " + amountOf(cost->amount);
   }
   return line;
 }

@@ -260,6 +260,9 @@ class QD_ScenarioRuntime : public engine::Component {
   bool TryCanAffordMenuCosts(const MenuSnapshot& snapshot, const MenuCosts& costs,
                              std::string& failReason);
   void TrySpendMenuCosts(MenuSnapshot& snapshot, const MenuCosts& costs);
+  // Returns the label of a price, or the name of its variable if it has no label.
+  std::string nameOfCost(const MenuSnapshot& snapshot,
+                         const QD_CustomMenuCostEntryData& cost) const;
   std::string BuildMenuCostsDisplay(const MenuSnapshot& snapshot, const MenuCosts& costs) const;
 
   // --- Debug lines (runtime.cpp) ---
