@@ -44,7 +44,10 @@ class Manifests {
       if (fields.contains("over")) layOverOthers(fields, entry.file);
       const json group = fields.value("group", json(""));
       fields.erase("group");
-      giveNamed(fields);
+      json named = names;
+      named.update(fields.value("dyes", json::object()));
+      fields.erase("dyes");
+      giveNamed(fields, named);
       result.push_back({name, group.get<std::string>(), fields.dump(), entry.file});
     }
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
@@ -91,32 +94,35 @@ class Manifests {
       return entry.fields;
     }
     json fields = complete(model, seen);
-    fields.update(entry.fields);
+    fields.update(entry.fields, true);
     fields.erase("like");
     return fields;
   }
 
   void layOverOthers(json& fields, const std::string& file) {
-    json shapes = json::array();
+    json shapes = json::array(), dyes = json::object();
     for (const std::string other : fields["over"]) {
       if (!entries.contains(other) || !entries[other].fields.contains("shapes")) {
         mistakes += file + ": \"" + other + "\" has no shapes to lie over\n";
         continue;
       }
       for (const json& shape : entries[other].fields["shapes"]) shapes.push_back(shape);
+      dyes.update(entries[other].fields.value("dyes", json::object()));
     }
     for (const json& shape : fields["shapes"]) shapes.push_back(shape);
     fields["shapes"] = shapes;
+    dyes.update(fields.value("dyes", json::object()));
+    fields["dyes"] = dyes;
     fields.erase("over");
   }
 
-  void giveNamed(json& value) {
-    if (value.is_string() && names.contains(value)) value = names[value.get<std::string>()];
+  void giveNamed(json& value, const json& named) {
+    if (value.is_string() && named.contains(value)) value = named[value.get<std::string>()];
     if (value.is_array())
-      for (json& part : value) giveNamed(part);
+      for (json& part : value) giveNamed(part, named);
     if (value.is_object())
       for (auto& [name, part] : value.items())
-        if (name != "icon" && name != "draw") giveNamed(part);
+        if (name != "icon" && name != "draw") giveNamed(part, named);
   }
 
   std::map<std::string, Entry> entries;

@@ -16,7 +16,8 @@ struct Recipe {
 /* Reads all manifests of a folder and of those in it. Each holds groups of entries:
    { "heads": { "*": {what all of the group share}, "warrior": {…}, … }, … }
    An entry with "like" starts from another one's fields. names.json gives names to colours and
-   other values. Mistakes are reported together, as one exception.
+   other values. "dyes" names colours for an entry, and entries that are like it may change them.
+   Mistakes are reported together, as one exception.
    `stand`: the field that is the entry's own name when it has neither that nor "draw"; may be
    empty. */
 std::vector<Recipe> readRecipes(const std::filesystem::path& folder, const std::string& stand);

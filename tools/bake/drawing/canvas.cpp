@@ -248,6 +248,15 @@ void Canvas::clipped(const Area& area, double radius, const std::function<void()
   cairo_restore(context.get());
 }
 
+void Canvas::clipped(const std::vector<Point>& polygon, const std::function<void()>& draw) {
+  cairo_save(context.get());
+  cairo_new_path(context.get());
+  for (const Point& point : polygon) cairo_line_to(context.get(), point.x, point.y);
+  cairo_clip(context.get());
+  draw();
+  cairo_restore(context.get());
+}
+
 void Canvas::moved(double x, double y, double turn, double scaleX, double scaleY,
                    const std::function<void()>& draw) {
   cairo_save(context.get());

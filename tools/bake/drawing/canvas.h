@@ -70,6 +70,7 @@ class Canvas {
             double outline = 0);  // middle; needs a font
 
   void clipped(const Area& area, double radius, const std::function<void()>& draw);
+  void clipped(const std::vector<Point>& polygon, const std::function<void()>& draw);
   void moved(double x, double y, double turn, double scaleX, double scaleY,
              const std::function<void()>& draw);
   // What `draw` draws becomes one colour, blurred; and the same below it, moved down.

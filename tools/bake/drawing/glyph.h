@@ -38,6 +38,9 @@ struct Glyph {
   float outline = 9;  // px
 };
 
+// Returns the colour as it appears on a corpse.
+Colour deadened(const Colour& colour);
+
 // Turns a flat icon into an enamel figure with ink outline, coloured pieces and relief. The frame
 // of the picture is the icon's box.
 Picture bakeGlyph(const Glyph& glyph, Icons& icons);
