@@ -12,7 +12,6 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_changelog.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/buildings.h"
@@ -25,6 +24,7 @@
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/display.h"
 #include "tests/party.h"
 #include "tests/start.h"
 

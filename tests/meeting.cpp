@@ -9,7 +9,6 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
@@ -19,6 +18,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/kit/display.h"
 #include "tests/party.h"
 
 using Prefs = FileBasedPrefs;

@@ -8,10 +8,10 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/kinds.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/persistence/sound_values.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(OnGameLaunch, go_tvWarning_root, tmp_tvWarning, cameraTemplate, go_loadingIndicator)

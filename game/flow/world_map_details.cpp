@@ -8,7 +8,6 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/progress.h"
@@ -18,6 +17,7 @@
 #include "game/input/key_binding.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/ui/hud/counters.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/rows/location_row.h"
 

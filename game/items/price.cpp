@@ -5,7 +5,6 @@
 #include "game/camp/preparation/shelves.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -14,6 +13,7 @@
 #include "game/items/equipment.h"
 #include "game/items/rules.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 
 namespace {
 

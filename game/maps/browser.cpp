@@ -19,7 +19,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/players_language.h"
@@ -27,6 +26,7 @@
 #include "game/input/key_binding.h"
 #include "game/maps/file/map_io.h"
 #include "game/maps/model/map_model.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/kit/window_layer.h"
 

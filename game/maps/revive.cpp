@@ -10,7 +10,6 @@
 #include "engine/ui/graphic.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -18,6 +17,7 @@
 #include "game/heroes/statistics.h"
 #include "game/monsters/mob.h"
 #include "game/net/character_net_controller.h"
+#include "game/ui/kit/display.h"
 
 using engine::Ref;
 

@@ -15,7 +15,6 @@
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/profanity.h"
@@ -28,6 +27,7 @@
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/hud/top_bar.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/result/death_screen.h"
 

@@ -10,7 +10,6 @@
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
 #include "game/foundation/show.h"
@@ -21,6 +20,7 @@
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rules.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/result/death_screen.h"
 
 using engine::Ref;

@@ -10,7 +10,6 @@
 #include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/analytics.h"
 #include "game/flow/fading.h"
 #include "game/foundation/autosave.h"
@@ -21,6 +20,7 @@
 #include "game/foundation/replace_text.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/account_answer.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/text_helpers.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -3,10 +3,10 @@
 #include "engine/core/types/type.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(LobbyPage, rooms, players, Open, Look, Join, Lock, Leave, ToggleReady, NextStartFloor,
           KickLast)

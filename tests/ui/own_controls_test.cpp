@@ -5,11 +5,11 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
 #include "game/input/rebinding.h"
 #include "game/net/chat.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/key_icon_object.h"
 #include "tests/ui/settings_support.h"
 

@@ -11,7 +11,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/trusted_time.h"
 #include "game/foundation/keys/account.h"
@@ -23,6 +22,7 @@
 #include "game/persistence/known_save.h"
 #include "game/persistence/platform_save.h"
 #include "game/persistence/snapshot.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/popups/warning_popup.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -9,11 +9,11 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/bestiary.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/pages/bestiary_list.h"
 #include "game/ui/rows/bestiary_row.h"
 

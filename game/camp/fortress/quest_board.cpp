@@ -9,12 +9,12 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/people/quest_base_menu_button.h"
 #include "game/camp/people/quests.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/trusted_time.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/quests.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
+#include "game/ui/kit/display.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;

@@ -11,10 +11,10 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/quest_manager_ui.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/notes.h"
 #include "game/foundation/show.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/pages/notes_reader.h"
 #include "game/ui/rows/item_short_data_ui.h"
 

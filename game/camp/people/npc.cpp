@@ -11,7 +11,6 @@
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/editor/core/editor_system.h"
 #include "game/foundation/keys/run.h"
@@ -22,6 +21,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/net/protocol/events.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/popups/popup_events_manager.h"
 
 RECORD(ContextDialogueNode, nodes, condition, selfCondition, showAlert)

@@ -9,7 +9,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/bestiary_ui.h"
 #include "game/camp/people/quests.h"
-#include "game/dungeon/run/run_display.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(QuestBaseMenuButton, checkmark, questDescription, getRewardButton, rewardValue,
           minDescrPosition, maxDescrPosition, FloatGemTEMPLATE, GetReward, ShowBesty,

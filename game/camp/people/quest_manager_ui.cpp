@@ -11,13 +11,13 @@
 #include "game/camp/people/quest_button.h"
 #include "game/camp/people/quests.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/quests.h"
 #include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(QuestManagerUI, currentTab, tabs, tabsContent, MainQuestsContainer,
           RadiantQuestsContainer, QuestButton_Template, QuestTitle, QuestGoal, QuestReward,

@@ -9,7 +9,6 @@
 #include "engine/ui/slider.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/items_shop_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/tutorials/tutorial_char_select.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/progress.h"
@@ -17,6 +16,7 @@
 #include "game/heroes/perks/perk_card.h"
 #include "game/input/key_binding.h"
 #include "game/ui/companions/hiring_panel.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/rows/item_preview_full.h"
 

@@ -17,7 +17,6 @@
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/run/dead_character.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
@@ -32,6 +31,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/persistence/records.h"
 #include "game/ui/inventory/worn.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/statistics_row.h"
 
 COMPONENT(CharacterStats_CharsScreen, characters, CCM, UI, tabs_btns, tabs_bodies, classIcon,

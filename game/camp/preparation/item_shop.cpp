@@ -12,7 +12,6 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/exchange.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -27,6 +26,7 @@
 #include "game/ui/companions/hiring_panel.h"
 #include "game/ui/companions/pet_ui_controller.h"
 #include "game/ui/hud/counters.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/popups/warning_consumable.h"
 
 using engine::as, engine::Ref;

@@ -6,7 +6,6 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "game/camp/preparation/items_shop_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -15,6 +14,7 @@
 #include "game/heroes/perks/perk_db.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/persistence/records.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/sheet/perk_widgets.h"
 

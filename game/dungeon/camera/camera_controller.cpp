@@ -12,12 +12,12 @@
 #include "game/dungeon/camera/screen_effects.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/update_loop.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/settings_manager.h"
 
 RECORD(CameraCustomSettings, location, minPosition, maxPosition)

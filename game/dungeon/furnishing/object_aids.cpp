@@ -8,11 +8,11 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/editor/core/editor_system.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(HiddenObjectAltSprite, customSprite, customColor)
 COMPONENT(LimitedParallax, parallaxRadius, baseParallaxStrength, heightInfluence, heightEffectCurve,

@@ -17,7 +17,6 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/raid.h"
@@ -34,6 +33,7 @@
 #include "game/net/protocol/floor_events.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/kinds.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(LocationManager_Camp, cauldron_obj, bonfire_obj, campLevel_usableCauldron, charChest_1,
           charChest_2, charChest_3, TraderObjs, Trader_ifDisabled, NPC_blacksmith,

@@ -19,7 +19,6 @@
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/talk.h"
@@ -37,6 +36,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/ui/hud/arrow_to_target.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/settings/settings_manager.h"
 

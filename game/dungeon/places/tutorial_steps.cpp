@@ -20,7 +20,6 @@
 #include "game/dungeon/places/tutorial_new.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/talk.h"
@@ -34,6 +33,7 @@
 #include "game/items/equipment.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/settings_manager.h"
 
 using Script = LocationManager_TutorialLight;

@@ -3,7 +3,6 @@
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -18,6 +17,7 @@
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/popups/warning_consumable.h"
 #include "game/ui/result/death_screen.h"
 

@@ -6,8 +6,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/sfx.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(FloorMessages, rich_messageText, messageText, messageAnim)
 

@@ -4,7 +4,7 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(FrameRate, showFPS, fpsText, updateInterval, accum, frames, timeleft, format)
 

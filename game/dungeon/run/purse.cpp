@@ -9,7 +9,6 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
@@ -25,6 +24,7 @@
 #include "game/net/run_events.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/hud/top_bar.h"
+#include "game/ui/kit/display.h"
 
 using engine::Colour;
 using engine::Ref;

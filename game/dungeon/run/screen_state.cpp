@@ -45,47 +45,6 @@
 using engine::Ref;
 using States = GameManager::ScreenStates;
 
-// --- Widgets ---
-
-void display::show(const Ref<engine::SceneObject>& object, bool on) {
-  if (object && object->isActive() != on) object->setActive(on);
-}
-
-void display::show(const engine::Component* component, bool on) {
-  if (component) show(Ref<engine::SceneObject>(&component->object()), on);
-}
-
-bool display::isShown(const Ref<engine::SceneObject>& object) {
-  return object && object->isActiveInHierarchy();
-}
-
-void display::open(const Ref<engine::SceneObject>& object) {
-  if (const auto window = object ? object->get<QDUI_Controller>() : nullptr)
-    window->Show();
-  else
-    show(object, true);
-}
-
-void display::close(const Ref<engine::SceneObject>& object) {
-  if (!isShown(object)) return;
-  if (const auto window = object->get<QDUI_Controller>())
-    window->Hide();
-  else
-    object->setActive(false);
-}
-
-void display::write(const Ref<engine::Label>& label, const std::string& text) {
-  if (label && label->text() != text) label->text(text);
-}
-
-std::string display::sum(int amount) {
-  return amount > 9 ? engine::texts::number(amount, "0,0") : std::to_string(amount);
-}
-
-std::string display::change(int amount) {
-  return amount > 0 ? "+" + std::to_string(amount) : std::to_string(amount);
-}
-
 // --- Changing the state ---
 
 namespace {
@@ -356,21 +315,6 @@ void display::reserveWindows(GameManager& run) {
   const bool isOwned =
       KeyBinding::isSplitScreen() && isFirst != isSecond && !DeathScreenNew::isOpen();
   engine::selection::reserve(isOwned ? &run.object() : nullptr, isSecond);
-}
-
-std::string display::playerMark(int player) {
-  using namespace engine::texts;
-  return format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – ";
-}
-
-std::string display::whose(int player) {
-  return KeyBinding::playersHere() > 1 ? playerMark(player) : "";
-}
-
-std::string display::lostGamepad() {
-  using namespace engine::texts;
-  return translate("Settings/Input/Gamepad") + ": " +
-         lower(translate("Network/SplitScreen/NotConnected"));
 }
 
 // What is in it is his: the other one of two players may not use it up.

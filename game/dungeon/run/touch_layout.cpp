@@ -8,12 +8,12 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/places/tutorial_light.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/autosave.h"
 #include "game/foundation/prefs.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/input/touch_move.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/settings_manager.h"
 
 COMPONENT(TouchLayout, inputGO, skillsButtons, skillsButtonsIcons, useButton,

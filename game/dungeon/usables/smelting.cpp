@@ -12,13 +12,13 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
 #include "game/heroes/carried.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/settings_manager.h"
 
 RECORD(UO_ItemSmelting::SmeltingRecipe, inputItem, outputItem, secretRecipe, spriteRaw,

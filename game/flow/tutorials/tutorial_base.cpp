@@ -16,7 +16,6 @@
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/dungeon/camera/shake.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/tutorials/kit.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/progress.h"
@@ -25,6 +24,7 @@
 #include "game/heroes/chosen_class.h"
 #include "game/input/glyphs.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 
 COMPONENT(Tutorial_Base, _dialogueSystem, _dialogue_GreetingsAndBuild, _dialogue_AfterBuild, _mask,

@@ -13,7 +13,6 @@
 #include "game/camp/people/dialogue_view.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/camp/preparation/items_shop_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/tutorials/kit.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/progress.h"
@@ -23,6 +22,7 @@
 #include "game/heroes/chosen_class.h"
 #include "game/input/key_binding.h"
 #include "game/skills/upgrades.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/split_screen_canvas.h"
 
 COMPONENT(Tutorial_CharSelect, _dialogueSystem, _dialogue_Greetings, _dialogue_AfterSelectChar,

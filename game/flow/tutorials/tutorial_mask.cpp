@@ -6,7 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(TutorialMask_138, img_BG, img_mask, img_handFinger, mat_BG, tip_line, tip_text,
           sprite_knob, sprite_lineHorizontal, sprite_lineVertical, _handLoopOffset, _bgColor)

@@ -13,12 +13,12 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/preparation/items_shop_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/perks/custom_card.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(CardMotes, picture, colour, count, size, rise, lifetime)
 

@@ -6,12 +6,12 @@
 #include "engine/scene/children.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(CustomDropdownItem, background, content, lockImage, gamepadSelectImage,
           backgroundColor_disabled, backgroundColor_selected, contentColor_locked,

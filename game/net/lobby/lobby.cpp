@@ -9,7 +9,6 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/account.h"
@@ -22,6 +21,7 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/rows/location_row.h"
 

@@ -5,7 +5,6 @@
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/input/key_binding.h"
 #include "game/net/chat.h"
@@ -13,6 +12,7 @@
 #include "game/net/lobby/lobby_player.h"
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 
 using engine::Ref;

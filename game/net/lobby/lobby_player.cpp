@@ -5,7 +5,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/autosave.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
@@ -21,6 +20,7 @@
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/lobby_rules.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/result/death_screen.h"
 
 COMPONENT(LobbyPlayer)

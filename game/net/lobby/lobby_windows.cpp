@@ -8,7 +8,6 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/account.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/nouns.h"
@@ -21,6 +20,7 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/text_helpers.h"
 
 using engine::Ref;

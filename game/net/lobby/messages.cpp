@@ -3,10 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/lobby.h"
 #include "game/foundation/prefs.h"
 #include "game/net/lobby/network_connect_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 
 using engine::texts::translate, engine::texts::upper;

@@ -7,7 +7,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/profanity.h"
 #include "game/net/lobby/custom_dropdown.h"
@@ -15,6 +14,7 @@
 #include "game/net/lobby/lobby_rows.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/location_row.h"
 
 using engine::Ref;

@@ -8,7 +8,6 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/difficulty.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/raid.h"
@@ -25,6 +24,7 @@
 #include "game/net/lobby/token.h"
 #include "game/persistence/backend_login.h"
 #include "game/persistence/multiplayer_history.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/location_row.h"
 
 using engine::Ref, engine::texts::translate;

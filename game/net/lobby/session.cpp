@@ -8,7 +8,6 @@
 #include "engine/ui/text/text_input.h"
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
 #include "game/flow/world_map.h"
 #include "game/foundation/keys/account.h"
@@ -26,6 +25,7 @@
 #include "game/net/lobby/token.h"
 #include "game/persistence/account_answer.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/text_helpers.h"
 #include "game/ui/settings/settings_manager.h"
 

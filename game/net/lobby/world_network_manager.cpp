@@ -4,8 +4,8 @@
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/players_language.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(WorldNetworkManager, bg, roomsContainerScreen, warningGo, warningGoCloseButton, warn_text,
           warn_closeText, text_progress, useDebug, WarningConfirm, ShowRooms)

@@ -7,7 +7,6 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -17,6 +16,7 @@
 #include "game/monsters/companion.h"
 #include "game/net/character_net_controller.h"
 #include "game/ui/companions/companion_panel.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/popups/notifications_manager.h"
 
 COMPONENT(PetUI_container, PetUI_template, container, petBehSettingsGo, tempBehSettings, petBehBtns,

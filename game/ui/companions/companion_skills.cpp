@@ -12,7 +12,6 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -23,6 +22,7 @@
 #include "game/ui/companions/pet_ui_controller.h"
 #include "game/ui/companions/shop_cell.h"
 #include "game/ui/hud/counters.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/kit/window_layer.h"
 

@@ -8,7 +8,6 @@
 #include "game/camp/people/pets_db.h"
 #include "game/dungeon/places/camp_place.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -18,6 +17,7 @@
 #include "game/ui/companions/companion_choice.h"
 #include "game/ui/companions/companion_skills.h"
 #include "game/ui/companions/pet_ui_controller.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(PetUpgradeInCamp, txt_title, btn_showPetsList, petUI, petSkillsShop, selectCompanion,
           sfx_onShow, sfx_onHide, Btn_ShowPetsList, Btn_Close)

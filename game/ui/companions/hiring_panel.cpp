@@ -11,7 +11,6 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/people/pet_skills.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/hiring.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
@@ -20,6 +19,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/behaviour_db.h"
 #include "game/monsters/companion.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/item_effect_container.h"
 
 COMPONENT(HiringController, PetsShopScreen, icon, txt_Title, txt_Lvl, txt_hp, txt_mp, txt_dmg,

@@ -10,7 +10,6 @@
 #include "game/camp/people/pets_db.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -23,6 +22,7 @@
 #include "game/monsters/companion.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/companions/companion_skills.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(PetUI_controller, icon, stats_value, stats_percent, stats_price, stats_plus, stats_slider,
           lvl, Title, txt_skillsRequiredBuilding, CCManager, PPShop, sfx_onUpgradeLvl, upd_buttons,

@@ -6,11 +6,11 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/people/pet_skills.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/nouns.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(ShopCellObject, img_icon, txt_title, txt_description, txt_availableState,
           txt_price_skillPoints, txt_price_gems, obj_availableState, obj_priceSkillPoints,

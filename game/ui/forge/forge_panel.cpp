@@ -8,12 +8,12 @@
 #include "engine/ui/text/rich_text.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/nouns.h"
 #include "game/foundation/replace_text.h"
 #include "game/ui/forge/forge_work.h"
 #include "game/ui/hud/effect_icon.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 
 using engine::as, engine::coloured, engine::Ref;
 using engine::texts::lower, engine::texts::translate, engine::texts::upper;

@@ -7,10 +7,10 @@
 #include "engine/ui/text/rich_text.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/replace_text.h"
 #include "game/heroes/character.h"
 #include "game/ui/forge/forge_work.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/item_effect_container.h"
 #include "game/ui/rows/item_stat_line.h"
 

@@ -7,9 +7,9 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/camera/minimap_camera.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(UIArrowToTarget, needBeVisible, target, showDistance, SkullIcon)
 

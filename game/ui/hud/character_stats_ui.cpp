@@ -7,7 +7,6 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/usable_object.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
@@ -17,6 +16,7 @@
 #include "game/items/drop.h"
 #include "game/items/item.h"
 #include "game/ui/kit/action_key.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/sheet/sheet.h"
 
 COMPONENT(CharacterStatsUI, img_classIcon, img_classIconBgColors, HpBar, MpBar, XpBar, SpecialBar,

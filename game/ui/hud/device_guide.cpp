@@ -5,13 +5,13 @@
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
 #include "game/skills/character_skill.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/action_key.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(DeviceGuide, roll, map, companions, quests, potions, toLastPotion, lastPotion, attack,
           power, special)

@@ -5,8 +5,8 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/items/item_effect.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(EffectIcon, icon, CD, timeCD, count, ID)
 

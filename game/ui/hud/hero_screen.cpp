@@ -7,9 +7,9 @@
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/kinds.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/input/key_binding.h"
 #include "game/ui/hud/character_stats_ui.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/settings_manager.h"
 
 using engine::Colour;

@@ -16,7 +16,6 @@
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
@@ -28,6 +27,7 @@
 #include "game/ui/hud/effect_icon.h"
 #include "game/ui/hud/quick_slots_ui.h"
 #include "game/ui/hud/target_frame.h"
+#include "game/ui/kit/display.h"
 
 using engine::Ref;
 

@@ -6,7 +6,6 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/kinds.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -15,6 +14,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/item.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(PlayerQuickSlot, img_bg, img_icon, txt_number, txt_count, img_gmpd_useIcon,
           img_gmpd_arrowLeft, img_gmpd_arrowRight, _playerID, _index, color_empty, color_notEmpty,

@@ -7,12 +7,12 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/skill_slots.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(SkillButton, player, slot, icon, cooldown, seconds, price)
 

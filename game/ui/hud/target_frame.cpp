@@ -8,7 +8,6 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/nouns.h"
 #include "game/heroes/character.h"
 #include "game/heroes/prey.h"
@@ -16,6 +15,7 @@
 #include "game/monsters/affix_names.h"
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(PlayerTargetStatsUI, hpBar_1, hpBar_2, txt_targetName, txt_targetClass, img_targetIcon,
           img_preyIcon, bar_status_poison)

@@ -11,7 +11,6 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -23,6 +22,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/ui/companions/companion_bar.h"
 #include "game/ui/hud/minimap.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -8,12 +8,12 @@
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/skills/character_skill.h"
 #include "game/ui/inventory/chest.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/inventory_slot.h"
 
 COMPONENT(ChestItemSlot, ItemIcon, CountBG, GetItemButton, effectsList, img_overlayCurse,

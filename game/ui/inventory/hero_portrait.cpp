@@ -7,9 +7,9 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(HeroPortrait, heroName, heroLevel, damage, armour, body, bodyArmour, head, helmet, weapon,
           offHand)

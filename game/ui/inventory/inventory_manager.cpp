@@ -11,7 +11,6 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/flow/tower/tower_mods.h"
@@ -27,6 +26,7 @@
 #include "game/ui/inventory/hero_portrait.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/worn.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/tooltip.h"
 #include "game/ui/rows/inventory_slot.h"
 

@@ -9,7 +9,6 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/fading.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
@@ -25,6 +24,7 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/inventory_slot.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -3,7 +3,6 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
@@ -14,6 +13,7 @@
 #include "game/skills/character_skill.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/item_stats.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/item_effect_container.h"
 
 using engine::as, engine::is, engine::Ref;

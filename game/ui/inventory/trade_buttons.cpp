@@ -3,7 +3,6 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
 #include "game/heroes/carried.h"
 #include "game/heroes/character.h"
@@ -11,6 +10,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/prices.h"
 #include "game/ui/inventory/worn.h"
+#include "game/ui/kit/display.h"
 
 using engine::as, engine::is, engine::Ref;
 using engine::texts::translate;

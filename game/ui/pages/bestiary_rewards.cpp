@@ -16,7 +16,6 @@
 #include "game/camp/fortress/creature_details.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/purse.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
@@ -25,6 +24,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/hud/counters.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/pages/bestiary_list.h"
 #include "game/ui/rows/bestiary_row.h"
 

@@ -15,10 +15,10 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/persistence/backend_login.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/rows/item_short_data_ui.h"
 

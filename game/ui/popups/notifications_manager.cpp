@@ -13,7 +13,6 @@
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/kept_raid.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/prefs.h"
@@ -23,6 +22,7 @@
 #include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/input/key_binding.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 
 COMPONENT(NotificationPopup, anim, text_message, img_iconPaper, img_iconPen, plate)

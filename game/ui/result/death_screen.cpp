@@ -14,7 +14,6 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/raid.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
@@ -24,6 +23,7 @@
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/result/killer_portrait.h"
 #include "game/ui/result/unlocks.h"
 

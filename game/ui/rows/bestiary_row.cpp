@@ -8,7 +8,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/creature_details.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/places.h"
 #include "game/foundation/keys/bestiary.h"
 #include "game/foundation/prefs.h"
@@ -16,6 +15,7 @@
 #include "game/monsters/affix.h"
 #include "game/monsters/affix_names.h"
 #include "game/monsters/mob.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/pages/bestiary_list.h"
 
 COMPONENT(LocationDataUI, locIcon, locTitle, locFloors, Checkmark, activeColor, deactiveColor,

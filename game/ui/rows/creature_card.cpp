@@ -11,10 +11,10 @@
 #include "game/camp/fortress/creature_details.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/monsters/behaviour_db.h"
 #include "game/monsters/mob.h"
 #include "game/ui/companions/hiring_panel.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/rows/item_stat_line.h"
 
 COMPONENT(BestiaryCreaturePreview, img_creaturePreview, img_creatureRank, img_previewLocked,

@@ -7,7 +7,6 @@
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/asset_holder.h"
 #include "game/foundation/colours.h"
 #include "game/heroes/character.h"
@@ -17,6 +16,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/prices.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(InventorySlot, img_bg, img_icon, img_eqpEffect, img_lockIcon, txt_consumCount,
           txt_tradePrice, overlaySprite_cursedItem, instanced_overlay_cursedItem, _index,

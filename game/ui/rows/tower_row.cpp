@@ -5,10 +5,10 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/foundation/colours.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(TowerMap_LocationItem, image_locIcon, text_locTitle, toggle_locActive, btn_moveUp,
           btn_moveDown, color_enabled, color_disabled, But_Activate, But_MoveUp, But_MoveDown)

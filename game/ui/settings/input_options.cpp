@@ -5,7 +5,6 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/graphic.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
@@ -16,6 +15,7 @@
 #include "game/input/touch.h"
 #include "game/ui/hud/control_tips.h"
 #include "game/ui/kit/cursor.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -13,7 +13,6 @@
 #include "game/dungeon/run/frame_rate.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/touch_layout.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
@@ -24,6 +23,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/hud/popup_text_manager.h"
 #include "game/ui/hud/top_bar.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -9,11 +9,11 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/rich_text.h"
 #include "game/camp/fortress/base_changelog.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/persistence/snapshot.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/settings/settings_manager.h"
 

@@ -7,11 +7,11 @@
 #include "engine/ui/dropdown.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/slider.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/input/pc_platform_input.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 

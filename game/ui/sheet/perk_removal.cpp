@@ -9,7 +9,6 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/colours.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -23,6 +22,7 @@
 #include "game/heroes/perks/perk_visuals.h"
 #include "game/input/key_binding.h"
 #include "game/monsters/mob.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 #include "game/ui/sheet/perk_widgets.h"
 

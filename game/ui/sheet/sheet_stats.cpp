@@ -3,10 +3,10 @@
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/creature/regeneration.h"
-#include "game/dungeon/run/run_display.h"
 #include "game/foundation/percent.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_values.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/sheet/sheet.h"
 #include "game/ui/sheet/skill_text.h"
 
