@@ -12,16 +12,10 @@
 #include "game/ui/popups/notifications_manager.h"
 
 COMPONENT(EventAnalyticsManager)
-COMPONENT(PlatformTool, Windows, Android, iOS)
-COMPONENT(SteamLeaderboards, heroIcons)
 COMPONENT(AnalyticsManager, timer)
 
 using Prefs = FileBasedPrefs;
 using Statistics = CharacterStatisticDatabase;
-
-void PlatformTool::enabled() {
-  if (!Android) object().setActive(false);
-}
 
 void AnalyticsManager::OnTutorialStarted() { EventAnalyticsManager::SendEvent("tutorial_started"); }
 

@@ -25,24 +25,6 @@ class EventAnalyticsManager : public engine::Component {
   static void SetPlayerClass(int playerClass) {}
 };
 
-// Not used. Its object exists only on the platforms that it names; a desktop counts as Android.
-class PlatformTool : public engine::Component {
- public:
-  bool Windows = false;  // not read
-  bool Android = false;
-  bool iOS = false;  // not read
-
-  void enabled() override;
-};
-
-// Not used: records are in dungeon/run/scores.cpp. What lists of best players would show.
-class SteamLeaderboards : public engine::Component {
- public:
-  static inline std::vector<std::string> logs;
-
-  std::vector<engine::Ref<engine::Picture>> heroIcons;  // not read
-};
-
 // Moments of the game that are reported, and the kills that the bestiary counts.
 class AnalyticsManager : public engine::Component {
  public:

@@ -100,15 +100,3 @@ class GamepadKeyboard_InputField : public engine::Component {
  private:
   void writeOn();
 };
-
-// Not used: what a desktop's shop would bring along. None does.
-class SteamManager {
- public:
-  static bool Initialized() { return false; }
-};
-
-// Not used: see GamepadOverlayKeyboard.
-class SteamDeckVirtualKeyboard {
- public:
-  void ShowKeyboard(const engine::Ref<engine::TextInput>&) {}
-};

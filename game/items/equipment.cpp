@@ -105,16 +105,6 @@ void copyShield(const SO_ItemShield& from, SO_ItemShield& to) {
   to.type = from.type;
 }
 
-template <class Item, class List>
-bool appendEffects(const engine::Ref<SO_ItemEquip>& item, const engine::Ref<SO_ItemEquip>& other,
-                   List Item::*list) {
-  auto to = engine::as<Item>(item), from = engine::as<Item>(other);
-  if (!to || !from) return false;
-  const List added = (*from).*list;  // an item can be given its own effects
-  ((*to).*list).insert(((*to).*list).end(), added.begin(), added.end());
-  return true;
-}
-
 // The modifiers move the whole range up and widen it; what leaves the widened range is cut.
 float rollDamage(float min, float max, float modToMaxChance, float minMod, float maxMod) {
   const float lowest = min + minMod * 0.01f * min, highest = max + maxMod * 0.01f * max;
@@ -361,16 +351,4 @@ engine::Ref<SO_ItemRing> SO_ItemRing::Copy(engine::Ref<SO_ItemRing> item,
 engine::Ref<SO_ItemAmulet> SO_ItemAmulet::Copy(engine::Ref<SO_ItemAmulet> item,
                                                engine::Ref<SO_ItemAmulet> itemOut) {
   return copyGear(item, itemOut, [](auto&, auto&) {});
-}
-
-void SO_ItemEquipExtensions::CopyEffects(engine::Ref<SO_ItemEquip> item,
-                                         engine::Ref<SO_ItemEquip> effectsItem) {
-  if (!item || engine::is<SO_ItemAmulet>(item)) return;
-  const bool appended = appendEffects(item, effectsItem, &SO_ItemWeapon::effects) ||
-                        appendEffects(item, effectsItem, &SO_ItemBody::effects) ||
-                        appendEffects(item, effectsItem, &SO_ItemShield::effects) ||
-                        appendEffects(item, effectsItem, &SO_ItemHead::effects) ||
-                        appendEffects(item, effectsItem, &SO_ItemRing::RingResultEffects);
-  if (!appended)
-    engine::log::warning("On 'Copy Effects': item and effectsItem type is not equals", item.get());
 }

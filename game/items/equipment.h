@@ -280,9 +280,3 @@ class SO_ItemAmulet : public SO_ItemEquip {
 
 // What he wears of that kind; none: nothing, or it is nothing to wear.
 engine::Ref<SO_Item> wornLike(const Character& hero, const engine::Ref<SO_Item>& item);
-
-// Not used: the forge copies effects by CraftingForgeUI::CopyEffectsLvls.
-struct SO_ItemEquipExtensions {
-  static void CopyEffects(engine::Ref<SO_ItemEquip> item,
-                          engine::Ref<SO_ItemEquip> effectsItem);  // appends them to item
-};

@@ -1,5 +1,4 @@
-#include "game/monsters/mob_loot.h"
-
+// Mob: what it leaves when it dies.
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -15,13 +14,6 @@
 #include "game/items/items_data_base.h"
 #include "game/maps/lists/catalogues.h"
 #include "game/monsters/mob.h"
-
-RECORD(ItemChanceTrash, item, chance)
-RECORD(ItemChanceArmor, item, chance)
-RECORD(ItemChanceUsable, item, chance)
-ASSET(DropList, trash, equipment, usables, SortTrashIndex, SortTrashName, SortTrashPrice,
-      SortTrashChance, SortEqupIndex, SortEquipName, SortEquipPrice, SortEquipChance,
-      SortUsableIndex, SortUsableName, SortUsablePrice, SortUsableChance)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -277,33 +269,3 @@ void Mob::ClearRuntimeDeathLootDrops() {
   for (const Ref<SceneObject>& drop : std::exchange(dropedGo, {}))
     if (drop) destroy(drop);
 }
-
-// --- For authors ---
-
-namespace {
-
-template <class Entry, class Key>
-void sortBy(std::vector<Entry>& list, Key key) {
-  std::stable_sort(list.begin(), list.end(),
-                   [&](const Entry& a, const Entry& b) { return key(a) < key(b); });
-}
-
-int indexOf(const auto& entry) { return entry.item->sortIndex; }
-std::string nameOf(const auto& entry) { return entry.item->name; }
-int priceOf(const auto& entry) { return entry.item->PriceNormal; }
-int chanceOf(const auto& entry) { return entry.chance; }
-
-}  // namespace
-
-void DropList::SortTrashIndex() { sortBy(trash, indexOf<ItemChanceTrash>); }
-void DropList::SortTrashName() { sortBy(trash, nameOf<ItemChanceTrash>); }
-void DropList::SortTrashPrice() { sortBy(trash, priceOf<ItemChanceTrash>); }
-void DropList::SortTrashChance() { sortBy(trash, chanceOf<ItemChanceTrash>); }
-void DropList::SortEqupIndex() { sortBy(equipment, indexOf<ItemChanceArmor>); }
-void DropList::SortEquipName() { sortBy(equipment, nameOf<ItemChanceArmor>); }
-void DropList::SortEquipPrice() { sortBy(equipment, priceOf<ItemChanceArmor>); }
-void DropList::SortEquipChance() { sortBy(equipment, chanceOf<ItemChanceArmor>); }
-void DropList::SortUsableIndex() { sortBy(usables, indexOf<ItemChanceUsable>); }
-void DropList::SortUsableName() { sortBy(usables, nameOf<ItemChanceUsable>); }
-void DropList::SortUsablePrice() { sortBy(usables, priceOf<ItemChanceUsable>); }
-void DropList::SortUsableChance() { sortBy(usables, chanceOf<ItemChanceUsable>); }

@@ -14,7 +14,6 @@
 COMPONENT(StaticNetworkObject, instantiateOnAwake)
 COMPONENT(StaticObjectCustomController, disableAnimations, disableEnabledTrap, customObjectsArray,
           instantiateOnAwake)
-COMPONENT(NetPrefabReplacer)
 
 using engine::Ref;
 using engine::SceneObject;
@@ -95,11 +94,3 @@ void StaticObjectCustomController::OnObjectsUpdated() {
 }
 
 // --- Replacing ---
-
-void NetPrefabReplacer::SceneLoadLocalDone(const std::string&) {
-  const auto saved = get<SavingObject>();
-  if (net::isHost() && saved)
-    if (const auto model = engine::resources::find<SceneObject>(saved->GetClearPath()))
-      net::spawn(model, object().position(), object().angle());
-  object().setActive(false);
-}

@@ -27,9 +27,3 @@ class StaticObjectCustomController : public EntityEventListener<StaticObjectCust
   void SimulateOwner() override;
   void OnObjectsUpdated();
 };
-
-// Not used: scene_copies.h replaces a scene's objects by the shared ones.
-class NetPrefabReplacer : public GlobalEventListener {
- public:
-  void SceneLoadLocalDone(const std::string& scene) override;
-};

@@ -4,12 +4,12 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/pet_skills.h"
-#include "game/camp/people/pet_skills_sheet.h"
 #include "game/camp/people/pets_db.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/kinds.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
+#include "game/unused/pet_skills_sheet.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;

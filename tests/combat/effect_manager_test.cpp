@@ -1,4 +1,4 @@
-#include "game/combat/effects/effect_manager.h"
+#include "game/unused/effect_manager.h"
 #include "arena.h"
 
 using engine::Ref;

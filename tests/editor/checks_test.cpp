@@ -1,4 +1,4 @@
-#include "game/editor/core/checks.h"
+#include "game/unused/editor_checks.h"
 
 #include <gtest/gtest.h>
 

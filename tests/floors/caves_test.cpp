@@ -2,8 +2,8 @@
 
 #include "engine/core/random.h"
 #include "game/dungeon/layouts/cave.h"
-#include "game/dungeon/layouts/grid_path.h"
 #include "game/dungeon/objects/breakable.h"
+#include "game/unused/grid_path.h"
 #include "tests/floors/inspect.h"
 
 using engine::Int2;

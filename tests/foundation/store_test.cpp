@@ -2,9 +2,10 @@
 
 #include "engine/physics/collider.h"
 #include "game/combat/creature/creature.h"
+#include "game/foundation/clock.h"
 #include "game/foundation/json_helper.h"
-#include "game/foundation/lookup.h"
 #include "game/foundation/variable.h"
+#include "game/unused/lookup.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "game/net/lobby/regions.h"
+#include "game/unused/regions.h"
 
 #include <gtest/gtest.h>
 

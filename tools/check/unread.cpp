@@ -112,6 +112,8 @@ struct Class {
 };
 using Classes = std::map<std::string, Class, std::less<>>;
 
+bool isInUnused(const fs::path& file) { return file.parent_path().filename() == "unused"; }
+
 void findClasses(const fs::path& header, Classes& classes) {
   static const std::regex head(R"((?:class|struct) (\w+)[^;]*(?:\{\};)?)");
   std::string comment;  // the lines above
@@ -121,7 +123,8 @@ void findClasses(const fs::path& header, Classes& classes) {
     ++number;
     const std::string code(withoutComment(line));
     if (std::smatch found; std::regex_match(code, found, head))
-      classes[found[1]] = {header.string(), number, comment.starts_with("// Not used")};
+      classes[found[1]] = {header.string(), number,
+                           isInUnused(header) || comment.starts_with("// Not used")};
     comment = line.starts_with("//") ? comment + line : "";
   }
 }
@@ -159,7 +162,8 @@ void checkClasses(const std::vector<fs::path>& files) {
   Classes classes;
   for (const fs::path& file : files)
     if (file.extension() == ".h") findClasses(file, classes);
-  for (const fs::path& file : files) countUses(file, classes, isUse);
+  for (const fs::path& file : files)
+    if (!isInUnused(file)) countUses(file, classes, isUse);
   for (const auto& entry : fs::recursive_directory_iterator(engine::besideProgram("content")))
     if (entry.path().extension() == ".json" &&
         entry.path().string().find("/texts/") == std::string::npos)
@@ -168,8 +172,8 @@ void checkClasses(const std::vector<fs::path>& files) {
     if (one.saysUnused == (one.uses > 0))
       engine::resources::report(
           {one.file, one.line, name,
-           one.uses ? "it is used: do not say \"Not used\" above it"
-                    : "nothing uses it: say so above it, \"Not used: …\", and name what is used"});
+           one.uses ? "it is used: it does not belong into game/unused, nor \"Not used\" above it"
+                    : "nothing uses it: move it into game/unused, and name there what is used"});
 }
 
 }  // namespace

@@ -23,7 +23,6 @@ COMPONENT(AutoLocationTilemap, tile_catacombs, tile_crypt, tile_prison, tile_tom
           shadowsTemplate, shadowsPosOffset, location, next)
 COMPONENT(AutoLocationColor, color_Catacombs, color_Crypt, color_Prison, color_Tomb, color_Garden,
           color_Borderlands, color_DirtDung, location, next)
-COMPONENT(EditorTemplateScene, tilemap_floor, tilemap_floorOverlay, tilemap_walls, tiles_cache)
 
 using c::MapTypes;
 using engine::Int2;
@@ -33,7 +32,6 @@ using engine::Tile;
 using engine::Tilemap;
 
 Ref<TilesDatabase> TilesDatabase::_instance;
-Ref<EditorTemplateScene> EditorTemplateScene::Instance;
 
 // --- Layers ---
 
@@ -237,30 +235,3 @@ void AutoLocationColor::UpdateColor() {
 }
 
 // --- Scene of room templates ---
-
-void EditorTemplateScene::enabled() { Instance = this; }
-
-void EditorTemplateScene::disabled() {
-  Instance = {};
-  ClearTilemap();
-  tiles_cache.clear();
-}
-
-void EditorTemplateScene::DrawTile(int x, int y, Ref<Tile> tile, bool wall) {
-  (wall ? tilemap_walls : tilemap_floor)->set({x, y}, tile);
-  tiles_cache.push_back({x, y});
-}
-
-void EditorTemplateScene::DrawTileOverlay(int x, int y, Ref<Tile> tile) {
-  tilemap_floorOverlay->set({x, y}, tile);
-}
-
-void EditorTemplateScene::ClearTilemap() {
-  for (Int2 cell : tiles_cache) {
-    tilemap_walls->set(cell, {});
-    tilemap_floor->set(cell, {});
-  }
-  for (int x = -10; x < 10; ++x)
-    for (int y = -10; y < 10; ++y)
-      for (auto& map : {tilemap_floor, tilemap_floorOverlay, tilemap_walls}) map->set({x, y}, {});
-}

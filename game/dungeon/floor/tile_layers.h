@@ -167,20 +167,3 @@ class AutoLocationColor : public engine::Component {
   void Init();
   void UpdateColor();
 };
-
-// Not used: rooms are files in content/Rooms. A scene in which their templates are drawn.
-class EditorTemplateScene : public engine::Component {
- public:
-  static engine::Ref<EditorTemplateScene> Instance;
-
-  engine::Ref<engine::Tilemap> tilemap_floor;
-  engine::Ref<engine::Tilemap> tilemap_floorOverlay;
-  engine::Ref<engine::Tilemap> tilemap_walls;
-  std::vector<engine::Int2> tiles_cache;  // cells painted so far
-
-  void enabled() override;
-  void disabled() override;
-  void DrawTile(int x, int y, engine::Ref<engine::Tile> tile, bool wall);
-  void DrawTileOverlay(int x, int y, engine::Ref<engine::Tile> tile);
-  void ClearTilemap();
-};

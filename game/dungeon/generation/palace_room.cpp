@@ -15,10 +15,6 @@ COMPONENT(PalaceRoom, sizeX, sizeY, canBeStartRoom, StartPosition, canBeStairsRo
           autoAddEnemies, autoLvlModifier, ObjectsWithChance, hiddenZone, hiddenZoneChance,
           hiddenZoneGo, zoneIfNotHidden, hiddenZone_topOverlay, useCondition, condition,
           conditionInverse, sfx_onShow, _debug_textureFloor, _debug_textureWall, _secretType)
-COMPONENT(PalaceRoomsCreator, prefix, SmallRooms_3x5, SmallRooms_4x3, SmallRooms_4x4,
-          SmallRooms_5x3, SmallRooms_5x4, SmallRooms_6x4, MiddleRooms6x7, MiddleRooms7x7,
-          MiddleRooms7x9, MiddleRooms8x5, MiddleRooms8x6, LargeRooms7x11, LargeRooms9x9, Corridors,
-          createChilds)
 
 namespace {
 

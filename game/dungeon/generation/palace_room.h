@@ -98,24 +98,3 @@ class PalaceRoom : public engine::Component {
   engine::Ref<PalaceRoom> CreateCopy() const;  // size, doors and place only
   bool Equals(const PalaceRoom& other) const;
 };
-
-// Not used: rooms are files in content/Rooms. The groups of a scene in which they are designed.
-class PalaceRoomsCreator : public engine::Component {
- public:
-  std::string prefix;
-  engine::Ref<engine::SceneObject> SmallRooms_3x5;  // not read
-  engine::Ref<engine::SceneObject> SmallRooms_4x3;  // not read
-  engine::Ref<engine::SceneObject> SmallRooms_4x4;  // not read
-  engine::Ref<engine::SceneObject> SmallRooms_5x3;  // not read
-  engine::Ref<engine::SceneObject> SmallRooms_5x4;  // not read
-  engine::Ref<engine::SceneObject> SmallRooms_6x4;  // not read
-  engine::Ref<engine::SceneObject> MiddleRooms6x7;  // not read
-  engine::Ref<engine::SceneObject> MiddleRooms7x7;  // not read
-  engine::Ref<engine::SceneObject> MiddleRooms7x9;  // not read
-  engine::Ref<engine::SceneObject> MiddleRooms8x5;  // not read
-  engine::Ref<engine::SceneObject> MiddleRooms8x6;  // not read
-  engine::Ref<engine::SceneObject> LargeRooms7x11;  // not read
-  engine::Ref<engine::SceneObject> LargeRooms9x9;   // not read
-  engine::Ref<engine::SceneObject> Corridors;       // not read
-  bool createChilds = false;                        // not read
-};

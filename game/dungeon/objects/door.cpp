@@ -11,7 +11,6 @@
 #include "game/foundation/show.h"
 #include "game/ui/popups/notifications_manager.h"
 
-COMPONENT(Door, opened, needKey, Opened, Closed, UseDoorSound, UseDoor)
 COMPONENT(DoorPuzzle, go_closedCollider, go_activateOnOpen, go_lockForever, color_success,
           color_fail, color_doorOnFail, sr_door, sr_successIndicators, sr_failIndicators,
           sfx_onFail_stage, sfx_onFail_full, sfx_onOpened_stage, sfx_onOpened_full, successCounter,
@@ -29,35 +28,6 @@ void fade(const Ref<engine::Sprite>& sprite, engine::Colour colour, float second
 }
 
 }  // namespace
-
-// --- Plain doors. Not used: see dungeon/usables/doors.cpp ---
-
-void Door::created() {
-  UpdateDoor();
-  gm = GameManager::Instance ? GameManager::Instance : engine::findFirst<GameManager>();
-}
-
-void Door::triggerEntered(engine::Collider& other) {
-  if (gm && other.object().tag == "Player" && !needKey) gm->doorObj = this;
-}
-
-void Door::triggerLeft(engine::Collider& other) {
-  if (gm && other.object().tag == "Player") gm->doorObj = {};
-}
-
-void Door::UseDoor() {
-  if (needKey) return;
-  opened = !opened;
-  UpdateDoor();
-  if (UseDoorSound) show::soundEverywhere({UseDoorSound});
-}
-
-void Door::UpdateDoor() {
-  Opened->setActive(opened);
-  Closed->setActive(!opened);
-}
-
-// --- Doors of puzzles ---
 
 void DoorPuzzle::created() {
   go_closedCollider->setActive(true);

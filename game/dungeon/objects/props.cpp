@@ -23,7 +23,6 @@ COMPONENT(ObjectBridge, leftBottom, rightTop, replaceTile, replaceTile_minimap, 
 COMPONENT(AutoRotateObject, speed)
 COMPONENT(AutoRotator, speed)
 COMPONENT(CoinsMagnet, smoothTime, velocity)
-COMPONENT(ChangeFloorMap, OnDestroyType)
 COMPONENT(ArrowChangeZone, changeSpeed)
 COMPONENT(AnimatorEvent_EnableObject, targetObject, ActivateEvent)
 COMPONENT(AutoAddInGM, autoSetLvls, modifier)
@@ -116,12 +115,6 @@ void CoinsMagnet::triggerStayed(engine::Collider& other) {
   if (!engine::net::decides(drop->object())) return;  // at its rim only some games would pull
   const Vec2 from = drop->object().position(), way = Vec2(object().position()) - from;
   drop->object().position(from + way.unit() * std::min(way.length(), engine::time::delta()));
-}
-
-void ChangeFloorMap::destroyed() {
-  const auto generator = Generation::Instance;
-  const Int2 cell = cellOf(object());
-  if (generator && generator->floor) generator->floor->SetTile(cell.x, cell.y, OnDestroyType);
 }
 
 void ArrowChangeZone::triggerEntered(engine::Collider& other) {

@@ -50,14 +50,6 @@ class CoinsMagnet : public engine::Component {
   void triggerStayed(engine::Collider& other) override;
 };
 
-// Not used: walls fall in floor/wall_breaking.cpp. Its cell of the floor changes when it is gone.
-class ChangeFloorMap : public engine::Component {
- public:
-  c::TileTypes OnDestroyType = c::TileTypes::empty;
-
-  void destroyed() override;
-};
-
 // Slows down or speeds up the projectiles that enter it.
 class ArrowChangeZone : public engine::Component {
  public:

@@ -29,7 +29,6 @@
 #include "game/ui/pages/notes_reader.h"
 
 RECORD(ObjectWithChanceClass, object, chance, maxCount, autoDestroyTimer, rotateToTarget)
-RECORD(PrefsInt, ID, Value)
 COMPONENT(UO_Chest, chestCustomID)
 COMPONENT(UO_OpenContainer, altSpawn_objects, altSpawn_chance, targetContainer, onLidDestroyObjects,
           onLidDestroyRange, onLidDestroyCount, used, changeSavePathAfterOpen,

@@ -98,9 +98,3 @@ class UO_TableTutorial : public IUO {
  private:
   bool chooseTip(int loadingTip);  // false: one of the tables' own was chosen instead
 };
-
-// Not used: stored numbers are in FileBasedPrefs.
-struct PrefsInt {
-  std::string ID;
-  int Value = 0;
-};

@@ -88,6 +88,16 @@ bool QD_SpawnVariableBinding<Row>::HasVariableBinding(const Entry& entry) {
 }
 
 template <class Row>
+const std::string& QD_SpawnVariableBinding<Row>::linkedId(const Entry& entry) {
+  return entry.*has<Row>.variableId;
+}
+
+template <class Row>
+QD_VariableScopes QD_SpawnVariableBinding<Row>::linkedScope(const Entry& entry) {
+  return entry.*has<Row>.scope;
+}
+
+template <class Row>
 void QD_SpawnVariableBinding<Row>::ClearSpawnEntryVariableBinding(Entry& entry) {
   entry.*has<Row>.variableId = "";
 }

@@ -13,6 +13,8 @@ struct QD_SpawnVariableBinding {
   using Variable = QD_List<QD_ScenarioVariable>::value_type;
 
   static bool HasVariableBinding(const Entry& entry);
+  static const std::string& linkedId(const Entry& entry);
+  static QD_VariableScopes linkedScope(const Entry& entry);
   static void ClearSpawnEntryVariableBinding(Entry& entry);
   static void CopySpawnIdentityFields(const Entry& source, Entry& target);
   // Those of the trigger, or of the whole scenario.

@@ -6,7 +6,7 @@
 
 #include "game/editor/forms/form_window.h"
 #include "game/editor/properties/edit_step.h"
-#include "game/scenario/model/records.h"
+#include "game/editor/spawns/variable_link.h"
 
 class Container;
 class EditorProperties_Container;
@@ -77,16 +77,15 @@ class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow 
   void RefreshPropertiesClipboardButtons();
 
   // Its name for events, and the variable that a spawned one is kept in (identity.cpp)
-  struct Context;
   void AppendScenarioIdentitySection(const Thing& selection);
   void AppendScenarioObjectDisplayNameRow(const Thing& root);
   void OnMakeUniqueForScenarioClicked(const Thing& root);
   void AppendSpawnObjectEntryIdentitySection(const SpawnEntry& entry);
-  void AppendVariableRows(const SpawnEntry& entry, const Context& context, const Texts& ids);
-  void TryApplySpawnEntryVariableLink(const SpawnEntry& entry, const Context& context,
+  using Link = VariableLink<QD_SpawnObjectEntryData>;
+  Link linkOf(const SpawnEntry& entry, const VariableOwners& owners);
+  void TryApplySpawnEntryVariableLink(const SpawnEntry& entry, const VariableOwners& owners,
                                       const std::string& resolvedVariableId, bool createIfMissing,
                                       const Texts& existingIds);
-  void spawnEntryChanged(const Context& context);
 
   std::vector<std::unique_ptr<IObjectPropertiesProvider>> _providers;
   Thing _selectedObject;

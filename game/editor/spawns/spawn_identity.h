@@ -1,15 +1,6 @@
 #pragma once
 
-#include <functional>
-#include <memory>
-#include <string>
-#include <vector>
-
-#include "game/scenario/model/records.h"
-
-class InEditor_UI_DynamicEditorFormWindow;
-class InEditor_UI_ScenarioWindow;
-class QuarrydeepMap;
+#include "game/editor/spawns/variable_link.h"
 
 // What the author has chosen so far. The row changes once he presses the button.
 struct QD_ScenarioSpawnCreatureEntryIdentityFormState {
@@ -25,13 +16,7 @@ struct QD_ScenarioSpawnCreatureEntryIdentityFormBuilder {
   using State = QD_ScenarioSpawnCreatureEntryIdentityFormState;
   using Window = engine::Ref<InEditor_UI_DynamicEditorFormWindow>;
   using Refresh = std::function<void()>;
-
-  // What the variables belong to; parts of it may be missing.
-  struct Context {
-    std::shared_ptr<QuarrydeepMap> map;
-    std::shared_ptr<QD_TriggerData> localTrigger;
-    engine::Ref<InEditor_UI_ScenarioWindow> scenarioWindow;
-  };
+  using Context = VariableOwners;
 
   // The state belongs to the window, and must live as long.
   static void Build(const Window& window, const engine::Ref<engine::SceneObject>& rowsRoot,

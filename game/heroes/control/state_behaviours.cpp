@@ -21,8 +21,6 @@ RECORD(LockMoveDisable, changeBodyType)
 RECORD(MovementSlowdown, speedModOnEnter)
 RECORD(DisableOnExit)
 RECORD(Skill_OnExit)
-RECORD(DashEffects)
-RECORD(DisableSkills)
 
 using engine::Animator;
 using engine::Body;

@@ -104,9 +104,3 @@ class Skill_OnExit : public engine::StateBehaviour {
   void entered(engine::Animator&) override;
   void left(engine::Animator&) override { needReset = true; }
 };
-
-// Not used: a dash is in roll.cpp.
-class DashEffects : public engine::StateBehaviour {};
-
-// Not used: MovementSlowdown keeps off other attacks.
-class DisableSkills : public engine::StateBehaviour {};

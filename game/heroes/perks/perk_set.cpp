@@ -8,8 +8,6 @@
 #include "engine/scene/scene_object.h"
 #include "game/heroes/perks/perk.h"
 
-RECORD(PerkParam, type, value)
-
 namespace {
 
 constexpr struct {

@@ -7,12 +7,6 @@
 #include "game/heroes/forward.h"
 #include "game/heroes/kinds.h"
 
-// Not used: CharacterPassiveSkills sums up what perks give.
-struct PerkParam {
-  PerkEffectTypes type{};
-  int value = 0;
-};
-
 // The perks of one hero, and the sums of what they give.
 class CharacterPassiveSkills {
  public:

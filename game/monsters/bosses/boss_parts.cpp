@@ -15,7 +15,6 @@
 COMPONENT(BodyPartGetDamage, parentAI, getMaxDamageTrigger, minAttacks, _curAttacks, partHP, _curHP,
           hpReg, damageToParentPercent, particlesOnDamage, particlesOnStun, sfx_getCriticalDamage,
           coll, nextDamageTimer)
-COMPONENT(DamageToGhost)
 
 using engine::Ref;
 using engine::Vec2;

@@ -34,6 +34,3 @@ class BodyPartGetDamage : public engine::Component {
                           engine::Ref<Creature>& parentCreature);
   void wearDown(float damage, const engine::Ref<engine::Object>& source);
 };
-
-// Not used: the ghost is struck like any creature. Marks where it can be touched.
-class DamageToGhost : public engine::Component {};

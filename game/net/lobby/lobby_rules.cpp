@@ -6,7 +6,6 @@
 #include "game/net/lobby/lobby_player.h"
 
 COMPONENT(LobbyManager, colors, otherPlayersColors)
-COMPONENT(LobbyInGameManager, lobbyGo, ShowLobby)
 
 using engine::Ref;
 
@@ -73,7 +72,3 @@ bool LobbyManager::CheckStaticLocation(const std::string& sceneID) {
 bool LobbyManager::CheckStaticLocation() {
   return CheckStaticLocation(engine::scenes::active()->name());
 }
-
-void LobbyInGameManager::created() { lobbyGo->setActive(false); }
-
-void LobbyInGameManager::ShowLobby() { lobbyGo->setActive(true); }

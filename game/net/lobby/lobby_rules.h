@@ -28,12 +28,3 @@ class LobbyManager : public engine::Component {
   static bool CheckStaticLocation(const std::string& sceneID);
   static bool CheckStaticLocation();
 };
-
-// Not used: NetworkConnectManager is the lobby. Keeps one hidden until somebody asks for it.
-class LobbyInGameManager : public engine::Component {
- public:
-  engine::Ref<engine::SceneObject> lobbyGo;
-
-  void created() override;
-  void ShowLobby();
-};

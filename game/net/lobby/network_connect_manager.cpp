@@ -3,7 +3,6 @@
 #include "engine/core/types/type.h"
 #include "game/net/lobby/lobby_rows.h"
 
-COMPONENT(NetworkCallbacks)
 COMPONENT(NetworkConnectManager, DungeonNetworkManagerPrefab, PlayerInfoPrefab, BackendLoginPrefab,
           LobbyContainer, LobbyUI, createRoom, rooms, roomTemplate, separatorTemplate,
           nicknameButton, emptyNotice, lobbyLocationTitle, GameVersion, CreateRoomGo, newRoomTitle,

@@ -289,9 +289,3 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::RoutineHandle starting_, watchdog_, dots_, answering_;
   double tapBegan_[2] = {-1, -1};  // of L2 and R2, in real time; -1: no tap
 };
-
-// Not used: GlobalEventListener_Dungeon hears that a scene is there.
-class NetworkCallbacks : public GlobalEventListener {
- public:
-  void SceneLoadLocalDone(const std::string&) override {}
-};

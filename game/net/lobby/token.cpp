@@ -59,6 +59,3 @@ std::shared_ptr<RoomProtocolToken> RoomProtocolToken::of(const net::Session& ses
 
 void RoomJoinToken::Write(net::Packet& packet) const { packet.write(password); }
 void RoomJoinToken::Read(net::Packet& packet) { password = packet.readText(); }
-
-void BackendAuthToken::Write(net::Packet& packet) const { packet.write(SessionTicket); }
-void BackendAuthToken::Read(net::Packet& packet) { SessionTicket = packet.readText(); }

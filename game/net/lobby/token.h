@@ -39,12 +39,3 @@ class RoomJoinToken : public engine::net::Token {
   void Write(engine::net::Packet& packet) const override;
   void Read(engine::net::Packet& packet) override;
 };
-
-// Not used: nobody sends it.
-class BackendAuthToken : public engine::net::Token {
- public:
-  std::string SessionTicket;
-
-  void Write(engine::net::Packet& packet) const override;
-  void Read(engine::net::Packet& packet) override;
-};

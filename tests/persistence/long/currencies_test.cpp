@@ -6,8 +6,8 @@
 
 #include "engine/net/server.h"
 #include "engine/platform/account.h"
+#include "game/foundation/clock.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/lookup.h"
 #include "game/foundation/prefs.h"
 #include "tests/persistence/account_home.h"
 

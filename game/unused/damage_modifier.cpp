@@ -1,4 +1,4 @@
-#include "game/skills/effects/damage_modifier.h"
+#include "game/unused/damage_modifier.h"
 
 #include "engine/core/types/type.h"
 #include "game/combat/damage.h"

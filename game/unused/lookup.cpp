@@ -1,19 +1,11 @@
-#include "game/foundation/lookup.h"
-
-#include <charconv>
-#include <chrono>
-#include <ctime>
+#include "game/unused/lookup.h"
 
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
-#include "engine/storage/store.h"
 #include "engine/storage/texts.h"
 #include "game/combat/creature/creature.h"
 
 namespace {
-
-constexpr std::int64_t ticksPerSecond = 10'000'000;
-constexpr std::int64_t secondsFromYear1To1970 = 62'135'596'800;
 
 // The nearest of what `see` makes of the colliders; it answers none for those that don't count.
 template <class Found, class See>
@@ -76,28 +68,4 @@ std::string TextUtility::RemoveSpecialCharacters(const std::string& text) {
     return c <= 0xFFFF &&
            (engine::texts::isLetter(c) || engine::texts::isDigit(c) || IsWhitespace(c));
   });
-}
-
-bool ExecutionTimerUtility::CanExecute(const std::string& id, double minTimeInSeconds) {
-  const std::string key = "LastExTime_" + id;
-  const std::int64_t now = localTicks();
-  const std::string stored = engine::store::getText(key);
-  std::int64_t last = 0;
-  const auto [end, error] = std::from_chars(stored.data(), stored.data() + stored.size(), last);
-  const bool isKnown = error == std::errc() && end == stored.data() + stored.size();
-  const double passed = (double(now) - double(last)) / ticksPerSecond;
-  // Less than none: the clock was wrong then, and is set back.
-  if (isKnown && passed >= 0 && passed < minTimeInSeconds) return false;
-  engine::store::set(key, std::to_string(now));
-  return true;
-}
-
-std::int64_t localTicks() {
-  using namespace std::chrono;
-  const auto now = system_clock::now().time_since_epoch();
-  const std::time_t seconds = duration_cast<std::chrono::seconds>(now).count();
-  std::tm local{};
-  localtime_r(&seconds, &local);
-  return duration_cast<nanoseconds>(now).count() / 100 +
-         (local.tm_gmtoff + secondsFromYear1To1970) * ticksPerSecond;
 }

@@ -4,13 +4,13 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 
-// Not used: things to wear are in items/equipment.h.
+// Things to wear are in items/equipment.h.
 class ItemEquip : public engine::Asset {
  public:
   engine::Ref<engine::Picture> icon;
 };
 
-// Not used: the cell of a bag is InventorySlot. Shows the icon of its item in its own image.
+// The cell of a bag is InventorySlot. Shows the icon of its item in its own image.
 class InvSlot : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;

@@ -1,4 +1,4 @@
-#include "game/ui/rows/inv_slot.h"
+#include "game/unused/inv_slot.h"
 
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"

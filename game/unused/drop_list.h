@@ -20,7 +20,7 @@ struct ItemChanceUsable {
   int chance = 5;
 };
 
-// Not used: a creature's loot is in its Mob, `dropItems` and `dropTrash`. A table for authors.
+// A creature's loot is in its Mob, `dropItems` and `dropTrash`. A table for authors.
 class DropList : public engine::Asset {
  public:
   std::vector<ItemChanceTrash> trash;

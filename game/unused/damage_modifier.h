@@ -13,7 +13,7 @@ class SkillDamageModifier : public engine::Asset {
                             float perLvlValue) const;
 };
 
-// Not used: the damage of skills changes in injector.h. Multiplies some channels.
+// The damage of skills changes in injector.h. Multiplies some channels.
 class SkillDM_ModifyByLvlLinear : public SkillDamageModifier {
  public:
   std::vector<c::DamageTypes> damageTypes;
@@ -22,7 +22,7 @@ class SkillDM_ModifyByLvlLinear : public SkillDamageModifier {
                     float perLvlValue) const override;
 };
 
-// Not used: see injector.h. Moves a part of the whole damage into one channel.
+// See injector.h. Moves a part of the whole damage into one channel.
 class SkillDM_SpreadToOtherType : public SkillDamageModifier {
  public:
   c::DamageTypes targetDamageType{};
@@ -31,7 +31,7 @@ class SkillDM_SpreadToOtherType : public SkillDamageModifier {
                     float perLvlValue) const override;
 };
 
-// Not used: see injector.h.
+// See injector.h.
 struct SkillDamageModifierContainer {
   engine::Ref<SkillDamageModifier> modifier;
   float baseValue = 0;  // percent

@@ -1,4 +1,4 @@
-#include "game/camp/people/pet_skills_sheet.h"
+#include "game/unused/pet_skills_sheet.h"
 
 #include <sstream>
 

@@ -52,7 +52,7 @@ class InEditorTools : public engine::Component {
   engine::Ref<InEditor_Manager> manager(const std::string& logTag) const;
 };
 
-// Not used: tools/check/palettes.cpp looks for such mistakes. The same as above, and whether a
+// tools/check/palettes.cpp looks for such mistakes. The same as above, and whether a
 // decoration has one place in palette and database.
 class InEditorTools_Manager : public InEditorTools {
  public:

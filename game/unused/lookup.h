@@ -8,7 +8,7 @@
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 
-// Not used: engine/physics/query.h finds. The nearest of what a query has found, or the first.
+// engine/physics/query.h finds. The nearest of what a query has found, or the first.
 struct StaticTools {
   using Colliders = std::span<const engine::Ref<engine::Collider>>;
 
@@ -20,19 +20,10 @@ struct StaticTools {
                                                    engine::Ref<IEffect> exceptEffect = {});
 };
 
-// Not used: engine/storage/texts.h and trimmed.h work on texts.
+// engine/storage/texts.h and trimmed.h work on texts.
 struct TextUtility {
   static bool IsWhitespace(char32_t character);
   static std::string RemoveWhitespaces(const std::string& text);
   // Leaves letters and digits of every alphabet, and white space.
   static std::string RemoveSpecialCharacters(const std::string& text);
 };
-
-struct ExecutionTimerUtility {
-  // Whether so many seconds have passed since the last time that the answer was yes, also when the
-  // game ended in between.
-  static bool CanExecute(const std::string& id, double minTimeInSeconds);
-};
-
-// The date and time of the player's clock: units of 100 ns since the year 1.
-std::int64_t localTicks();

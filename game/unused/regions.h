@@ -55,7 +55,7 @@ class RegionPings : public GlobalEventListener {
   engine::Routine waitForSessionsPing();
 };
 
-// Not used: players meet on one server, and there are no regions.
+// Players meet on one server, and there are no regions.
 class NetworkManagerRegions : public RegionPings {
  public:
   static inline engine::Ref<NetworkManagerRegions> Instance;
@@ -70,7 +70,7 @@ class NetworkManagerRegions : public RegionPings {
   void log(const std::string& text) const override;
 };
 
-// Not used: the older one, beside the lobby.
+// The older one, beside the lobby.
 class CustomNetworkManager : public RegionPings {
  public:
   engine::Routine GetAndPingSessions(std::vector<net::Session> sessionList);

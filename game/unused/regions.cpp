@@ -1,4 +1,4 @@
-#include "game/net/lobby/regions.h"
+#include "game/unused/regions.h"
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"

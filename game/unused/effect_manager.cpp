@@ -1,4 +1,4 @@
-#include "game/combat/effects/effect_manager.h"
+#include "game/unused/effect_manager.h"
 
 #include "engine/animation/animator.h"
 #include "engine/scene/scene_object.h"
@@ -12,7 +12,7 @@
 using engine::Ref;
 using Slot = ModifierType;
 
-// Not used: what effects do is in effect_kinds.cpp.
+// What effects do is in effect_kinds.cpp.
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/dungeon/layouts/grid_path.h"
+#include "game/unused/grid_path.h"
 
 #include <algorithm>
 #include <map>

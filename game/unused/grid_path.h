@@ -5,7 +5,7 @@
 
 #include "engine/core/types/values.h"
 
-// Not used: creatures find their ways in engine/physics/path_grid.cpp. The cheapest way over cells,
+// Creatures find their ways in engine/physics/path_grid.cpp. The cheapest way over cells,
 // straight or diagonal, also past blocked corners.
 class AStarPathfinder {
  public:

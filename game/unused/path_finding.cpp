@@ -1,0 +1,88 @@
+#include "game/unused/path_finding.h"
+
+using engine::Int2;
+using engine::Vec2;
+
+namespace {
+
+constexpr std::size_t mostClosed = 50;
+constexpr float farthestSquared = 80;
+
+Vec2 rounded(Vec2 p) { return Int2{engine::toIntNearest(p.x), engine::toIntNearest(p.y)}; }
+
+using Nodes = std::vector<std::shared_ptr<PathNode>>;
+
+auto at(const Nodes& nodes, Vec2 position) {
+  return std::ranges::find_if(nodes, [&](const auto& node) { return node->position == position; });
+}
+
+}  // namespace
+
+std::vector<Vec2> PathNode::GetPathForNode() const {
+  std::vector<Vec2> path;
+  for (const PathNode* node = this; node; node = node->parent.get()) path.push_back(node->position);
+  std::ranges::reverse(path);
+  return path;
+}
+
+std::optional<std::vector<Vec2>> PathFinding::FindPath(const Grid<bool>& field, Vec2 startPoint,
+                                                       Vec2 targetPoint, bool, bool) {
+  const Vec2 start = rounded(startPoint), target = rounded(targetPoint);
+  const bool isFar = (target - start).squaredLength() > farthestSquared;
+  Nodes closed, opened{std::make_shared<PathNode>()};
+  opened[0]->position = start;
+  opened[0]->H = float(GetDistance(start, target));
+  while (!opened.empty()) {
+    const auto best = std::ranges::min_element(opened, {}, [](const auto& n) { return n->F(); });
+    const auto current = *best;
+    if (current->position == target) return current->GetPathForNode();
+    opened.erase(best);
+    closed.push_back(current);
+    if (closed.size() > mostClosed || isFar) return std::vector{start, target};
+    for (const auto& neighbour : GetNeighbours(current, target, field)) {
+      if (at(closed, neighbour->position) != closed.end()) continue;
+      const auto known = at(opened, neighbour->position);
+      if (known == opened.end()) {
+        opened.push_back(neighbour);
+      } else if ((*known)->G > neighbour->G) {
+        (*known)->parent = current;
+        (*known)->G = neighbour->G;
+      }
+    }
+  }
+  return {};
+}
+
+Nodes PathFinding::GetNeighbours(const std::shared_ptr<PathNode>& node, Vec2 target,
+                                 const Grid<bool>& field) {
+  constexpr Int2 ways[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}, {-1, 1}, {1, -1}};
+  const int x = int(node->position.x), y = int(node->position.y);
+  bool atWall = false;
+  for (int i = std::max(x - 1, 1); i <= x + 1; ++i)
+    for (int j = std::max(y - 1, 1); j <= y + 1; ++j)
+      atWall |= field.contains(i, j) && !field(i, j);
+  Nodes found;
+  for (Int2 way : std::span(ways, atWall ? 4 : 8)) {
+    const Int2 cell = Int2{x, y} + way;
+    if (!field.contains(cell.x, cell.y) || !field(cell.x, cell.y)) continue;
+    auto next = std::make_shared<PathNode>();
+    next->position = cell;
+    next->G = node->G + 1;
+    next->H = float(GetDistance(cell, target));
+    next->parent = node;
+    found.push_back(std::move(next));
+  }
+  return found;
+}
+
+int PathFinding::GetDistance(Vec2 from, Vec2 to) {
+  return engine::toIntTowardZero(std::abs(to.x - from.x) + std::abs(to.y - from.y));
+}
+
+Vec2 PathFinding::GetLastTargetPosition(const Grid<bool>& field, Vec2 targetPoint) {
+  static Vec2 oldPosition;
+  const Vec2 cell = rounded(targetPoint);
+  if (field.contains(int(cell.x), int(cell.y)) && field(int(cell.x), int(cell.y)))
+    oldPosition = cell;
+  return oldPosition;
+}
