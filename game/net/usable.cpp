@@ -143,52 +143,58 @@ static bool isPlayersPortal(const Ref<IUO>& what) {
           run->locationType == LocationTypes::generatedDungeon);
 }
 
+bool UsableObjectNetController::isAllowed(const Ref<IUO>& what, const Event_OnUseUO& event) const {
+  constexpr int host = 1;
+  if (entity()->owner() == host) return true;
+  if (!isPlayersPortal(what)) return false;
+  // Nobody can know whether a guest owns the rune that opens such a way.
+  if (event.IsFromHost() || !as<UO_Move_to_Location>(what)) return true;
+  if (event.FromSelf())
+    show::answer(object().position(), engine::texts::translate("Network/UI/HostLeads"),
+                 {1, 0.8f, 0.3f, 1});
+  return false;
+}
+
+// Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
+static bool isInReach(const UsableObject& used, const Event_OnUseUO& event) {
+  constexpr float slowNetwork = 4, farShot = 30;
+  const bool canBeStruck = bool(used.object().getInChildren<ActivateOnAttack>());
+  return event.FromSelf() || (used.object().isActiveInHierarchy() &&
+                              userOf(used, event.RaisedBy(), canBeStruck ? farShot : slowNetwork));
+}
+
 void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   const auto used = usable();
   if (!used) return;
   if (!used->_IUO) used->_IUO = used->object().getInChildren<IUO>();
   used->prepare();
-  constexpr int host = 1;
-  if (entity()->owner() != host && !isPlayersPortal(used->_IUO)) return;
-  // Nobody can know whether a guest owns the rune that opens such a way.
-  if (entity()->owner() != host && !event.IsFromHost() && as<UO_Move_to_Location>(used->_IUO)) {
-    if (event.FromSelf())
-      show::answer(object().position(), engine::texts::translate("Network/UI/HostLeads"),
-                   {1, 0.8f, 0.3f, 1});
-    return;
-  }
-  // Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
-  constexpr float slowNetwork = 4, farShot = 30;
-  const bool canBeStruck = bool(used->object().getInChildren<ActivateOnAttack>());
+  const Ref<IUO> what = used->_IUO;
+  if (!isAllowed(what, event)) return;
   // Two at once would open other pairs in each game: of these the host tells the order.
-  const bool isOfRiddle = bool(as<UO_ActivatedCrystal>(used->_IUO));
+  const bool isOfRiddle = bool(as<UO_ActivatedCrystal>(what));
   const bool isTold = isOfRiddle && event.IsFromHost();
-  if (!event.FromSelf() && !isTold &&
-      (!used->object().isActiveInHierarchy() ||
-       !userOf(*used, event.RaisedBy(), canBeStruck ? farShot : slowNetwork)))
-    return;
+  if (!isTold && !isInReach(*used, event)) return;
   if (isOfRiddle && !isTold) {
     if (net::isHost()) Event_OnUseUO(entity()).Send();
     return;
   }
-  if (isOwner() && as<UO_Torch>(used->_IUO)) CustomBool(!CustomBool());
-  if (as<UO_Stairs>(used->_IUO)) return takeStairs(event);
-  if (const auto door = as<UO_Door>(used->_IUO)) {  // else two at once would leave it half open
+  if (isOwner() && as<UO_Torch>(what)) CustomBool(!CustomBool());
+  if (as<UO_Stairs>(what)) return takeStairs(event);
+  if (const auto door = as<UO_Door>(what)) {  // else two at once would leave it half open
     if (isOwner() && door->restLeft() <= 0) door->ScenarioSetOpened(!door->opened);
     return;
   }
   // Somebody else was quicker. For the user its rest may end a moment earlier than here.
   constexpr float moment = 1;
-  if (used->_IUO && used->_IUO->restLeft() > moment) return;
-  if (!performs(event)) {
-    // The host blesses him; what he suffers from ends only in his own game.
-    const auto altar = event.FromSelf() ? as<UO_Altar>(used->_IUO) : Ref<UO_Altar>();
-    if (altar) altar->cleanse();
-    if (used->_IUO) used->_IUO->showUse();
-    return;
-  }
+  if (what && what->restLeft() > moment) return;
+  if (performs(event)) return actFor(used, event);
+  // The host blesses him; what he suffers from ends only in his own game.
+  if (const auto altar = event.FromSelf() ? as<UO_Altar>(what) : Ref<UO_Altar>()) altar->cleanse();
+  if (what) what->showUse();
+}
 
-  // It acts for whoever used it. Who stands here at this device keeps his button.
+// It acts for whoever used it. Who stands here at this device keeps his button.
+void UsableObjectNetController::actFor(const Ref<UsableObject>& used, const Event_OnUseUO& event) {
   const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();
   const bool isOthers = !event.FromSelf() && used->_IUO;  // two at once may have used it up
   const auto user = isOthers ? userOf(*used, event.RaisedBy(), 0.5f) : Ref<Character>();

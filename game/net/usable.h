@@ -4,6 +4,8 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
+class IUO;
+
 // Lets all players see that an object was used. It may be something else too, such as a container,
 // and have the state of that.
 class UsableObjectNetController : public EntityEventListener<net::State> {
@@ -33,6 +35,8 @@ class UsableObjectNetController : public EntityEventListener<net::State> {
  private:
   UsableObjectState* ownState() const;  // none: not attached, or something else's
   engine::Ref<UsableObject> usable() const;
+  bool isAllowed(const engine::Ref<IUO>& what, const Event_OnUseUO& event) const;
   bool performs(const Event_OnUseUO& event) const;
+  void actFor(const engine::Ref<UsableObject>& used, const Event_OnUseUO& event);
   void takeStairs(const Event_OnUseUO& event);
 };

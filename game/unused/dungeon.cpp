@@ -1,9 +1,17 @@
 #include "game/unused/dungeon.h"
 
 #include "engine/core/types/type.h"
+#include "engine/physics/collider.h"
 #include "engine/render/tilemap.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/dungeon/run/game_manager.h"
+#include "game/foundation/show.h"
+
+using engine::Int2;
+using engine::Ref;
+using engine::Tile;
 
 COMPONENT(PalaceRoomsCreator, prefix, SmallRooms_3x5, SmallRooms_4x3, SmallRooms_4x4,
           SmallRooms_5x3, SmallRooms_5x4, SmallRooms_6x4, MiddleRooms6x7, MiddleRooms7x7,
@@ -13,10 +21,6 @@ COMPONENT(EditorTemplateScene, tilemap_floor, tilemap_floorOverlay, tilemap_wall
 COMPONENT(ChangeFloorMap, OnDestroyType)
 RECORD(PrefsInt, ID, Value)
 COMPONENT(DamageToGhost)
-
-using engine::Int2;
-using engine::Ref;
-using engine::Tile;
 
 Ref<EditorTemplateScene> EditorTemplateScene::Instance;
 
@@ -52,4 +56,35 @@ void ChangeFloorMap::destroyed() {
   const Int2 cell{engine::toIntTowardZero(object().position().x),
                   engine::toIntTowardZero(object().position().y)};
   if (generator && generator->floor) generator->floor->SetTile(cell.x, cell.y, OnDestroyType);
+}
+
+COMPONENT(Door, opened, needKey, Opened, Closed, UseDoorSound, UseDoor)
+
+void Door::created() {
+  UpdateDoor();
+  gm = GameManager::Instance ? GameManager::Instance : engine::findFirst<GameManager>();
+}
+
+void Door::triggerEntered(engine::Collider& other) {
+  if (gm && other.object().tag == "Player" && !needKey) gm->doorObj = this;
+}
+
+void Door::triggerLeft(engine::Collider& other) {
+  if (gm && other.object().tag == "Player") gm->doorObj = {};
+}
+
+void Door::UseDoor() {
+  if (needKey) return;
+  opened = !opened;
+  UpdateDoor();
+  if (UseDoorSound) show::soundEverywhere({UseDoorSound});
+}
+
+void Door::UpdateDoor() {
+  Opened->setActive(opened);
+  Closed->setActive(!opened);
+}
+
+void GameManager::OpenDoor() {
+  if (doorObj) doorObj->UseDoor();
 }

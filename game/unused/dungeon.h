@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
 
 // Rooms are files in content/Rooms. The groups of a scene in which they are designed.
@@ -60,3 +61,22 @@ struct PrefsInt {
 
 // The ghost is struck like any creature. Marks where it can be touched.
 class DamageToGhost : public engine::Component {};
+
+// Doors are in dungeon/usables/doors.cpp. The run toggles one in which a hero stands.
+class Door : public engine::Component {
+ public:
+  bool opened = false;
+  bool needKey = false;  // it does not answer at all
+  engine::Ref<engine::SceneObject> Opened;
+  engine::Ref<engine::SceneObject> Closed;
+  engine::Ref<engine::Sound> UseDoorSound;
+
+  // Caches
+  engine::Ref<GameManager> gm;
+
+  void created() override;
+  void triggerEntered(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+  void UseDoor();
+  void UpdateDoor();
+};

@@ -9,7 +9,7 @@
 #include "game/heroes/kinds.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
-#include "game/unused/pet_skills_sheet.h"
+#include "game/unused/heroes.h"
 
 using engine::Ref;
 using Prefs = FileBasedPrefs;

@@ -3,7 +3,7 @@
 #include "engine/core/random.h"
 #include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/objects/breakable.h"
-#include "game/unused/grid_path.h"
+#include "game/unused/paths.h"
 #include "tests/floors/inspect.h"
 
 using engine::Int2;

@@ -4,6 +4,7 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/walk_grid.h"
+#include "game/unused/paths.h"
 
 using engine::Int2;
 using engine::Vec2;

@@ -5,7 +5,7 @@
 #include "game/foundation/clock.h"
 #include "game/foundation/json_helper.h"
 #include "game/foundation/variable.h"
-#include "game/unused/lookup.h"
+#include "game/unused/foundation.h"
 
 using namespace engine;
 

@@ -16,6 +16,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -109,7 +110,7 @@ void sink(const Corpse& corpse) {
 bool overObstacle(const Generation& floor, engine::Vec2 at) {
   const auto& layers = floor.gridController;
   if (!layers || !layers->HasMovementObstaclesLayer()) return false;
-  const engine::Int2 cell{engine::toIntNearest(at.x), engine::toIntNearest(at.y)};
+  const engine::Int2 cell = cellAt(at);
   return layers->tilemap_movementObstacles()->has(cell) &&
          std::ranges::find(floor.bridgeTiles, cell) == floor.bridgeTiles.end();
 }

@@ -8,6 +8,7 @@
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
+#include "game/foundation/cell_at.h"
 
 COMPONENT(CornerLight, corner)
 
@@ -17,10 +18,6 @@ namespace {
 
 constexpr float farthestStep = 2;
 constexpr float apart = 0.5f;  // of the middle of a container
-
-engine::Int2 cellAt(Vec2 place) {
-  return {engine::toIntNearest(place.x), engine::toIntNearest(place.y)};
-}
 
 bool isOpen(const Generation& floor, Vec2 place) {
   const auto [x, y] = cellAt(place);

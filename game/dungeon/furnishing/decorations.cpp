@@ -12,6 +12,7 @@
 #include "game/dungeon/traps/surfaces.h"
 #include "game/dungeon/usables/cursed_altar.h"
 #include "game/dungeon/usables/doors.h"
+#include "game/foundation/cell_at.h"
 #include "game/net/custom_network.h"
 
 RECORD(WeightedRandom_Object, item, value, weightOfChilds)
@@ -204,8 +205,7 @@ void spareHandMadeRooms(Generation& floor) {
     if (!room->manualRoom) continue;
     for (const auto& thing : room->manualRoom->object().getAllInChildren<Container>()) {
       const Vec2 at = thing->object().position();
-      floor.ignoreDecorationsList.push_back(
-          {engine::toIntNearest(at.x), engine::toIntNearest(at.y)});
+      floor.ignoreDecorationsList.push_back(cellAt(at));
     }
     const auto& tiles = room->manualRoom->overlayTiles;
     for (const auto& [x, y, z] : room->manualRoom->customOverlayTiles)

@@ -8,6 +8,7 @@
 #include "game/dungeon/furnishing/corner_light.h"
 #include "game/dungeon/furnishing/floor_lights.h"
 #include "game/dungeon/generation/generation.h"
+#include "game/foundation/cell_at.h"
 #include "game/monsters/saveable.h"
 
 using engine::Int2;
@@ -37,10 +38,6 @@ class Pools {
   }
 
  private:
-  static Int2 cellAt(Vec2 place) {
-    return {engine::toIntNearest(place.x), engine::toIntNearest(place.y)};
-  }
-
   Generation& floor_;
   engine::Ref<engine::Tilemap> water_;
 };

@@ -2,6 +2,7 @@
 
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/floor/grid.h"
+#include "game/foundation/cell_at.h"
 
 using c::TileTypes;
 using engine::Int2;
@@ -70,7 +71,7 @@ class Lighting {
           return light.kind == Kind::Torch && distance(light.position, at) < betweenTorches;
         }))
       return false;
-    add(Kind::Torch, {engine::toIntNearest(wall.x), engine::toIntNearest(wall.y)}, at);
+    add(Kind::Torch, cellAt(wall), at);
     return true;
   }
 
@@ -116,7 +117,7 @@ class Lighting {
     const int steps = int(way.length() * 2) + 1;
     for (int i = 0; i <= steps; ++i) {
       const Vec2 at = from + way * (float(i) / float(steps));
-      if (!isOpen({engine::toIntNearest(at.x), engine::toIntNearest(at.y)})) return false;
+      if (!isOpen(cellAt(at))) return false;
     }
     return true;
   }

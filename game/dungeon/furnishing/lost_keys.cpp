@@ -8,6 +8,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/cell_at.h"
 #include "game/heroes/character.h"
 #include "game/monsters/saveable.h"
 
@@ -21,7 +22,7 @@ namespace {
 
 Int2 cellOf(const engine::Component& thing) {
   const Vec2 at = thing.object().position();
-  return {engine::toIntNearest(at.x), engine::toIntNearest(at.y)};
+  return cellAt(at);
 }
 
 // Saves keep what such a thing holds for the floor.
@@ -50,7 +51,7 @@ void loseKeys(Generation& floor) {
   }
   if (locks.empty()) return;
 
-  const Int2 start{engine::toIntNearest(floor.charPos.x), engine::toIntNearest(floor.charPos.y)};
+  const Int2 start = cellAt(floor.charPos);
   const auto reached = flood(start, [&](Int2 cell) {
     return floor.floor->TileEquals(cell.x, cell.y, c::TileTypes::floor) && !shut.contains(cell);
   });

@@ -15,6 +15,7 @@
 #include "game/dungeon/run/local_hero.h"
 #include "game/editor/core/editor_system.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -274,7 +275,7 @@ Int2 RequiredWalls::GetRotatedPosition(Int2 center, int gridX, int gridY) const 
   const Int2 step = Int2{gridX - gridSize.x / 2, gridY - gridSize.y / 2} + centerOffset;
   if (!considerRotation) return center + step;
   const engine::Vec2 turned = engine::Vec2(step).turned(object().angle());
-  return center + Int2{engine::toIntNearest(turned.x), engine::toIntNearest(turned.y)};
+  return center + cellAt(turned);
 }
 
 void RequiredWalls::started() {
@@ -284,7 +285,7 @@ void RequiredWalls::started() {
     return engine::log::warning(
         "RequiredWalls: Не удалось получить доступ к GenerationManager или floor", this);
   const engine::Vec2 at = object().position();
-  const Int2 center{engine::toIntNearest(at.x), engine::toIntNearest(at.y)};
+  const Int2 center = cellAt(at);
   for (int x = 0; x < gridSize.x; ++x)
     for (int y = 0; y < gridSize.y; ++y) {
       const Int2 cell = GetRotatedPosition(center, x, y);

@@ -7,6 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_arrows.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -32,13 +33,9 @@ bool isAround(const GenerationRoom& room, Int2 cell) {
          cell.y <= room.y2 + 1;
 }
 
-static Int2 nearestCell(Vec2 point) {
-  return {engine::toIntNearest(point.x), engine::toIntNearest(point.y)};
-}
-
 void occupyAround(Generation& floor, Vec2 point) {
   for (int x = -1; x <= 1; ++x)
-    for (int y = -1; y <= 1; ++y) floor.occupy(nearestCell(point) + Int2{x, y});
+    for (int y = -1; y <= 1; ++y) floor.occupy(cellAt(point) + Int2{x, y});
 }
 
 std::optional<float> wallAngle(const Floor& floor, Int2 cell) {
@@ -87,7 +84,7 @@ std::vector<Generation::WallPoint> freeWalls(const Generation& floor) {
   for (Int2 cell : freeCells(floor)) {
     if (!canBeWalkedRound(*floor.floor, cell)) continue;
     for (int angle = 0; angle < 360; angle += 90) {
-      const Int2 ahead = nearestCell(Vec2::fromAngle(float(angle))), along{ahead.y, ahead.x};
+      const Int2 ahead = cellAt(Vec2::fromAngle(float(angle))), along{ahead.y, ahead.x};
       const auto isWall = [&](Int2 at) {
         return floor.floor->TileEquals(at.x, at.y, c::TileTypes::wall);
       };
@@ -114,7 +111,7 @@ bool mayShootFrom(const Generation& floor, Vec2 point, float angle) {
   constexpr int shortest = 3;  // cells
   constexpr float spread = 2;  // heroes arrive side by side, and some launchers are three abreast
   const Vec2 ahead = Vec2::fromAngle(angle);
-  const Int2 cell = nearestCell(point), step = nearestCell(ahead);
+  const Int2 cell = cellAt(point), step = cellAt(ahead);
   for (int side = -1; side <= 1; ++side) {
     int length = 0;
     for (Int2 at = cell + Int2{step.y, step.x} * side;
@@ -131,7 +128,7 @@ void removeStrayLaunchers(const Generation& floor) {
     for (const auto& launcher : room->manualRoom->object().getAllInChildren<TrapArrow>()) {
       SceneObject& object = launcher->object();
       const Vec2 at = object.position();
-      const Int2 behind = nearestCell(at - object.forward());
+      const Int2 behind = cellAt(at - object.forward());
       if (floor.floor->TileEquals(behind.x, behind.y, c::TileTypes::floor) ||
           !mayShootFrom(floor, at, object.angle()))
         engine::destroy(Ref(&object));

@@ -11,6 +11,7 @@
 #include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/cell_at.h"
 #include "game/monsters/ai/ai_controller.h"
 
 using c::TileTypes;
@@ -73,7 +74,7 @@ Cells GenerateCave::solidFurniture() const {
            room->manualRoom->object().getAllInChildren<engine::CircleCollider>()) {
         const engine::Vec2 at = collider->object().position();
         if (engine::PathGrid::Instance->obstacles.has(collider->object().layer))
-          cells.insert({engine::toIntNearest(at.x), engine::toIntNearest(at.y)});
+          cells.insert(cellAt(at));
       }
   return cells;
 }

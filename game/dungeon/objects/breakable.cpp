@@ -17,6 +17,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
@@ -46,8 +47,6 @@ namespace {
 Ref<Generation> generator() {
   return GenerationManager::Instance ? GenerationManager::Instance->GEN : nullptr;
 }
-
-Int2 cellAt(Vec2 place) { return {engine::toIntNearest(place.x), engine::toIntNearest(place.y)}; }
 
 bool isInside(const Generation& floor, Int2 cell, int margin) {
   return cell.x > margin && cell.x < floor.sizeX - margin && cell.y > margin + 1 &&

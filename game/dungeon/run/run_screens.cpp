@@ -8,7 +8,6 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/controller/controller.h"
-#include "game/dungeon/objects/door.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/run/purse.h"
@@ -55,10 +54,6 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
   lockGamepadInput(true);
   screenState = ScreenStates::OTHER;
   if (!_isConnected) engine::time::scale(0);
-}
-
-void GameManager::OpenDoor() {
-  if (doorObj) doorObj->UseDoor();
 }
 
 void display::clickSound(const GameManager& run) {

@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/layers.h"
 #include "engine/render/particles.h"
@@ -24,7 +23,7 @@
 #include "game/ui/hud/minimap.h"
 
 RECORD(RandomCreature, creatures, minFloor, time)
-COMPONENT(Altar, disableOnUse, enableOnUse, timeUseOffset, _time, used)
+COMPONENT(Altar, disableOnUse, enableOnUse)
 COMPONENT(EffectAltar, chanceOnEnable, randomEnableOnUse, disableAnimationOnUse)
 COMPONENT(UO_Altar, effect, removeEffects_OnUse)
 COMPONENT(UO_AltarRandomEffect, effects_buffs, effects_debuffs, buff_customTimer,
@@ -118,12 +117,9 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
 // --- Spent and ready ---
 
 bool Altar::Condition(Ref<Creature> hero) {
-  const bool isRested = restLeft() <= 0;
-  if (isRested && std::exchange(used, false)) showUsed(false);
+  const bool isRested = RestingUse::Condition(hero);
   return NetworkCondition(hero) && isRested;
 }
-
-float Altar::restLeft() const { return _time - engine::time::nowSeconds(); }
 
 void Altar::DisableIUO() {
   showUsed(true);
@@ -142,11 +138,6 @@ void Altar::showUse() {
 void Altar::showUsed(bool isUsed) {
   setAllActive(disableOnUse, !isUsed);
   setAllActive(enableOnUse, isUsed);
-}
-
-void Altar::rest() {
-  used = true;
-  _time = engine::time::nowSeconds() + timeUseOffset;
 }
 
 void EffectAltar::showUsed(bool isUsed) {

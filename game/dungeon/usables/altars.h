@@ -9,23 +9,18 @@
 
 enum class DebuffTypes : int;
 
-// What all altars share: they look spent after a use, until their time has come again.
-class Altar : public IUO {
+// What all altars share.
+class Altar : public RestingUse {
  public:
   std::vector<engine::Ref<engine::SceneObject>> disableOnUse;
   std::vector<engine::Ref<engine::SceneObject>> enableOnUse;
-  float timeUseOffset = 0;  // seconds until it gives again
-  float _time = 0;          // game time of that moment
-  bool used = false;
 
   bool Condition(engine::Ref<Creature> hero) override;
-  float restLeft() const override;
   void DisableIUO() override;  // spent, without a gift: as a save has it
   void showUse() override;     // the same, with all that is seen of a use
 
  protected:
-  virtual void showUsed(bool isUsed);
-  void rest();
+  void showUsed(bool isUsed) override;
 };
 
 // An altar whose gift is an effect.

@@ -12,6 +12,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -134,9 +135,7 @@ bool UO_Door::TryExecuteScenarioCommand(const std::string& commandId,
 
 // --- The leaf ---
 
-Int2 DoorLeaf::cell() const {
-  return {engine::toIntNearest(object().position().x), engine::toIntNearest(object().position().y)};
-}
+Int2 DoorLeaf::cell() const { return cellAt(object().position()); }
 
 void DoorLeaf::started() {
   if (const auto generator = Generation::Instance; generator && generator->floor) {

@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
-#include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
 #include "engine/physics/path.h"
@@ -21,7 +20,7 @@
 COMPONENT(UO_EVENT, LeverAct, LeverDeact, defaultActive)
 COMPONENT(UO_Switch, LeverAct, LeverDeact, objects, RandomDefaultIndex, RandomNextIndex, index,
           ignoreStartState, defaultActive, objectsQueue, useOnce, clearFloorOnActivate)
-COMPONENT(TimedUse, disableOnUse, enableOnUse, timeUseOffset, _time, used)
+COMPONENT(TimedUse, disableOnUse, enableOnUse)
 COMPONENT(UO_ActivateComponent, ActivatedComponent, timeActivatedOffset)
 COMPONENT(UO_AnimationLegacy)
 COMPONENT(UO_SpawnObject, SpawnedTemplates, SpawnObjectPosition, RandomObject, mobLvlMod)
@@ -108,14 +107,6 @@ void UO_Switch::OnUse() {
 
 // --- What needs a rest ---
 
-bool TimedUse::Condition(Ref<Creature>) {
-  const bool isRested = restLeft() <= 0;
-  if (isRested && std::exchange(used, false)) showUsed(false);
-  return isRested;
-}
-
-float TimedUse::restLeft() const { return _time - engine::time::nowSeconds(); }
-
 void TimedUse::physicsStep() {
   if (disableOnUse && !disableOnUse->isActive() && restLeft() <= 0) showUsed(false);
 }
@@ -128,11 +119,6 @@ void TimedUse::OnUseDisable() {
 void TimedUse::showUsed(bool isUsed) {
   setActive(disableOnUse, !isUsed);
   setActive(enableOnUse, isUsed);
-}
-
-void TimedUse::rest() {
-  used = true;
-  _time = engine::time::nowSeconds() + timeUseOffset;
 }
 
 void UO_ActivateComponent::OnUse() {

@@ -37,23 +37,17 @@ class UO_Switch : public IUO {
   void OnUse() override;
 };
 
-// What needs a rest after each use, and looks different meanwhile.
-class TimedUse : public IUO {
+// Shows by one object that it rests.
+class TimedUse : public RestingUse {
  public:
   engine::Ref<engine::SceneObject> disableOnUse;
   engine::Ref<engine::SceneObject> enableOnUse;
-  float timeUseOffset = 0;  // seconds of the rest
-  float _time = 0;          // game time of its end
-  bool used = false;
 
-  bool Condition(engine::Ref<Creature> hero) override;
-  float restLeft() const override;
   void physicsStep() override;
   void OnUseDisable();  // also what peers do who only hear of the use
 
  protected:
-  void showUsed(bool isUsed);
-  void rest();
+  void showUsed(bool isUsed) override;
 };
 
 // Switches a component on for a while.

@@ -21,6 +21,7 @@
 
 COMPONENT(IUO, UO, titleLocalized, NetController)
 COMPONENT(IUOPress, pressTimeRequired)
+COMPONENT(RestingUse, timeUseOffset, _time, used)
 COMPONENT(IUO_NPC, useDefRotation)
 COMPONENT(IUO_Component)
 COMPONENT(UsableConnectionObject)
@@ -86,6 +87,19 @@ void IUOPress::physicsStep() {
     OnUse();
   }
   ResetPress();
+}
+
+bool RestingUse::Condition(engine::Ref<Creature>) {
+  const bool isRested = restLeft() <= 0;
+  if (isRested && std::exchange(used, false)) showUsed(false);
+  return isRested;
+}
+
+float RestingUse::restLeft() const { return _time - engine::time::nowSeconds(); }
+
+void RestingUse::rest() {
+  used = true;
+  _time = engine::time::nowSeconds() + timeUseOffset;
 }
 
 void IUO_NPC::Initialize() {

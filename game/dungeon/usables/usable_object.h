@@ -62,6 +62,21 @@ class IUOPress : public IUO {
   void physicsStep() override;
 };
 
+// What needs a rest after each use, and looks different meanwhile.
+class RestingUse : public IUO {
+ public:
+  float timeUseOffset = 0;  // seconds of the rest
+  float _time = 0;          // game time of its end
+  bool used = false;
+
+  bool Condition(engine::Ref<Creature> hero) override;
+  float restLeft() const override;
+
+ protected:
+  virtual void showUsed(bool isUsed) {}
+  void rest();
+};
+
 // Adds to what a use does.
 class IUO_Component : public engine::Component {
  public:

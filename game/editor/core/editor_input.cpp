@@ -22,15 +22,12 @@
 #include "game/editor/placing/held_keys.h"
 #include "game/editor/placing/selector_zone.h"
 #include "game/editor/properties/map_window.h"
+#include "game/foundation/cell_at.h"
 
 namespace input = engine::input;
 using engine::Int2;
 
 namespace {
-
-Int2 nearestCell(engine::Vec2 at) {
-  return {engine::toIntNearest(at.x), engine::toIntNearest(at.y)};
-}
 
 // Without the first one.
 std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
@@ -38,8 +35,7 @@ std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
   const int steps = std::max(std::abs(way.x), std::abs(way.y));
   std::vector<Int2> cells;
   for (int i = 1; i <= steps; ++i)
-    cells.push_back(
-        nearestCell(engine::Vec2(from) + engine::Vec2(way) * (float(i) / float(steps))));
+    cells.push_back(cellAt(engine::Vec2(from) + engine::Vec2(way) * (float(i) / float(steps))));
   return cells;
 }
 
@@ -79,7 +75,7 @@ void InEditor_Manager::frame() {
   const engine::Vec2 mouse = engine::CameraView::main()->toWorld(input::mouse());
   if (_currentTab == Tabs::Tiles) {
     if (CursorMod() && !AnyAxis()) selectTiles(mouse);
-    if (readRightButton(nearestCell(mouse))) return;
+    if (readRightButton(cellAt(mouse))) return;
   }
   if (severalFingers) {
     isPressed = false;
@@ -89,7 +85,7 @@ void InEditor_Manager::frame() {
   // A tile may have been chosen when no map was open.
   if (!brushParent && IsTileDrawModeActive()) UpdateBrush(0);
   if (!brushParent || brushParent->childCount() == 0) return;
-  _currentTab == Tabs::Tiles ? drawTiles(nearestCell(mouse)) : placeThings(mouse);
+  _currentTab == Tabs::Tiles ? drawTiles(cellAt(mouse)) : placeThings(mouse);
 }
 
 // --- Steps ---
@@ -151,7 +147,7 @@ void InEditor_Manager::selectTiles(engine::Vec2 mouse) {
     SelectTilesZone(engine::CameraView::main()->toWorld(selZone_startPoint), mouse);
   if (input::mouseReleased(0) && std::exchange(isSelecting, false)) {
     if (!moved && !overInterface && !InEditor_SelectorZone::HasMesh())
-      toggleSelected(nearestCell(mouse));
+      toggleSelected(cellAt(mouse));
     else
       InEditor_SelectorZone::DestroyMesh();
   }

@@ -11,6 +11,7 @@
 #include "game/editor/drawing/object_commands.h"
 #include "game/editor/drawing/selection_box.h"
 #include "game/editor/drawing/tile_commands.h"
+#include "game/foundation/cell_at.h"
 
 using engine::toIntNearest;
 using engine::Vec2;
@@ -22,7 +23,7 @@ bool snaps() {
   return InEditor_System::Instance->snapToGrid != engine::input::keyHeld("Left Ctrl");
 }
 
-Vec2 wholeCells(Vec2 place) { return {float(toIntNearest(place.x)), float(toIntNearest(place.y))}; }
+Vec2 wholeCells(Vec2 place) { return cellAt(place); }
 
 // The open step holds what has come of it.
 void noteTransforms(InEditor_Manager& editor, Operation operation) {

@@ -8,6 +8,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/drawing/selection_box.h"
 #include "game/editor/drawing/tile_commands.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/lists.h"
 #include "game/maps/model/map_model.h"
 
@@ -15,16 +16,10 @@ using engine::Int2;
 using engine::Ref;
 using engine::Vec2;
 
-namespace {
-
-Int2 nearestCell(Vec2 at) { return {engine::toIntNearest(at.x), engine::toIntNearest(at.y)}; }
-
-}  // namespace
-
 // --- Selecting ---
 
 void InEditor_Manager::SelectTilesZone(Vec2 start, Vec2 end) {
-  const Int2 a = nearestCell(start), b = nearestCell(end);
+  const Int2 a = cellAt(start), b = cellAt(end);
   selectedTiles =
       GetTiles({std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)});
 }

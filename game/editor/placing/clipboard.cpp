@@ -19,6 +19,7 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/drawing/markers.h"
 #include "game/editor/drawing/object_commands.h"
+#include "game/foundation/cell_at.h"
 #include "game/items/drop.h"
 #include "game/maps/lists/catalogues.h"
 #include "game/scenario/runtime/zone.h"
@@ -208,8 +209,7 @@ void InEditor_Manager::Command_Paste() {
                                                      : view->toWorld(engine::input::mouse());
   Vec2 sum;
   for (const auto& record : EditorClipboard::Clipboard) sum += Vec2(record.position);
-  const Vec2 offset = Vec2{float(engine::toIntNearest(at.x)), float(engine::toIntNearest(at.y))} -
-                      sum / float(EditorClipboard::Clipboard.size());
+  const Vec2 offset = Vec2(cellAt(at)) - sum / float(EditorClipboard::Clipboard.size());
   for (const auto& record : EditorClipboard::Clipboard)
     if (!isInside(Vec2(record.position) + offset)) return tellWhyNot("AtTheEdge");
   Command_Push(std::make_unique<Command_PasteObjects>(offset));

@@ -23,6 +23,7 @@
 #include "game/editor/core/object_setup.h"
 #include "game/editor/drawing/object_commands.h"
 #include "game/editor/placing/held_keys.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/lists.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -148,7 +149,7 @@ void InEditor_Manager::showThingOnBrush(float customRotation) {
 
 void InEditor_Manager::placeThings(Vec2 mouse) {
   const bool snap = InEditor_System::Instance->snapToGrid || input::keyHeld("Left Ctrl");
-  if (snap) mouse = {float(engine::toIntNearest(mouse.x)), float(engine::toIntNearest(mouse.y))};
+  if (snap) mouse = cellAt(mouse);
   UpdateBrushPosition(mouse, true);
   const Thing thing = brushParent->child(0);
   if (const float turn = editorWheelTurn(); turn != 0)

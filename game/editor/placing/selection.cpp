@@ -19,6 +19,7 @@
 #include "game/editor/placing/held_keys.h"
 #include "game/editor/placing/object_selector.h"
 #include "game/editor/placing/selector_zone.h"
+#include "game/foundation/cell_at.h"
 #include "game/maps/model/map_model.h"
 
 namespace input = engine::input;
@@ -146,7 +147,7 @@ void InEditor_Manager::ClickSelectedThing(Vec2 at, float pressedTime) {
   const bool adds = input::keyHeld("Left Shift");
   if (!selectedTiles.empty()) {
     if (!adds) selectedTiles.clear();
-    toggleSelected({engine::toIntNearest(at.x), engine::toIntNearest(at.y)});
+    toggleSelected(cellAt(at));
   }
   using Setup = InEditor_MapObjectEditorSetup;
   const auto below = Setup::PickableAt(at);

@@ -13,6 +13,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -416,9 +417,4 @@ engine::Routine AIController::DeactivateCustomRunMarkerDelayed(Ref<SceneObject> 
   if (marker && generation == customRunTrailGeneration) marker->setActive(false);
 }
 
-bool AIController::VectorsEquals(Vec2 a, Vec2 b) {
-  const auto cell = [](Vec2 v) {
-    return engine::Int2{engine::toIntNearest(v.x), engine::toIntNearest(v.y)};
-  };
-  return cell(a) == cell(b);
-}
+bool AIController::VectorsEquals(Vec2 a, Vec2 b) { return cellAt(a) == cellAt(b); }

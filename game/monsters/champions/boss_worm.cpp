@@ -11,6 +11,7 @@
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/floor_traps.h"
+#include "game/foundation/cell_at.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/mob.h"
@@ -54,9 +55,7 @@ void BossAI_H_DirtDungWorm::moveIn() {
   }
   const auto floor = Generation::Instance;
   const Vec2 wall = Vec2(object().position()) - object().forward();
-  if (floor)
-    destoryableWallGo = floor->GetDestroyableWallsCache(
-        {engine::toIntNearest(wall.x), engine::toIntNearest(wall.y)});
+  if (floor) destoryableWallGo = floor->GetDestroyableWallsCache(cellAt(wall));
   if (!destoryableWallGo) return;
   // Each blow at the worm strikes the wall, too: who keeps at it tears the worm out.
   if (const auto wall = destoryableWallGo->get<DestroyableWall>()) wall->HP = 12;

@@ -3,7 +3,26 @@
 #include <vector>
 
 #include "engine/core/asset.h"
+#include "engine/core/component.h"
 #include "game/items/forward.h"
+
+// The oldest form of a cell and of its item. Screens use InventorySlot and SO_ItemEquip.
+
+// Things to wear are in items/equipment.h.
+class ItemEquip : public engine::Asset {
+ public:
+  engine::Ref<engine::Picture> icon;
+};
+
+// The cell of a bag is InventorySlot. Shows the icon of its item in its own image.
+class InvSlot : public engine::Component {
+ public:
+  engine::Ref<engine::Image> icon;
+  engine::Ref<ItemEquip> item;
+
+  void DisplaySlot();
+  void created() override;
+};
 
 struct ItemChanceTrash {
   engine::Ref<SO_ItemTrash> item;
@@ -39,4 +58,10 @@ class DropList : public engine::Asset {
   void SortUsableName();
   void SortUsablePrice();
   void SortUsableChance();
+};
+
+// The forge copies effects by CraftingForgeUI::CopyEffectsLvls.
+struct SO_ItemEquipExtensions {
+  static void CopyEffects(engine::Ref<SO_ItemEquip> item,
+                          engine::Ref<SO_ItemEquip> effectsItem);  // appends them to item
 };

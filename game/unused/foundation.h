@@ -2,7 +2,9 @@
 
 #include <span>
 #include <string>
+#include <vector>
 
+#include "engine/core/component.h"
 #include "engine/core/ref.h"
 #include "engine/core/types/values.h"
 #include "game/combat/forward.h"
@@ -26,4 +28,34 @@ struct TextUtility {
   static std::string RemoveWhitespaces(const std::string& text);
   // Leaves letters and digits of every alphabet, and white space.
   static std::string RemoveSpecialCharacters(const std::string& text);
+};
+
+// Its object exists only on the platforms that it names; a desktop counts as Android.
+class PlatformTool : public engine::Component {
+ public:
+  bool Windows = false;  // not read
+  bool Android = false;
+  bool iOS = false;  // not read
+
+  void enabled() override;
+};
+
+// Records are in dungeon/run/scores.cpp. What lists of best players would show.
+class SteamLeaderboards : public engine::Component {
+ public:
+  static inline std::vector<std::string> logs;
+
+  std::vector<engine::Ref<engine::Picture>> heroIcons;  // not read
+};
+
+// What a desktop's shop would bring along. None does.
+class SteamManager {
+ public:
+  static bool Initialized() { return false; }
+};
+
+// See GamepadOverlayKeyboard.
+class SteamDeckVirtualKeyboard {
+ public:
+  void ShowKeyboard(const engine::Ref<engine::TextInput>&) {}
 };

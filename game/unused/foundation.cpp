@@ -1,5 +1,6 @@
-#include "game/unused/lookup.h"
+#include "game/unused/foundation.h"
 
+#include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -68,4 +69,11 @@ std::string TextUtility::RemoveSpecialCharacters(const std::string& text) {
     return c <= 0xFFFF &&
            (engine::texts::isLetter(c) || engine::texts::isDigit(c) || IsWhitespace(c));
   });
+}
+
+COMPONENT(PlatformTool, Windows, Android, iOS)
+COMPONENT(SteamLeaderboards, heroIcons)
+
+void PlatformTool::enabled() {
+  if (!Android) object().setActive(false);
 }
