@@ -12,7 +12,7 @@
 #include "engine/ui/slider.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/prefs.h"
@@ -240,7 +240,7 @@ namespace {
 
 void play(const engine::SceneObject& at, const SfxInfo& info) {
   const auto sounds = SFXController::Instance;
-  if (!sounds || InEditor_System::exists()) return;
+  if (!sounds || isInEditor()) return;
   const Vec2 place = at.position();
   if (info.ignorePosition)
     sounds->PlaySFX(info.sfx_clips, info.volume);

@@ -13,8 +13,8 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
@@ -118,7 +118,7 @@ void ItemDrop::created() {
 }
 
 void ItemDrop::started() {
-  if (InEditor_System::exists()) {  // it only lies there, to be clicked
+  if (isInEditor()) {  // it only lies there, to be clicked
     if (const auto collider = get<engine::Collider>()) collider->setEnabled(true);
     return;
   }

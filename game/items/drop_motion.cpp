@@ -17,7 +17,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/player_input_manager.h"
@@ -156,7 +156,7 @@ void ItemDrop::PlayDropAnimation() {
 }
 
 void ItemDrop::Stop() {
-  if (stoped || InEditor_System::exists()) return;
+  if (stoped || isInEditor()) return;
   const auto run = GM();
   const auto hero = run ? run->Player_Nearest(object().position()) : engine::Ref<Character>();
   // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.

@@ -10,7 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/monsters/saveable.h"
 #include "game/net/arrow_net_controller.h"
 #include "game/net/scene_copies.h"
@@ -145,7 +145,7 @@ void ContainerNetworkController::publishHP(const Container& served) {
 }
 
 void ContainerNetworkController::UpdateStateHP() {
-  if (InEditor_System::exists() || !GameManager::isOnline() || !isAttached()) return;
+  if (isInEditor() || !GameManager::isOnline() || !isAttached()) return;
   const auto served = all();
   if (served.empty()) return;
   if (isOwner()) return publishHP(*served.front());

@@ -12,7 +12,7 @@
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/usables/trader.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -49,7 +49,7 @@ NPC::~NPC() = default;
 
 // Like every monster it gets its level as it starts, when whoever made it has had his say.
 void NPC::created() {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   Mob::created();
   RefreshDialogueNodes();
   UO = object().getInChildren<UsableObject>();
@@ -58,7 +58,7 @@ void NPC::created() {
 }
 
 void NPC::started() {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   Mob::started();
   // An answer can lead to its service before that was ever switched on.
   if (UO_Other && !UO_Other->object().isActive()) UO_Other->started();
@@ -72,11 +72,11 @@ engine::Routine NPC::awaitHero() {
 }
 
 void NPC::frame() {
-  if (!InEditor_System::exists()) get<AIController>()->UpdateTick();
+  if (!isInEditor()) get<AIController>()->UpdateTick();
 }
 
 void NPC::physicsStep() {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   const Ref<NPC> self = this;
   get<AIController>()->FixedUpdateTick();
   if (self) FixedUpdateTick();  // it may have fled

@@ -8,8 +8,8 @@
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/in_editor.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "game/ui/kit/display.h"
@@ -123,7 +123,7 @@ void DetachBeforeDestroy::destroyed() {
 }
 
 void DetachOnSpawn::started() {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   object().setParent({});
   if (GameManager::isOnline()) engine::scenes::move(&object(), engine::scenes::active());
 }

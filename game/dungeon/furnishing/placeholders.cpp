@@ -13,9 +13,9 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/editor/core/editor_system.h"
 #include "game/flow/tower/tower_mods.h"
 #include "game/foundation/cell_at.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -195,7 +195,7 @@ Ref<SceneObject> bestOf(const std::vector<ObjFloorReqHolder>& entries, bool igno
 }
 
 void ObjectFloorRequired::started() {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   std::ranges::stable_sort(objects, {}, &ObjFloorReqHolder::minFloor);
   const Ref<SceneObject> chosen = bestOf(objects, ignoreChance);
   if (chosen) chosen->setActive(true);

@@ -8,8 +8,8 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
 #include "game/foundation/followers.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -57,7 +57,7 @@ void temper(const BloodAltar& altar, SO_ItemEquip& gear) {
 }  // namespace
 
 void BloodAltar::started() {
-  if (!GameManager::Instance || InEditor_System::exists()) return;
+  if (!GameManager::Instance || isInEditor()) return;
   _maxIndex = int(std::min(pointsForSpheres.size(), sprites_runes.size()));
   const bool isFull = sacrifices >= _maxIndex;
   if (!_wasAdded && !isFull) {

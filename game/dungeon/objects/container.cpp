@@ -15,7 +15,7 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/heroes/kinds.h"
 #include "game/net/container.h"
 
@@ -59,7 +59,7 @@ static void makeRoomForPerk(Container& chest) {
 
 void Container::started() {
   GM = GameManager::Instance;
-  if (EDITOR_OBJECT || InEditor_System::exists() || !GM) return;
+  if (EDITOR_OBJECT || isInEditor() || !GM) return;
   price =
       std::clamp(price * engine::random().range(0.5f, 1.5f) * float(GM->curDungLvl), 0.f, 25000.f);
   if (containerType == ContainerType::Chest) makeRoomForPerk(*this);
@@ -110,7 +110,7 @@ void Container::ShowSecretTiles(bool shakeCamera) {
 // --- Traps ---
 
 void ContainerTrap::started() {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   if (!container) container = get<::Container>();
   start(tremble());
 }
@@ -132,7 +132,7 @@ engine::Routine ContainerTrap::tremble() {
 }
 
 void ContainerTrap::triggerEntered(engine::Collider& other) {
-  if (!isEnabled() || InEditor_System::exists() || isFloorCleared() || !container) return;
+  if (!isEnabled() || isInEditor() || isFloorCleared() || !container) return;
   if (const auto creature = other.get<Creature>(); creature && creature->faction != parentFaction)
     container->SetDamage(container->hp, false, false, {});
 }

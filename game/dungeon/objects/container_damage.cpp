@@ -21,8 +21,8 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/dungeon/usables/usable_object.h"
-#include "game/editor/core/editor_system.h"
 #include "game/flow/tower/tower_mods.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
@@ -422,7 +422,7 @@ void Container::destroyed() {
   const auto run = GameManager::Instance;
   const auto scene = object().scene();
   if (EDITOR_OBJECT || !onDestroyEnabled || !run || !scene || engine::scenes::isUnloading(scene) ||
-      (engine::time::now() < scene->loadedAt() + 1 && !wasStruck) || InEditor_System::exists())
+      (engine::time::now() < scene->loadedAt() + 1 && !wasStruck) || isInEditor())
     return;
   const auto session = DungeonNetworkManager::Instance;
   const bool isSharedDungeon = run->IsConnected() && session && session->DungIsActive();

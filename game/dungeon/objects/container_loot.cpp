@@ -8,7 +8,7 @@
 #include "game/camp/people/npc.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/items/drop.h"
@@ -179,7 +179,7 @@ void Container::GenerateLoot() {
 }
 
 void Container::RegenerateRuntimeLoot() {
-  if (EDITOR_OBJECT || InEditor_System::exists() || belongsToAnotherPeer()) return;
+  if (EDITOR_OBJECT || isInEditor() || belongsToAnotherPeer()) return;
   for (const auto& thing : std::exchange(droped, {})) engine::destroy(thing);
   GenerateLoot();
 }

@@ -12,7 +12,7 @@
 #include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/run/game_manager.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/items/drop.h"
 #include "game/maps/play.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -62,7 +62,7 @@ void turn(engine::SceneObject& object, float degrees) {
 
 void ObjectBridge::started() {
   const auto layers = layersOfFloor();
-  if (InEditor_System::exists() || !layers) return;
+  if (isInEditor() || !layers) return;
   const auto layer = layerOf(*layers, targetLayer);
   if (!layer) return;
   bool turned = false;
@@ -102,7 +102,7 @@ void ObjectBridge::CollectSelectionGizmos(std::vector<engine::Rect>& shapes) con
 void AutoRotateObject::physicsStep() { turn(object(), speed); }
 
 void AutoRotator::physicsStep() {
-  if (!InEditor_System::exists()) turn(*myTransform, speed);
+  if (!isInEditor()) turn(*myTransform, speed);
 }
 
 void CoinsMagnet::triggerStayed(engine::Collider& other) {

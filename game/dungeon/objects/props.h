@@ -4,8 +4,14 @@
 
 #include "engine/core/component.h"
 #include "game/dungeon/floor/tile_layers.h"
-#include "game/editor/placing/gizmos.h"
 #include "game/foundation/constants.h"
+
+// Covers cells that its picture does not show: the map editor outlines them.
+class IInEditorSelectionGizmo {
+ public:
+  virtual ~IInEditorSelectionGizmo() = default;
+  virtual void CollectSelectionGizmos(std::vector<engine::Rect>& shapes) const = 0;
+};
 
 // Lays tiles over water or obstacles that creatures can walk on.
 class ObjectBridge : public engine::Component, public IInEditorSelectionGizmo {

@@ -14,8 +14,8 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/editor/core/editor_system.h"
 #include "game/flow/places.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -275,7 +275,7 @@ void SpawnerByLocation::enabled() {
 
 void SpawnerByLocation::physicsStep() {
   const auto run = GameManager::Instance;
-  if (!run || InEditor_System::exists()) return;
+  if (!run || isInEditor()) return;
   if (const auto hero = run->Player_Nearest(object().position())) {
     player = &hero->object();
   } else if (!player) {
@@ -367,7 +367,7 @@ Locations SpawnerByLocation::GetLocation(std::string sceneName) {
 // --- SpawnObjectsOnCreate ---
 
 void SpawnObjectsOnCreate::started() {
-  if (!InEditor_System::exists()) SpawnObjects();
+  if (!isInEditor()) SpawnObjects();
 }
 
 void SpawnObjectsOnCreate::SpawnObjects() {

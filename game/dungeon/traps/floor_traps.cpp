@@ -14,7 +14,7 @@
 #include "game/combat/hit/harm.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/traps/trap_rules.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/monsters/bosses/boss_ai.h"
 
 COMPONENT(TrapSpikesTrigger, damage, damageType, animator, customTimeOffset, customSpeed,
@@ -54,7 +54,7 @@ void TrapSpikesTrigger::enabled() {
 }
 
 void TrapSpikesTrigger::awaitRhythm() {
-  if (InEditor_System::exists()) return;  // traps stand still there
+  if (isInEditor()) return;  // traps stand still there
   // The dice are those of a shared trap, and one of the floor is shared only after this.
   later("roll", 0, [this] {
     later("start", customTimeOffset != 0 ? customTimeOffset : diceOf(object()).range(0.5f, 2.f),
@@ -169,7 +169,7 @@ void TrapDebuffOnEnter::triggerEntered(Collider& other) {
 }
 
 void TrapEnableDisable::physicsStep() {
-  if (!ActivatedGo || InEditor_System::exists() || nowSeconds() - firstActiveDelay <= time) return;
+  if (!ActivatedGo || isInEditor() || nowSeconds() - firstActiveDelay <= time) return;
   const bool wasOn = ActivatedGo->isActiveInHierarchy();
   time = nowSeconds() + firstActiveDelay + (wasOn ? timeEnabled : timeDisabled);
   ActivatedGo->setActive(!wasOn);

@@ -20,7 +20,7 @@
 #include "game/dungeon/objects/props.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_rules.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
 #include "game/monsters/bosses/boss_parts.h"
@@ -292,7 +292,7 @@ void TrapArrow::destroyed() {
 void TrapArrow::physicsStep() {
   if (engine::net::isClient()) return awaitVolley();
   if (timeOffset <= 0 || nowSeconds() <= timeNext) return;
-  if (InEditor_System::exists()) return;  // traps stand still there
+  if (isInEditor()) return;  // traps stand still there
   Arch();
   timeNext = nowSeconds() + (useAltOffset ? timeOffsetAlt : timeOffset);
   if (timeOffsetAlt != 0) useAltOffset = !useAltOffset;
@@ -364,7 +364,7 @@ void TrapArrow::shootNew(const SceneObject& muzzle) {
 }
 
 void VolleyWarning::frame() {
-  if (InEditor_System::exists()) return;  // or a map would be saved with the colours of a warning
+  if (isInEditor()) return;  // or a map would be saved with the colours of a warning
   const auto launcher = get<TrapArrow>();
   const bool isArmed = launcher && launcher->isEnabled() && launcher->timeOffset > 0;
   const float left = isArmed ? launcher->timeNext - nowSeconds() : seconds;

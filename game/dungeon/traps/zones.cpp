@@ -19,7 +19,7 @@
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/traps/trap_rules.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/show.h"
 #include "game/monsters/mob.h"
 #include "game/monsters/saveable.h"
@@ -365,7 +365,7 @@ void HiddenZoneTrigger::putOutLamps() {
   const auto floor = Generation::Instance;
   const auto dark =
       hideZoneSprites.empty() ? Ref<Collider>() : hideZoneSprites.front()->get<Collider>();
-  if (!dark || InEditor_System::exists()) return;
+  if (!dark || isInEditor()) return;
   const auto putOut = [this](engine::SceneObject& lamp) {
     lamp.setActive(false);
     lamps_.emplace_back(&lamp);

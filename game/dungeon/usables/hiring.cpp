@@ -12,7 +12,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/show.h"
@@ -37,7 +37,7 @@ constexpr int mostTakenAway = 4;  // in a row, on the first floors
 // How often in a row a creature of this kind was not there after all.
 std::string takenAwayKey(const Creature& creature) { return "mercenary_" + creature.creatureID; }
 
-bool isInMaps() { return InEditor_System::exists() || GameManager::isOnPlayersMap(); }
+bool isInMaps() { return isInEditor() || GameManager::isOnPlayersMap(); }
 
 Ref<PlayerController> hirer(const Ref<UsableObject>& stand) {
   const auto customer = stand && stand->_IUO ? as<Character>(stand->_IUO->target()) : nullptr;

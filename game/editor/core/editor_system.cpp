@@ -27,6 +27,7 @@
 #include "game/editor/spawns/spawn_previews.h"
 #include "game/editor/view/editor_camera.h"
 #include "game/flow/fading.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/maps.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -56,6 +57,8 @@ using engine::texts::format;
 Ref<InEditor_System> InEditor_System::Instance;
 
 // --- Start ---
+
+bool isInEditor() { return InEditor_System::exists(); }
 
 void InEditor_System::created() {
   Instance = this;

@@ -3,6 +3,7 @@
 #include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/dungeon/objects/props.h"
 #include "game/foundation/lists.h"
 
 COMPONENT(InEditor_SelectionGizmoRenderer, prefab_wireCube)

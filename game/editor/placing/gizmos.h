@@ -6,14 +6,7 @@
 
 #include "engine/core/component.h"
 
-// Covers cells that its picture does not show.
-class IInEditorSelectionGizmo {
- public:
-  virtual ~IInEditorSelectionGizmo() = default;
-  virtual void CollectSelectionGizmos(std::vector<engine::Rect>& shapes) const = 0;
-};
-
-// Outlines those cells while such a thing is selected.
+// Outlines the cells of a selected thing that its picture does not show.
 class InEditor_SelectionGizmoRenderer : public engine::Component {
  public:
   using Thing = engine::Ref<engine::SceneObject>;

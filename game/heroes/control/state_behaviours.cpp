@@ -9,7 +9,7 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/heroes/control/player_controller.h"
 #include "game/ui/kit/window.h"
 
@@ -215,7 +215,7 @@ void LockMove::returnFromBehindWalls(engine::SceneObject& object) {
 }
 
 void LockMoveDisable::entered(Animator& anim) {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   if (changeBodyType) {
     if (const auto body = anim.get<Body>()) body->kind(Body::Kind::Dynamic);
     letWalk(anim, true);

@@ -3,7 +3,7 @@
 #include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 
 COMPONENT(QD_NotMovementZone, _obstacleMode, _destroyProjectiles, _zoneVisualRenderer)
 
@@ -12,7 +12,7 @@ using Mode = QD_NotMovementObstacleMode;
 void QD_NotMovementZone::created() {
   if (_obstacleMode > Mode::FullObstacle) _obstacleMode = Mode::FullObstacle;
   ApplyRuntimeObstacleLayer();
-  if (InEditor_System::exists()) SetZoneOverlayVisible(true);
+  if (isInEditor()) SetZoneOverlayVisible(true);
 }
 
 void QD_NotMovementZone::SetObstacleMode(Mode mode) {

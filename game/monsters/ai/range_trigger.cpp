@@ -6,7 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/projectiles/arrow_controller.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/lists.h"
 #include "game/items/drop.h"
 
@@ -49,7 +49,7 @@ float RangeTrigger::worldRadius() {
 void RangeTrigger::created() { SyncFactionFromOwner(); }
 
 void RangeTrigger::started() {
-  if (InEditor_System::exists()) return setEnabled(false);
+  if (isInEditor()) return setEnabled(false);
   SyncFactionFromOwner();
   if (AC) start(awaitShooter());
 }

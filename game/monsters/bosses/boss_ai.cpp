@@ -12,7 +12,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/dungeon/traps/floor_traps.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
@@ -66,7 +66,7 @@ Ref<BossNetworkCtrl_Pumpkinhead> BossAI::NetEntityBoss() {
 }
 
 bool BossAI::NetConfirm() {
-  if (InEditor_System::exists()) return false;
+  if (isInEditor()) return false;
   return !IsConnected() || engine::net::decides(object());
 }
 

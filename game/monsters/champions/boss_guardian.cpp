@@ -13,7 +13,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/traps/trap_arrows.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/foundation/show.h"
 #include "game/monsters/ai/brain.h"
 #include "game/monsters/mob.h"
@@ -33,7 +33,7 @@ BossAI_H_ZombieGuardian::BossAI_H_ZombieGuardian() = default;
 BossAI_H_ZombieGuardian::~BossAI_H_ZombieGuardian() = default;
 
 void BossAI_H_ZombieGuardian::started() {
-  if (InEditor_System::exists()) return;
+  if (isInEditor()) return;
   beginAsHero();
   BossAI::StartFight();
   chain->object().setActive(false);

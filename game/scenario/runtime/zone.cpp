@@ -10,7 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/trimmed.h"
 #include "game/combat/creature/creature.h"
-#include "game/editor/core/editor_system.h"
+#include "game/foundation/in_editor.h"
 #include "game/maps/lists/catalogues.h"
 #include "game/maps/placed/object_id.h"
 
@@ -43,7 +43,7 @@ void addBounds(const engine::SceneObject& object, std::optional<Rect>& box) {
 void QD_ScenarioZone::created() {
   _identityEnsured = false;
   EnsureZoneIdentity();
-  if (!InEditor_System::exists()) return;
+  if (!isInEditor()) return;
   ApplyZoneVisualColor();
   SetZoneOverlayVisible(true);
 }
@@ -81,7 +81,7 @@ void QD_ScenarioZone::SetZoneId(const std::string& zoneId) {
   _zoneIdUserAssigned = true;
   _identityEnsured = false;
   EnsureZoneIdentity();
-  if (!InEditor_System::exists()) return;
+  if (!isInEditor()) return;
   ApplyZoneVisualColor();
   SetZoneOverlayVisible(true);
 }
