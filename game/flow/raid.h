@@ -5,7 +5,6 @@
 #include "engine/core/ref.h"
 #include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
-#include "game/items/forward.h"
 #include "game/ui/result/death_screen.h"
 
 class PlayerController;

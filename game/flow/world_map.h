@@ -7,13 +7,10 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/camp/forward.h"
 #include "game/dungeon/forward.h"
-#include "game/flow/forward.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/forward.h"
 #include "game/persistence/forward.h"
-#include "game/ui/forward.h"
 
 class DialogueSystem;
 class LocationsClass;

@@ -6,7 +6,6 @@
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
-#include "game/foundation/forward.h"
 
 // Short-lived objects that are switched off and on again instead of being made anew. A copy is free
 // whenever it is not active in the hierarchy, whoever switched it off.

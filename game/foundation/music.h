@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/foundation/forward.h"
 
 // A season: the same days every year, both included. It may run over the new year.
 struct LimitedTimeEvent {

@@ -7,7 +7,6 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 #include "engine/core/event.h"
-#include "game/foundation/forward.h"
 
 // A save as one record.
 struct FileBasedPrefsSaveFileModel {

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/foundation/forward.h"
 
 // What CustomUpdateManager drives.
 class ICustomUpdate {

@@ -13,9 +13,7 @@
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
 #include "game/monsters/forward.h"
-#include "game/net/forward.h"
 #include "game/skills/forward.h"
-#include "game/ui/forward.h"
 
 class CharacterNetController;
 class ItemsDataBase;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/ref.h"
-#include "game/combat/forward.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 

@@ -6,7 +6,6 @@
 #include "engine/core/asset.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
-#include "game/heroes/forward.h"
 
 // What the heroes have done, by class: since the beginning, and in the running raid. Each value is
 // a preference whose key ends in the member's name.

@@ -5,9 +5,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/dungeon/forward.h"
 #include "game/input/input_data.h"
-#include "game/ui/forward.h"
 
 class KeyIconObject;
 enum class InputTypes : int;

@@ -6,7 +6,6 @@
 
 #include "engine/core/component.h"
 #include "game/combat/forward.h"
-#include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
 #include "game/input/forward.h"
 #include "game/input/offers.h"

@@ -11,11 +11,9 @@
 #include "game/flow/forward.h"
 #include "game/foundation/constants.h"
 #include "game/heroes/forward.h"
-#include "game/input/forward.h"
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
 #include "game/monsters/forward.h"
-#include "game/net/forward.h"
 
 class DropNetController;
 class PopupTextManager;

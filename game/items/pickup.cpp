@@ -32,7 +32,6 @@
 #include "game/monsters/companion.h"
 #include "game/net/character_net_controller.h"
 #include "game/net/creature_net_controller.h"
-#include "game/net/custom_network.h"
 #include "game/net/drop_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_rules.h"

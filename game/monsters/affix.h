@@ -5,7 +5,6 @@
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
-#include "game/foundation/forward.h"
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 

@@ -12,7 +12,6 @@
 #include "game/heroes/forward.h"
 #include "game/monsters/forward.h"
 #include "game/monsters/mob.h"
-#include "game/ui/forward.h"
 #include "game/ui/result/unlock_data.h"
 
 enum class PetBehaviours : int;

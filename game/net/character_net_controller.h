@@ -7,7 +7,6 @@
 #include "game/net/forward.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
-#include "game/skills/forward.h"
 
 class SkillsDataBase;
 enum class Luck : int;

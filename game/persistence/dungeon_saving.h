@@ -8,7 +8,6 @@
 #include "engine/core/component.h"
 #include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
-#include "game/foundation/forward.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 #include "game/maps/model/map_model.h"

@@ -7,7 +7,6 @@
 
 #include "engine/core/types/values.h"
 #include "game/dungeon/floor/floor.h"
-#include "game/dungeon/forward.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 
 // The records of a saved floor. Their JSON is the save format: names and order of the fields stay.

@@ -10,7 +10,6 @@
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 #include "game/heroes/kinds.h"
-#include "game/items/forward.h"
 
 // A dash is in roll.cpp.
 class DashEffects : public engine::StateBehaviour {};

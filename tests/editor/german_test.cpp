@@ -26,7 +26,6 @@
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/saveable.h"
 #include "game/scenario/actions/flow_copy.h"
-#include "game/scenario/actions/flow_tree.h"
 #include "game/ui/kit/tooltip.h"
 #include "tests/editor/form_author.h"
 

@@ -1,4 +1,3 @@
-#include "engine/core/time.h"
 #include "engine/physics/path.h"
 #include "support.h"
 

@@ -13,7 +13,6 @@
 #include "game/items/item.h"
 #include "game/maps/lists/dropdowns.h"
 #include "game/maps/placed/creature_override.h"
-#include "game/maps/placed/object_id.h"
 #include "game/maps/placed/object_override.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/spawn_entry.h"

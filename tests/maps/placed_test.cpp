@@ -11,7 +11,6 @@
 #include "game/maps/file/map_io.h"
 #include "game/maps/lists/prefabs.h"
 #include "game/maps/placed/colours.h"
-#include "game/maps/placed/death_loot.h"
 #include "game/maps/placed/object_id.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/trap_values.h"

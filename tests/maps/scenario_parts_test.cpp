@@ -15,7 +15,6 @@
 #include "game/monsters/mob.h"
 #include "game/scenario/runtime/menus.h"
 #include "game/scenario/runtime/scenario_objective_tracker.h"
-#include "game/scenario/runtime/zone.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "tests/maps/fixtures.h"

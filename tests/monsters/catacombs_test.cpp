@@ -1,6 +1,5 @@
 #include "engine/scene/scene.h"
 #include "game/dungeon/generation/generation.h"
-#include "game/dungeon/kinds.h"
 #include "game/flow/places.h"
 #include "tests/monsters/den.h"
 

@@ -24,7 +24,6 @@
 #include "game/items/equipment.h"
 #include "game/items/rules.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/bosses/boss_paladin.h"
 #include "game/monsters/bosses/paladin_hammer.h"
 #include "game/monsters/mob.h"

@@ -3,7 +3,6 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/spawners.h"
 #include "game/dungeon/traps/floor_traps.h"
-#include "game/heroes/control/skill_slots.h"
 #include "game/skills/skills_data_base.h"
 #include "tests/input/duel.h"
 

@@ -6,7 +6,6 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/ui/control.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/carried.h"
 #include "game/heroes/character.h"

@@ -19,7 +19,6 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/kit/empty_list_note.h"
 #include "game/ui/rows/creature_card.h"
-#include "game/ui/rows/item_effect_container.h"
 #include "game/ui/sheet/skill_lines.h"
 #include "game/ui/sheet/skill_panel.h"
 #include "tests/ui/rows_support.h"

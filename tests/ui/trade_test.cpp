@@ -26,7 +26,6 @@
 #include "game/ui/inventory/inventory_tabs.h"
 #include "game/ui/inventory/prices.h"
 #include "game/ui/settings/settings_manager.h"
-#include "tests/heroes/perk_cards.h"
 #include "tests/ui/rows_support.h"
 #include "tests/ui/trade_support.h"
 #include "tests/visitor.h"

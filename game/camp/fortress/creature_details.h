@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/combat/forward.h"
 #include "game/dungeon/kinds.h"
 #include "game/foundation/dictionary.h"
 #include "game/items/forward.h"

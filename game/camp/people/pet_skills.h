@@ -8,11 +8,9 @@
 #include "game/camp/kinds.h"
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
-#include "game/foundation/forward.h"
 #include "game/heroes/forward.h"
 #include "game/heroes/kinds.h"
 #include "game/monsters/forward.h"
-#include "game/ui/forward.h"
 #include "game/ui/result/unlock_data.h"
 
 // One thing that a companion's skill does.

@@ -6,7 +6,6 @@
 #include "engine/core/component.h"
 #include "game/camp/forward.h"
 #include "game/camp/kinds.h"
-#include "game/monsters/forward.h"
 
 // A kind of companion that a hero can own.
 struct PetObject {

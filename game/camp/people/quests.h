@@ -6,11 +6,9 @@
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
 #include "engine/core/date.h"
-#include "game/camp/forward.h"
 #include "game/camp/kinds.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/forward.h"
-#include "game/heroes/forward.h"
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 

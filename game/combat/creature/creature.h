@@ -13,7 +13,6 @@
 #include "game/input/forward.h"
 #include "game/items/forward.h"
 #include "game/monsters/forward.h"
-#include "game/net/forward.h"
 
 class CreatureNetController;
 enum class ArmorEffect : int;

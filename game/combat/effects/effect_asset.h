@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/asset.h"
-#include "game/camp/forward.h"
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 #include "game/foundation/replace_text.h"

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "game/camp/forward.h"
 #include "game/combat/creature/creature.h"
 
 enum class PetBonusTypes : int;

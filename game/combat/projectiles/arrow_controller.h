@@ -10,7 +10,6 @@
 #include "game/items/forward.h"
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
-#include "game/net/forward.h"
 #include "game/skills/forward.h"
 
 class ArrowNetController;

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
 #include "game/input/forward.h"
 

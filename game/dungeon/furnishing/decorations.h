@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/combat/forward.h"
 #include "game/combat/kinds.h"
 
 // A template with its weight in a random choice.

@@ -3,7 +3,6 @@
 #include "engine/core/component.h"
 #include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
-#include "game/persistence/forward.h"
 
 class DungeonSaving;
 

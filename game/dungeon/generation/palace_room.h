@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/camp/forward.h"
 #include "game/camp/people/npc_conditions.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/forward.h"

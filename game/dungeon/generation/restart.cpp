@@ -2,7 +2,6 @@
 #include "engine/net/session.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/floor/cell_grid.h"
-#include "game/dungeon/floor/walk_grid.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/dungeon/run/game_manager.h"

@@ -9,9 +9,7 @@
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/flow/forward.h"
 #include "game/foundation/constants.h"
-#include "game/foundation/forward.h"
 #include "game/items/forward.h"
-#include "game/net/forward.h"
 
 class ContainerNetworkController;
 class OnTriggerArrowDamageType;

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/dungeon/forward.h"
 
 // The door of a puzzle: it opens after enough successes, and locks for ever after too many
 // mistakes.

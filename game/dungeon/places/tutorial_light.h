@@ -8,8 +8,6 @@
 #include "game/combat/forward.h"
 #include "game/dungeon/kinds.h"
 #include "game/dungeon/places/location_script.h"
-#include "game/foundation/forward.h"
-#include "game/heroes/forward.h"
 #include "game/items/forward.h"
 #include "game/monsters/forward.h"
 

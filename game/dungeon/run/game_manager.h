@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/camp/forward.h"
 #include "game/combat/difficulty.h"
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
 #include "game/flow/analytics.h"
 #include "game/ui/result/death_screen.h"

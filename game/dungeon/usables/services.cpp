@@ -11,7 +11,6 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
-#include "game/net/usable.h"
 
 COMPONENT(UO_HealMe, healPersent, healValue, removeEffects_OnUse, randomEffects_buff,
           randomEffects_debuff, randomEffectsChance)

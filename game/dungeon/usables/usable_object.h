@@ -4,7 +4,6 @@
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
-#include "game/net/forward.h"
 
 class UsableObjectNetController;
 

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/combat/forward.h"
 #include "game/maps/lists/dropdowns.h"
 #include "game/scenario/model/creature_tags.h"
 

@@ -5,7 +5,6 @@
 
 #include "engine/core/component.h"
 #include "game/scenario/model/condition_data.h"
-#include "game/scenario/model/forward.h"
 
 class InEditor_UI_ScenarioWindow;
 class ScenarioCmd_UpdateCondition;

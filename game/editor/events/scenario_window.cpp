@@ -10,7 +10,6 @@
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/conditions/condition_window.h"
-#include "game/editor/conditions/pools_window.h"
 #include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"

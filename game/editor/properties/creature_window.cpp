@@ -18,7 +18,6 @@
 #include "game/editor/forms/in_use.h"
 #include "game/editor/forms/pick_colour.h"
 #include "game/editor/loot/loot_table.h"
-#include "game/editor/pickers/item_picker.h"
 #include "game/editor/properties/object_window.h"
 #include "game/editor/rows/value_rows.h"
 #include "game/editor/spawns/spawn_previews.h"

@@ -4,7 +4,6 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/component.h"
-#include "game/ui/forward.h"
 #include "game/ui/result/unlock_data.h"
 
 // A rule that makes tower runs harder and pays more.

@@ -6,7 +6,6 @@
 #include "engine/core/component.h"
 #include "game/flow/forward.h"
 #include "game/foundation/constants.h"
-#include "game/ui/forward.h"
 
 class TowerMap_LocationItem;
 class TowerMap_ModItem;

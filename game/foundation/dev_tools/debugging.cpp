@@ -7,7 +7,6 @@
 #include "engine/storage/files.h"
 #include "game/flow/notes.h"
 #include "game/foundation/prefs.h"
-#include "game/items/equipment.h"
 #include "game/items/item.h"
 
 #if __has_feature(address_sanitizer)

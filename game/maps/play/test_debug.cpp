@@ -1,7 +1,6 @@
 #include "game/maps/play/test_debug.h"
 
 #include "engine/scene/scene.h"
-#include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_end.h"
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/obstacle_zone.h"

@@ -9,7 +9,6 @@
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
-#include "game/foundation/forward.h"
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 

@@ -11,7 +11,6 @@
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/forward.h"
-#include "game/net/forward.h"
 
 class BossNetworkCtrl_Pumpkinhead;
 class TrapSpikesTrigger;

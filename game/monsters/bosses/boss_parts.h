@@ -4,7 +4,6 @@
 
 #include "engine/core/component.h"
 #include "game/combat/forward.h"
-#include "game/monsters/forward.h"
 
 class BossAI;
 

@@ -3,7 +3,6 @@
 #include <span>
 
 #include "engine/core/maths.h"
-#include "game/monsters/forward.h"
 
 class BossAI;
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/maths.h"
 #include "game/combat/damage.h"
-#include "game/monsters/forward.h"
 
 class BossAI;
 

@@ -22,7 +22,6 @@
 #include "game/ui/kit/display.h"
 #include "game/ui/kit/window.h"
 #include "game/ui/kit/window_layer.h"
-#include "game/ui/rows/item_effect_container.h"
 
 RECORD(ForgeItem, first_item, second_item, result_item, active, secretItemNotification)
 RECORD(ForgeItemSimple, first_item, result_item, active, secretItemNotification)

@@ -6,7 +6,6 @@
 #include "engine/core/component.h"
 #include "game/foundation/dictionary.h"
 #include "game/items/forward.h"
-#include "game/ui/forward.h"
 
 class Character;
 class ItemEffectContainer;

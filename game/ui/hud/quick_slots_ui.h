@@ -6,7 +6,6 @@
 #include "engine/ui/pointer.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
-#include "game/ui/forward.h"
 
 // A quick slot: a potion or the like, ready to be used.
 class PlayerQuickSlot : public engine::Component {

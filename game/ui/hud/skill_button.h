@@ -1,9 +1,6 @@
 #pragma once
 
 #include "engine/ui/control.h"
-#include "game/heroes/forward.h"
-#include "game/input/forward.h"
-#include "game/ui/forward.h"
 
 // A blow or skill of a local hero: what it is, what it costs, and how long it still takes. On a
 // touch screen it is pressed; else clicks go through it.

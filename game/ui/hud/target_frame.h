@@ -5,7 +5,6 @@
 #include "engine/core/component.h"
 #include "game/combat/forward.h"
 #include "game/heroes/forward.h"
-#include "game/monsters/forward.h"
 #include "game/ui/hud/stats_bar.h"
 
 // Shows whom a hero fights: name, level, kind and health.

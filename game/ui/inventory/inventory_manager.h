@@ -8,12 +8,10 @@
 #include "engine/ui/double_press.h"
 #include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
-#include "game/foundation/forward.h"
 #include "game/heroes/forward.h"
 #include "game/heroes/kinds.h"
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
-#include "game/ui/forward.h"
 
 class ButtonWithCheckmark;
 class HeroPortrait;

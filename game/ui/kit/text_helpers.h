@@ -6,7 +6,6 @@
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 #include "game/foundation/replace_text.h"
-#include "game/ui/forward.h"
 
 std::string signedPercent(float value);  // "+3%"
 

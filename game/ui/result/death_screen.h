@@ -8,7 +8,6 @@
 #include "game/foundation/dictionary.h"
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
-#include "game/ui/forward.h"
 
 class KillerPortrait;
 class UnlockSkillScreen;

@@ -8,8 +8,6 @@
 #include "game/flow/forward.h"
 #include "game/items/forward.h"
 #include "game/monsters/forward.h"
-#include "game/skills/forward.h"
-#include "game/ui/forward.h"
 #include "game/ui/kinds.h"
 #include "game/ui/result/unlock_data.h"
 

@@ -6,9 +6,7 @@
 #include <vector>
 
 #include "engine/core/component.h"
-#include "game/dungeon/forward.h"
 #include "game/dungeon/kinds.h"
-#include "game/persistence/forward.h"
 #include "game/ui/settings/toggles.h"
 
 class BackendLogin;

@@ -1,5 +1,4 @@
 // What a hero deals who holds the attack button for as long as a boss takes.
-#include "game/heroes/kinds.h"
 #include "tests/input/duel.h"
 
 namespace {

@@ -15,7 +15,6 @@
 #include "game/dungeon/usables/shrines.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/flow/fading.h"
-#include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
