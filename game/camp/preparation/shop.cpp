@@ -17,6 +17,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
+#include "game/foundation/lists.h"
 #include "game/foundation/nouns.h"
 #include "game/foundation/sfx.h"
 #include "game/foundation/show.h"
@@ -241,6 +242,40 @@ void Panel::ShowHelp() {
 
 // --- Equipment ---
 
+namespace {
+
+void showState(const BuyButton& row, const std::string& state) {  // in place of a price
+  row.EquipState->text(state);
+  row.Price->text("");
+  row.GemsIcon->colour.a = 0;
+}
+
+void showUnknown(const BuyButton& row, const auto& word, Colour iconColour) {
+  showState(row, word("UI/Words/NotFound"));
+  row.Title->text(word("UI/Words/Closed"));
+  row.Description->text("???");
+  row.EquipState->colour = grey(0.5f);
+  row.Icon->colour = iconColour;
+  row.get<engine::Button>()->interactable(false);
+}
+
+void showFound(const BuyButton& row, const Ref<SO_ItemEquip>& item, int hero, const auto& word) {
+  const auto ware = asSold(item);
+  row.Description->text(describe(ware, hero) + powersOf(*ware));
+  showIcons(row, *ware);
+  const int value = shelves::record(*item), most = shelves::durability(*item);
+  const int left = value > shelves::worn ? value - shelves::worn : value < 0 ? -value : most;
+  if (value != 0)
+    row.Title->text(item->titleLocalized.text() + "<color=#9A93A8> (" + std::to_string(left) + "/" +
+                    std::to_string(most) + ")</color>");
+  if (value > 0 && value <= shelves::worn) return;
+  if (value != 0)
+    showState(row, word(value > 0 ? "UI/Inventory/IsEquipped" : "UI/Inventory/IsPurchased"));
+  row.get<engine::Button>()->interactable(value != 0);
+}
+
+}  // namespace
+
 void Panel::listEquipment(Types type) {
   const int hero = CCManager->classIndex;
   if (shelves::smithLevel() == 0) return;
@@ -262,34 +297,11 @@ void Panel::listEquipment(Types type) {
     const auto& found = (*SO_ItemsDB).*shelf.found;
     for (int i = 0; i < int(sold.size()); ++i) {
       const auto& item = sold[std::size_t(i)];
-      BuyButton& row = addWare(*item, i, &Panel::BuyEquipmentButton);
-      const int value = shelves::record(*item);
-      const auto free = [&](const std::string& state) {
-        row.EquipState->text(state);
-        row.Price->text("");
-        row.GemsIcon->colour.a = 0;
-      };
-      if (std::ranges::find(found, item) == found.end()) {
-        free(word("UI/Words/NotFound"));
-        row.Title->text(word("UI/Words/Closed"));
-        row.Description->text("???");
-        row.EquipState->colour = grey(0.5f);
-        row.Icon->colour = IconColorNotFounded;
-        row.get<engine::Button>()->interactable(false);
-        continue;
-      }
-      const auto ware = asSold(item);
-      row.Description->text(describe(ware, hero) + powersOf(*ware));
-      showIcons(row, *ware);
-      const int most = shelves::durability(*item);
-      const int left = value > shelves::worn ? value - shelves::worn : value < 0 ? -value : most;
-      if (value != 0)
-        row.Title->text(item->titleLocalized.text() + "<color=#9A93A8> (" + std::to_string(left) +
-                        "/" + std::to_string(most) + ")</color>");
-      if (value > 0 && value <= shelves::worn) continue;
-      if (value != 0)
-        free(word(value > 0 ? "UI/Inventory/IsEquipped" : "UI/Inventory/IsPurchased"));
-      row.get<engine::Button>()->interactable(value != 0);
+      const BuyButton& row = addWare(*item, i, &Panel::BuyEquipmentButton);
+      if (contains(found, item))
+        showFound(row, item, hero, word);
+      else
+        showUnknown(row, word, IconColorNotFounded);
     }
     const bool isShared =
         KeyBinding::isSplitScreen() && (type == Types::Head || type == Types::Body);
