@@ -97,7 +97,8 @@ float SavedRotation::degrees() const {
 // --- Objects ---
 
 DungObject::DungObject(const engine::SceneObject& object, std::string templatePath, bool isDrop)
-    : path(std::move(templatePath)), drop(isDrop) {
+    : path(std::move(templatePath)) {
+  drop = isDrop;
   SetTransform(object);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/types/values.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
+#include "game/persistence/object_settings.h"
 
 // The records of a saved floor. Their JSON is the save format: names and order of the fields stay.
 
@@ -42,7 +43,7 @@ struct SavedRotation {
 };
 
 // A saved object. What only maps use keeps its default in the saves of a run.
-struct DungObject {
+struct DungObject : PlacedObjectSettings {
   // CrsAlt: an altar whose curse is at work
   NESTED_ENUM(SaveTags, CrsAlt = 0)
 
@@ -50,45 +51,12 @@ struct DungObject {
   SavedRotation rotation;
   engine::Vec2 size;
   std::string path;
-  bool drop = false;  // an item that lies on the floor
   DungItem dropItem;
-  bool activeAltar = true;  // not used yet; a torch: it burns; a door: it is shut
-  bool wallAsParent = false;
 
-  // Maps; colours from 0 to 255, -1 when not set
-  bool scenarioSpawnZone = false;
+  // Maps
   std::string scenarioSpawnZoneId;
-  bool scenarioSpawnZoneTriggerEnabled = false;
-  int scenarioSpawnZoneColorR = -1;
-  int scenarioSpawnZoneColorG = -1;
-  int scenarioSpawnZoneColorB = -1;
-  int scenarioSpawnZoneColorA = -1;
-  int notMovementObstacleMode = -1;
-  bool notMovementDestroyProjectiles = true;
-  bool containerGuaranteedLootEnabled = false;
-  int containerGuaranteedLootPickMode = 0;
-  int containerGuaranteedLootFixedCount = 1;
   std::vector<std::string> containerGuaranteedLoot;  // older maps: names only
   std::vector<QD_ContainerGuaranteedLootEntryData> containerGuaranteedLootEntries;
-  bool containerHpConfigured = false;
-  int containerHp = 0;
-  bool trapDamageConfigured = false;
-  float trapDamage = 0;
-  int trapDamageType = 0;
-  bool trapAnimationSpeedConfigured = false;
-  float trapAnimationSpeed = 1;
-  bool trapRotationSpeedConfigured = false;
-  float trapRotationSpeed = 0;
-  bool objectSpriteColorConfigured = false;
-  int objectSpriteColorR = -1;
-  int objectSpriteColorG = -1;
-  int objectSpriteColorB = -1;
-  int objectSpriteColorA = -1;
-  bool objectLightColorConfigured = false;
-  int objectLightColorR = -1;
-  int objectLightColorG = -1;
-  int objectLightColorB = -1;
-  int objectLightColorA = -1;
 
   // Compact form: hundredths of a unit, whole degrees
   engine::Int2 posInt;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/persistence/object_settings.h"
 #include "game/scenario/model/forward.h"
 
 struct DungItem;
@@ -72,44 +73,11 @@ struct QDMapPlacement {
 };
 
 // A placed object; the fields are explained in DungObject.
-struct QDMapObjectData : QDMapPlacement {
-  bool drop = false;
+struct QDMapObjectData : QDMapPlacement, PlacedObjectSettings {
   std::shared_ptr<DungItem> dropItem;
-  bool activeAltar = true;
-  bool wallAsParent = false;
-  bool scenarioSpawnZone = false;
   QDMapText scenarioSpawnZoneId;
-  bool scenarioSpawnZoneTriggerEnabled = false;
-  int scenarioSpawnZoneColorR = -1;
-  int scenarioSpawnZoneColorG = -1;
-  int scenarioSpawnZoneColorB = -1;
-  int scenarioSpawnZoneColorA = -1;
-  int notMovementObstacleMode = -1;
-  bool notMovementDestroyProjectiles = true;
-  bool containerGuaranteedLootEnabled = false;
-  int containerGuaranteedLootPickMode = 0;
-  int containerGuaranteedLootFixedCount = 1;
   std::optional<std::vector<std::string>> containerGuaranteedLoot;  // older files: names only
   QDMapLoot containerGuaranteedLootEntries;
-  bool containerHpConfigured = false;
-  int containerHp = 0;
-  bool trapDamageConfigured = false;
-  float trapDamage = 0;
-  int trapDamageType = 0;
-  bool trapAnimationSpeedConfigured = false;
-  float trapAnimationSpeed = 1;
-  bool trapRotationSpeedConfigured = false;
-  float trapRotationSpeed = 0;
-  bool objectSpriteColorConfigured = false;
-  int objectSpriteColorR = -1;
-  int objectSpriteColorG = -1;
-  int objectSpriteColorB = -1;
-  int objectSpriteColorA = -1;
-  bool objectLightColorConfigured = false;
-  int objectLightColorR = -1;
-  int objectLightColorG = -1;
-  int objectLightColorB = -1;
-  int objectLightColorA = -1;
   QDMapText uniqueId;
   QDMapText scenarioObjectId = "";
   QDMapText scenarioDisplayLabel = "";

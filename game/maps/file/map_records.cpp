@@ -37,21 +37,6 @@ auto traitsInFile(auto& data) {
                   data.cR, data.cG, data.cB, data.cA);
 }
 
-// What both records of an object name alike.
-auto settingsOf(auto& r) {
-  return std::tie(
-      r.drop, r.activeAltar, r.wallAsParent, r.scenarioSpawnZone, r.scenarioSpawnZoneTriggerEnabled,
-      r.scenarioSpawnZoneColorR, r.scenarioSpawnZoneColorG, r.scenarioSpawnZoneColorB,
-      r.scenarioSpawnZoneColorA, r.notMovementObstacleMode, r.notMovementDestroyProjectiles,
-      r.containerGuaranteedLootEnabled, r.containerGuaranteedLootPickMode,
-      r.containerGuaranteedLootFixedCount, r.containerHpConfigured, r.containerHp,
-      r.trapDamageConfigured, r.trapDamage, r.trapDamageType, r.trapAnimationSpeedConfigured,
-      r.trapAnimationSpeed, r.trapRotationSpeedConfigured, r.trapRotationSpeed,
-      r.objectSpriteColorConfigured, r.objectSpriteColorR, r.objectSpriteColorG,
-      r.objectSpriteColorB, r.objectSpriteColorA, r.objectLightColorConfigured, r.objectLightColorR,
-      r.objectLightColorG, r.objectLightColorB, r.objectLightColorA);
-}
-
 void readPlace(const QDMapPlacement& data, DungObject& record) {
   placeOf(record) = placeInFile(data);
   record.rotation = {0, 0, 0, 1};
@@ -65,7 +50,7 @@ void readPlace(const QDMapPlacement& data, DungObject& record) {
 QDMapObjectData QDMapFileSerialization::ToObjectData(const DungObject& object) {
   QDMapObjectData data;
   placeInFile(data) = placeOf(object);
-  settingsOf(data) = settingsOf(object);
+  static_cast<PlacedObjectSettings&>(data) = object;
   data.path = textOrNone(object.path);
   if (!object.dropItem.path.empty()) data.dropItem = std::make_shared<DungItem>(object.dropItem);
   data.scenarioSpawnZoneId = textOrNone(object.scenarioSpawnZoneId);
@@ -84,7 +69,7 @@ QDMapObjectData QDMapFileSerialization::ToObjectData(const DungObject& object) {
 DungObject QDMapFileSerialization::FromObjectData(const QDMapObjectData& data) {
   DungObject object;
   readPlace(data, object);
-  settingsOf(object) = settingsOf(data);
+  static_cast<PlacedObjectSettings&>(object) = data;
   if (data.dropItem) {
     object.dropItem = *data.dropItem;
     if (object.dropItem.path.empty()) object.dropItem.path = object.path;
