@@ -1,6 +1,4 @@
 // How drops fall, lie and glow.
-#include <array>
-#include <span>
 
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"

@@ -92,5 +92,3 @@ void StaticObjectCustomController::OnObjectsUpdated() {
     part->localScale({scale.x, scale.y});
   }
 }
-
-// --- Replacing ---

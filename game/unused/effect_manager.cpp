@@ -12,8 +12,6 @@
 using engine::Ref;
 using Slot = ModifierType;
 
-// What effects do is in effect_kinds.cpp.
-
 namespace {
 
 constexpr int wallsLayer = 8;

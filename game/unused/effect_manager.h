@@ -7,9 +7,9 @@
 #include "game/combat/effects/effect_modifiers.h"
 #include "game/combat/forward.h"
 
-// What effects do is in combat/effects/effect_kinds.cpp. This keeps those of a creature
-// as whole-number modifiers, apart from its own list. What an effect changed stays changed when it
-// is removed.
+// What effects do is in combat/effects/effect_kinds.cpp. This keeps those of a creature as
+// whole-number modifiers, apart from its own list. What an effect changed stays changed when it is
+// removed.
 class EffectManager {
  public:
   engine::Ref<Creature> owner;

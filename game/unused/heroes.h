@@ -57,7 +57,7 @@ struct SkillDamageModifierContainer {
   void UpdateDamage(DamageStruct& damage, int lvl) const;
 };
 
-// Not used by the game. For developers: a row of the table that balances companions' skills.
+// For developers: a row of the table that balances companions' skills.
 struct PetSkillsDB_Parser {
   using Sheet = std::vector<std::vector<std::string>>;  // rows of cells
 

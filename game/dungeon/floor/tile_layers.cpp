@@ -233,5 +233,3 @@ void AutoLocationColor::UpdateColor() {
   else if (auto tilemap = get<Tilemap>())
     tilemap->colour = colour;
 }
-
-// --- Scene of room templates ---

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <optional>
-#include <vector>
-
 #include "engine/core/component.h"
 #include "game/dungeon/floor/grid.h"
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "engine/core/maths.h"
 
 class BossAI;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/core/component.h"
 #include "game/combat/forward.h"
 #include "game/heroes/forward.h"
