@@ -64,7 +64,7 @@ float within(const Motion& motion, double passed) {
 }
 
 void callOperation(const Component& from, const Object& source, const ClipEvent& event) {
-  const Effort effort(Effort::Rest);  // of whoever it calls
+  const Effort effort(Effort::Rest);  // time of the called code, not of animation
   if (!from.object().send(event.operation, event.argument))
     reportInVain(source, "Nobody took the event", event.operation);
 }

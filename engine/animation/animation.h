@@ -4,10 +4,10 @@
 #include "engine/animation/property.h"
 #include "engine/animation/roster.h"
 
-// What the files of this folder know of each other.
+// Shared by the files of this folder.
 namespace engine {
 
-// A number or a picture that clips move, and what it was before they took it.
+// A number or picture that clips animate, with the value it had before.
 struct MovedNumber {
   Property property;
   float rest = 0, from = 0, now = 0, next = 0;
@@ -19,37 +19,37 @@ struct MovedPicture {
   bool owned = false, touched = false;
 };
 
-// The things that the clips of one component move.
+// Everything that the clips of one component animate.
 struct Moved {
   std::vector<MovedNumber> numbers;
   std::vector<MovedPicture> pictures;
 
   void bind(SceneObject& root, const MovedValues& values);
   void blendFromHere();
-  void release();  // everything back to its rest
-  void settle();   // what they have become is their rest from now on
+  void release();  // restores all original values
+  void settle();   // makes the current values the original ones
   void pose(const Motion& motion, float seconds, float weight);
-  // Writes what was posed. Numbers that no clip touches any more go back to their rest; all of them
-  // come from where they were by `share`, 0 to 1. False: the component was switched off by it.
+  // Writes the posed values; those that are no longer animated return to their original ones. While
+  // blending, `share` (0 to 1) shows how far. Returns false if that disabled the component.
   template <class GoesOn>
   bool write(float share, GoesOn&& goesOn);
 };
 
-// Seconds within a clip that has run for a while.
+// Converts the time in a state to the position in its clip, in seconds.
 float within(const Motion& motion, double passed);
 void callOperation(const Component& from, const Object& source, const ClipEvent& event);
 
 struct Animator::Running {
   struct Trigger {
     bool set = false;
-    std::uint32_t takenBy = 0;  // layers, in this update
+    std::uint32_t takenBy = 0;  // bits of the layers that used it in this update
   };
   struct Layer {
     int state = 0;
-    double passed = 0, began = 0;  // seconds in the state; when the clip's present round began
+    double passed = 0, began = 0;  // seconds in the state; start of the clip's current loop
     std::size_t nextEvent = 0;
     float weight = 1;
-    bool entered = false;                                                  // its behaviours know
+    bool entered = false;                                                  // entered() was called
     std::vector<std::vector<std::unique_ptr<StateBehaviour>>> behaviours;  // by state
 
     void begin() { state = 0, passed = began = 0, nextEvent = 0; }
@@ -57,13 +57,13 @@ struct Animator::Running {
 
   std::shared_ptr<const AnimatorPlan> plan;
   std::vector<float> parameters;
-  std::vector<Trigger> triggers;  // by parameter
+  std::vector<Trigger> triggers;  // indexed by parameter
   std::vector<Layer> layers;
   Moved moved;
   bool isBound = false;
-  float blended = 0, blend = 0;  // seconds
-  std::uint32_t changes = 0;     // by code: what runs must not go on with what it knew
-  int stepFrame = -1;            // in which it last ran with a physics step
+  float blended = 0, blend = 0;  // seconds passed and in all
+  std::uint32_t changes = 0;     // by code; they end a running update
+  int stepFrame = -1;            // frame in which it was last updated by a physics step
 
   void resetParameters();
   bool has(int layer) const { return layer >= 0 && layer < int(layers.size()); }
@@ -74,9 +74,9 @@ struct Animator::Running {
 
 struct ClipPlayer::Running {
   MovedValues values;
-  std::vector<Motion> motions;  // of the clips, and of `first`
+  std::vector<Motion> motions;  // of the clips, then of `first`
   Moved moved;
-  std::vector<std::size_t> queue;  // the first one plays
+  std::vector<std::size_t> queue;  // the front one is playing
   double passed = 0, began = 0;
   std::size_t nextEvent = 0;
   std::uint32_t changes = 0;
@@ -87,13 +87,14 @@ struct Animation {
   static Roster<ClipPlayer, &ClipPlayer::place_> players;
 
   static void advance(Animator& animator, float delta, int stepFrame = -1);
-  // An animator that has just left the physics' time must not live through this frame twice.
+  // Whether a physics step has already updated the animator in this frame. It may have left physics
+  // timing since.
   static bool ranInStep(const Animator& animator, int frame) {
     return animator.running_ && animator.running_->stepFrame == frame;
   }
-  static void begin(Animator& animator);  // its first states, posed
-  static void leave(Animator& animator);  // its states
-  // Leaves the present state for another. False: code has changed the animator meanwhile.
+  static void begin(Animator& animator);  // enters its first states and poses them
+  static void leave(Animator& animator);  // leaves its states
+  // Leaves the current state for another. Returns false if code has changed the animator meanwhile.
   static bool enter(Animator& animator, int layer, int state, float blend, double passed = 0);
   static void advance(ClipPlayer& player, float delta);
 

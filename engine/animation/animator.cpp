@@ -33,7 +33,7 @@ void Animator::Running::resetParameters() {
 
 namespace {
 
-// The number of a parameter of this kind; -1: there is none.
+// Returns the index of a parameter of this kind, or -1.
 int numberOf(const AnimatorPlan& plan, const AnimatorGraph& graph, std::string_view name,
              Kind kind) {
   int number = plan.parameter(name);

@@ -5,18 +5,18 @@
 
 namespace engine {
 
-// One value that changes along a clip.
+// One value that a clip changes over time.
 struct ClipTrack {
   NESTED_ENUM(What, X, Y, Angle, ScaleX, ScaleY, Alpha, Red, Green, Blue, Active, UiX, UiY, UiWidth,
               UiHeight)
-  std::string path;  // of an object below the animator's; its name is enough. Empty: its own
+  std::string path;  // of an object below; its name is enough. Empty: the animator's own object
   What what = What::X;
-  std::string field;   // in place of `what`: "Class.field", a number of a component there or below
-  Curve curve;         // over seconds
-  bool added = false;  // to the value that the object or a lower layer had, not in its place
+  std::string field;   // instead of `what`: "Class.field", a number of a component there or below
+  Curve curve;         // over time in seconds
+  bool added = false;  // to the value of the object or of lower layers, instead of replacing it
 };
 
-// Pictures that follow each other.
+// A sequence of pictures.
 struct ClipPictures {
   std::string path;
   float perSecond = 12;
@@ -30,7 +30,7 @@ struct ClipEvent {
   Argument argument;
 };
 
-// A movement: values over time, and operations that are called at its moments.
+// An animation: values that change over time, and operations called at certain times.
 class Clip : public Asset {
  public:
   float length = 1;  // seconds
@@ -38,23 +38,23 @@ class Clip : public Asset {
   std::vector<ClipTrack> tracks;
   std::vector<ClipPictures> pictures;
   std::vector<ClipEvent> events;
-  Curve forwardMotion, sideMotion;  // how far the body has moved itself: cells ahead, to the left
+  Curve forwardMotion, sideMotion;  // how far the body moves itself, in cells
 };
 
-// Watches a state of an animator. One lives as long as the animator, with its own fields, which
-// `RECORD(Class, fields…)` describes.
+// Code for a state of an animator. Each instance lives as long as the animator. Its fields are
+// described by `RECORD(Class, fields…)`.
 class StateBehaviour : public Object {
  public:
   int layer = 0;  // of its state
 
   virtual void entered(Animator&) {}
   virtual void frame(Animator&) {}
-  // Takes over the body's own movement in the world, which can be none; false: it is applied.
+  // Returns true if it has handled the clip's movement itself. The step is in the world.
   virtual bool moves(Animator&, Vec2 /*step*/) { return false; }
   virtual void left(Animator&) {}  // also when the state was interrupted
 };
 
-// In files "Class", or {"is": "Class", its fields…}.
+// In files: "Class", or {"is": "Class", its fields…}.
 struct StateBehaviourSetup {
   std::string className, fields;
 
@@ -67,7 +67,7 @@ struct AnimatorParameter {
   NESTED_ENUM(Kind, Bool, Int, Float, Trigger)
   std::string name;
   Kind kind = Kind::Trigger;
-  float value = 0;  // at the beginning
+  float value = 0;  // at the start
 };
 
 struct AnimatorCondition {
@@ -78,45 +78,45 @@ struct AnimatorCondition {
 };
 
 struct AnimatorTransition {
-  std::string from;  // empty: from any state, into the same one only by a trigger
+  std::string from;  // empty: from any state, but into the current one only by a trigger
   std::string to;
   std::vector<AnimatorCondition> conditions;
-  float atEnd = -1;         // share of the clip that must have passed; below 0: at any time
+  float atEnd = -1;         // share of the clip that must have played; below 0: any time
   float blend = 0;          // seconds
-  bool interrupts = false;  // from any state: also one that still holds
+  bool interrupts = false;  // from any state: even from one that `holds`
 };
 
 struct AnimatorState {
   std::string name;
   Ref<Clip> clip;
-  float length = 0;               // seconds, without a clip
-  std::vector<ClipEvent> events;  // besides the clip's own
+  float length = 0;               // seconds, if there is no clip
+  std::vector<ClipEvent> events;  // in addition to the clip's
   float speed = 1;
   std::vector<std::string> speedParameters;  // multiply the speed
   std::vector<StateBehaviourSetup> behaviours;
-  // Share of the clip in which transitions from any state wait; below 0: always.
+  // Share of the clip during which transitions from any state must wait; below 0: always.
   float holds = 0;
 
-  // The usual way in and out, in place of transitions. A trigger: from any state, and to `then` at
-  // the clip's end. A bool: while it is set.
+  // A short form for the usual transitions. If `on` is a trigger, it leads here from any state, and
+  // the end of the clip leads to `then`. If it is a bool, the state lasts while it is true.
   std::string on;
   std::string then;
-  float blend = 0;          // seconds, both ways
-  bool interrupts = false;  // on the way in
+  float blend = 0;          // seconds, for both transitions
+  bool interrupts = false;  // for the transition to this state
 };
 
 struct AnimatorLayer {
   std::string name = "Base";
-  float weight = 1;                   // 0: the layer rests
-  std::vector<AnimatorState> states;  // the first one is where it begins
+  float weight = 1;                   // 0: off
+  std::vector<AnimatorState> states;  // the first is the initial one
   std::vector<AnimatorTransition> transitions;
 };
 
-// What a state's clip does not move goes back to where it was before. Higher layers cover lower
-// ones by their weight.
+// The states of an animator. Values that the current clip does not animate return to what they
+// were. Higher layers cover lower ones, according to their weight.
 class AnimatorGraph : public Asset {
  public:
-  Ref<AnimatorGraph> builtOn;  // what has the same name there is replaced, the rest is added
+  Ref<AnimatorGraph> builtOn;  // base graph; entries of the same name here replace its own
   std::vector<AnimatorParameter> parameters;
   std::vector<AnimatorLayer> layers;
 
@@ -125,38 +125,38 @@ class AnimatorGraph : public Asset {
   std::shared_ptr<const struct AnimatorPlan> plan_;
 };
 
-// Moves the parts of its object as its graph says. Parameters that the graph lacks, and calls of
-// the wrong kind, are ignored: all creatures get the same calls.
+// Animates its object and those below according to its graph. Unknown parameters are ignored,
+// because all creatures get the same calls.
 class Animator : public Component {
  public:
-  static constexpr int createdOrder = 0;  // what others trigger when they are switched on counts
+  static constexpr int createdOrder = 0;  // first: others may set triggers when enabled
 
   NESTED_ENUM(Timing, Game, Real, Physics)
   Ref<AnimatorGraph> graph;
-  float speed = 1;  // 0 also holds events and transitions back
+  float speed = 1;  // 0 also stops events and transitions
   Timing timing = Timing::Game;
-  bool appliesMotion = true;  // moves its object by the clips' own motion
+  bool appliesMotion = true;  // the clips' own movement moves the object
 
   void set(std::string_view name, bool value);
   void set(std::string_view name, int value);
   void set(std::string_view name, float value);
-  // Comes nearer to the value, by two thirds in `damping` seconds, and arrives exactly.
+  // Approaches the value by two thirds in `damping` seconds, and finally reaches it exactly.
   void ease(std::string_view name, float value, float damping, float delta);
   bool getBool(std::string_view name) const;
   int getInt(std::string_view name) const;
   float getFloat(std::string_view name) const;
-  // Stays set until a transition takes it.
+  // Stays set until a transition uses it.
   void trigger(std::string_view name);
   void resetTrigger(std::string_view name);
   bool has(std::string_view name) const;
-  Event<std::string> onTrigger;  // hears every trigger that is set, to send it to other players
+  Event<std::string> onTrigger;  // raised for every trigger, to send it to other players
 
   float layerWeight(int layer) const;
   void layerWeight(int layer, float weight);
   const std::string& state(int layer = 0) const;
-  float stateTime(int layer = 0) const;  // 1: the clip has passed once
+  float stateTime(int layer = 0) const;  // 1: the clip has played once
   void play(std::string_view state, int layer = 0, float atShare = 0);
-  // Back to the first states and parameters; looks its objects up again.
+  // Returns to the initial states and parameters, and finds all animated objects again.
   void rebind();
 
   void enabled() override;
@@ -165,23 +165,23 @@ class Animator : public Component {
  private:
   friend struct Animation;
   struct Running;
-  Running* running() const;  // none: without a graph
-  float* parameter(std::string_view name, AnimatorParameter::Kind kind) const;  // or none
-  int place_ = -1;  // among all that run
+  Running* running() const;                                                     // or null
+  float* parameter(std::string_view name, AnimatorParameter::Kind kind) const;  // or null
+  int place_ = -1;                                                              // in the roster
   mutable std::shared_ptr<Running> running_;
 };
 
-// Plays clips by name, without states. What they moved stays there.
+// Plays clips by name, without states. Animated values keep their last value.
 class ClipPlayer : public Component {
  public:
   std::vector<Ref<Clip>> clips;
-  Ref<Clip> first;  // what play() plays; none: the first of the clips
+  Ref<Clip> first;  // played by play() without a name; empty: the first of `clips`
   bool playOnEnable = false;
   float speed = 1;
   bool realTime = false;
 
-  void play(std::string_view name = {});   // from its beginning
-  void queue(std::string_view name = {});  // when the present one and those before it have ended
+  void play(std::string_view name = {});   // from its start
+  void queue(std::string_view name = {});  // after the current clip and those already waiting
   void stop();
   bool isPlaying(std::string_view name = {}) const;
 

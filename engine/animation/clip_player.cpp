@@ -6,7 +6,7 @@ COMPONENT(engine::ClipPlayer, clips, first, playOnEnable, speed, realTime)
 
 namespace engine {
 
-// The clip of this name among its own; without a name the usual one. None: -1.
+// Returns the index of the clip with this name (empty: the default one), or -1 if there is none.
 int ClipPlayer::numberOf(std::string_view name) {
   if (!running_) {
     running_ = std::make_shared<Running>();
@@ -86,7 +86,7 @@ void Animation::advance(ClipPlayer& p, float delta) {
       r->began += m.length;
       r->nextEvent = 0;
     }
-    // A loop ends when something else waits.
+    // A loop ends when another clip is waiting.
     bool ends = m.loop ? r->queue.size() > 1 && r->began > 0 : r->passed >= m.length;
     if (!ends) return;
     delta = float(r->passed - (m.loop ? r->began : double(m.length)));

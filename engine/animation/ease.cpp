@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-float bounce(float t) {  // from its end: a ball that comes to rest
+float bounce(float t) {  // backwards: a ball that comes to rest
   constexpr float n = 7.5625f, d = 2.75f;
   if (t < 1 / d) return n * t * t;
   if (t < 2 / d) return n * (t - 1.5f / d) * (t - 1.5f / d) + 0.75f;
@@ -19,7 +19,7 @@ float elastic(float t, float amplitude, float period) {
   return -a * std::exp2(10 * (t - 1)) * std::sin((t - 1 - shift) * 2 * pi / period);
 }
 
-// How the families begin; their ends and middles are made of it.
+// The "In" curve of each family. The others are derived from it.
 float in(int family, float t, float amplitude, bool both) {
   switch (family) {
     case 0:

@@ -52,7 +52,7 @@ void StateBehaviourSetup::fromJson(std::string_view json) {
 }
 
 void StateBehaviourSetup::apply(const Type& type, void* behaviour) const {
-  // Mistakes are found when the file is read.
+  // Throws on mistakes, so that fromJson finds them when the file is read.
   struct Strict : json::ValueReader {
     using ValueReader::ValueReader;
     void complain(std::size_t at, const std::string& message) override {
@@ -132,7 +132,7 @@ int stateNamed(const AnimatorPlan::Layer& layer, const std::string& name) {
   throw std::invalid_argument("no state \"" + name + "\"");
 }
 
-// A mistake in the file costs one entry.
+// Logs a mistake in the file and continues with the next entry.
 template <class F>
 void reported(const AnimatorGraph& graph, const std::string& layer, F&& add) {
   try {

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A clip with its events in order, and its tracks by the number of the value that each one moves.
+// A clip prepared for playing: events are sorted, and tracks refer to values by index.
 struct Motion {
   struct Track {
     int value;
@@ -18,7 +18,7 @@ struct Motion {
     const ClipPictures* pictures;
   };
 
-  Ref<Clip> clip;  // none: nothing moves
+  Ref<Clip> clip;  // empty: nothing is animated
   float length = 0;
   bool loop = false;
   std::vector<Track> tracks;
@@ -27,23 +27,23 @@ struct Motion {
   bool movesBody = false;
 };
 
-// Every value that the clips of one animator or player move, each once.
+// All values that the clips of one animator or player animate, without duplicates.
 struct MovedValues {
   std::vector<ClipTrack> tracks;  // without curves
   std::vector<std::string> pictures;
 
-  // The length counts without a clip.
+  // The length is used if there is no clip.
   Motion add(const Ref<Clip>& clip, const std::vector<ClipEvent>& moreEvents = {},
              float length = 0);
 };
 
-// A graph with numbers in place of names. All animators of the graph share it.
+// A graph with indices instead of names, shared by all its animators.
 struct AnimatorPlan {
   struct Parameter {
     std::string name;
     AnimatorParameter::Kind kind;
     float value;
-    bool used = false;  // by some transition or speed
+    bool used = false;  // by a transition or speed
   };
   struct Condition {
     int parameter;
@@ -64,9 +64,9 @@ struct AnimatorPlan {
     std::vector<StateBehaviourSetup> behaviours;
     float holds;
     std::vector<Transition> out;
-    std::vector<float> marks;  // seconds in the state at which another transition comes due
-    // Of several bools that are set at once, the first one's state wins: the others wait.
-    std::size_t rank = ~std::size_t(0);  // in Layer::fromAny
+    std::vector<float> marks;  // seconds after which another transition becomes possible
+    // If several bools are true at once, the state listed first wins.
+    std::size_t rank = ~std::size_t(0);  // index in Layer::fromAny
   };
   struct Layer {
     std::vector<State> states;
@@ -80,7 +80,7 @@ struct AnimatorPlan {
   MovedValues values;
 
   static const std::shared_ptr<const AnimatorPlan>& of(AnimatorGraph& graph);
-  int parameter(std::string_view name) const;  // -1: none
+  int parameter(std::string_view name) const;  // -1: unknown
 
  private:
   void build(const AnimatorGraph& graph);
@@ -90,7 +90,7 @@ struct AnimatorPlan {
   int used(std::string_view name);
 };
 
-// Logs what a graph or clip names in vain, once each, in debug builds.
+// In debug builds, logs each unknown name in a graph or clip once.
 void reportInVain(const Object& about, std::string_view what, std::string_view name);
 void forgetInVain();
 

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// A described field of this kind, or none.
+// Returns a described field of this kind, or null.
 void* fieldOf(Component& component, std::string_view name, ValueType::Kind kind) {
   const Field* f = component.type().field(name);
   return f && f->type->kind == kind ? f->at(dynamic_cast<void*>(&component)) : nullptr;
@@ -43,7 +43,7 @@ Component* first(const SceneObject& object, const Fits& fits) {
   return nullptr;
 }
 
-// The class itself is found fast; every creature asks for it when it appears.
+// Looks for the class itself first, which is faster: every creature does this when it appears.
 Component* componentNamed(const SceneObject& object, std::string_view className) {
   const Type* type = Type::find(className);
   Component* found = first(object, [type](const Component& c) { return &c.type() == type; });
@@ -64,7 +64,7 @@ float* alphaOf(Component& component) {
   return colour ? &colour->a : nullptr;
 }
 
-// "Class.name": a class that is found on the object or below it.
+// Finds "Class.field" in a component of the object or below it.
 Property Property::field(SceneObject& object, std::string_view name) {
   std::size_t point = name.rfind('.');
   if (point == name.npos) return {};

@@ -4,19 +4,18 @@
 
 namespace engine {
 
-// One value of an object or component that clips and tweens move. It is looked up once; from then
-// on it costs no search.
+// A value of an object or component that clips and tweens animate. It is only looked up once.
 class Property {
  public:
   Property() = default;
-  // What a track means below an object. The path names the object, or an object on the way to it:
-  // when no such way exists, the nearest object of that name is taken. None when there is nothing.
+  // Finds the value that a track refers to. If the object's path is not found, the nearest object
+  // below `root` with that name is used. Empty if there is none.
   static Property find(SceneObject& root, const ClipTrack& track);
   static Property picture(SceneObject& root, std::string_view path);
 
-  // False when it was not found, or its object is gone.
+  // Whether it was found, and its object still exists.
   bool lives() const { return bool(owner_); }
-  // It has no values in between: it is on or off, or a whole number.
+  // Whether it changes abruptly: a bool or whole number.
   bool jumps() const;
 
   float get() const;
@@ -36,7 +35,7 @@ class Property {
     Double,
     Int,
     Bool,
-    Picture  // in the memory of a component
+    Picture  // a Ref<Picture> of a component
   };
   Property(Object& owner, Kind kind, void* value = nullptr)
       : owner_(&owner), kind_(kind), value_(value) {}
@@ -47,7 +46,7 @@ class Property {
   void* value_ = nullptr;
 };
 
-// The colour of whatever is drawn, or none. Alpha is also that of a group.
+// Return the colour or opacity of something drawn, or null. `alphaOf` also takes canvas groups.
 Colour* colourOf(Component& component);
 float* alphaOf(Component& component);
 

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// All components of a kind that are switched on, while they come and go during a pass. `place` is
-// the member in which each one keeps its number; -1: it is not in the list.
+// All enabled components of a class. They can be added and removed while `run` goes through them.
+// `place` is the member that holds a component's index, or -1.
 template <class T, int T::*place>
 class Roster {
  public:
@@ -20,7 +20,7 @@ class Roster {
     component.*place = -1;
     hasGaps_ = true;
   }
-  // Those that are added meanwhile have their turn in the next pass.
+  // Components that are added meanwhile wait for the next call.
   template <class F>
   void run(const char* name, F&& call) {
     close();

@@ -2,12 +2,12 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 
-// How an animator goes through its states.
+// How an animator moves through its states.
 namespace engine {
 
 namespace {
 
-constexpr int mostChanges = 16;  // of states in one update
+constexpr int mostChanges = 16;  // states entered in one update
 
 std::unique_ptr<StateBehaviour> make(const StateBehaviourSetup& setup, int layer,
                                      const AnimatorGraph& graph) {
@@ -77,7 +77,7 @@ float Animation::speedOf(const Running& r, const AnimatorPlan::State& s) {
 
 template <class F>
 void Animation::tell(Animator& a, int layer, const char* callback, F&& call) {
-  std::shared_ptr<Running> r = a.running_;  // it may be replaced meanwhile
+  std::shared_ptr<Running> r = a.running_;  // keeps it alive, since callbacks may replace it
   Layer& l = r->layers[std::size_t(layer)];
   const AnimatorPlan::State& s = r->stateOf(l);
   if (s.behaviours.empty()) return;
@@ -109,7 +109,7 @@ bool Animation::enter(Animator& a, int layer, int state, float blend, double pas
   r->moved.blendFromHere();
   r->blend = blend;
   r->blended = 0;
-  if (!Lifecycle::lives(a)) return false;  // it begins when it is switched on
+  if (!Lifecycle::lives(a)) return false;  // it starts when it is enabled
   l.entered = true;
   tell(a, layer, "state entered", [&a](StateBehaviour& b) { b.entered(a); });
   return goesOn(a, *r, changes);
@@ -123,8 +123,7 @@ void Animation::leave(Animator& a) {
   r->resetParameters();
 }
 
-// The behaviours hear of it in the first update: the components that they reach are not switched
-// on yet.
+// entered() is first called in the next update, when the components it may need are enabled.
 void Animation::begin(Animator& a) {
   Running* r = a.running();
   if (!r) return;
@@ -157,7 +156,7 @@ void Animation::moveBody(Animator& a, Running& r, int layer, double from, double
   if (!taken && m.movesBody) a.object().position(a.object().position() + Vec3(step));
 }
 
-// Lives through a state up to a moment.
+// Plays a state up to a point in time, with its movement and events.
 bool Animation::run(Animator& a, Running& r, int layer, double to) {
   Layer& l = r.layers[std::size_t(layer)];
   const Motion& m = r.stateOf(l).motion;
@@ -192,7 +191,7 @@ bool Animation::advance(Animator& a, Running& r, int layer, float delta) {
       continue;
     }
     if (delta <= 0) break;
-    // No farther than to the moment at which another transition can come due.
+    // Stops at the next moment when a transition may become possible.
     const AnimatorPlan::State& s = r.stateOf(l);
     float speed = speedOf(r, s);
     double to = l.passed + double(delta) * speed;

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace detail {
 
-// What is moved: up to four numbers.
+// An animated value consists of up to four numbers.
 using Value = Colour;
 
 enum class What : int { Number, Place, Scale, Angle, Look };
@@ -26,7 +26,7 @@ struct Playing {
   virtual void goTo(float seconds) = 0;
   virtual float total() const = 0;  // seconds
   virtual bool hasTarget() const { return true; }
-  virtual int killOf(const Object* target, bool finish) = 0;  // how many; none: all
+  virtual int killOf(const Object* target, bool finish) = 0;  // null: all; returns their number
   float elapsed = 0;
 
   void end() {
@@ -41,7 +41,7 @@ struct TweenState : Playing {
   std::function<Value()> read;
   std::function<void(Value)> write;
   Value first, last;
-  // In place of a way from first to last: what is added to the first value. It ends at nothing.
+  // Instead of moving to `last`, adds this to the first value. It ends at zero.
   std::function<Value(float share)> swing;
   std::function<Value(Value first, float share)> way;
 
@@ -68,7 +68,7 @@ struct TweenState : Playing {
 struct SequenceState : Playing {
   struct Part {
     float at;
-    std::shared_ptr<TweenState> tween;  // or a call
+    std::shared_ptr<TweenState> tween;  // null: a call
     std::function<void()> call;
     bool done = false;
   };
@@ -88,7 +88,7 @@ using namespace detail;
 
 std::vector<std::shared_ptr<Playing>> all;
 
-// A swing that meets another one of the same thing would take its detour for the resting place.
+// Ends other swings of the same value, whose offset would otherwise become the position of rest.
 void endOtherSwings(const TweenState& begins) {
   auto meets = [&](const TweenState& t) {
     return &t != &begins && t.swing && t.began && !t.killed && t.target == begins.target &&
@@ -145,7 +145,7 @@ int TweenState::killOf(const Object* o, bool finishes) {
 
 // --- Sequences ---
 
-// Those that were passed end in their order, so that a later one begins where an earlier one ended.
+// Completes finished parts in order, so that later ones start where earlier ones ended.
 void SequenceState::goTo(float time) {
   for (std::size_t i = 0; i < parts.size() && !killed; ++i) {
     if (parts[i].done || parts[i].at > time) continue;
@@ -177,7 +177,7 @@ int SequenceState::killOf(const Object* target, bool finish) {
 
 namespace steps {
 
-// What begins in here has its first turn in the next frame.
+// Tweens started here first run in the next frame.
 void runTweens(float delta, float unscaledDelta) {
   for (std::size_t i = 0, n = all.size(); i < n && i < all.size(); ++i) {
     std::shared_ptr<Playing> t = all[i];
@@ -198,7 +198,7 @@ void runTweens(float delta, float unscaledDelta) {
 
 void forgetTweens() {
   tween::killAll();
-  all.clear();  // no frame comes that would
+  all.clear();  // no more frames will remove them
 }
 
 }  // namespace steps
@@ -213,7 +213,7 @@ struct TweenMaker {
     return t;
   }
   static std::shared_ptr<TweenState> stateOf(const Tween& t) { return t.state_.lock(); }
-  // Gives it to a sequence.
+  // Hands a tween over to a sequence.
   static std::shared_ptr<TweenState> take(const Tween& t) {
     std::shared_ptr<TweenState> state = t.state_.lock();
     std::erase(all, state);
@@ -300,7 +300,7 @@ Tween to(std::shared_ptr<TweenState> s, Value last) {
   return TweenMaker::start(std::move(s));
 }
 
-// About `vibrato` times a second to and fro, less each time.
+// Swings about `vibrato` times a second, less each time.
 Tween punch(std::shared_ptr<TweenState> s, Vec2 strength, int vibrato, float elasticity) {
   float swings = std::max(1.f, std::floor(float(vibrato) * s->seconds));
   s->swing = [=](float share) {
@@ -338,7 +338,7 @@ Tween turn(const Ref<SceneObject>& o, float degrees, float seconds) {
   return to(std::move(s), packed({degrees, 0}));
 }
 
-// A smooth line through the points.
+// Moves along a smooth curve through the points.
 Tween path(const Ref<SceneObject>& o, std::vector<Vec2> points, float seconds) {
   auto s = ofWorldPlace(o, seconds);
   s->way = [points = std::move(points)](Value first, float share) {
@@ -371,7 +371,7 @@ static Tween shake(std::shared_ptr<detail::TweenState> s, float strength, float 
   int jolts = std::max(2, int(float(vibrato) * seconds));
   std::vector<Vec2> points{{}};
   float angle = looksRandom().range(0.f, 360.f);
-  for (int i = 1; i < jolts; ++i) {  // each one to about the other side
+  for (int i = 1; i < jolts; ++i) {  // each roughly to the opposite side
     points.push_back(Vec2::fromAngle(angle) * (strength * (1 - float(i - 1) / float(jolts))));
     angle += 180 + looksRandom().range(-randomness, randomness);
   }
