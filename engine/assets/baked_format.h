@@ -7,9 +7,9 @@
    pictures.json       every picture by resource path, see below
    atlas/NAME.tex      pages of pictures: a Texture, then its levels
    fonts/ROLE.ttf      title, text, prose, strong
-   sounds/NAME.ogg     resource path "sounds/NAME", in one channel or two. NAME_1, NAME_2… are
-                       variants of a sound. "music_…" are pieces that die away and begin again
-                       without a seam; "ambience_…" and "…_loop" have no beginning.
+   sounds/NAME.ogg     resource path "sounds/NAME", mono or stereo. NAME_1, NAME_2… are variants
+                       of a sound. "music_…" fades out at its end and restarts without a gap;
+                       "ambience_…" and "…_loop" are seamless loops.
 
    pictures.json:
    { "atlases": { "figures": {
@@ -23,18 +23,19 @@
          "slice": [left, top, right, bottom],    px, from the rect's edges
          "angle": 45 } } } } }                   degrees, counter-clockwise
 
-   A picture is read from its page when it is first drawn. The rect holds everything that is
-   drawn. The frame is what counts for size and place; outlines, shadows and glows may reach beyond
-   it, so a rect can be larger or, where a picture has empty edges, smaller than its frame. A sprite
-   puts the pivot on its object and is frame / density units large. A UI image fits the frame to its
-   rectangle. "pivot" is left out when it is the middle, "slice" when the picture is not a
-   nine-slice. A nine-slice keeps its corners at density px a unit; a rectangle with no room for
-   them shrinks them in proportion. "angle" tells where a weapon's tip points, its pivot being the
-   grip, or the head of a beast that is seen from above: upward when it is left out.
+   A picture is read from its page when it is first drawn. The rect contains everything that is
+   drawn. The frame determines size and place; outlines, shadows and glows may extend beyond it. So
+   a rect can be larger than its frame or, if a picture has empty edges, smaller. A sprite puts the
+   pivot on its object and is frame / density units large. A UI image fits the frame to its
+   rectangle. "pivot" is left out if it is the centre, "slice" if the picture is not a nine-slice. A
+   nine-slice keeps its corners at density px per unit; they shrink in proportion if the rectangle
+   is too small for them. "angle" is the direction of a weapon's tip, with the pivot at the grip, or
+   of the head of a beast seen from above. It is left out if it is upward.
 
-   Colour is premultiplied by alpha and not linear. Around each rect lie 2 px of nothing; tile
-   sheets wrap round for 16 px instead, so that cells can be cut out of them at every level. Normals
-   are x right and y down as (n + 1) / 2 in red and green, height in blue, premultiplied alpha. */
+   Colours are premultiplied by alpha and not linear. Each rect is surrounded by 2 empty px. Tile
+   sheets instead repeat their opposite edges for 16 px, so that cells can be cut out at every
+   level. Normal maps have x (right) and y (down) as (n + 1) / 2 in red and green, height in blue,
+   and premultiplied alpha. */
 struct Texture {
   char magic[4] = {'Q', 'T', 'E', 'X'};
   uint32_t width = 0, height = 0;

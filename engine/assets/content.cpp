@@ -25,7 +25,7 @@ std::string_view withoutUnderscore(std::string_view name) {
   return name.starts_with('_') ? name.substr(1) : name;
 }
 
-// Nearest first.
+// Searches breadth-first, so that the nearest object is found first.
 template <class Test>
 SceneObject* nearest(std::deque<SceneObject*> from, Test test) {
   while (!from.empty()) {
@@ -60,7 +60,7 @@ std::vector<Member> membersOf(Reader& in) {
   return members;
 }
 
-// Small values of an object's own description.
+// Reads plain values of an object's own description.
 class PlainReader : public json::ValueReader {
  public:
   PlainReader(Reader& in, const Source& source) : ValueReader(in, Form::Content), source_(source) {}
@@ -116,7 +116,7 @@ class FieldReader : public json::ValueReader {
       complain(where, "the term \"" + std::string(term) + "\" has no text");
   }
 
-  // [{"target": "#door", "call": "Open", "argument": 2}]; without a target, the own object.
+  // [{"target": "#door", "call": "Open", "argument": 2}]. Without a target: the object itself.
   void event(std::vector<WiredCall>& calls) override {
     calls.clear();
     if (in.peek() != Token::List) return misfit("a list of calls");
@@ -177,7 +177,7 @@ class FieldReader : public json::ValueReader {
     return node && node->type().derivesFrom(className) ? node : Ref<Node>();
   }
 
-  // "door", or "house/door"; nothing: the outermost object.
+  // Finds "door" or "house/door". An empty path is the outermost object.
   SceneObject* named(std::string_view path) {
     std::deque<SceneObject*> from;
     if (job_.scope)
@@ -223,7 +223,7 @@ int layerOf(const Source& source, Reader& in, const Member& member) {
 
 }  // namespace
 
-// The n-th entry of a class belongs to the n-th component of that class that the base gave.
+// The n-th entry of a class changes the n-th component of that class in the base, if there is one.
 static void buildComponents(SceneObject& object, const Source& source, Reader& in, std::size_t at,
                             SceneObject* scope, Build& build) {
   in.seek(at);
@@ -266,7 +266,7 @@ static void buildComponents(SceneObject& object, const Source& source, Reader& i
   }
 }
 
-// Children that the base gave are found by name, each once; the others are added.
+// An entry changes the child with that name in the base. If there is none, it adds a child.
 static void buildChildren(SceneObject& object, const Source& source, Reader& in, std::size_t at,
                           SceneObject* scope, Build& build) {
   in.seek(at);
@@ -300,7 +300,7 @@ static bool isComponentName(std::string_view member) {
   return !member.empty() && member[0] >= 'A' && member[0] <= 'Z';
 }
 
-// "Label": {…} is short for an entry of "components"; the object's first one of this class.
+// "Label": {…} is short for an entry of "components", and changes the object's first Label.
 static void buildNamedComponent(SceneObject& object, const Source& source, Reader& in,
                                 const Member& member, SceneObject* scope, Build& build) {
   const Type* type = Type::find(member.name);
@@ -376,7 +376,7 @@ static void buildMember(SceneObject& object, const Source& source, Reader& in, c
   }
 }
 
-// "title/Label": {…} changes an object below, which the base or "children" gave.
+// "title/Label": {…} changes an object further below, from the base or from "children".
 static void buildMemberBelow(SceneObject& object, const Source& source, Reader& in, const Member& m,
                              SceneObject* scope, Build& build) {
   std::string path = m.name.substr(0, m.name.rfind('/'));
@@ -425,7 +425,7 @@ void bindByName(SceneObject& root, const std::unordered_set<const void*>& none) 
   for (SceneObject* child : root.children()) bindByName(*child, none);
   if (root.components().empty() || root.children().empty()) return;
 
-  // Nearest first.
+  // Breadth-first, so that the nearest come first.
   std::unordered_map<std::string_view, std::vector<SceneObject*>> below;
   nearest({root.children().begin(), root.children().end()}, [&](SceneObject& o) {
     below[withoutUnderscore(o.name)].push_back(&o);
@@ -481,7 +481,7 @@ static void buildNodes(NodeGraph& graph, const Source& source, Build& build) {
 
 void buildAsset(Asset& asset, const Type& type, std::string_view path, Build& build) {
   std::vector<Job> jobs;
-  // Texts of the bases come first.
+  // The texts of the bases come first.
   for (std::string next(path); !next.empty();) {
     const Source* source = sourceOf(next);
     if (!source) break;

@@ -10,59 +10,58 @@
 #include "engine/core/types/type.h"
 #include "engine/storage/json_values.h"
 
-// How resources, templates and scenes are made from the files of content/.
+// Builds resources, templates and scenes from the files in content/.
 //
-// Two passes, so that templates and assets can name each other in rings: the first one makes the
-// objects, the second one reads their fields. A base's text is applied first, then its own.
+// This takes two passes, so that templates and assets can refer to each other in circles: the first
+// creates the objects, the second reads their fields, starting with those of the base.
 namespace engine::content {
 
 struct Source {
-  std::string file;  // as people know it: "content/Mobs/Rat.json"
+  std::string file;  // for messages: "content/Mobs/Rat.json"
   std::string text;
 };
 
-// The text of a resource's file; none when it has none or it is broken.
+// Returns the text of a resource's file, or null if there is none or it is broken.
 const Source* sourceOf(std::string_view path);
-// Reads and checks a file once.
+// Reads and checks a file, which is then kept.
 const Source* readSource(const std::string& file);
 
-// While content is checked: terms in fields must have a text in the first language.
+// True while content is being checked: terms in fields must then have a text in the first language.
 extern bool checksTerms;
-// Then also: fields that the game never reads, which nobody should set in vain.
+// Also for the checker: fields that the game never reads, so that content must not set them.
 extern std::set<const Field*> unread;
 
 void report(const Source& source, std::size_t at, std::string_view field, std::string message);
 
-// One object whose fields are still to be read.
+// An object whose fields are still to be read.
 struct Job {
   Object* target;
   const Type* type;
   const Source* source;
   std::size_t at;      // of its JSON object
-  SceneObject* scope;  // "#name" is looked for below it; none: in all of the scene
+  SceneObject* scope;  // "#name" refers to an object below it; null: to one anywhere in the scene
 };
 
-// What one file makes.
+// The results of the first pass for one file.
 struct Build {
   std::vector<SceneObject*> roots;
   std::vector<Job> jobs;
   Asset* asset = nullptr;
-  std::unordered_set<const void*> none;  // references that files set to null: nothing is bound
+  std::unordered_set<const void*> none;  // references set to null in files, which bindByName skips
 };
 
-// First passes.
+// First pass: creates the objects and reads their fields.
 void buildObject(SceneObject& object, const Source& source, std::size_t at, SceneObject* scope,
                  Build& build);
 enum class Holds : int { Template, Asset, Nothing };
 Holds whatHolds(std::string_view path, const Type*& assetClass);
 void buildAsset(Asset& asset, const Type& type, std::string_view path, Build& build);
 
-// Second pass: now, or when the outermost load is done.
+// Second pass: runs at once, or when the outermost load is complete.
 void finishLater(std::unique_ptr<Build> build);
 void finishAll();
 
-// Every unset reference of a component names the nearest object below that bears the field's name
-// and has the class.
+// Sets each empty reference of a component to the nearest object below with its name and class.
 void bindByName(SceneObject& root, const std::unordered_set<const void*>& none);
 
 }  // namespace engine::content

@@ -4,7 +4,7 @@
 
 namespace engine::resources {
 
-// Like allOf, but below one folder, "Mobs/". Only what lies there is read.
+// Like allOf, but only reads one folder, such as "Mobs/".
 std::vector<Ref<Object>> allIn(std::string_view folder, std::string_view className);
 
 template <class T>

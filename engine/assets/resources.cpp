@@ -47,10 +47,10 @@ namespace resources {
 namespace {
 
 struct Entry {
-  std::string path, file;  // no file: somebody offers it
+  std::string path, file;  // no file: added by offer()
   const content::Source* source = nullptr;
-  const Type* type = nullptr;  // of an asset
-  std::string offered;         // its class
+  const Type* type = nullptr;  // for assets: their class
+  std::string offered;         // class name, for entries from offer()
   std::function<Asset*()> make;
   enum class State : int { Unread, Asset, Template, Missing } state = State::Unread;
   Object* object = nullptr;
@@ -66,8 +66,8 @@ using ByName = std::unordered_map<std::string, V, Hash, std::equal_to<>>;
 struct Index {
   std::string folder;
   std::vector<std::unique_ptr<Entry>> entries;  // by path
-  ByName<std::vector<Entry*>> named;            // by whole path, and by last segment
-  std::map<std::string, std::string> scenes;    // lower case -> file
+  ByName<std::vector<Entry*>> named;            // by whole path and by last segment
+  std::map<std::string, std::string> scenes;    // lower-case name -> file
   ByName<std::unique_ptr<content::Source>> sources;
   std::unordered_map<const Object*, const Entry*> owners;
   std::vector<Mistake> mistakes;
@@ -83,7 +83,7 @@ struct Index {
 };
 
 Index& index() {
-  static Index* i = new Index;  // what it holds must not die after the things that it uses
+  static Index* i = new Index;  // never deleted, because its assets may outlive other statics
   return *i;
 }
 
@@ -96,7 +96,7 @@ std::string lower(std::string_view text) {
 
 bool isBlank(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
 
-// Trimmed, with plain slashes; `changed` holds the text if it had to change.
+// Returns the path trimmed, with plain slashes. `changed` holds the text if it had to be changed.
 std::string_view tidy(std::string_view path, std::string& changed) {
   while (!path.empty() && isBlank(path.front())) path.remove_prefix(1);
   while (!path.empty() && isBlank(path.back())) path.remove_suffix(1);
@@ -115,7 +115,7 @@ void add(std::unique_ptr<Entry> entry) {
   all.entries.push_back(std::move(entry));
 }
 
-// What the file's first lines say: its class, or that it is a template.
+// Finds out whether the file is an asset, and of which class, or a template.
 void classify(Entry& e) {
   if (e.state != Entry::State::Unread || e.type || e.make || e.source) return;
   if (!e.file.ends_with(".json")) {
@@ -162,13 +162,13 @@ void make(Entry& e) {
 
 bool isTemplate(const Entry& e) { return !e.type && !e.make && e.source; }
 
-// The resource itself, or the component that makes it one of this class.
+// Returns the resource, or the component of this class on a template's root.
 Object* seenAs(Entry& e, std::string_view className) {
   bool any = className == "engine::Object";
   bool wantsTemplate = className == "engine::SceneObject";
   classify(e);
   if (e.type && !any && (wantsTemplate || !e.type->derivesFrom(className))) return nullptr;
-  // Templates take long to build, so none is for an asset's class.
+  // Building templates is slow, so it is avoided if the wanted class is an asset.
   if (const Type* wanted = isTemplate(e) && !any ? Type::find(className) : nullptr;
       wanted && wanted->derivesFrom("engine::Asset"))
     return nullptr;
@@ -209,7 +209,8 @@ void open(const std::string& contentFolder) {
     std::size_t slash = path.find('/');
     std::string folder = path.substr(0, slash);
     std::string name = path.substr(0, path.rfind('.'));
-    // Settings of the engine lie in the main folder; the other folders are read by their owners.
+    // The main folder has settings of the engine. The other folders skipped here are read
+    // elsewhere.
     if (slash == path.npos || folder == "art" || folder == "sounds" || folder == "texts") continue;
     if (folder == "scenes") {
       if (!all.scenes.emplace(lower(name.substr(name.rfind('/') + 1)), file).second)
@@ -268,7 +269,7 @@ std::string pathOf(const Object& resource) {
 const std::vector<Mistake>& mistakes() { return index().mistakes; }
 
 void report(Mistake mistake) {
-  // A template's text is read again for each that builds on it.
+  // The text of a template is read again for each template based on it.
   for (const Mistake& m : index().mistakes)
     if (m == mistake) return;
   log::error(mistake.file + ":" + std::to_string(mistake.line) + ": " + mistake.field +
@@ -276,7 +277,7 @@ void report(Mistake mistake) {
   index().mistakes.push_back(std::move(mistake));
 }
 
-// Lookup by the last segment finds only one of them.
+// Reports resources that share their last segment, by which only one of them could be found.
 static void checkNames() {
   for (const auto& [name, named] : index().named)
     for (std::size_t i = 0; i < named.size(); ++i)

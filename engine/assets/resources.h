@@ -14,36 +14,35 @@ class TextAsset : public Asset {
   std::string text;
 };
 
-// Everything that lies under content/, by its path without extension. Lookup trims, turns "\"
-// into "/" and tries the whole path, then the last segment. The same path gives the same object.
-// Names come from saves, peers and maps too: they are keys of this index, never file paths.
+// All files under content/, by path without extension. Lookup trims the path, turns "\" into "/",
+// and tries the whole path, then its last segment. The same path always gives the same object. Some
+// paths come from other players, so they are never used to open files.
 namespace resources {
 
-// None when it is missing or of another class. T is an asset class, SceneObject for a template,
-// or a component class: then the template whose root bears it.
+// Returns an empty reference if it is missing or of another class. T is an asset class, SceneObject
+// for a template, or a component class, for a template whose root has that component.
 template <class T>
 Ref<T> find(std::string_view path);
-// All assets of a class, or all templates whose root has the component; in a stable order.
+// Returns all assets of a class, or all templates whose root has the component, in a fixed order.
 template <class T>
 std::vector<Ref<T>> all();
 bool exists(std::string_view path);
-// Of an asset or a template; empty for what was made while playing.
+// Returns the path of an asset or template; empty for those created at run time.
 std::string pathOf(const Object& resource);
 
-// The same by the class's name, "Mob" or "engine::Sprite".
+// The same, with the class given by name: "Mob" or "engine::Sprite".
 Ref<Object> findObject(std::string_view path, std::string_view className);
 std::vector<Ref<Object>> allOf(std::string_view className);
 
-// Reads the folder's index; the files themselves are read when somebody asks for them. What was
-// loaded before is forgotten.
+// Replaces everything by the resources in this folder. Files are only read when they are needed.
 void open(const std::string& contentFolder);
 
-// For facilities whose assets come from elsewhere, such as pictures and sounds: after open().
-// `make` runs when the asset is first asked for. An asset of the same path that content/ has too
-// takes its place.
+// Adds an asset that does not come from content/, such as a picture or sound. `make` runs when it
+// is first needed. Call this after open(). If content/ has an asset with the same path, that one is
+// used.
 void offer(std::string path, std::string_view className, std::function<Asset*()> make);
 
-// Mistakes in content, for the checker: file, line, field and what is wrong. They are logged too.
+// Mistakes in content, for the checker. They are also logged.
 struct Mistake {
   std::string file;
   int line = 0;
@@ -51,7 +50,7 @@ struct Mistake {
   friend bool operator==(const Mistake&, const Mistake&) = default;
 };
 const std::vector<Mistake>& mistakes();
-// Loads every scene, template, asset and text table, so that all mistakes are known.
+// Loads every scene, template, asset and text table, to find all mistakes.
 const std::vector<Mistake>& checkAll();
 void report(Mistake mistake);
 
