@@ -33,7 +33,7 @@ std::vector<std::int16_t> OggReader::read(std::size_t samples) {
   while (file_ && bytes < most) {
     long got = ov_read(file_.get(), reinterpret_cast<char*>(all.data()) + bytes, int(most - bytes),
                        0, 2, 1, nullptr);
-    if (got == OV_HOLE) continue;  // a damaged place; it goes on behind it
+    if (got == OV_HOLE) continue;  // damaged part; continue after it
     if (got <= 0) break;
     bytes += std::size_t(got);
   }

@@ -6,10 +6,10 @@
 
 struct OggVorbis_File;
 
-// Where samples come from, for the .cpp files of this folder.
+// Reading of samples. Internal to this folder.
 namespace engine {
 
-// Reads an Ogg file piece by piece.
+// Reads an Ogg file in parts.
 class OggReader {
  public:
   explicit OggReader(const std::string& file);
@@ -18,9 +18,9 @@ class OggReader {
 
   int rate() const { return rate_; }
   int channels() const { return channels_; }
-  double length() const { return length_; }  // seconds; 0: the file is missing or broken
+  double length() const { return length_; }  // seconds; 0 if missing or broken
   void seek(double seconds);
-  // Fills up to `samples` of each channel; fewer at the end.
+  // Reads up to `samples` for each channel, or fewer at the end of the file.
   std::vector<std::int16_t> read(std::size_t samples);
 
  private:
@@ -30,12 +30,12 @@ class OggReader {
 };
 
 struct SoundData {
-  std::string file;  // empty: `samples` hold it
+  std::string file;  // empty: all samples are in `samples`
   std::vector<std::int16_t> samples;
   int rate = 44100;
-  double length = -1;  // -1: nobody has asked yet
+  double length = -1;  // seconds; -1: not known yet
 
-  unsigned buffer = 0;  // the whole sound at the device that is open
+  unsigned buffer = 0;  // OpenAL buffer with the whole sound
   ~SoundData();
 };
 

@@ -19,14 +19,14 @@ namespace engine {
 
 struct AudioDevice {
   static constexpr std::size_t mostVoices = 32;
-  static constexpr int rate = audio::mixRate;  // of what is rendered without speakers
+  static constexpr int rate = audio::mixRate;  // samples a second, without speakers
 
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
   bool hasSpeakers = false;
-  bool isLost = false;  // the speakers are gone; what plays waits for others
+  bool isLost = false;  // disconnected; sounds wait for other speakers
   std::chrono::steady_clock::time_point nextSearch;
-  // Speakers take a while to open, and the first sound comes late enough.
+  // Speakers open in the background, because that takes a while.
   std::future<ALCcontext*> speakers;
   std::deque<Voice> voices;
   std::vector<std::weak_ptr<SoundData>> loaded;
@@ -38,7 +38,7 @@ struct AudioDevice {
   std::vector<Ref<Sound>> begun, begunNow;
 
   static AudioDevice& get() {
-    static AudioDevice* d = new AudioDevice;  // outlives whatever holds a sound
+    static AudioDevice* d = new AudioDevice;  // never deleted: sounds may outlive statics
     return *d;
   }
 
@@ -67,14 +67,13 @@ struct AudioDevice {
 
 namespace {
 
-// Renders into memory: for tests, and where there are no speakers, so that sounds last as long as
-// they do elsewhere.
+// Renders into memory, for tests and computers without speakers, where sounds must last as long.
 LPALCLOOPBACKOPENDEVICESOFT openLoopback;
 LPALCRENDERSAMPLESSOFT renderSamples;
 
 void ignore(const char*, int, const char*, int, const char*, ...) {}
 
-// Without speakers, the libraries below would explain at length what the game says in a line.
+// Without speakers, these libraries would print long messages. The game logs a single line instead.
 void silenceLibraries() {
   setenv("ALSOFT_LOGLEVEL", "0", 0);
   void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
@@ -90,7 +89,7 @@ void AudioDevice::openSpeakers() {
   speakers = std::async(std::launch::async, []() -> ALCcontext* {
     ALCdevice* device = alcOpenDevice(nullptr);
     if (!device) return nullptr;
-    // When many blows fall at once, the whole gives way for a moment instead of clipping.
+    // When many sounds overlap, a limiter lowers the volume for a moment instead of clipping.
     const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     ALCcontext* made = alcCreateContext(device, limited);
     if (!made) alcCloseDevice(device);
@@ -118,7 +117,7 @@ void AudioDevice::makeVoices() {
   for (std::size_t i = 0; i < mostVoices; ++i) {
     ALuint source = 0;
     alGenSources(1, &source);
-    if (alGetError() != AL_NO_ERROR) break;  // a poor device has fewer
+    if (alGetError() != AL_NO_ERROR) break;  // some devices have fewer
     alSourcei(source, AL_SOURCE_RELATIVE, true);
     alSourcef(source, AL_MAX_GAIN, 4);
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, true);
@@ -141,7 +140,7 @@ void AudioDevice::openSilent() {
 }
 
 void AudioDevice::close() {
-  if (isLost && speakers.valid()) {  // too late for them
+  if (isLost && speakers.valid()) {  // found too late to be used
     if (ALCcontext* found = speakers.get()) {
       ALCdevice* others = alcGetContextsDevice(found);
       alcDestroyContext(found);
@@ -165,7 +164,7 @@ void AudioDevice::close() {
   loaded.clear();
 }
 
-// The sounds of the desktop end with their server, which may come back.
+// Looks for new speakers after the desktop's sound server has stopped. It may be restarted.
 void AudioDevice::findOthers() {
   const auto now = std::chrono::steady_clock::now();
   if (!speakers.valid()) {
@@ -200,7 +199,7 @@ void AudioDevice::findOthers() {
   }
 }
 
-// A free one, or the oldest of those that were only layered over something.
+// Returns a free voice, or the oldest that does not play a source's clip.
 Voice* AudioDevice::freeVoice() {
   Voice* oldest = nullptr;
   for (Voice& v : voices) {
@@ -346,7 +345,7 @@ void SoundSource::enabled() {
 }
 void SoundSource::disabled() { stop(); }
 
-// --- All of it ---
+// --- Everything ---
 
 void audio::open() { AudioDevice::get().open(); }
 float audio::volume() { return AudioDevice::get().volume; }

@@ -6,8 +6,8 @@ namespace engine::audio {
 
 constexpr int mixRate = 44100;
 
-// For tests: the samples of a headless game's last frame, left and right in turn, with nothing
-// between them and clipping. None while nothing plays.
+// For tests: the samples of a headless game's last frame, unclipped, left and right in turn. Empty
+// if nothing is playing.
 std::span<const float> mix();
 
 }  // namespace engine::audio

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A sound or a piece of music, found as "sounds/" and its name.
+// A sound or piece of music, found as "sounds/NAME".
 class Sound : public Asset {
  public:
   float length() const;  // seconds
@@ -15,11 +15,11 @@ class Sound : public Asset {
   std::shared_ptr<struct SoundData> data_;
 };
 
-// One that code makes, with a single channel.
+// Creates a sound from samples with one channel.
 Ref<Sound> makeSound(std::vector<std::int16_t> samples, int rate = 44100);
 
-// Plays sounds. There is no place in space: who plays decides how loud it is. Without a clip, or
-// while its object is switched off, there is silence.
+// Plays sounds. Sounds have no position: the caller decides how loud they are. Without a clip or on
+// an inactive object, the source is silent.
 class SoundSource : public Component {
  public:
   Ref<Sound> clip;
@@ -27,28 +27,28 @@ class SoundSource : public Component {
   bool loop = false, playOnEnable = false;
 
   void play();    // from the start
-  void pause();   // also what was layered over the clip
-  void resume();  // what was paused
+  void pause();   // including sounds from playOnce
+  void resume();  // continues everything paused
   void stop();
-  bool isPlaying() const;  // anything
-  float time() const;      // of the clip
+  bool isPlaying() const;  // including sounds from playOnce
+  float time() const;      // seconds into the clip
   void time(float seconds);
-  // Layered over the clip and over others; stops and replaces nothing.
+  // Plays a sound in addition to the clip and to others.
   void playOnce(const Ref<Sound>& sound, float volumeFactor = 1);
 
   void enabled() override;
   void disabled() override;
 };
 
-// Works without speakers too: then nobody hears it.
+// Also works without speakers, but silently.
 namespace audio {
-void open();     // Takes a while; without it, the first sound of a headless game has to wait.
-float volume();  // of everything
+void open();     // takes a while; otherwise, a headless game's first sound has to wait
+float volume();  // master volume
 void volume(float v);
 
 // For tests: what a headless game sounded like in its last frame.
 float loudness();                        // 0 to 1
-const std::vector<Ref<Sound>>& begun();  // since the frame before
+const std::vector<Ref<Sound>>& begun();  // those started in that frame
 }  // namespace audio
 
 }  // namespace engine

@@ -9,10 +9,10 @@ namespace engine {
 
 namespace {
 
-// Seconds. Shorter ones are read whole, at the cost of a moment, and kept in memory.
+// Seconds. Shorter sounds are read at once and kept in memory.
 constexpr double streamedFrom = 1.5, streamedLoopFrom = 10;
 constexpr double pieceSeconds = 0.2;
-constexpr std::size_t mostPieces = 15;  // a scene can load meanwhile
+constexpr std::size_t mostPieces = 15;  // enough to last while a scene loads
 
 ALenum formatOf(int channels) { return channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
@@ -50,7 +50,7 @@ void Voice::play(SoundData& data) {
     alSourcei(source_, AL_BUFFER, ALint(bufferOf(data)));
   } else {
     stream_ = std::make_unique<Stream>(data.file);
-    alSourcei(source_, AL_LOOPING, AL_FALSE);  // of what it played before: would keep every piece
+    alSourcei(source_, AL_LOOPING, AL_FALSE);  // otherwise repeats a single piece
     queue(3);
   }
   update();
@@ -76,7 +76,7 @@ void Voice::queue(int pieces) {
   }
 }
 
-// While nobody looks, nobody listens: silence saves a fifth of such a frame.
+// Frames that are not drawn are not heard either. Silence saves a fifth of their time.
 std::vector<std::int16_t> Voice::Stream::read() {
   const auto samples = std::size_t(pieceSeconds * file.rate());
   lagsBehind |= !Game::current()->draws;
@@ -91,7 +91,7 @@ std::vector<std::int16_t> Voice::Stream::read() {
 
 bool Voice::queueOne() {
   Stream& s = *stream_;
-  bool loops = isClip && owner->loop;  // may change meanwhile
+  bool loops = isClip && owner->loop;  // may change while playing
   if (s.ended && !loops) return false;
   std::vector<std::int16_t> read = s.read();
   if (read.empty() && loops) {

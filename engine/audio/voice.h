@@ -5,25 +5,25 @@
 #include "engine/audio/data.h"
 #include "engine/audio/sound.h"
 
-// One of the sounds that can be heard at the same time. For the .cpp files of this folder.
+// One of the sounds that can play at the same time. Internal to this folder.
 namespace engine {
 
 class Voice {
  public:
-  // A source of the device, silent.
+  // Takes a silent source of the device.
   explicit Voice(unsigned source) : source_(source) {}
   ~Voice();
   Voice(const Voice&) = delete;
 
-  Ref<SoundSource> owner;  // none: it is free
+  Ref<SoundSource> owner;  // empty: free
   Ref<Sound> sound;
-  bool isClip = false;  // not layered
+  bool isClip = false;  // false: started by playOnce
   bool paused = false;
-  float factor = 1;       // of the owner's volume
-  std::uint64_t age = 0;  // smaller ones began earlier
+  float factor = 1;       // multiplied by the owner's volume
+  std::uint64_t age = 0;  // lower: started earlier
 
   void play(SoundData& data);
-  void update();  // volume, pitch, loop; and what is streamed goes on
+  void update();  // volume, pitch, loop and streaming
   void pause();
   void resume();
   void stop();
@@ -32,7 +32,7 @@ class Voice {
   void time(double seconds);
 
  private:
-  // Long pieces are read while they play, some seconds ahead.
+  // Part of a long sound, which is streamed: read while it plays, a few seconds ahead.
   struct Piece {
     unsigned buffer;
     double start, length;
@@ -41,7 +41,7 @@ class Voice {
     explicit Stream(const std::string& name) : file(name) {}
     OggReader file;
     std::deque<Piece> pieces;
-    double next = 0;  // where the file is read on
+    double next = 0;  // position in the file
     bool ended = false, lagsBehind = false;
 
     std::vector<std::int16_t> read();
