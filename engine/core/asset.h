@@ -4,15 +4,15 @@
 
 namespace engine {
 
-// A shared record with identity: an item, a buff, a skill. Files under content/ hold them.
+// A shared record, such as an item, a buff or a skill. Most are loaded from files under content/.
 class Asset : public Object {
  public:
   std::string name;  // the last part of its path; a copy keeps it
 
-  // Empty for an asset that was made while playing.
+  // Empty for assets created at run time.
   const std::string& path() const { return path_; }
 
-  // Its file has been read; assets that it names may still be empty.
+  // Called when the fields have been read. Assets that they refer to may not be loaded yet.
   virtual void loaded() {}
 
  private:
@@ -20,14 +20,14 @@ class Asset : public Object {
   std::string path_;
 };
 
-// An independent copy with all saved fields; references to other assets are shared.
+// Returns an independent copy of all saved fields. Assets that it refers to are shared, not copied.
 Ref<Asset> cloneAsset(const Asset& model);
 template <class T>
 Ref<T> clone(const Ref<T>& model) {
   return as<T>(cloneAsset(*model));
 }
 
-// A new asset with the class's defaults.
+// Creates an asset with the class's defaults. Like a copy, it lives as long as a Ref refers to it.
 Ref<Asset> adoptAsset(Asset* made);
 template <class T>
 Ref<T> makeAsset() {

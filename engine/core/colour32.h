@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// To the nearest byte, what lies beyond 0 and 1 to the ends.
+// Converts 0 to 1 into 0 to 255, rounded. Values outside are clamped.
 inline std::uint8_t toByte(float share) {
   return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f);
 }

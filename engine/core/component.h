@@ -7,19 +7,19 @@ namespace engine {
 
 enum class Clock : int { Game, Real };
 
-// A part of a scene object. The engine calls those of its callbacks that a class overrides; an
-// exception that leaves one is logged, and the game goes on.
+// A part of a scene object. The engine calls those of its callbacks that a class overrides. An
+// exception that leaves one is logged, and the game continues.
 //
-// A class can order its callbacks among others by `static constexpr int createdOrder` (the
-// services of a game are first, 1; ordinary classes are 4), `startedOrder` (ordinary: 0) and
-// `frameOrder`, for those of each frame and step (ordinary: as createdOrder).
+// Callbacks run in the order of these numbers, which a class can declare as `static constexpr int`:
+// `createdOrder` (1 for the services of a game, 4 by default), `startedOrder` (0 by default), and
+// `frameOrder` for those of each frame and physics step (createdOrder by default).
 class Component : public Object {
  public:
   SceneObject& object() const { return *object_; }
 
   bool isEnabled() const { return enabled_; }
   void setEnabled(bool on);
-  // Switched on itself, on an object that is active in the hierarchy.
+  // Whether the component is enabled and its object is active in the hierarchy.
   bool isActiveAndEnabled() const;
 
   // Callbacks
@@ -37,23 +37,23 @@ class Component : public Object {
   virtual void contactBegan(Collider&) {}
   virtual void focusChanged(bool /*hasFocus*/) {}
   virtual void quitting() {}
-  virtual void resized() {}   // the object's own UI rectangle has another size
-  virtual void attached() {}  // the object has it now, perhaps in a template: for the engine's own
+  virtual void resized() {}   // the object's UI rectangle has changed size
+  virtual void attached() {}  // added to an object, even in a template; for engine classes only
 
-  // Routines. They end with the component, and when its object is switched off in the hierarchy.
-  // The first stretch runs inside the call.
+  // Routines run until their first wait inside `start`. They end when the component is destroyed or
+  // its object becomes inactive.
   RoutineHandle start(Routine routine);
   void stop(const RoutineHandle& routine);
   void stopAllRoutines();
 
-  // Calls a function later, never inside this call, even when the object is switched off by then.
-  // The key names it for cancelling.
+  // Calls a function after a delay, never inside `later` itself, and even if the object is inactive
+  // by then. The key is for `cancel` and `isWaiting`.
   void later(std::string key, double seconds, std::function<void()> function,
              Clock clock = Clock::Game);
   void cancel(std::string_view key);
   bool isWaiting(std::string_view key) const;
 
-  // Of the object: see SceneObject.
+  // Same as object().get<T>().
   template <class T>
   Ref<T> get() const;
 
@@ -65,10 +65,10 @@ class Component : public Object {
   friend struct RoutineTask;
 
   SceneObject* object_ = nullptr;
-  RoutineTask* routines_ = nullptr;  // the first of those that it runs
-  std::uint32_t place_ = 0;          // in the list of its class
+  RoutineTask* routines_ = nullptr;  // head of the list of those running
+  std::uint32_t place_ = 0;          // index in the list of its class
   bool enabled_ = true;
-  std::uint8_t stage_ = 0;  // how far its callbacks have come: see lifecycle.h
+  std::uint8_t stage_ = 0;  // flags of Lifecycle::Stage
 };
 
 }  // namespace engine

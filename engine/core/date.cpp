@@ -14,15 +14,15 @@ constexpr std::chrono::sys_days firstDay{std::chrono::year{1} / 1 / 1};
 constexpr std::string_view months = "JanFebMarAprMayJunJulAugSepOctNovDec";
 
 std::optional<Date> pretended;
-std::int64_t ahead = 0;  // of the computer's clock
+std::int64_t ahead = 0;  // ticks to add to the computer's clock
 
 Ticks timeOfDay(Date d) { return Ticks(d.ticks) % Days(1); }
 
 std::chrono::sys_days dayOf(Date d) { return firstDay + std::chrono::floor<Days>(Ticks(d.ticks)); }
 std::chrono::year_month_day calendar(Date d) { return dayOf(d); }
 
-// Reads the digits that the form has as "0"; all else must be the same letter by letter, but for
-// "?", which stands for any character.
+// Reads the numbers that stand where the form has zeros. All other characters must match the form,
+// in which "?" stands for any character.
 bool readNumbers(std::string_view text, std::string_view form, std::vector<int>& numbers) {
   if (text.size() != form.size()) return false;
   for (std::size_t i = 0; i < text.size(); ++i) {
@@ -55,7 +55,7 @@ void Date::startAt(Date now) {
 
 Date Date::utc() {
   if (pretended) return *pretended;
-  // In ticks from the start: nanoseconds since the year 1 are too many for a number.
+  // Converted to ticks first: nanoseconds since the year 1 would overflow.
   auto now = std::chrono::floor<Ticks>(std::chrono::system_clock::now());
   return {(now - firstDay).count() + ahead};
 }

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Where the time of a frame goes, for benchmarks: work belongs to the innermost Effort that lives.
-// While nobody measures, one costs a single test.
+// Measures how the time of a frame is spent, for benchmarks. It is attributed to the innermost
+// Effort in scope. When nothing is measured, an Effort costs a single comparison.
 class Effort {
  public:
   enum Kind : int { Rest, Physics, Paths, Queries, Animation, Interface };
@@ -18,8 +18,8 @@ class Effort {
   }
   Effort(const Effort&) = delete;
 
-  static void measure();      // from now on
-  static Seconds measured();  // until now; ends it
+  static void measure();      // starts measuring
+  static Seconds measured();  // stops, and returns the results
 
  private:
   static int change(int kind);

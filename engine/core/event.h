@@ -9,11 +9,10 @@
 
 namespace engine {
 
-// Writes into the log what went wrong in an object's code. Repetitions are only counted.
+// Logs an error in an object's code. If it keeps recurring, some repetitions are left out.
 void reportException(const char* where, const Object* object, const char* message);
 
-// The border between the engine and a game's code: an exception that leaves the function is
-// logged, and the caller goes on.
+// Calls code of the game from the engine. Exceptions are logged, and the caller continues.
 template <class F>
 void guarded(const char* where, const Object* object, F&& function) {
   try {
@@ -40,17 +39,17 @@ struct Argument {
   Argument(const char* value) : kind(Kind::Text), text(value) {}
 };
 
-// A handler that a scene file names.
+// An operation that a file names as the handler of an event.
 struct WiredCall {
-  Ref<Object> target;  // a component, or a scene object: then all its components are asked
+  Ref<Object> target;  // a component, or an object, which passes the call to all its components
   std::string operation;
   Argument argument;
 
   void run() const;
 };
 
-// Handlers that hear of something. They may come and go while it is raised; handlers of dead
-// objects are skipped; one that throws does not keep the others from hearing.
+// A list of handlers. Changes while the event is being raised take effect the next time. Handlers
+// of destroyed objects are skipped, and one that throws does not stop the others.
 template <class... Arguments>
 class Event {
  public:
@@ -72,7 +71,7 @@ class Event {
         return;
       }
   }
-  // A handler without a name; it goes with its owner, or by removeAll.
+  // Adds a handler that only `removeAll`, `clear` or the end of its owner removes.
   template <class Owner>
   void add(Owner* owner, std::function<void(Arguments...)> handler) {
     Entry e;
@@ -131,11 +130,11 @@ class Event {
     return e;
   }
 
-  // Never while somebody walks the list: then it is copied first.
+  // Returns the list for changes. While `raise` is going through it, that is a copy.
   std::vector<Entry>& toChange() {
     if (!entries_) entries_ = std::make_shared<std::vector<Entry>>();
     if (entries_.use_count() > 1) entries_ = std::make_shared<std::vector<Entry>>(*entries_);
-    // Events of a class outlive many scenes with all their handlers.
+    // Static events outlive many scenes, so handlers of destroyed objects are removed here.
     if (entries_->size() == entries_->capacity())
       std::erase_if(*entries_, [](const Entry& e) { return life::isOver(e.owner.handle()); });
     return *entries_;

@@ -1,6 +1,6 @@
 #pragma once
 
-// Every class of the engine by name, so that a header can hold references without including them.
+// Declares the engine's classes, so that headers can hold references without including them.
 namespace engine {
 
 class Object;

@@ -14,13 +14,13 @@ struct Call {
   std::string key;
   std::function<void()> function;
 };
-// By due time, then by age.
+// By due time, then in the order in which they were added.
 using Queue = std::map<std::pair<double, std::uint64_t>, Call>;
 Queue game, real;
 std::uint64_t made;
 
 void runDue(Queue& queue, double now) {
-  std::uint64_t newest = made;  // what these calls ask for waits until the next frame
+  std::uint64_t newest = made;  // calls added from here on wait for the next frame
   for (auto c = queue.begin(); c != queue.end() && c->first.first <= now + roundingError;) {
     if (c->first.second > newest) {
       ++c;

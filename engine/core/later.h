@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-// Functions with a due time, for Component::later and objects that destroy themselves.
+// Calls with a delay, for Component::later and for objects destroyed after some time.
 namespace engine::delayed {
 
 void add(const Ref<Object>& owner, std::string key, double seconds, std::function<void()> function,

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// For tests, which compare what comes of chances: while it lives, every throw in the game gives the
-// same part (0 to 1) of its range. With none, whatever can happen does.
+// For tests that compare random results. While this exists, all random numbers of the game are the
+// same part (0 to 1) of their range. At 0, everything that has a chance happens.
 class LoadedDice {
  public:
   explicit LoadedDice(float part = 0);

@@ -14,7 +14,7 @@ namespace {
 constexpr std::size_t mostLines = 1000;
 std::deque<Line> lines;
 int counts[3];
-std::unordered_map<std::string, int> repeated;  // how often, by the text without its numbers
+std::unordered_map<std::string, int> repeated;  // number of times, by text without digits
 
 std::string nameOf(const Object* about) {
   if (auto* object = dynamic_cast<const SceneObject*>(about)) return object->name;

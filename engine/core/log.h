@@ -8,7 +8,7 @@ namespace engine {
 class Object;
 }
 
-// What people and tests read. Colour tags are stripped on the console.
+// The game's log, which people and tests read. Colour tags are removed.
 namespace engine::log {
 
 enum class Level : int { Info, Warning, Error };
@@ -19,13 +19,13 @@ constexpr bool isDebugBuild = false;
 constexpr bool isDebugBuild = true;
 #endif
 
-extern Level leastPrinted;  // what matters less is noted only
+extern Level leastPrinted;  // less important lines are not printed
 
 void info(std::string_view text, const Object* about = nullptr);
 void warning(std::string_view text, const Object* about = nullptr);
 void error(std::string_view text, const Object* about = nullptr);
-// For what may come back every frame, from hundreds of objects: writes the first of a kind, then
-// the tenth, the hundredth and so on. Texts that differ only in numbers are one kind.
+// For errors that may recur every frame, from hundreds of objects: logs the first of a kind, then
+// the tenth, the hundredth and so on. Texts that differ only in numbers are of one kind.
 void repeatedError(std::string_view text, const Object* about = nullptr);
 
 // The last thousand lines of this game, oldest first.

@@ -29,8 +29,8 @@ float moveTowardAngle(float from, float to, float most) {
 
 Vec2 smoothDamp(Vec2 from, Vec2 to, Vec2& velocity, float seconds, float delta, float topSpeed) {
   if (delta <= 0) return from;
-  // The exact movement of a spring that is damped just enough not to swing, with a goal no
-  // farther off than the top speed allows.
+  // The exact movement of a critically damped spring. The top speed limits the distance to its
+  // goal.
   float rate = 2 / std::max(seconds, 1e-4f);
   Vec2 away = from - to;
   if (float length = away.length(), most = topSpeed * seconds; length > most) away *= most / length;
@@ -56,7 +56,7 @@ float smoothDamp(float from, float to, float& velocity, float seconds, float del
 
 namespace {
 
-// The share that a lattice point has in the noise at an offset from it.
+// Returns what a lattice point contributes to the noise at this offset from it.
 float slopeAt(int x, int y, float offsetX, float offsetY) {
   std::uint32_t h = std::uint32_t(x) * 0x9e3779b1u ^ std::uint32_t(y) * 0x85ebca77u;
   h = (h ^ h >> 15) * 0x2c1b3c6du;
@@ -75,7 +75,7 @@ float gradientNoise(float x, float y) {
   float below = lerp(slopeAt(left, low, u, v), slopeAt(left + 1, low, u - 1, v), eased(u));
   float above =
       lerp(slopeAt(left, low + 1, u, v - 1), slopeAt(left + 1, low + 1, u - 1, v - 1), eased(u));
-  // The slopes have length 1, so the sum stays within the root of one half.
+  // The slopes have length 1, so the sum stays within ±sqrt(0.5).
   return std::clamp(0.5f + lerp(below, above, eased(v)) * 0.70710678f, 0.f, 1.f);
 }
 

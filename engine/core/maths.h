@@ -93,7 +93,7 @@ struct Int2 {
   friend constexpr auto operator<=>(Int2, Int2) = default;
 };
 
-// Channels are meant to lie in 0 to 1; others are kept and drawn clamped.
+// Channels range from 0 to 1. Values outside are kept, but drawn clamped.
 struct Colour {
   float r = 1, g = 1, b = 1, a = 1;
 
@@ -142,7 +142,7 @@ struct Rect {
   friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
-// A picture of the plane: turn, stretch, shear and shift.
+// A transformation of the plane: rotation, scale, shear and translation.
 struct Affine {
   float a = 1, b = 0, c = 0, d = 1;  // columns (a, b) and (c, d)
   Vec2 shift;
@@ -157,7 +157,7 @@ struct Affine {
     Vec2 u = direction({o.a, o.b}), v = direction({o.c, o.d});
     return {u.x, u.y, v.x, v.y, point(o.shift)};
   }
-  // All zero when the plane is squeezed flat.
+  // All zeros if there is no inverse, because a scale is 0.
   constexpr Affine inverse() const {
     float area = a * d - b * c;
     if (area == 0) return {0, 0, 0, 0, {}};
@@ -167,7 +167,7 @@ struct Affine {
   }
 };
 
-// Interpolation, the amount clamped to 0 to 1, or free.
+// Linear interpolation. `lerp` clamps t to 0 to 1, `lerpFree` does not.
 constexpr float lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
 constexpr float lerpFree(float a, float b, float t) { return a + (b - a) * t; }
 constexpr Vec2 lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
@@ -176,7 +176,7 @@ constexpr Colour lerp(Colour a, Colour b, float t) {
   t = std::clamp(t, 0.f, 1.f);
   return a * (1 - t) + b * t;
 }
-// Where x lies between a and b, 0 to 1.
+// Where x lies between a (0) and b (1), clamped.
 constexpr float inverseLerp(float a, float b, float x) {
   return a == b ? 0 : std::clamp((x - a) / (b - a), 0.f, 1.f);
 }
@@ -186,7 +186,7 @@ float lerpAngle(float a, float b, float t);
 float moveToward(float from, float to, float most);
 Vec2 moveToward(Vec2 from, Vec2 to, float most);
 float moveTowardAngle(float from, float to, float most);
-// Follows a target like a critically damped spring; velocity is the caller's to keep.
+// Follows a target like a critically damped spring. The caller keeps `velocity` between calls.
 float smoothDamp(float from, float to, float& velocity, float seconds, float delta,
                  float topSpeed = infinity);
 Vec2 smoothDamp(Vec2 from, Vec2 to, Vec2& velocity, float seconds, float delta,
@@ -195,9 +195,9 @@ Vec2 smoothDamp(Vec2 from, Vec2 to, Vec2& velocity, float seconds, float delta,
 float gradientNoise(float x, float y);
 bool almostEqual(float a, float b);
 
-// Infinity and "not a number" give the smallest whole number.
+// Infinity and NaN give the smallest int.
 int toIntTowardZero(float x);
 int toIntFloor(float x);
-int toIntNearest(float x);  // halves go to the even neighbour
+int toIntNearest(float x);  // halves are rounded to the even neighbour
 
 }  // namespace engine

@@ -13,14 +13,14 @@ Slot slots[mostObjects];
 
 namespace {
 
-// Free slots are reused late, so that an old handle rarely meets its own slot again.
+// Slots are reused as late as possible, because each has a limited number of stamps.
 struct FreeSlots {
   std::vector<std::uint32_t> freed;
   std::size_t next = 0;
-  std::uint32_t untouched = 1;  // 0 is none
+  std::uint32_t untouched = 1;  // 0 means no object
 };
 FreeSlots& freeSlots() {
-  static FreeSlots* f = new FreeSlots;  // objects die after everything else
+  static FreeSlots* f = new FreeSlots;  // never deleted: some objects outlive other statics
   return *f;
 }
 

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The root of scene objects, components and data assets: whatever a reference can name.
+// Base class of scene objects, components and assets: everything that a Ref can refer to.
 class Object {
  public:
   Object();
@@ -12,10 +12,11 @@ class Object {
   Object(const Object&) = delete;
   Object& operator=(const Object&) = delete;
 
-  // Grows with every object made; templates have one too.
+  // Unique, and higher for newer objects. Templates have one, too.
   int id() const { return id_; }
   const Type& type() const;
-  // It was destroyed, and every reference reads as none; only its own code still runs.
+  // Whether it was destroyed. References to it are empty then, but its own code may still be
+  // running.
   bool isGone() const { return life::slots[slot_ & ~Handle::counted].stamp != stamp_; }
 
  private:
@@ -27,15 +28,15 @@ class Object {
   friend struct Lifecycle;
   friend struct Type;
 
-  // From now on every reference reads as none (or names the object again).
+  // Empties all references to the object, or restores them.
   void hide();
   void showAgain();
-  // The object lives as long as a reference holds it.
+  // From now on, the object is deleted with the last reference to it.
   void countHandles();
 
   std::uint32_t slot_, stamp_;
   int id_;
-  const Type* type_ = nullptr;  // known for whatever the engine made by its description
+  const Type* type_ = nullptr;  // null: look it up
 };
 
 }  // namespace engine

@@ -25,7 +25,7 @@ void Random::seed(std::uint64_t seed) {
   }
 }
 
-// xoshiro256**
+// The algorithm is xoshiro256**.
 std::uint32_t Random::bits() {
   if (isLoaded(*this)) return *loaded;
   std::uint64_t result = std::rotl(state_[1] * 5, 7) * 9, shifted = state_[1] << 17;
@@ -77,7 +77,7 @@ Random& looksRandom() {
   return r;
 }
 
-// From the machine, not from a seed: players exchange what bears these names.
+// From the system, not from a seed: players exchange files that contain these ids.
 std::string newGuid() {
   static std::random_device device;
   std::string text;

@@ -18,10 +18,10 @@ class Random {
   std::uint32_t bits();
   float unit();                   // 0 to 1, both possible
   float range(float a, float b);  // a to b, both possible
-  int range(int a, int b);        // a to b - 1; a when b is not above it
+  int range(int a, int b);        // a to b - 1; a if b is not greater
   int rangeWith(int a, int b);    // a to b, both possible
   Vec2 inDisc();                  // within a circle of radius 1
-  // True in that many of a hundred cases, or in that share (0 to 1) of all. 0 never, full always.
+  // True with this probability, in percent or from 0 to 1. Never true at 0, always at the maximum.
   bool percentChance(float percent) { return percent > 0 && range(0.f, 100.f) <= percent; }
   bool shareChance(float share) { return share > 0 && unit() <= share; }
   template <class List>
@@ -38,11 +38,11 @@ class Random {
   std::uint64_t state_[4];
 };
 
-// Each purpose draws from its own source, so that none disturbs another.
+// Each purpose has its own source, so that none affects the others.
 Random& random();         // what happens in the game
-Random& shuffleRandom();  // orders of lists
-Random& floorRandom();    // floors: seeded by seed and depth, the same in a window and without
-Random& looksRandom();    // what only looks or sounds
+Random& shuffleRandom();  // the order of lists
+Random& floorRandom();    // the plan of a floor, seeded by the run's seed and the depth
+Random& looksRandom();    // only what players see and hear
 
 std::string newGuid();      // 32 hex digits
 std::string newLongGuid();  // 36 characters, with dashes

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// The name of a class that may only be declared: "Creature", "engine::Sprite".
+// Returns the name of a class, such as "Creature" or "engine::Sprite", which need not be defined.
 template <class T>
 constexpr std::string_view className() {
   std::string_view text = __PRETTY_FUNCTION__;  // "… [T = Creature]"
@@ -20,15 +20,16 @@ constexpr std::string_view className() {
   return text.substr(from, text.size() - 1 - from);
 }
 
-// Thrown when a reference is used that names nothing (any more).
+// Thrown when an empty reference is used.
 class NoneReference : public std::logic_error {
  public:
   explicit NoneReference(const char* type);
 };
 
-// Names an object for as long as it lives. Zero names nothing.
+// Identifies an object by its slot, and by a stamp that no other object in the slot has. All zeros:
+// no object.
 struct Handle {
-  std::uint32_t slot = 0;  // the top bit: the slot counts its handles
+  std::uint32_t slot = 0;  // the top bit is set if the slot counts its references
   std::uint32_t stamp = 0;
 
   static constexpr std::uint32_t counted = 1u << 31;
@@ -39,12 +40,12 @@ struct Handle {
 
 namespace life {
 
-// One entry for every object. A destroyed object changes its stamp at once, so that all handles
-// read as none while the object itself can still finish what it is doing.
+// One for each object. Destroying an object changes the stamp at once, which empties all references
+// to it, while the object can still finish what it is doing.
 struct Slot {
   Object* object = nullptr;
   std::uint32_t stamp = 0;
-  std::uint32_t handles = 0;  // only for objects that live as long as somebody holds them
+  std::uint32_t handles = 0;  // number of references, for objects deleted with the last one
 };
 
 constexpr std::uint32_t mostObjects = 1u << 20;
@@ -55,7 +56,8 @@ inline Object* find(Handle h) {
   return s.stamp == h.stamp ? s.object : nullptr;
 }
 
-// Until its last callbacks have run, a destroyed object can still be saved from its end.
+// Whether the object has ended for good. Until its last callbacks have run, a destroyed object can
+// still be revived by moving it to another parent.
 inline bool isOver(Handle h) {
   return (slots[h.slot & ~Handle::counted].stamp & 0x7fffffff) != h.stamp;
 }
@@ -71,17 +73,17 @@ Object* toObject(T* object) {
     return dynamic_cast<Object*>(object);  // an interface
 }
 
-// Whether objects are of a class, remembered for each class of objects.
+// Remembers which classes derive from `kind`.
 struct KindTest {
   const std::type_info& kind;
-  std::uint8_t* answers = nullptr;  // by Type::number
+  std::uint8_t* answers = nullptr;  // indexed by Type::number
   int size = 0;
 };
 template <class T>
 inline constinit KindTest kindTest{typeid(T)};
 bool isOf(const Object& object, KindTest& test);
 
-// As dynamic_cast, several times as fast.
+// Like dynamic_cast, but several times faster.
 template <class T, class U>
 T* cast(U* object) {
   if constexpr (std::is_convertible_v<U*, T*>)
@@ -94,8 +96,8 @@ T* cast(U* object) {
 
 }  // namespace life
 
-// A weak reference to a scene object, component or asset. It reads as none once the thing is
-// destroyed; using it then throws. Copies of assets live as long as a Ref holds them.
+// A weak reference to a scene object, component or asset. It is empty once its target is destroyed,
+// and using it then throws. Only assets created at run time are kept alive by references.
 template <class T>
 class Ref {
  public:
@@ -124,7 +126,7 @@ class Ref {
     return *this;
   }
 
-  // None when the object is gone.
+  // Returns null if the object was destroyed.
   T* get() const {
     Object* o = life::find(handle_);
     if constexpr (std::is_base_of_v<Object, T>)
@@ -142,11 +144,11 @@ class Ref {
   Handle handle() const { return handle_; }
 
   friend bool operator==(const Ref& a, const Ref& b) {
-    return a.handle_ == b.handle_ || (!a && !b);  // all that is gone is equally none
+    return a.handle_ == b.handle_ || (!a && !b);  // all empty references are equal
   }
   friend bool operator==(const Ref& a, const T* b) { return a.get() == b; }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
-  // For ordered containers: stays the same when the object dies.
+  // For ordered containers: the order does not change when an object is destroyed.
   friend auto operator<=>(const Ref& a, const Ref& b) { return a.handle_ <=> b.handle_; }
 
  private:
@@ -163,7 +165,7 @@ class Ref {
 template <class T>
 Ref(T*) -> Ref<T>;
 
-// The same object seen as another class, or none when it isn't one.
+// The same object as another class, or empty if it is not of that class.
 template <class T, class U>
 Ref<T> as(const Ref<U>& object) {
   return Ref<T>(life::cast<T>(object.get()));

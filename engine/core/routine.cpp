@@ -9,30 +9,29 @@ namespace engine {
 
 namespace {
 
-// Here the task is held until the wait is over, so that ended ones can simply be skipped.
+// Holds the task until the wait is over, even if the task has ended: such entries are skipped.
 struct Waiting {
   std::shared_ptr<RoutineTask> task;
-  Wait* wait;  // lies in the routine's frame
+  Wait* wait;  // part of the waiting routine's frame
   Wait::For what;
-  double due;  // seconds of the clock that it waits by
-  int since;   // frame or physics step
+  double due;  // in seconds of the clock that it waits for
+  int since;   // number of the frame or physics step in which the wait began
 };
 
 std::vector<Waiting> frameWaits, stepWaits, drawingWaits;
-std::vector<Waiting> routineWaits;  // looked at only when a routine has ended
+std::vector<Waiting> routineWaits;  // only checked when a routine has ended
 bool anyEnded = false;
 
 bool conditionHolds(Wait& wait) {
   try {
     return !wait.condition || wait.condition();
   } catch (...) {
-    wait.error = std::current_exception();  // the routine's own to handle
+    wait.error = std::current_exception();  // rethrown inside the routine
     return true;
   }
 }
 
-// Whoever waited for a frame is never due in the one in which it began to wait: a loop over a wait
-// of 0 seconds would not end.
+// Never true in the frame in which the wait began: a loop that waits 0 seconds would not end.
 bool isDue(const Waiting& w) {
   const ClockState& c = clockState;
   switch (w.what) {
@@ -56,12 +55,12 @@ bool isDue(const Waiting& w) {
   return false;
 }
 
-// Resumes what is due among those that wait already; others keep their order.
+// Resumes the waits that are due, but none that are added meanwhile. The others keep their order.
 void resumeDue(std::vector<Waiting>& list) {
   std::size_t count = list.size(), kept = 0;
   for (std::size_t i = 0; i < count; ++i) {
     if (list[i].task->over) continue;
-    // A destroyed object runs no further, but could still be saved from its end.
+    // Routines of a destroyed object stand still, because it may yet be revived.
     if (!list[i].task->owner->isGone() && isDue(list[i])) {
       std::shared_ptr<RoutineTask> task = std::move(list[i].task);
       task->resume();  // may add to the list
@@ -72,7 +71,7 @@ void resumeDue(std::vector<Waiting>& list) {
   list.erase(list.begin() + std::ptrdiff_t(kept), list.begin() + std::ptrdiff_t(count));
 }
 
-// A routine that waited for another one goes on in the frame in which that one ended.
+// Resumes routines that waited for another one, in the frame in which that one ended.
 void resumeParents() {
   while (std::exchange(anyEnded, false)) resumeDue(routineWaits);
 }
@@ -118,7 +117,7 @@ void Wait::await_suspend(Routine::Frame frame) {
 }
 
 RoutineHandle RoutineTask::start(Component& owner, Routine routine) {
-  if (!Lifecycle::canRunRoutines(owner)) return {};  // the routine's frame goes with its variable
+  if (!Lifecycle::canRunRoutines(owner)) return {};  // the parameter frees the coroutine
   Routine::Frame frame = routine.release();
   if (!frame) return {};
   auto task = std::make_shared<RoutineTask>();
@@ -154,7 +153,7 @@ void RoutineTask::stop(const RoutineHandle& handle) {
 void RoutineTask::stopAll(Component& owner) {
   std::vector<std::shared_ptr<RoutineTask>> all;
   for (RoutineTask* t = owner.routines_; t; t = t->next) all.push_back(t->self);
-  for (auto t = all.rbegin(); t != all.rend(); ++t) {  // as they were started
+  for (auto t = all.rbegin(); t != all.rend(); ++t) {  // in the order in which they were started
     if ((*t)->over) continue;
     (*t)->stopped = true;
     if (!(*t)->running) (*t)->end();
@@ -170,7 +169,7 @@ void RoutineTask::end() {
   if (frame.promise().exception)
     guarded("routine", owner,
             [&] { std::rethrow_exception(std::exchange(frame.promise().exception, {})); });
-  frame.destroy();  // with the guards of all routines in the chain
+  frame.destroy();  // runs the OnExit functions of the whole chain
   self.reset();
 }
 

@@ -10,16 +10,15 @@
 
 namespace engine {
 
-// One started routine: the chain of routines that wait for each other, and what the innermost
-// one waits for.
+// A started routine, together with those it awaits.
 struct RoutineTask;
 
-// A procedure that can wait: for frames, seconds, conditions and other routines. Its parameters
-// are passed by value. It does nothing until a component starts it or another one awaits it.
+// A coroutine that can wait for frames, seconds, conditions and other routines. It does nothing
+// until a component starts it or another routine awaits it. Pass parameters by value.
 class Routine {
  public:
   struct promise_type {
-    std::coroutine_handle<promise_type> parent;  // none: the outermost
+    std::coroutine_handle<promise_type> parent;  // null in the outermost
     RoutineTask* task = nullptr;
     std::exception_ptr exception;
 
@@ -48,7 +47,7 @@ class Routine {
     if (frame_) frame_.destroy();
   }
 
-  // Awaiting a routine runs it as a part of the caller; its exceptions come out here.
+  // Awaiting a routine runs it as a part of the caller, which also gets its exceptions.
   struct Child {
     Frame frame;
     bool await_ready() const { return !frame; }
@@ -69,7 +68,7 @@ class Routine {
   Frame frame_;
 };
 
-// Names a started routine; harmless when that has ended.
+// Identifies a started routine, and can be kept after the routine has ended.
 class RoutineHandle {
  public:
   bool running() const;
@@ -111,21 +110,21 @@ struct Wait {
 };
 
 inline Wait nextFrame() { return {}; }
-// Like nextFrame, but stands still while the game is paused.
+// Like nextFrame, but waits while the game is paused.
 inline Wait nextGameFrame() { return {Wait::For::GameFrame}; }
-// After layout and drawing.
+// Until after layout and drawing.
 inline Wait frameEnd() { return {Wait::For::FrameEnd}; }
 inline Wait nextPhysicsStep() { return {Wait::For::PhysicsStep}; }
-// Game time. Zero still gives up one frame.
+// Game time. Zero still waits for the next frame.
 inline Wait seconds(double amount) { return {Wait::For::Seconds, amount}; }
 inline Wait realSeconds(double amount) { return {Wait::For::RealSeconds, amount}; }
 inline Wait until(std::function<bool()> condition) {
   return {Wait::For::Condition, 0, std::move(condition)};
 }
-// Until a started routine has ended, however it did.
+// Until a started routine has finished, failed or been stopped.
 inline Wait ended(RoutineHandle routine) { return {Wait::For::Routine, 0, {}, std::move(routine)}; }
 
-// Runs its function on every way out of a routine: at the end, when stopped, when it throws.
+// Runs a function whenever a routine ends: normally, when stopped, or by an exception.
 template <class F>
 struct OnExit {
   F function;

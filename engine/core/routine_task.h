@@ -7,10 +7,10 @@ namespace engine {
 struct RoutineTask : std::enable_shared_from_this<RoutineTask> {
   Component* owner = nullptr;
   RoutineTask *previous = nullptr, *next = nullptr;  // of the same owner
-  std::shared_ptr<RoutineTask> self;                 // holds it until it has ended
+  std::shared_ptr<RoutineTask> self;                 // keeps the task alive until it has ended
   Routine::Frame outermost, innermost;
   bool running = false;  // its code is on the stack
-  bool stopped = false;  // while running: it ends at its next wait
+  bool stopped = false;  // while running: it will end at its next wait
   bool over = false;
 
   static RoutineHandle start(Component& owner, Routine routine);
@@ -20,7 +20,7 @@ struct RoutineTask : std::enable_shared_from_this<RoutineTask> {
   void resume();
   void end();
 
-  // The places in a frame where waiting routines go on.
+  // Resume waiting routines, at these points of a frame.
   static void afterFrameCallbacks();
   static void afterPhysicsStep();
   static void afterDrawing();

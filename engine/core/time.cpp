@@ -24,7 +24,7 @@ int frameNumber() { return clockState.frame; }
 float scale() { return clockState.scale; }
 void scale(float factor) { clockState.scale = factor > 0 ? factor : 0; }
 float step() { return clockState.step; }
-// Slow motion multiplies the step by the scale, which is 0 in a pause; no steps happen then.
+// Slow motion multiplies the step by the scale. During a pause that gives 0, which is ignored.
 void step(float seconds) {
   if (seconds > 0) clockState.step = seconds;
 }

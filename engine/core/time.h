@@ -2,8 +2,8 @@
 
 namespace engine::time {
 
-// Game time: scaled seconds since the program started. Inside a physics step, and in routines
-// that go on in one, the frame's length reads as the step's.
+// Game time: seconds since the start, multiplied by the scale. During a physics step, also in
+// routines that resume then, the deltas are the length of the step.
 double now();
 inline float nowSeconds() { return static_cast<float>(now()); }  // for fields that are floats
 float delta();
@@ -12,9 +12,9 @@ float unscaledDelta();
 double sinceStart();  // real seconds
 int frameNumber();
 
-float scale();  // 0: the game stands still, menus go on
+float scale();  // 0: the game is paused, but menus work
 void scale(float);
-float step();  // seconds of game time in a physics step
+float step();  // length of a physics step, in seconds of game time
 void step(float);
 
 }  // namespace engine::time

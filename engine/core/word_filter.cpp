@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr int mostCapitals = 4;  // in a row: names like "JACK" pass
+constexpr int mostCapitals = 4;  // in a row, so that names like "JACK" are allowed
 
 struct Word {
   std::size_t begin = 0, end = 0;
@@ -25,7 +25,7 @@ bool isPartOfWord(utf8proc_int32_t letter) {
          kind == UTF8PROC_CATEGORY_ND;
 }
 
-// What is no proper UTF-8 parts words.
+// Bytes that are not valid UTF-8 separate words.
 std::vector<Word> split(std::string_view text) {
   std::vector<Word> words;
   bool inWord = false;

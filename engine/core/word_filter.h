@@ -7,16 +7,17 @@
 
 namespace engine {
 
-// Finds words that players should not send each other, and words that shout.
+// Finds bad words and shouting in what players send each other.
 class WordFilter {
  public:
   enum class Check : int { All, BadWords, Capitals };
 
-  void add(std::string_view words);  // between blanks or on lines, in any letter case
+  void add(std::string_view words);  // separated by spaces or lines; case does not matter
 
   bool finds(std::string_view text, Check check = Check::All) const;
-  // A star for each letter of a bad word; shouting in small letters.
+  // Replaces each letter of a bad word by a star, and writes shouted words in lower case.
   std::string clean(std::string_view text, Check check = Check::All) const;
+  // Puts `before` and `after` around each word found.
   std::string mark(std::string_view text, std::string_view before, std::string_view after,
                    Check check = Check::All) const;
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-// Declares an enum whose members are known by name at run time: in files, keys, clips and terms.
-// A trailing underscore, needed where a member is a C++ word, is no part of the name.
+// Declares an enum whose members can be found by name at run time, for files, keys, clips and
+// terms. An underscore at the end, for members that would be C++ keywords, is not part of the name.
 #define ENUM(Type, ...)                  \
   enum class Type : int { __VA_ARGS__ }; \
   constexpr std::string_view enumText(Type) { return #__VA_ARGS__; }
@@ -18,8 +18,8 @@
 
 namespace engine {
 
-// How files that players exchange hold a value: as its number, or as its name. A tolerant one
-// takes the smallest member for whatever it does not know. Specialise enumForm beside the enum.
+// How files that players exchange store an enum: by number or by name. TolerantName reads unknown
+// names as the smallest member. To choose, specialise enumForm next to the enum.
 enum class EnumForm : int { Number, Name, TolerantName };
 template <class E>
 inline constexpr EnumForm enumForm = EnumForm::Number;
@@ -29,11 +29,11 @@ struct EnumTable {
     std::string name;
     int value;
   };
-  std::vector<Member> members;  // as declared
+  std::vector<Member> members;  // in the order of declaration
 
   explicit EnumTable(std::string_view text);
-  const std::string* name(int value) const;       // none: no such member
-  const int* value(std::string_view name) const;  // letter by letter; none: no such member
+  const std::string* name(int value) const;       // null: no such member
+  const int* value(std::string_view name) const;  // case-sensitive; null: no such member
 };
 
 template <class E>

@@ -8,8 +8,8 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-// By slot. Old entries are recognised by their round, so that nothing has to be cleared. Without
-// constructors, what is never used takes neither time nor memory.
+// Indexed by slot. Entries with an older round are ignored, so nothing has to be cleared. Without
+// constructors, unused entries take neither time nor memory.
 struct Copied {
   std::uint32_t round, stamp;
   std::uint32_t slot, stampOfCopy;
@@ -18,7 +18,7 @@ Copied copies[life::mostObjects];
 static_assert(std::is_trivial_v<Copied>);
 std::uint32_t copyRound = 0;
 
-// References are written where a Ref<T> lies, whatever T is: it holds nothing but its handle.
+// Every Ref<T> contains just a handle, so it can be copied without knowing T.
 static_assert(sizeof(Ref<Object>) == sizeof(Handle));
 
 void copyReference(void* to, const void* from, const CopiedObjects* copied) {
@@ -31,7 +31,7 @@ void copyReference(void* to, const void* from, const CopiedObjects* copied) {
     target = source;
 }
 
-// Whether a copy must look at each element: references may change, pointers own what they name.
+// Whether values must be copied one by one, because they contain references or own records.
 bool needsWalk(const ValueType& type, int depth = 0) {
   switch (type.kind) {
     case Kind::Reference:
@@ -41,7 +41,7 @@ bool needsWalk(const ValueType& type, int depth = 0) {
     case Kind::List:
       return needsWalk(*type.element, depth);
     case Kind::Record: {
-      if (depth == 8) return true;  // it probably holds itself
+      if (depth == 8) return true;  // it probably contains itself
       const Type* record = type.record();
       if (!record) return false;
       for (const Field* f : record->allFields())
@@ -54,7 +54,7 @@ bool needsWalk(const ValueType& type, int depth = 0) {
 }
 
 void copyValue(const ValueType& type, void* to, const void* from, const CopiedObjects* copied) {
-  void* source = const_cast<void*>(from);  // descriptions know no constant values
+  void* source = const_cast<void*>(from);  // ValueType's functions take no const pointers
   switch (type.kind) {
     case Kind::Reference:
       return copyReference(to, from, copied);
@@ -87,7 +87,7 @@ void copyValue(const ValueType& type, void* to, const void* from, const CopiedOb
 
 }  // namespace
 
-// How to copy the fields of a class: neighbours in one go.
+// How to copy the fields of a class. Neighbouring plain fields are copied in one step.
 struct CopyPlan {
   struct Step {
     enum class Do : int { Bytes, Reference, Assign, Walk } what;

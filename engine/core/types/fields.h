@@ -4,15 +4,16 @@
 
 namespace engine {
 
-// Where references of a copied tree lead: from objects of the model to those of the copy.
+// Maps the objects of a tree to those of its copy, for references within the tree. All instances
+// share one table.
 class CopiedObjects {
  public:
-  CopiedObjects();  // forgets the last copy
+  CopiedObjects();  // empties the table
   void add(const Object& model, const Object& copy);
-  Handle operator()(Handle h) const;  // others stay as they are
+  Handle operator()(Handle h) const;  // other handles are returned unchanged
 };
 
-// Copies all saved fields: lists anew, references as they are.
+// Copies all saved fields, with the records that pointers own. `copied` maps the references.
 void copyFields(const Type& type, void* to, const void* from,
                 const CopiedObjects* copied = nullptr);
 

@@ -26,7 +26,7 @@ std::string_view withoutNamespace(std::string_view name) {
   return colon == name.npos ? name : name.substr(colon + 2);
 }
 
-// The first base class; others are interfaces.
+// Returns the first base class. Further ones are interfaces.
 const std::type_info* firstBase(const std::type_info* info) {
   if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(info)) return one->__base_type;
   if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(info))
@@ -66,7 +66,7 @@ void registerType(const Type* type) {
 const Type* Type::find(std::string_view name) {
   const auto& all = registry().byName;
   auto found = all.find(name);
-  // Described inside a namespace, a class is known by its last name only.
+  // Classes described inside a namespace are registered without it.
   if (found == all.end()) found = all.find(withoutNamespace(name));
   return found == all.end() ? nullptr : found->second;
 }
@@ -157,7 +157,7 @@ std::vector<std::string_view> detail::splitNames(std::string_view list) {
     std::string_view name = list.substr(0, comma);
     while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
     while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
-    // Private members, and fields that are called like a C++ word.
+    // Private members, and fields that would be C++ keywords, have a trailing underscore.
     if (name.size() > 1 && name.back() == '_') name.remove_suffix(1);
     if (!name.empty()) names.push_back(name);
     list.remove_prefix(std::min(comma + 1, list.size()));

@@ -18,10 +18,9 @@
 //   RECORD(DamageStruct, physical, fire)
 //
 // Templates, scenes, assets, saves and copies all use this description. A field can be a number,
-// bool, text, enum, vector, colour, mask, curve, LocalText, Ref, RECORD, Event, or a vector,
-// array, std::optional or std::shared_ptr of these. A pointer owns its record: copies are deep.
-// A class that has `std::string toJson() const` and `void fromJson(std::string_view)` says itself
-// how files hold it.
+// bool, text, enum, vector, colour, mask, curve, LocalText, Ref, RECORD, Event, or a vector, array,
+// std::optional or std::shared_ptr of these. A pointer owns its record: copies are deep. A class
+// with `std::string toJson() const` and `void fromJson(std::string_view)` defines its own format.
 #define COMPONENT(Type, ...) ENGINE_DESCRIBE(Type, Component, __VA_ARGS__)
 #define ASSET(Type, ...) ENGINE_DESCRIBE(Type, Asset, __VA_ARGS__)
 #define RECORD(Type, ...) ENGINE_DESCRIBE(Type, Record, __VA_ARGS__)
@@ -50,7 +49,7 @@
 
 namespace engine {
 
-// How to treat a value of one C++ type, whose address is known.
+// How to copy, read and write values of one C++ type.
 struct ValueType {
   enum class Kind : int {
     Bool,
@@ -82,24 +81,24 @@ struct ValueType {
   };
   Kind kind;
   std::uint32_t bytes = 0;
-  bool plain = false;  // a copy of its bytes is a copy of the value
+  bool plain = false;  // can be copied byte by byte
   void (*assign)(void* to, const void* from) = nullptr;
 
   const EnumTable* (*enumTable)() = nullptr;  // Enum
   EnumForm enumForm = EnumForm::Number;
-  std::string_view className = {};    // Reference: the class that it names
+  std::string_view className = {};    // Reference: the class of its target
   const Type* (*record)() = nullptr;  // Record
 
   // List and BoolList
   const ValueType* element = nullptr;
-  std::size_t fixedSize = 0;  // of an array; 0: a list that can grow
+  std::size_t fixedSize = 0;  // of an array; 0: a vector
   std::size_t (*size)(const void* list) = nullptr;
   void (*resize)(void* list, std::size_t size) = nullptr;
   void* (*at)(void* list, std::size_t index) = nullptr;  // not for BoolList
 
-  // Optional; what it holds is described by `element`.
-  void* (*held)(void* optional) = nullptr;  // or none
-  void* (*fill)(void* optional) = nullptr;  // with a new value
+  // Optional. `element` describes the value in it.
+  void* (*held)(void* optional) = nullptr;  // the value, or null
+  void* (*fill)(void* optional) = nullptr;  // creates a new value and returns it
   void (*clear)(void* optional) = nullptr;
 
   // Custom
@@ -120,7 +119,7 @@ struct Operation {
   void (*call)(void* owner, const Argument& argument);
 };
 
-// The description of a class.
+// The description of a class, made by COMPONENT, ASSET or RECORD.
 struct Type {
   enum class Kind : int { Component, Asset, Record };
 
@@ -132,16 +131,16 @@ struct Type {
   std::string_view name;
   Kind kind;
   const std::type_info* info;
-  void* (*make)();  // none: the class is abstract. A component or asset is returned as Object*
-  std::vector<Field> fields;          // its own, in order
-  std::vector<Operation> operations;  // its own
+  void* (*make)();                    // null if abstract; returns components and assets as Object*
+  std::vector<Field> fields;          // excluding the bases'
+  std::vector<Operation> operations;  // likewise
   Callbacks callbacks;
   int createdOrder, startedOrder, frameOrder;
   mutable int number = -1;  // its index in all()
 
-  // The described class that it derives from; none: the engine's own root.
+  // The nearest base class with a description, or null.
   const Type* base() const;
-  bool derivesFrom(std::string_view className) const;  // itself included; interfaces count
+  bool derivesFrom(std::string_view className) const;  // also true for itself and interfaces
   const Field* field(std::string_view name) const;     // bases included
   const Operation* operation(std::string_view name) const;
   // All fields, those of the bases first.
@@ -149,11 +148,11 @@ struct Type {
 
   Object* makeObject() const;  // a component or an asset
 
-  static const Type* find(std::string_view name);  // "Mob", "engine::Sprite" or "Sprite"; or none
+  static const Type* find(std::string_view name);  // "Mob", "engine::Sprite", "Sprite"; or null
   static const Type* find(const std::type_info& info);
   static const std::vector<const Type*>& all();
 
-  // Made at first use.
+  // Filled at first use.
   mutable const std::vector<const Field*>* knownFields = nullptr;
   mutable const CopyPlan* copyPlan = nullptr;
 };
@@ -167,7 +166,7 @@ void registerType(const Type* type);
 template <class T>
 struct DescribedNames;
 
-// Specialised by templates of records, such as dictionaries: `static const Type& type();`.
+// To be specialised for record templates, such as dictionaries.
 template <class T>
 struct RecordOf {
   static const Type* type() { return Type::find(typeid(T)); }
@@ -260,7 +259,7 @@ constexpr ValueType::Kind plainKind() {
   else if constexpr (std::is_same_v<V, Argument>)
     return K::Argument;
   else if constexpr (IsEvent<V>::value)
-    return K::Event;  // its address is that of the wired calls
+    return K::Event;  // an Event has the address of its first member, the wired calls
   else
     return K::Record;
 }
@@ -321,7 +320,7 @@ struct MemberOf<V T::*> {
   using Value = V;
 };
 
-// An argument as the operation's parameter wants it; a missing one is the parameter's zero.
+// Converts an argument to the type of the operation's parameter. Without one, it gives 0 or empty.
 template <class P>
 std::remove_cvref_t<P> convert(const Argument& a) {
   using V = std::remove_cvref_t<P>;
@@ -337,7 +336,7 @@ std::remove_cvref_t<P> convert(const Argument& a) {
   } else if constexpr (std::is_arithmetic_v<V>)
     return V(a.number);
   else
-    return V{};  // positions and references come from code only
+    return V{};  // only code passes positions and references
 }
 
 template <class T, class R, class C, class... P>
@@ -416,7 +415,7 @@ const ValueType& valueType() {
   return type;
 }
 
-// Makes the description of T; the names are separated by commas, in the order of the members.
+// Creates the description of T. The names are separated by commas, in the order of the members.
 template <class T, auto... members>
 Type describe(const char* name, Type::Kind kind, const char* names) {
   Type type{name,
@@ -429,7 +428,7 @@ Type describe(const char* name, Type::Kind kind, const char* names) {
             detail::createdOrderOf<T>(),
             detail::startedOrderOf<T>(),
             detail::frameOrderOf<T>()};
-  // An array of functions: a fold expression over hundreds of members is more than compilers take.
+  // An array of functions: a fold expression over hundreds of members is too much for compilers.
   static constexpr void (*add[])(Type&, std::string_view) = {[](Type&, std::string_view) {},
                                                              &detail::addMember<T, members>...};
   std::vector<std::string_view> each = detail::splitNames(names);
@@ -437,7 +436,7 @@ Type describe(const char* name, Type::Kind kind, const char* names) {
   return type;
 }
 
-// An explicit instantiation may name private members: that is how the macros reach them.
+// Explicit instantiations may name private members, which lets the macros reach them.
 template <class T, auto... members>
 struct Described {
   static const bool registered;

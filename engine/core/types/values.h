@@ -9,14 +9,14 @@
 #include "engine/core/ref.h"
 #include "engine/core/types/enums.h"
 
-// The small values that headers of a game hold.
+// Small types for fields.
 namespace engine {
 
-// A text that files name by its term; what players read depends on their language.
+// A text given by its term, the key of its translations.
 struct LocalText {
   std::string term;
 
-  std::string text() const;  // empty when the term has no text
+  std::string text() const;  // empty if the term has no text
   friend bool operator==(const LocalText&, const LocalText&) = default;
 };
 
@@ -34,13 +34,13 @@ struct LayerMask {
   friend constexpr bool operator==(LayerMask, LayerMask) = default;
 };
 
-// A smooth line through keys, flat before the first and after the last one.
+// A smooth curve through its keys, constant before the first and after the last.
 struct Curve {
   struct Key {
     float time = 0, value = 0, slopeIn = 0, slopeOut = 0;
     friend bool operator==(const Key&, const Key&) = default;
   };
-  std::vector<Key> keys;  // by time
+  std::vector<Key> keys;  // sorted by time
 
   float at(float time) const;
   friend bool operator==(const Curve&, const Curve&) = default;
