@@ -18,11 +18,11 @@ struct Actions {
   std::vector<bool> axes;
   std::map<std::string, int, std::less<>> numbers;
   std::vector<Binding> bindings;
-  std::set<std::string, std::less<>> missing;  // those that were asked for in vain
+  std::set<std::string, std::less<>> missing;  // unknown names that were requested
 };
 std::optional<Actions> known;
 
-// "A" or "leftx"; "-A" pushes an axis action the other way, "-leftx" is the left half of the stick.
+// "A" or "leftx". "-A" moves an axis action the other way; "-leftx" is the left half of the stick.
 Binding readElement(std::string_view text, const std::string& action, Device device) {
   bool positive = text.size() < 2 || text[0] != '-';
   return {action, device, std::string(positive ? text : text.substr(1)), positive};
@@ -84,7 +84,7 @@ const Actions& all() {
 
 constexpr const char* mouseNames[] = {"Left", "Right", "Middle", "Back", "Forward"};
 
-// As players read them.
+// Names shown to players.
 const std::map<std::string_view, std::string_view> captions = {{"Left", "Left Button"},
                                                                {"Right", "Right Button"},
                                                                {"Middle", "Middle Button"},
@@ -174,7 +174,7 @@ Binding bindingOf(Device device, int button) {
   return b;
 }
 
-// Keys lie where they lie, whatever the keyboard's language prints on them.
+// Keys are bound by position, but shown with the letter that the player's keyboard has there.
 std::string elementCaption(const Binding& b) {
   if (b.device == Device::Keyboard)
     if (int key = keyNumber(b.element); key >= 0) {

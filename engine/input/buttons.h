@@ -5,26 +5,25 @@
 
 namespace engine::input {
 
-// Whatever a device has that goes down and up again, by number. Each changes at most once in a
-// frame; what comes faster waits for the next one. So no tap is lost, however slow the game runs,
-// and nobody sees a press and its release at the same time.
+// The buttons of a device, by number. Each changes at most once per frame; faster changes wait for
+// the next one. So no tap is lost, and a press and its release are never in the same frame.
 class Buttons {
  public:
   explicit Buttons(int count) : states_(std::size_t(count)) {}
 
-  void change(int button, bool down);  // as the device reports it
-  void letGo();                        // all of them
+  void change(int button, bool down);  // to be called when the device reports it
+  void letGo();                        // releases all
   void nextFrame();
-  // Those that are down count for no action until they are let go.
+  // Buttons that are held stop counting for actions until they are released.
   void mute();
-  void swallow();  // the same, and this frame's presses have not happened
+  void swallow();  // also cancels this frame's presses
 
   bool isHeld(int button) const { return state(button) & Held; }
   bool wasPressed(int button) const { return state(button) & Pressed; }
   bool wasReleased(int button) const { return state(button) & Released; }
   bool counts(int button) const { return (state(button) & (Held | Muted)) == Held; }
 
-  int anyPressed() const { return first(Pressed); }  // -1: none in this frame
+  int anyPressed() const { return first(Pressed); }  // -1: none
   bool anyReleased() const { return first(Released) >= 0; }
   bool anyHeld() const;
 

@@ -2,18 +2,17 @@
 
 namespace engine {
 
-// Hears of the mouse on the colliders of its object. The collider nearest to the camera takes the
-// mouse; the interface above hides them all.
+// Gets mouse events for the colliders of its object. Only the collider nearest to the camera gets
+// them, and none does while the interface is in the way.
 class ColliderListener {
  public:
   ColliderListener() { ++count; }
   ColliderListener(const ColliderListener&) = delete;
   virtual ~ColliderListener() { --count; }
 
-  virtual void mouseOver() {}  // in every frame
+  virtual void mouseOver() {}  // every frame
   virtual void mouseLeft() {}
-  // The left button. Held: in every frame from the press on, also when the mouse has gone
-  // elsewhere.
+  // For the left button. `mouseHeld` is called every frame, even if the mouse has moved away.
   virtual void mousePressed() {}
   virtual void mouseHeld() {}
   virtual void mouseReleased() {}

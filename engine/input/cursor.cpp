@@ -16,7 +16,7 @@ struct Cursor {
 };
 Cursor cursor;
 
-// Without a window there is nothing to show, but the game can still ask.
+// Without a window there is nothing to do, but the state can still be read.
 void apply() {
   if (!window::isOpen() || !Game::current() || Game::current()->options().headless) return;
   SDL_SetRelativeMouseMode(SDL_bool(cursor.locked));
@@ -28,7 +28,7 @@ void apply() {
 bool cursorVisible() { return cursor.visible; }
 bool cursorLocked() { return cursor.locked; }
 
-// Games set both in every frame.
+// Called every frame, so only changes are passed on.
 void cursorVisible(bool on) {
   if (std::exchange(cursor.visible, on) != on) apply();
 }

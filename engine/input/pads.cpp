@@ -17,7 +17,7 @@ std::vector<Gamepad> shown;
 bool searched = false;
 
 bool start() {
-  // By their places, whatever their maker printed on them.
+  // Buttons are named by position, not by the label on them.
   SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0");
   if (!SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER)) return true;
   log::warning(std::string("No gamepads: ") + SDL_GetError());
@@ -31,7 +31,7 @@ std::string kindOf(SDL_GameController* controller) {
   return text;
 }
 
-// Tests have only the gamepads that they make, whatever is plugged into the machine.
+// Tests only see the gamepads that they create, not those connected to the computer.
 bool isWanted(int device) {
   return SDL_IsGameController(device) &&
          (!Game::current()->options().headless || SDL_JoystickIsVirtual(device));
@@ -69,7 +69,7 @@ int known(int number, std::string_view name) {
   return number;
 }
 
-// Up is positive, as everywhere in the game.
+// In SDL, down is positive; in the game, up is.
 bool pointsDown(int axis) {
   return axis == SDL_CONTROLLER_AXIS_LEFTY || axis == SDL_CONTROLLER_AXIS_RIGHTY;
 }
@@ -83,7 +83,8 @@ void readAxes(Pad& pad) {
     for (int half : {0, 1}) {
       int button = padButtons + 2 * axis + half;
       float depth = half ? -share : share;
-      // Not the same depth both ways, or a finger's trembling would press it again and again.
+      // Releasing needs a smaller value than pressing, or a trembling finger would press
+      // repeatedly.
       pad.buttons.change(button, depth > (pad.buttons.isHeld(button) ? 0.35f : 0.5f));
     }
   }
@@ -146,7 +147,7 @@ float tilt(const Pad& pad, int axis) {
     float depth = pad.axes[std::size_t(axis)];
     return depth <= deadZone ? 0 : (depth - deadZone) / (1 - deadZone);
   }
-  std::size_t x = std::size_t(axis) & ~std::size_t(1);  // both axes of a stick follow each other
+  std::size_t x = std::size_t(axis) & ~std::size_t(1);  // a stick's two axes are consecutive
   Vec2 stick{pad.axes[x], pad.axes[x + 1]};
   float length = stick.length();
   if (length <= deadZone) return 0;
@@ -180,7 +181,7 @@ void restPad(int gamepad) {
   if (Pad* pad = findPad(gamepad)) pad->buttons.mute();
 }
 
-// A desktop has no motor of its own; whoever plays with a gamepad feels it there.
+// Desktops cannot vibrate, so the gamepad does, if the player is using one.
 void phoneVibration(float seconds, int index) {
   if (player(index).lastDevice() != Device::Gamepad) return;
   for (int pad : player(index).pads) rumble(pad, 0, 0.5f, seconds);
@@ -190,7 +191,7 @@ namespace fake {
 
 namespace {
 
-std::map<int, Vec2> motors;  // by gamepad
+std::map<int, Vec2> motors;  // strengths, by gamepad
 
 int feel(void* device, Uint16 strong, Uint16 weak) {
   motors[int(reinterpret_cast<std::intptr_t>(device))] = Vec2(float(strong), float(weak)) / 65535.f;
@@ -201,14 +202,14 @@ SDL_Joystick* joystick(int gamepad) {
   return SDL_GameControllerGetJoystick(knownPad(gamepad).controller);
 }
 
-// Real ones report every change, not only how they are when somebody looks.
+// Real gamepads report changes on their own.
 void report() { SDL_JoystickUpdate(); }
 
 }  // namespace
 
 int connectPad(const std::string& model) {
   SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-  // Or a time limit would only close the game, and a test fail that has no fault.
+  // Otherwise, SDL would turn the signal of a test's time limit into a request to close the game.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   if (!start()) return -1;
   static std::intptr_t made = 0;

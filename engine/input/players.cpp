@@ -8,21 +8,21 @@
 
 namespace engine::input {
 
-// A binding, ready to be read.
+// A binding with its names looked up.
 struct BoundElement {
   Element element;
   int action;
-  float push;  // of a button, on an axis action
+  float push;  // what a button adds to an axis action
 };
 
 struct ActionState {
   float value = 0;
   bool held = false, pressed = false, released = false;
-  // What the on-screen controls say
+  // For on-screen controls
   bool virtualHeld = false;
 };
 
-// How bindings are stored.
+// The form in which bindings are saved.
 struct StoredBindings {
   std::vector<Binding> bindings;
 };
@@ -36,7 +36,7 @@ struct Players {
 
   std::array<Player, playerCount> players;
   bool areBound = false;
-  std::vector<std::pair<std::string, std::size_t>> owners;  // of pads that are gone, by their kind
+  std::vector<std::pair<std::string, std::size_t>> owners;  // of disconnected pads, by kind
   std::optional<Capture> capture;
 
   Players() { players[0].playing = players[0].usesKeyboard = players[0].usesMouse = true; }
@@ -129,7 +129,7 @@ void Players::sharePads() {
   }
 }
 
-// What one binding adds to its action.
+// Adds the state of one binding to its action.
 void Players::add(const Player& p, const BoundElement& bound, ActionState& action) {
   const Element& element = bound.element;
   auto button = [&](const Buttons& buttons) {
@@ -275,7 +275,7 @@ std::string Player::bindingsText() const { return json::save(StoredBindings{bind
 bool Player::bindingsText(std::string_view text) {
   StoredBindings stored;
   if (!json::load(stored, text)) return false;
-  // Actions that came with a later version have their first bindings.
+  // Actions added in a later version get their default bindings.
   std::vector<Binding> bindings = std::move(stored.bindings);
   std::set<std::string> known;
   for (const Binding& b : bindings) known.insert(b.action);

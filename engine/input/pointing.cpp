@@ -23,7 +23,7 @@ struct Pointing {
     for (const Ref<Collider>& c :
          physics::allAtPoint(camera->toWorld(input::mouse()), LayerMask::all())) {
       SceneObject& object = c->object();
-      // The camera looks along z. What was made later lies above its equals.
+      // The camera looks along z. At equal z, newer objects are in front.
       if (!nearest || object.position().z <= nearest->position().z) nearest = &object;
     }
     return nearest;
@@ -52,7 +52,7 @@ struct Pointing {
 
 static Pointing pointing;
 
-// Most scenes have no listener, and the search costs.
+// Most scenes have no listener, so the costly search is skipped.
 void steps::pointAtColliders() {
   if (Pointing::isWanted()) pointing.run();
 }

@@ -20,26 +20,26 @@ struct FingerEvent {
   Vec2 place;
 };
 
-// What has arrived since the last frame, and what this frame shows of it.
+// Events since the last frame, and the state shown during this frame.
 struct State {
   Raw raw;
   Vec2 place, moved, arrivedMove;
   float wheel = 0, arrivedWheel = 0;
   std::string text, arrivedText;
   std::vector<int> repeated, arrivedRepeats;
-  std::map<std::string, std::string, std::less<>> fakeLayout;  // keys by their letters
+  std::map<std::string, std::string, std::less<>> fakeLayout;  // letter -> key
 
   std::vector<FingerEvent> fingerEvents;
-  std::vector<SDL_FingerID> fingers;  // beside `touches`
+  std::vector<SDL_FingerID> fingers;  // of `touches`, in the same order
   std::vector<Touch> touches;
-  int mouseFinger = -1;       // the one that counts as the left button
-  bool mouseTouches = false;  // it stands in for a finger, and that is down
+  int mouseFinger = -1;       // the one acting as the left button; -1: none
+  bool mouseTouches = false;  // the mouse acts as a finger, and its button is down
 
-  int lastStep = -1;  // physics steps done when something was last pressed
+  int lastStep = -1;  // number of physics steps at the last press
 };
 State state;
 
-// From the upper left of the window, in its own units.
+// Converts a position in the window, from its upper left corner, to pixels from the lower left.
 Vec2 fromWindow(Uint32 id, int x, int y) {
   Int2 pixels = window::size();
   int width = pixels.x, height = pixels.y;
@@ -63,7 +63,7 @@ void receiveMotion(const SDL_MouseMotionEvent& e) {
   if (e.which == SDL_TOUCH_MOUSEID) return;
   const Vec2 place = fromWindow(e.windowID, e.x, e.y);
   if (platform::device() == platform::Device::Phone) {
-    state.place = place;  // and no move of a mouse: fingers do not hover
+    state.place = place;  // but no mouse movement: fingers do not hover
     if (state.mouseTouches) touchByMouse(SDL_FINGERMOTION);
     return;
   }
@@ -81,7 +81,7 @@ void receiveButton(const SDL_MouseButtonEvent& e) {
     return;
   }
   if (!cursorLocked()) moveMouse(place);
-  constexpr int numbers[] = {-1, 0, 2, 1, 3, 4};  // SDL counts the middle one before the right one
+  constexpr int numbers[] = {-1, 0, 2, 1, 3, 4};  // SDL's order is left, middle, right
   if (e.button < std::size(numbers))
     state.raw.mouse.change(numbers[e.button], e.type == SDL_MOUSEBUTTONDOWN);
 }
@@ -100,7 +100,7 @@ int unusedNumber() {
       return n;
 }
 
-// False: it comes too early, a touch would begin and end in one frame.
+// Returns false if the event must wait, because the touch would begin and end in one frame.
 bool follow(const FingerEvent& e) {
   auto known = std::find(state.fingers.begin(), state.fingers.end(), e.finger);
   if (known == state.fingers.end()) {
@@ -213,7 +213,7 @@ void forgetRaw() {
   touchIsMouse = true;
 }
 
-// Asked for in every frame, and SDL would compare with hundreds of names.
+// Called every frame, so the results are kept: SDL would compare hundreds of names.
 int keyNumber(std::string_view name) {
   static std::map<std::string, int, std::less<>> numbers;
   auto found = numbers.find(name);
@@ -234,8 +234,7 @@ bool keyRepeated(std::string_view key) {
          std::find(state.repeated.begin(), state.repeated.end(), number) != state.repeated.end();
 }
 std::string typed() { return state.text; }
-// A Russian keyboard prints no such letter, and the key beside the left Shift has no name: there
-// the place counts.
+// If the player's keyboard has no such letter, as on Russian ones, the English position is used.
 std::string keyPrinting(std::string_view letter) {
   if (const auto faked = state.fakeLayout.find(letter); faked != state.fakeLayout.end())
     return faked->second;
@@ -246,7 +245,7 @@ std::string keyPrinting(std::string_view letter) {
 }
 void expectText(bool on) {
   if (on) SDL_StartTextInput();
-  // Elsewhere text always arrives.
+  // Without an on-screen keyboard, text input always stays on.
   else if (SDL_HasScreenKeyboardSupport())
     SDL_StopTextInput();
 }
@@ -265,7 +264,7 @@ void noteActivity() {
   if (any || !state.touches.empty()) state.lastStep = clockState.steps;
 }
 
-// In a step the counter has already gone on.
+// During a step, the counter has already been increased.
 bool anythingSinceStep() { return state.lastStep >= clockState.steps - int(clockState.inStep); }
 
 bool anythingHeld() {

@@ -4,7 +4,7 @@ union SDL_Event;
 
 namespace engine::input {
 
-// An event of the window or a device, as it arrives.
+// Handles an event of the window or a device.
 void receive(const SDL_Event& event);
 
 }  // namespace engine::input

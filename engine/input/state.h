@@ -11,29 +11,29 @@
 struct _SDL_GameController;
 union SDL_Event;
 
-// What the devices say in this frame, for the .cpp files of this folder.
+// The state of all devices in this frame. Internal to this folder.
 namespace engine::input {
 
 // Keyboard, mouse, touches: raw.cpp
-constexpr int wheelUp = 5, wheelDown = 6;  // behind the real buttons of the mouse
+constexpr int wheelUp = 5, wheelDown = 6;  // after the mouse's real buttons
 struct Raw {
   Buttons keys{512}, mouse{7};
 };
 Raw& raw();
 void readRaw();
-void noteActivity();  // once all devices are read
+void noteActivity();  // called after all devices have been read
 void forgetRaw();
-int keyNumber(std::string_view name);  // -1: there is none
+int keyNumber(std::string_view name);  // -1: unknown
 
 // Gamepads: pads.cpp
 constexpr int padAxes = 6, padButtons = 21;
 struct Pad {
   int id;
-  std::string model, kind;  // kind: the same for all pads of a model
+  std::string model, kind;  // kind: equal for all pads of a model
   _SDL_GameController* controller;
-  int made = 0;  // the number of one that a test made
+  int made = 0;  // number, if a test created it
   std::array<float, padAxes> axes{};
-  // The real ones, then both halves of each axis, the positive one first.
+  // The real buttons, followed by both halves of each axis, positive first.
   Buttons buttons{padButtons + 2 * padAxes};
 };
 std::vector<Pad>& pads();
@@ -41,9 +41,9 @@ Pad* findPad(int id);
 void receivePad(const SDL_Event& event);
 void readPads();
 void forgetPads();
-int padButtonNumber(std::string_view name);  // -1: there is none
+int padButtonNumber(std::string_view name);  // -1: unknown
 int padAxisNumber(std::string_view name);
-// Of a stick, 0 inside the dead zone, which is round; from there it grows without a jump.
+// The position of a stick's axis: 0 in the round dead zone, from where it grows steadily.
 float tilt(const Pad& pad, int axis);
 
 void forgetPointing();  // pointing.cpp
@@ -56,14 +56,14 @@ void readPlayers();
 void forgetPlayers();
 
 // Actions and what can be bound to them: actions.cpp
-int actionNumber(std::string_view name);  // -1: there is none
+int actionNumber(std::string_view name);  // -1: unknown
 bool isAxis(int action);
 const std::vector<Binding>& firstBindings();
 void forgetActions();
 
 struct Element {
-  Device device = Device::None;  // None: there is no such element
-  int button = -1;               // of an axis, the half that works as one
+  Device device = Device::None;  // None: unknown element
+  int button = -1;               // for an axis, the half that acts as a button
   int axis = -1;
   bool isStick() const { return device == Device::Gamepad && axis >= 0 && axis < 4; }
 };

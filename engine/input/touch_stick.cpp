@@ -19,7 +19,7 @@ void TouchStick::reposition() {
   ring->anchored = {ring->size.x * ring->pivot.x, ring->size.y * ring->pivot.y};
 }
 
-// A second thumb changes nothing.
+// A second touch changes nothing.
 bool TouchStick::pointerPressed(const PointerEvent& event) {
   if (held_ || event.button != 0) return false;
   int finger = -1;
@@ -52,7 +52,7 @@ Vec2 TouchStick::tilt() const {
   return way.length() > 1 ? way.unit() : way;
 }
 
-// Where it landed, so that he walks on as before.
+// The stick starts where the touch began, so that the hero keeps walking.
 void TouchStick::takeLeftThumb() {
   for (const input::Touch& touch : input::touches()) {
     const std::optional<Vec2> at = touch.ended ? std::nullopt : pointer::lostPress(touch.finger);

@@ -7,19 +7,18 @@
 
 namespace engine {
 
-// A stick on the screen, for a thumb. Its own rectangle is where the thumb may land; then it
-// follows that thumb alone until it is lifted.
+// A stick on the screen. The first touch that starts in its rectangle controls it until it ends.
 class TouchStick : public Component, public PointerListener {
  public:
-  Ref<RectTransform> ring, knob;  // the knob lies in the ring
-  bool followsThumb = true;       // the ring goes to where the thumb lands
-  bool runsByTilt = false;        // a full tilt means running
-  float radiusFactor = 3;         // the larger, the shorter the thumb's way to a full tilt
-  Vec2 place;  // of the ring's lower left corner, percent of the parent's rectangle
+  Ref<RectTransform> ring, knob;  // the knob is inside the ring
+  bool followsThumb = true;       // the ring moves to where the touch starts
+  bool runsByTilt = false;        // tilting it fully means running
+  float radiusFactor = 3;         // higher: the thumb needs to move less
+  Vec2 place;                     // lower left corner of the ring, in percent of the parent's size
 
-  Vec2 tilt() const;  // as long as 1 at most
+  Vec2 tilt() const;  // length 0 to 1
   bool isRunning() const { return runsByTilt && tilt().length() > 0.95f; }
-  void reposition();  // brings the ring to its place, after a change of that too
+  void reposition();  // moves the ring to `place`, also after that has changed
 
   void enabled() override;
   void frame() override;
@@ -31,7 +30,7 @@ class TouchStick : public Component, public PointerListener {
   float radius() const;
   void letGo();
   void take(int finger, Vec2 at);
-  void takeLeftThumb();  // whose stick has gone with the last scene
+  void takeLeftThumb();  // takes over a touch from the last scene's stick
 
   bool held_ = false;
   int finger_ = -1;  // -1: the mouse
