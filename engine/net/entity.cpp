@@ -45,13 +45,13 @@ Ref<SceneObject> spawn(const Ref<SceneObject>& model, Vec3 position, float angle
   if (made && connected()) try {
       attach(made);
     } catch (...) {
-      engine::destroy(made);  // the caller will make another one
+      engine::destroy(made);  // the caller will try again
       throw;
     }
   return made;
 }
 
-// Its owner alone can take it away from everybody.
+// Only its owner can destroy it, for all games.
 void destroy(const Ref<SceneObject>& object) {
   if (object && decides(*object)) engine::destroy(object);
 }

@@ -4,7 +4,7 @@
 
 namespace engine::net {
 
-// Programs that hear an event of an entity. Nobody but the owner controls one.
+// Games that receive an event of an entity. The controller in these names is the owner.
 enum class EntityTargets : std::uint8_t {
   Everyone = 1,
   EveryoneExceptOwner = 3,
@@ -15,7 +15,7 @@ enum class EntityTargets : std::uint8_t {
   EveryoneExceptOwnerAndController = 13,
   OnlyControllerAndOwner = 15
 };
-// Programs that hear an event of the session.
+// Games that receive an event of the session.
 enum class GlobalTargets : std::uint8_t {
   Everyone = 2,
   Others = 4,
@@ -26,8 +26,8 @@ enum class GlobalTargets : std::uint8_t {
 };
 enum class Reliability : std::uint8_t { Unreliable = 0, ReliableOrdered = 2 };
 
-// Something that happens once, told to other programs: to the listeners of one entity, or to the
-// global ones. Its properties always travel all together.
+// Something that happens once and is sent to other games: to the listeners of an entity, or to the
+// global ones. All of its properties are always sent.
 //
 //   class Event_OnRoll : public engine::net::EventOf<Event_OnRoll> {
 //    public:
@@ -38,7 +38,7 @@ enum class Reliability : std::uint8_t { Unreliable = 0, ReliableOrdered = 2 };
 //   Event_OnRoll(entity).Send();
 class Event : public Properties {
  public:
-  // An entity that is none or not attached throws.
+  // Throws if the entity is empty or not attached.
   explicit Event(const Ref<Entity>& entity, EntityTargets targets = EntityTargets::Everyone,
                  Reliability reliability = Reliability::Unreliable);
   explicit Event(GlobalTargets targets = GlobalTargets::Everyone,
@@ -46,14 +46,14 @@ class Event : public Properties {
   explicit Event(Reliability reliability) : Event(GlobalTargets::Everyone, reliability) {}
   explicit Event(int connection, Reliability reliability = Reliability::ReliableOrdered);
 
-  // Who is meant hears it in a later part of this frame at the earliest, the sender included.
+  // All recipients, including this game, get it later in this frame at the earliest.
   void Send() const;
 
-  bool FromSelf() const;                  // this program has raised it
-  int RaisedBy() const { return from_; }  // the number of the program that has
+  bool FromSelf() const;                  // raised by this game
+  int RaisedBy() const { return from_; }  // number of the game that raised it
   bool IsFromHost() const;
-  bool IsFromOwner() const;  // of its entity
-  // False: whoever raised it had no right to, and nobody hears it.
+  bool IsFromOwner() const;  // raised by the entity's owner
+  // Whether the sender had the right to raise it. If not, it is ignored.
   virtual bool IsAllowed() const { return true; }
   const Ref<Entity>& entity() const { return entity_; }
   std::string ToString() const;  // "[Event_ShowPopup PopupText=Hello]"
@@ -69,7 +69,7 @@ class Event : public Properties {
   int connection_ = 0, from_ = 0;
 };
 
-// A component that hears events of this class.
+// Base class for components that receive events of this class.
 template <class E>
 class Hears {
  public:

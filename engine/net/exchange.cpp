@@ -17,40 +17,40 @@ using Clock = std::chrono::steady_clock;
 
 enum class Kind : int { Create, Destroy, Update, Event, Scene, SceneDone, Welcome };
 constexpr int kindBits = 3, idBits = 32, templateBits = 12, eventBits = 8;
-constexpr int ownerShift = 20;  // the upper bits of an entity's id
+constexpr int ownerShift = 20;  // position of the owner's number in an entity's id
 constexpr std::uint32_t mostIds = (1u << ownerShift) - 1;
 constexpr int mostChangeBits = 1100 * 8, leastChangeBits = 16;
-// Of all that moves, in a step. Where more does, each thing is told of in every second step: the
-// others see it glide all the same.
+// Bits of movement in an update. If there are more, each object is only sent in every second one,
+// and copies bridge the gap by gliding.
 constexpr int crowdedBits = 600 * 8;
 constexpr std::size_t mostOfHost = 20000, mostOfGuest = 500;
-// Nobody's game stands still for what a guest's program sends, whatever that is: a frame hears the
-// first messages of each guest, and more as long as there is time. The rest waits for the next one.
+// Limits what guests can do to this game: in each frame, it handles the first messages of each
+// guest, and more as long as there is time. The rest waits for the next frame.
 constexpr int heardAtOnce = 20, mostWaiting = 10000;
 constexpr std::chrono::milliseconds patience(4);
-constexpr std::size_t longestOfGuest = 8000, longestEvent = 1000;  // bytes of one message
-constexpr float farthest = 100000;  // cells: nothing real lies beyond
+constexpr std::size_t longestOfGuest = 8000, longestEvent = 1000;  // bytes per message
+constexpr float farthest = 100000;                                 // cells; beyond any map
 constexpr Range coarse{-64, 64, 0.05f}, coarseAngle{0, 360, 0.1f};
 
 struct Shared {
   EntityId id;
   Ref<Entity> entity;
-  bool isNew = true;  // the others do not know it yet
+  bool isNew = true;  // not sent to the others yet
 };
 
-// Changes of many things travel as one message: the step, and then for each thing how far its id is
-// from the one before, how many bits follow, and these.
+// Changes of many objects are sent as one message: the number of the update and then, for each
+// object, the difference of its id to the previous one, the number of bits, and the bits.
 struct Changes {
   bool mayGetLost;
-  Packet packet;  // empty: there are none
+  Packet packet;  // empty: no changes
   EntityId last = 0;
-  int bits = 0;  // of this step
+  int bits = 0;  // in this update
 
   void add(EntityId id, const Packet& change);
   void send();
 };
 
-// What one frame has heard of one player.
+// What has been handled in this frame for one player.
 struct Turn {
   int heard = 0, waiting = 0;  // messages
   Clock::duration taken{};
@@ -64,43 +64,43 @@ struct Turn {
 
 struct Known {
   int number = 0;           // 0: no session
-  bool isNewcomer = false;  // the host's welcome is still to come
+  bool isNewcomer = false;  // still waiting for the host's welcome
   std::vector<Shared> entities;
   std::unordered_map<EntityId, Ref<Entity>> byId;
   std::uint32_t counter = 0;
   float sinceStep = 0;
   std::uint16_t step = 0;
   Changes sure{false, {}}, loose{true, {}};
-  int movedBefore = 0;  // bits of the last step but one
+  int movedBefore = 0;  // bits of loose changes in the previous update
   bool isCrowded = false;
-  std::map<int, std::uint16_t> steps;                      // the newest of each other program
-  std::deque<std::pair<int, std::string>> arrived, later;  // the second: for the next frame
+  std::map<int, std::uint16_t> steps;                      // latest number from each game
+  std::deque<std::pair<int, std::string>> arrived, later;  // `later` waits for the next frame
   std::map<int, Turn> turns;
-  std::set<int> talkNonsense;   // players, already in the log
+  std::set<int> talkNonsense;   // players, to log each of them once
   std::string scene;            // to which the host has taken everybody
-  int scenes = 0;               // that it has led to
-  std::map<int, int> arrivals;  // of each guest there, at the host
-  int sceneAskedAt = 0;         // frame; 0: none is being loaded
+  int scenes = 0;               // number of scene changes by the host
+  std::map<int, int> arrivals;  // at the host: number of these that each guest has completed
+  int sceneAskedAt = 0;         // frame; 0: not loading
 } now;
 
 std::vector<std::string>& numbered() {
-  static std::vector<std::string> templates;  // a game may name them before this file has begun
+  static std::vector<std::string> templates;  // static objects may need it early
   return templates;
 }
 
-// 0: it travels by its name.
+// 0: sent by name
 int templateNumber(std::string_view name) {
   const auto found = std::find(numbered().begin(), numbered().end(), name);
   return found == numbered().end() ? 0 : int(found - numbered().begin()) + 1;
 }
 
-// None: nobody could make another one.
+// Returns an empty reference if there is no such template that can be shared.
 Ref<SceneObject> templateNamed(std::string_view name) {
   const auto model = resources::find<SceneObject>(name);
   return model && model->get<Entity>() ? model : nullptr;
 }
 
-// Empty: it is not shared.
+// Returns an empty text if the object cannot be shared.
 std::string templateNameOf(const SceneObject& object) {
   const Ref<Entity> entity = object.get<Entity>();
   if (!entity) return {};
@@ -120,7 +120,7 @@ Packet messageOf(Kind kind, EntityId id) {
   return packet;
 }
 
-// None: its class is unknown.
+// Returns null if the class is unknown.
 std::unique_ptr<State> stateOf(const Entity& entity) {
   if (entity.stateClass.empty()) return std::make_unique<State>();
   std::unique_ptr<Properties> properties = makeProperties(entity.stateClass);
@@ -152,7 +152,7 @@ void Changes::send() {
   last = 0;
 }
 
-// Whether a step is older than another one, although their numbers begin anew after the last.
+// Whether one update is older than another. Their numbers wrap around.
 bool isOlder(std::uint16_t step, std::uint16_t than) { return std::int16_t(step - than) < 0; }
 
 void complain(int player, const std::exception& e) {
@@ -160,14 +160,14 @@ void complain(int player, const std::exception& e) {
     log::warning("A message of player " + std::to_string(player) + " was dropped: " + e.what());
 }
 
-// False: he has said enough for this frame.
+// Returns false if this guest must wait for the next frame.
 bool isHeardNow(int from, std::string& message) {
   if (from == now.number || from == hostNumber) return true;
   if (message.size() > longestOfGuest) throw Nonsense("it is too long");
   Turn& turn = now.turns[from];
   if (!turn.isOver()) return true;
   if (++turn.waiting > mostWaiting) {
-    remove(from);  // as the host
+    remove(from);  // only has an effect at the host
     throw Nonsense("he says too much");
   }
   now.later.emplace_back(from, std::move(message));
@@ -219,13 +219,13 @@ void Exchange::farewell(int number) {
       engine::destroy(Ref<SceneObject>(&one.entity->object()));
 }
 
-// --- Entities of this program ---
+// --- Entities of this game ---
 
 bool Exchange::attach(Entity& entity) {
   if (!now.number || entity.isAttached() || (!isHost() && !entity.isGuestsToo)) return false;
   const std::string name = templateNameOf(entity.object());
   if (name.empty()) return false;
-  entity.sharedName = name;  // the object may get another one
+  entity.sharedName = name;  // the object may be renamed
   std::unique_ptr<State> state = stateOf(entity);
   if (!state) throw std::invalid_argument("no state is called \"" + entity.stateClass + "\"");
   EntityId id;
@@ -291,7 +291,7 @@ Packet Exchange::introduction(Entity& entity) {
   return packet;
 }
 
-// What was made since the last time, with all that its maker has written into its state.
+// Sends all new objects, with what has been written to their states so far.
 void Exchange::announce() {
   for (std::size_t i = 0; i < now.entities.size(); ++i) {
     Shared& one = now.entities[i];
@@ -314,7 +314,7 @@ void Exchange::update(Entity& entity) {
 
 void Exchange::frameEnds(float seconds) {
   if (!now.number) return;
-  // Objects that were never switched on end without a callback.
+  // Objects that were never enabled are destroyed without a callback.
   for (std::size_t i = now.entities.size(); i-- > 0;)
     if (const Shared one = now.entities[i]; !one.entity && life::isOver(one.entity.handle())) {
       now.entities.erase(now.entities.begin() + std::ptrdiff_t(i));
@@ -338,8 +338,8 @@ void Exchange::frameEnds(float seconds) {
 
 // --- What others have sent ---
 
-// A newcomer first hears from the host where everybody is: what others tell him belongs there. The
-// welcome also repeats all that the host has said before.
+// A new guest must first be told by the host which scene everybody is in, because all other
+// messages refer to that scene. The welcome also repeats everything that the host sent before.
 void Exchange::receive(int from, std::string message) {
   if (!now.number || message.empty()) return;
   if (!now.isNewcomer || from != hostNumber) {
@@ -359,11 +359,11 @@ void Exchange::deliver() {
     try {
       if (from != now.number && !contains(connections(), from)) continue;
       if (isHeardNow(from, message)) handle(from, message);
-    } catch (const std::exception& e) {  // also a token's own
+    } catch (const std::exception& e) {  // including those thrown by tokens
       complain(from, e);
     }
     now.turns[from].count(Clock::now() - begun);
-    if (now.arrived.empty()) return;  // also when it has ended the session
+    if (now.arrived.empty()) return;  // also if the message ended the session
   }
 }
 
@@ -386,7 +386,7 @@ void Exchange::handle(int from, const std::string& message) {
   if (kind == Kind::Event) return hear(from, packet);
   if (kind == Kind::Scene || kind == Kind::Welcome) {
     const std::string scene = packet.readText();
-    if (kind == Kind::Welcome && scene.empty()) return;  // everybody stays where he is
+    if (kind == Kind::Welcome && scene.empty()) return;  // nobody has to change the scene
     if (from != hostNumber || !scenes::exists(scene)) throw Nonsense("nobody can go there");
     now.scene = scene;
     now.sceneAskedAt = time::frameNumber();
@@ -409,13 +409,13 @@ void Exchange::follow(int from, Packet& packet) {
   if (!isOlder(step, newest))
     newest = step;
   else if (couldGetLost)
-    return;  // it was overtaken on its way
+    return;  // a newer update has already arrived
   EntityId id = 0;
   while (packet.left() >= leastChangeBits) {
     id = (id + packet.readCount()) & mostIds;
     Packet change = packet.readPart(int(packet.readCount()));
     const Ref<Entity> entity = find(EntityId(from) << ownerShift | id);
-    // It may have gone with its scene, or is still to be introduced.
+    // It may have been removed with its scene, or not been introduced yet.
     if (entity && !entity->isOwner()) try {
         entity->state_->receive(change, couldGetLost);
       } catch (const std::exception& e) {
@@ -430,7 +430,7 @@ void Exchange::create(int from, Packet& packet) {
   if (ownerOf(id) != from || from == now.number) throw Nonsense("the object is another player's");
   if (number > numbered().size()) throw Nonsense("there is no such object");
   const std::string name = number ? numbered()[number - 1] : packet.readText();
-  if (now.byId.contains(id)) return;  // introduced to all, and to a newcomer once more
+  if (now.byId.contains(id)) return;  // a new guest is told twice
   if (std::size_t(std::count_if(now.entities.begin(), now.entities.end(), [&](const Shared& one) {
         return ownerOf(one.id) == from;
       })) >= (from == hostNumber ? mostOfHost : mostOfGuest))
@@ -454,7 +454,7 @@ void Exchange::create(int from, Packet& packet) {
   }
   state->becomeCopy(packet);
   const Ref<SceneObject> object = spawn(model, place);
-  if (!object) return;  // the scene ends
+  if (!object) return;  // the scene is being unloaded
   const Ref<Entity> entity = object->get<Entity>();
   attach(*entity, id, std::move(owned));
   if (entity) state->tellAll();
@@ -464,7 +464,7 @@ void Exchange::create(int from, Packet& packet) {
 
 void Exchange::send(const Event& event) {
   if (!now.number) return;
-  announce();  // it may speak of them
+  announce();  // the event may refer to new entities
   const int number = numberOf(event.name());
   if (!number) throw std::invalid_argument("nobody knows " + std::string(event.name()));
   Packet packet = messageOf(Kind::Event, event.entity_ ? event.entity_->id() : 0);
@@ -517,7 +517,7 @@ void Exchange::hear(int from, Packet& packet) {
   event->from_ = from;
   if (id) event->entity_ = find(id);
   const Ref<Entity> entity = event->entity_;
-  if (id && !entity) return;  // it is gone
+  if (id && !entity) return;  // already destroyed
   if (!event->IsAllowed()) throw Nonsense("he has no right to raise " + std::string(event->name()));
   if (!id) return tell([&](GlobalListener& listener) { event->dispatch(listener); });
   for (const auto& listener : std::vector(entity->listeners_))
@@ -538,8 +538,7 @@ void Exchange::loadScene(const std::string& name) {
   scenes::load(name);
 }
 
-// A scene that was asked for stands at the beginning of the next frame. Until then all that has
-// arrived has to wait: it belongs into the new one.
+// The requested scene exists from the next frame on. Messages must wait for it.
 bool Exchange::sceneIsReady() {
   if (!now.sceneAskedAt) return true;
   if (time::frameNumber() <= now.sceneAskedAt) return false;

@@ -5,23 +5,23 @@
 
 namespace engine::net {
 
-constexpr float stepSeconds = 1 / 30.f;  // of real time, between two updates of the states
+constexpr float stepSeconds = 1 / 30.f;  // seconds of real time between two updates of the states
 
-// How entities, events and scenes travel between the programs of a session. For this folder.
+// Sends and receives entities, events and scene changes. Internal to this folder.
 struct Exchange {
-  static void begin(int ownNumber);  // from now on things can be shared
-  static void end();                 // copies go, own objects stay
-  static void welcome(int number);   // another program, which knows nothing yet
-  static void farewell(int number);  // what it owned goes with it
+  static void begin(int ownNumber);  // starts sharing
+  static void end();                 // removes copies, but keeps own objects
+  static void welcome(int number);   // sends a new game everything it needs
+  static void farewell(int number);  // removes what that game owned
 
   static void receive(int from, std::string message);
-  static void deliver();                   // what has arrived, unless a scene is being loaded
-  static void frameBegins(float seconds);  // the same, and copies move
-  static void frameEnds(float seconds);    // tells what has changed
+  static void deliver();                   // handles what has arrived, unless a scene is loading
+  static void frameBegins(float seconds);  // likewise, and moves the copies
+  static void frameEnds(float seconds);    // sends the changes
 
   static int ownerOf(EntityId id);
   static bool attach(Entity& entity);
-  static void detach(Entity& entity);  // its object ends
+  static void detach(Entity& entity);  // when its object is destroyed
   static void send(const Event& event);
   static void loadScene(const std::string& name);
 

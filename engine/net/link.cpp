@@ -17,25 +17,25 @@ using Clock = std::chrono::steady_clock;
 namespace {
 
 constexpr auto nap = std::chrono::milliseconds(100);
-// Of a relay that nobody reaches: four attempts, which take about 8 seconds.
+// If the relay cannot be reached: four attempts, about 8 seconds.
 constexpr std::uint32_t attempts = 1 << 3, leastKnocking = 5000, mostKnocking = 10000;
-constexpr std::size_t lengthBytes = 3;      // before each message of a bundle
-constexpr std::size_t mostTogether = 1200;  // bytes that every network passes on in one piece
+constexpr std::size_t lengthBytes = 3;      // before each message in a bundle
+constexpr std::size_t mostTogether = 1200;  // bytes that fit into one packet on any network
 
 }  // namespace
 
-// What the game's thread and the one for slow frames share.
+// Shared by the game's thread and the one for slow frames.
 struct Link::Wire {
   std::shared_ptr<ENetHost> host;
   ENetPeer* peer = nullptr;
   std::string hello;
   std::vector<Message> received;
   services::Watch watch;
-  bool isClosed = true;  // as far as the game has heard
+  bool isClosed = true;  // as last reported to the game
   bool wasOpen = false;
   Clock::time_point heardAt = Clock::now();
 
-  // Messages for the same members that travel as one.
+  // Messages for the same recipient, sent together.
   struct Bundle {
     bool mayGetLost;
     int to = 0;
@@ -83,7 +83,7 @@ void Link::Wire::serve() {
   peer = nullptr;
 }
 
-// Each message of a bundle follows its length.
+// Splits a bundle: each message is preceded by its length.
 void Link::Wire::take(const Frame& bundle) {
   std::string_view rest = bundle.bytes;
   while (rest.size() >= lengthBytes) {
@@ -91,7 +91,7 @@ void Link::Wire::take(const Frame& bundle) {
     for (std::size_t i = 0; i < lengthBytes; ++i)
       length |= std::size_t(std::uint8_t(rest[i])) << 8 * i;
     rest.remove_prefix(lengthBytes);
-    if (length > rest.size()) return;  // nonsense
+    if (length > rest.size()) return;  // invalid
     received.push_back({bundle.kind, bundle.number, std::string(rest.substr(0, length))});
     rest.remove_prefix(length);
   }
@@ -160,7 +160,7 @@ bool Link::wasOpen() const {
 
 void Link::send(const Frame& frame) {
   std::lock_guard lock(wire_->mutex);
-  wire_->send(wire_->sure);  // what was said before it
+  wire_->send(wire_->sure);  // keeps the order
   wire_->send(frame, false);
 }
 
@@ -195,7 +195,7 @@ Link::Traffic Link::traffic() const {
 void Link::askForReceipt() {
   std::lock_guard lock(wire_->mutex);
   if (!wire_->peer) return;
-  enet_peer_ping(wire_->peer);  // what may get lost is never confirmed itself
+  enet_peer_ping(wire_->peer);  // otherwise, unreliable messages would not be confirmed
   enet_host_flush(wire_->host.get());
 }
 

@@ -9,17 +9,17 @@
 
 namespace engine::net {
 
-// This program's way to the relay. Nothing in it waits. The relay also gets its answers while a
-// slow frame lasts: nobody loses his friends by loading a scene.
+// The connection to the relay. No call blocks. A thread keeps the connection alive during slow
+// frames, so that nobody is disconnected while loading a scene.
 class Link {
  public:
-  // Whoever hangs for longer is no company.
+  // After a longer frame, the player is considered gone.
   static inline int longestFrame = 2 * 60 * 1000;  // milliseconds
 
-  // The ticket lets it in; the rest is for the host of the room.
+  // The ticket gives access to the room. `forHost` is passed on to its host.
   Link(const std::string& address, int port, const std::string& ticket, std::string_view forHost);
   ~Link();
-  Link(const Link&) = delete;  // it would close the other one's
+  Link(const Link&) = delete;  // both would close the same connection
   Link& operator=(const Link&) = delete;
 
   struct Message {
@@ -29,22 +29,21 @@ class Link {
   };
   std::vector<Message> receive();
   void send(const services::Frame& frame);  // to the relay itself
-  // To a member of the room, or to all others (0). Waits for flush(): a few large packets cost the
-  // network, and above all the relay, far less than many small ones.
+  // Sends a message to a member of the room, or to all others (0). It waits for flush(), because a
+  // few large packets burden the network, and above all the relay, far less than many small ones.
   void post(int to, std::string_view message, bool mayGetLost = false);
   void flush();
 
-  void leave();           // once all that was sent has arrived
-  bool isClosed() const;  // by whom or why ever
-  bool wasOpen() const;   // the relay has answered once
+  void leave();           // after everything has been delivered
+  bool isClosed() const;  // for any reason
+  bool wasOpen() const;   // the relay has answered
 
   struct Traffic {
-    std::size_t sent = 0, received = 0;  // bytes, without the heads that IP and UDP add
+    std::size_t sent = 0, received = 0;  // bytes, without IP and UDP headers
   };
   Traffic traffic() const;
 
-  // For those whose time runs faster than the wall's, as in tests: the relay is to confirm all that
-  // was sent so far.
+  // For tests that run faster than real time: asks the relay to confirm everything sent so far.
   void askForReceipt();
   bool hasReceipt();
 

@@ -5,35 +5,34 @@
 
 namespace engine::net {
 
-// Hears of the session, and of the events that belong to no entity (event.h), while it is active
-// and enabled.
+// Gets news of the session, and events without an entity (event.h), while it is active and enabled.
 class GlobalListener : public Component {
  public:
   // Starting and stopping
   virtual void NetworkStartBegin() {}
   virtual void NetworkStartDone() {}
   virtual void NetworkStartFailed(const std::string& /*reason*/) {}
-  // What is sent in here still goes out. Functions given to `whenDone` run when all is over,
-  // unless this listener is gone by then.
+  // Messages sent in this callback are still delivered. Functions passed to `whenDone` are called
+  // after the shutdown, unless this listener is destroyed first.
   using WhenDone = std::function<void(std::function<void()>)>;
   virtual void NetworkShutdownBegin(const WhenDone& /*whenDone*/, const std::string& /*reason*/) {}
 
   // Sessions
-  virtual void SessionListUpdated(const std::vector<Session>&) {}  // only when it has changed
-  // The host's own; for its guests, when its token has changed.
+  virtual void SessionListUpdated(const std::vector<Session>&) {}  // only after changes
+  // For the host, its own session. For guests, when its token has changed.
   virtual void SessionCreatedOrUpdated(const Session&) {}
   virtual void SessionCreationFailed() {}
   virtual void SessionConnected(const Session&) {}      // joined
-  virtual void SessionConnectFailed(const Session&) {}  // it is gone
+  virtual void SessionConnectFailed(const Session&) {}  // it no longer exists
 
-  // Connections, by the other program's number
+  // Connections, by number of the other game
   virtual void ConnectRequest(int /*request*/, const std::shared_ptr<Token>&) {}  // at the host
-  virtual void ConnectRefused(const std::shared_ptr<Token>&) {}  // full, or not let in
-  virtual void ConnectFailed() {}                                // no way to the relay
+  virtual void ConnectRefused(const std::shared_ptr<Token>&) {}  // full, or refused by the host
+  virtual void ConnectFailed() {}                                // the relay cannot be reached
   virtual void Connected(int /*connection*/) {}
   virtual void Disconnected(int /*connection*/) {}
 
-  // The host has called loadScene.
+  // After the host has called loadScene.
   virtual void SceneLoadLocalDone(const std::string& /*scene*/) {}
   virtual void SceneLoadRemoteDone(int /*connection*/) {}  // at the host
 };

@@ -7,9 +7,9 @@ namespace engine::net {
 namespace {
 
 constexpr std::size_t longestText = 0xffff;
-constexpr int fewBits = 7, manyBits = 24;  // of a count
+constexpr int fewBits = 7, manyBits = 24;  // size of a short and a long count
 
-// The length of the whole characters at the beginning.
+// Returns the length of the valid characters at the start.
 std::size_t goodLength(std::string_view text) {
   std::size_t good = 0;
   while (good < text.size()) {

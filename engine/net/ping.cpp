@@ -22,7 +22,7 @@ double milliseconds() {
 
 std::string addressOf(const std::string& host) {
   addrinfo hints{}, *found = nullptr;
-  hints.ai_family = AF_INET;  // the relay speaks no other
+  hints.ai_family = AF_INET;  // the relay only supports IPv4
   if (getaddrinfo(host.c_str(), nullptr, &hints, &found) != 0 || !found) return {};
   char text[NI_MAXHOST] = "";
   getnameinfo(found->ai_addr, found->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
@@ -40,7 +40,7 @@ Ping::Ping(const std::string& address) : sent_(milliseconds()) {
                close(*s);
                delete s;
              }};
-  icmphdr echo{};  // the system fills in the rest
+  icmphdr echo{};  // the system sets the other fields
   echo.type = ICMP_ECHO;
   if (sendto(socket, &echo, sizeof echo, 0, reinterpret_cast<sockaddr*>(&to), sizeof to) < 0)
     socket_.reset();

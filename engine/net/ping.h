@@ -5,17 +5,17 @@
 
 namespace engine::net {
 
-// The numeric address of a host, asked for while the game waits; empty: there is none.
+// Returns the numeric address of a host, or an empty text. Blocks until it is known.
 std::string addressOf(const std::string& host);
 
-// Knocks at a numeric address once. Where programs may not do that, no answer comes.
+// Pings a numeric address once. If the system does not permit that, there is no answer.
 class Ping {
  public:
-  Ping() = default;  // done, without an answer
+  Ping() = default;  // finished, without an answer
   explicit Ping(const std::string& address);
 
   bool isDone() const { return time() >= 0 || !socket_; }
-  int time() const;  // milliseconds until the answer; -1: none has come yet
+  int time() const;  // milliseconds until the answer; -1: none yet
 
  private:
   std::shared_ptr<int> socket_;

@@ -39,7 +39,7 @@ float Range::read(Packet& packet) const {
   if (!count) return 0;
   const float value =
       count == 32 ? packet.readFloat() : float(packet.readBits(count)) * precision + least;
-  return std::clamp(value, least, most);  // who sent it may not have kept to it
+  return std::clamp(value, least, most);  // the sender may have ignored the range
 }
 
 // --- What all have in common ---
@@ -227,7 +227,7 @@ void Transform::jump() {
   mark();
 }
 
-// Only what the others would see counts as a move.
+// Only movements large enough to be visible in the other games count.
 void Transform::step() {
   jumps_ &= changed_;
   if (!object_) return;
@@ -258,7 +258,7 @@ void Transform::glide(float share) {
   if (!object_ || !known_) return;
   const Place from = present();
   if (from == place_) return;
-  constexpr float farthest = 0.5f;  // cells that it yields
+  constexpr float farthest = 0.5f;  // cells by which it may be pushed away
   const Vec2 way = place_.position - from.position;
   const float turn = std::remainder(place_.angle - from.angle, 360.f);
   const bool stays = yields_ && way.length() < farthest;

@@ -15,9 +15,9 @@ class Packet;
 class Property;
 class Token;
 
-using EntityId = std::uint32_t;  // the same in all programs of a session; 0: none
+using EntityId = std::uint32_t;  // the same in all games of a session; 0: none
 
-// The name of a property or of a group of them; an element of an array has its array's.
+// The name of a property or group of properties. Elements of an array share the array's name.
 struct Member {
   std::string_view name;
   int element = -1;
@@ -26,8 +26,8 @@ struct Member {
   Member(std::string_view name, int element) : name(name), element(element) {}
 };
 
-// Properties that travel together: a state, an event, or a named part of one. They are members of
-// a class that derives from this, in the order in which every program knows them:
+// Properties that are sent together: a state, an event, or a named part of one. They are members of
+// a derived class, and must have the same order in all games:
 //
 //   class CreatureAtts : public engine::net::Properties {
 //    public:
@@ -45,23 +45,23 @@ class Properties {
   Properties(const Properties&) = delete;
   Properties& operator=(const Properties&) = delete;
 
-  const std::vector<Property*>& all() const { return all_; }  // of a whole: its parts' included
+  const std::vector<Property*>& all() const { return all_; }  // including those of its parts
 
  private:
   friend class Property;
   friend class State;
   Properties& whole() { return whole_ ? whole_->whole() : *this; }
 
-  Properties* whole_ = nullptr;  // none: a state or event itself
+  Properties* whole_ = nullptr;  // null in a state or event itself
   Member member_{""};
   std::vector<Property*> all_;
-  bool copy_ = false;  // of another program's: only what arrives changes it
+  bool copy_ = false;  // of another game's state: only changed by what arrives
 };
 
-// The values that travel, and how exactly. The bits follow from it.
+// The values that can be sent, and their precision. These determine the number of bits.
 struct Range {
-  float least = 0, most = 0;  // both 0: the value is not sent, and arrives as 0
-  float precision = 0;        // 0: a float as it is
+  float least = 0, most = 0;  // both 0: not sent, and read as 0
+  float precision = 0;        // 0: a plain float
 
   int bits() const;
   void write(Packet& packet, float value) const;
@@ -70,14 +70,13 @@ struct Range {
 constexpr Range wholeFloat{-3.4e38f, 3.4e38f, 0};
 
 struct Sending {
-  int priority = 1;       // 1 to 100: the highest go first when not all fit into one packet
-  bool animated = false;  // mirrors the parameter of this name of the state's animator
-  float snap = 0;         // above 0: others see it move smoothly, except for longer jumps
-  bool returns = false;   // a copy that something else has moved comes back
+  int priority = 1;       // 1 to 100: if not all fit into one packet, higher ones are sent first
+  bool animated = false;  // follows the parameter with this name in the state's animator
+  float snap = 0;         // above 0: copies move smoothly, except over longer distances
+  bool returns = false;   // a copy moved by something else returns
 };
 
-// One value of a state or event. A new value is brought into its range; one that differs goes to
-// the other programs with the next step.
+// A value of a state or event. New values are clamped, and sent with the next update if different.
 class Property {
  public:
   Property(Properties& in, Member member, Sending sending = {});
@@ -86,8 +85,8 @@ class Property {
   Property& operator=(const Property&) = delete;
 
   std::string_view name() const { return member_.name; }
-  int element() const { return member_.element; }  // -1: not of an array
-  // "Attributes.HP_cur", "Map[]", "ObjectsArray[].ObjectScale"
+  int element() const { return member_.element; }  // -1: not in an array
+  // For example "Attributes.HP_cur", "Map[]" or "ObjectsArray[].ObjectScale".
   std::string path() const;
 
   virtual void write(Packet& packet) const = 0;
@@ -103,19 +102,19 @@ class Property {
   template <class V>
   void receive(V& mine, V value);
 
-  virtual void take(Animator&) {}                     // what the owner's animator has now
-  virtual void give(Animator&) const {}               // to the copy's animator
-  virtual void step() {}                              // the owner's, before it is sent
-  virtual void glide(float /*share*/) {}              // a copy's, of the way to what arrived
-  virtual void arrived() {}                           // with all that was sent together
-  virtual bool isLasting() const { return true; }     // false: later joiners do not get it
-  virtual bool hasListeners() const { return true; }  // of changes
+  virtual void take(Animator&) {}                     // reads the owner's animator
+  virtual void give(Animator&) const {}               // changes the copy's animator
+  virtual void step() {}                              // called before the owner's state is sent
+  virtual void glide(float /*share*/) {}              // moves a copy towards its new value
+  virtual void arrived() {}                           // called after the whole update
+  virtual bool isLasting() const { return true; }     // false: not sent to games that join later
+  virtual bool hasListeners() const { return true; }  // for changes
 
   const Properties &in_, &whole_;
   Member member_;
   Sending sending_;
-  bool changed_ = false;   // since it was last sent; of a copy: by what arrives now
-  bool restless_ = false;  // its last value was sent in a way that can get lost
+  bool changed_ = false;   // since the last update; in a copy: by the current one
+  bool restless_ = false;  // the last value may have been lost on the way
 };
 
 class Int : public Property {
@@ -182,7 +181,7 @@ class Vector : public Property {
  public:
   Vector(Properties& in, Member member, Range x, Range y, Range z = {}, Sending sending = {});
   Vec3 operator()() const { return value_; }
-  void operator()(Vec3 value);  // z is kept as it is
+  void operator()(Vec3 value);  // z is not clamped
   void write(Packet& packet) const override;
   void read(Packet& packet) override;
   std::string text() const override;
@@ -205,7 +204,7 @@ class Colours : public Property {
   Colour32 value_;
 };
 
-// Another entity, or none; also one that has not arrived yet, which reads as none until then.
+// Refers to another entity or none. It reads as empty as long as that entity has not arrived.
 class EntityLink : public Property {
  public:
   using Property::Property;
@@ -213,7 +212,7 @@ class EntityLink : public Property {
   void operator()(const Ref<Entity>& entity);
   EntityId id() const { return id_; }
   void id(EntityId id);
-  int owner() const;  // its program's number, also once it is gone; 0: none was meant
+  int owner() const;  // number of its game, even after its end; 0: none
   void write(Packet& packet) const override;
   void read(Packet& packet) override;
   std::string text() const override;
@@ -222,7 +221,7 @@ class EntityLink : public Property {
   EntityId id_ = 0;
 };
 
-// Anything of a class that writes itself; see session.h.
+// Any object of a class that can write itself to a packet; see session.h.
 class TokenLink : public Property {
  public:
   using Property::Property;
@@ -236,13 +235,12 @@ class TokenLink : public Property {
   std::shared_ptr<Token> value_;
 };
 
-// A signal of the owner, which every other program hears once. With an animator it is the trigger
-// of this name.
+// A signal from the owner that every other game gets once. Can be the trigger of an animator.
 class Trigger : public Property {
  public:
   using Property::Property;
   void operator()() { mark(); }
-  engine::Event<> raised;  // in the other programs
+  engine::Event<> raised;  // in the other games
 
   void write(Packet&) const override {}
   void read(Packet&) override {}
@@ -254,18 +252,18 @@ class Trigger : public Property {
   bool isLasting() const override { return false; }
 };
 
-// The place of a scene object: the owner's is sent after each step, the copies follow it.
+// The position and angle of a scene object. Each update has the owner's, and copies follow.
 class Transform : public Property {
  public:
   struct Ranges {
-    Range x, y, angle;   // an angle that is not sent stays as it is
+    Range x, y, angle;   // the angle keeps its value if it is not sent
     bool local = false;  // relative to the parent
   };
 
   Transform(Properties& in, Member member, Ranges ranges, Sending sending = {});
-  void bind(const Ref<SceneObject>& object);  // none: nothing moves it, and nothing is sent
-  void jump();                                // the others take the present place at once
-  void yields(bool y) { yields_ = y; }        // of a copy: something pushes it along
+  void bind(const Ref<SceneObject>& object);  // empty: nothing is moved or sent
+  void jump();                                // copies jump to the current position
+  void yields(bool y) { yields_ = y; }        // for a copy: something may push it
 
   void write(Packet& packet) const override;
   void read(Packet& packet) override;
@@ -285,13 +283,13 @@ class Transform : public Property {
 
   Ranges ranges_;
   Ref<SceneObject> object_;
-  Place place_;         // of the owner's: as it was sent; of a copy: where it goes
-  bool jumps_ = false;  // there at once
-  bool known_ = false;  // of a copy: a place has arrived
+  Place place_;         // the owner's: as last sent; a copy's: its target
+  bool jumps_ = false;  // without gliding
+  bool known_ = false;  // in a copy: it has been received
   bool yields_ = false;
 };
 
-// A fixed number of properties, or of groups of them, with the same name.
+// A fixed number of properties or groups with the same name.
 template <class Element>
 class Array {
  public:

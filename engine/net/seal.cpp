@@ -32,7 +32,7 @@ std::string openKey(const Pair& pair) {
   return key;
 }
 
-// Both ends find the same one, each by its own pair and the other's open key.
+// Both ends calculate the same secret from their own key pair and the other's public key.
 std::string secretOf(const Pair& mine, std::string_view others, std::string_view writer,
                      std::string_view reader) {
   demand(others.size() == keyLength);
@@ -51,7 +51,7 @@ std::string secretOf(const Pair& mine, std::string_view others, std::string_view
   return secret;
 }
 
-// Each secret serves for one message, so it needs no number that changes.
+// Each secret is used for a single message, so the nonce can be constant.
 std::string crypt(bool seals, std::string_view text, std::string_view ticket,
                   const std::string& secret, std::string& mark) {
   const std::shared_ptr<EVP_CIPHER_CTX> work(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);

@@ -18,16 +18,15 @@ namespace {
 
 struct Question {
   std::string path, json;
-  std::function<void(const Answer&)> done;  // for the game's thread alone
+  std::function<void(const Answer&)> done;  // only called by the game's thread
   Answer answer;
 };
 
-// Asks one question after the other, beside the game. It can outlive the game while it still waits
-// for a server that is down.
+// Sends the requests one by one, in its own thread, which can outlive the game while it is waiting.
 struct Asker {
-  std::string invitation;  // empty: a server of its own
-  std::string database;    // of that one
-  int patience = 5;        // seconds for a server that does not answer
+  std::string invitation;  // empty: runs its own server
+  std::string database;    // of its own server
+  int patience = 5;        // timeout in seconds
 
   std::mutex mutex;
   std::condition_variable changed;
@@ -45,7 +44,7 @@ std::string chosen;
 std::string lastAddress;
 Clerk standIn;
 
-// Only the server whose fingerprint the player was told is talked to.
+// Only accepts the server with the fingerprint in the player's invitation.
 int checkFingerprint(X509_STORE_CTX* shown, void* wanted) {
   return services::fingerprintOf(X509_STORE_CTX_get0_cert(shown)) ==
          *static_cast<std::string*>(wanted);
@@ -60,7 +59,7 @@ Answer Asker::ask(const Question& question) {
   const std::string address = addressOf(server.host);
   if (address.empty()) return {};
   httplib::SSLClient client(address, server.port);
-  client.enable_server_certificate_verification(false);  // by names; this does it by fingerprint
+  client.enable_server_certificate_verification(false);  // checked by fingerprint instead
   SSL_CTX_set_verify(client.ssl_context(), SSL_VERIFY_PEER, nullptr);
   SSL_CTX_set_cert_verify_callback(client.ssl_context(), checkFingerprint, &server.fingerprint);
   client.set_connection_timeout(patience);
@@ -84,7 +83,7 @@ void Asker::run() {
     try {
       question->answer = ask(*question);
     } catch (const std::exception&) {
-      question->answer = {};  // as from a server that is down
+      question->answer = {};  // as if the server were down
     }
     lock.lock();
     answered.push_back(std::move(question));
@@ -97,7 +96,7 @@ void Asker::run() {
 }
 
 void use(const std::string& invitation) {
-  if (!invitation.empty()) services::Invitation{invitation};  // throws
+  if (!invitation.empty()) services::Invitation{invitation};  // throws if invalid
   forget();
   chosen = invitation;
 }
@@ -111,7 +110,7 @@ void ask(std::string path, std::string json, std::function<void(const Answer&)> 
     asker->invitation = chosen;
     const std::string& data = Game::current()->options().data;
     if (!data.empty()) asker->database = data + "/server.db";
-    // Nobody waits before a game without a window, and its machine may be busy with many.
+    // Nobody is waiting in front of a headless game, and its machine may be running many at once.
     if (Game::current()->options().headless) asker->patience = 120;
     std::thread([mine = asker] { mine->run(); }).detach();
   }
@@ -147,7 +146,7 @@ void forget() {
   std::unique_lock lock(old->mutex);
   old->ends = true;
   old->changed.notify_all();
-  // An idle one is gone at once; nobody waits for one that waits for a server.
+  // An idle thread ends at once. One that is waiting for a server is left behind.
   old->changed.wait_for(lock, std::chrono::milliseconds(200), [&] { return old->hasEnded; });
   old->asked.clear();
   old->answered.clear();

@@ -3,33 +3,33 @@
 #include <functional>
 #include <string>
 
-// The small server that knows the rooms and the accounts of all players. One that runs elsewhere
-// is named by the text that it prints at its start. Without one the same server runs inside this
-// program, for itself alone.
+// The small server that manages rooms and accounts. It can run elsewhere, identified by the text
+// that it prints when it starts. Otherwise, this program runs one just for itself.
 namespace engine::net::server {
 
-// "HOST:PORT#fingerprint"; empty: inside this program. Throws std::invalid_argument at other texts.
+// Takes "HOST:PORT#fingerprint", or an empty text for the server in this program. Throws
+// std::invalid_argument if the text is invalid.
 void use(const std::string& invitation);
-bool isOwn();  // it runs inside this program: nobody else comes there
+bool isOwn();  // the server is in this program, and nobody else uses it
 
 struct Answer {
   int status = 0;  // as in HTTP; 0: the server did not answer
   std::string body;
-  std::string host;  // where its relay is reached
+  std::string host;  // address of its relay
 };
 
-// Asks by JSON. The answer comes in a later frame, always exactly one; no frame waits for it.
+// Sends a request with JSON. It gets exactly one answer, in a later frame.
 void ask(std::string path, std::string json, std::function<void(const Answer&)> done);
 
-// Until the game ends all questions go there instead, and it answers when it likes: for tests.
+// For tests: until the game ends, this function gets all requests, and answers when it likes.
 using Clerk = std::function<void(std::string path, std::string json,
                                  std::function<void(const Answer&)> done)>;
 void askInstead(Clerk clerk);
 
-std::string address();  // where it has answered; empty: not yet
+std::string address();  // of the server that last answered; empty: none yet
 
-// For the frame
-void deliver();  // the answers that have come
-void forget();   // the server, and questions without an answer
+// Called by the engine
+void deliver();  // passes on the answers that have arrived
+void forget();   // stops the server and drops unanswered requests
 
 }  // namespace engine::net::server

@@ -25,26 +25,26 @@ namespace {
 using Json = nlohmann::json;
 using services::Frame;
 
-constexpr double listSeconds = 2;     // between two questions for the sessions of others
-constexpr int mostMisses = 3;         // such questions without an answer, until the server is gone
-constexpr double goodbyeSeconds = 2;  // at most, for what is still on its way
+constexpr double listSeconds = 2;     // between requests for the list of sessions
+constexpr int mostMisses = 3;         // unanswered requests before the server is considered down
+constexpr double goodbyeSeconds = 2;  // at most, for delivering the last messages
 
 enum class Phase { Off, Starting, Running, Stopping };
 
-// All that a running layer knows.
+// The state of a running network.
 struct Running {
   Phase phase = Phase::Off;
   Role role = Role::Client;
-  int number = 0;           // in the session
-  int place = 0;            // among its members
-  std::vector<int> others;  // in the session
+  int number = 0;           // this game's, in the session
+  int place = 0;            // this game's, in the session
+  std::vector<int> others;  // numbers of the other games
   std::unique_ptr<Link> link;
-  std::optional<Seal> seal;        // the host's
+  std::optional<Seal> seal;        // for hosts
   std::optional<Session> session;  // hosted or joined
-  std::optional<Session> wanted;   // on the way to it
+  std::optional<Session> wanted;   // being joined
 
   std::vector<Session> list;
-  std::string listText;  // as it was last told
+  std::string listText;  // as last reported
   bool asksForList = false;
   int misses = 0;
   double nextList = 0;  // real time
@@ -54,12 +54,12 @@ struct Running {
 };
 
 struct Layer : Running {
-  int run = 0;  // grows with every start: answers to older ones are not heard
+  int run = 0;  // increased at every start; answers to earlier runs are ignored
   Trouble trouble = Trouble::NoServer;
   std::string region;
   bool stopAsked = false, isEnding = false;
-  std::optional<Role> next;                 // to start once the present one has ended
-  std::vector<std::function<void()>> news;  // for the next frame
+  std::optional<Role> next;                 // role to start with after the current run
+  std::vector<std::function<void()>> news;  // reports for the next frame
 } layer;
 
 struct TokenClass {
@@ -72,7 +72,7 @@ std::map<std::type_index, TokenClass>& tokenClasses() {
 }
 
 using News = std::function<void(GlobalListener&)>;
-// One piece of news may end what the next one speaks of.
+// Reports something in the next frame, unless an earlier report has ended this run.
 void tellLater(News news) {
   layer.news.push_back([run = layer.run, news = std::move(news)] {
     if (run == layer.run && layer.phase != Phase::Stopping) tell(news);
@@ -92,11 +92,11 @@ std::shared_ptr<Token> tokenIn(std::string bytes) {
     Packet packet(std::move(bytes));
     return readToken(packet);
   } catch (const std::exception&) {
-    return {};  // of another version, or nonsense
+    return {};  // invalid, or from another version
   }
 }
 
-// The server's word may be nonsense too: then there is no answer.
+// Returns null if the server's answer is unusable.
 Json parsed(const server::Answer& answer) {
   Json json = Json::parse(answer.body, nullptr, false);
   return answer.status == 200 && json.is_object() ? json : Json();
@@ -116,7 +116,7 @@ std::shared_ptr<Token> tokenIn(const Json& json) {
   return tokenIn(services::fromHex(valueIn<std::string>(json, "token", "")));
 }
 
-// Asks the server on behalf of what runs now.
+// Sends a request whose answer is ignored if this run has ended by then.
 void ask(const std::string& path, const Json& json,
          std::function<void(const server::Answer&)> done) {
   server::ask(path, json.dump(-1, ' ', false, Json::error_handler_t::replace),
@@ -145,9 +145,9 @@ void hearList(const server::Answer& answer) {
   layer.asksForList = false;
   layer.nextList = time::sinceStart() + listSeconds;
   layer.misses = answer.status == 200 ? 0 : layer.misses + 1;
-  // Else he would wait for a friend's room before a list that stays as it is.
+  // Otherwise, the player would wait for a friend's room in a list that is no longer updated.
   if (layer.misses >= mostMisses && !layer.wanted && !layer.session) return giveUp(answer);
-  // Whoever is on his way into a room no longer looks at it.
+  // Nobody looks at the list while joining a room.
   if (answer.status != 200 || answer.body == layer.listText || layer.wanted) return;
   layer.listText = answer.body;
   layer.list.clear();
@@ -260,7 +260,7 @@ void hear(Link::Message& message) {
   const int number = message.number;
   const bool isOutside =
       message.kind == Frame::Kind::Welcome || message.kind == Frame::Kind::Refused;
-  if (isOutside != !layer.session) return;  // nonsense
+  if (isOutside != !layer.session) return;  // invalid
   switch (message.kind) {
     case Frame::Kind::Data:
       return Exchange::receive(number, std::move(message.bytes));
@@ -273,7 +273,7 @@ void hear(Link::Message& message) {
       Exchange::welcome(number);
       return tellLater([number](GlobalListener& l) { l.Connected(number); });
     case Frame::Kind::Left:
-      Exchange::deliver();  // its last words
+      Exchange::deliver();  // its last messages
       if (!layer.session) return;
       std::erase(layer.others, number);
       --layer.session->connections;
@@ -288,21 +288,21 @@ void hear(Link::Message& message) {
         l.ConnectRequest(number, token);
       });
     case Frame::Kind::Refused: {
-      // The host has always a word for it. The relay has none: the last place has just gone.
+      // A host always sends a token. The relay does not: the room has just become full.
       const auto token =
           message.bytes.empty() && layer.wanted ? layer.wanted->token : tokenIn(message.bytes);
       layer.wanted.reset();
-      layer.link.reset();  // its end must not count for the next attempt
+      layer.link.reset();  // or its end would be taken for that of the next attempt
       return tellLater([token](GlobalListener& l) { l.ConnectRefused(token); });
     }
     default:
-      return;  // the room is over: the link ends too
+      return;  // the room is closed, which also ends the link
   }
 }
 
-// Without its link a session is over; without a session there was no way into one.
+// If there was a session, it has ended. Otherwise, joining has failed.
 void loseLink() {
-  Exchange::deliver();  // the host's last words
+  Exchange::deliver();  // the host's last messages
   if (layer.phase != Phase::Running) return;
   const bool isOver = layer.session.has_value();
   layer.trouble = layer.link->wasOpen() ? Trouble::Gone : Trouble::NoRelay;
@@ -389,7 +389,7 @@ void join(const Session& session, std::shared_ptr<Token> token) {
   ask("/rooms/join", {{"id", session.id}}, [token](const server::Answer& answer) {
     const Json json = parsed(answer);
     if (json.is_object()) {
-      layer.wanted->token = tokenIn(json);  // it may have changed since it was listed
+      layer.wanted->token = tokenIn(json);  // it may have changed since the list was sent
       return linkTo(answer, json, sealedFor(json, token));
     }
     layer.trouble = troubleOf(answer);
@@ -448,7 +448,7 @@ std::shared_ptr<Token> readToken(Packet& packet) {
   return {};
 }
 
-// --- For the rest of this folder ---
+// --- Internal to this folder ---
 
 void post(int to, const Packet& message, bool mayGetLost) {
   if (layer.link && layer.session) layer.link->post(to, message.bytes(), mayGetLost);

@@ -7,8 +7,7 @@ namespace engine::net {
 
 namespace {
 
-// A copy shows what has arrived a little later than it could, so that it still moves while the
-// next step is late.
+// Copies reach a new position later than they could, so as to keep moving if an update is late.
 constexpr float delay = 2.5f * stepSeconds;
 
 struct Class {
@@ -59,7 +58,7 @@ std::vector<State::Parcel> State::step(Moves moves) {
     if (animator_ && p->sending_.animated && p->isLasting()) p->take(*animator_);
     p->step();
     if (!p->changed_ && !p->restless_) continue;
-    // What moves on is soon sent again. Where it comes to rest must arrive.
+    // Moving values are sent again soon, so they may get lost. Their final value must arrive.
     const bool movesOn = p->changed_ && p->sending_.snap > 0;
     if (movesOn && moves == Moves::Wait) continue;
     if (p->changed_) changes.push_back(p);
@@ -83,7 +82,7 @@ void State::pack(std::vector<Property*> chosen, bool mayGetLost,
     std::size_t to = from;
     for (int bits = 0; to < chosen.size() && int(to - from) < limits_.properties; ++to) {
       bits += bitsOf(*chosen[to]);
-      if (bits > limits_.bits && to > from) break;  // one alone always travels
+      if (bits > limits_.bits && to > from) break;  // a single large one is still sent
     }
     Packet packet;
     packet.write(to < chosen.size());
@@ -134,7 +133,7 @@ void State::receive(Packet& packet, bool couldGetLost) {
     Property* p = all_[place];
     p->read(packet);
     if (p->sending_.snap > 0) secondsToGo_ = delay;
-    // A newcomer gets what was just changed twice.
+    // A game that has just joined gets recent changes twice.
     if (std::exchange(p->changed_, false) || !p->isLasting()) changes.push_back(p);
   }
   if (!couldGetLost) {
@@ -163,7 +162,7 @@ void State::glide(float seconds) {
 
 // --- Both ---
 
-// "DungeonMap.Map[]" tells those who listen to "DungeonMap", then those who listen to all of it.
+// A change of "DungeonMap.Map[]" is reported to listeners of "DungeonMap" and of the full path.
 void State::tell(const std::vector<Property*>& changes) {
   if (listeners_.empty()) return;
   for (const Property* p : changes) {

@@ -7,48 +7,48 @@
 
 namespace engine::net {
 
-// What the owner of an entity tells the other programs about it. One class for each kind:
+// What the owner of an entity sends to the other games. Each kind has its own class:
 //
 //   class DoorState : public engine::net::State {
 //    public:
 //     engine::net::Bool needsKey{*this, "needsKey"};
 //   };
-//   const engine::net::Definition<DoorState> doorState(39);  // the number travels
+//   const engine::net::Definition<DoorState> doorState(39);  // the number is sent
 //
-// What the owner writes between two steps arrives together.
+// Everything that the owner changes between two updates arrives together.
 class State : public Properties {
  public:
   struct Limits {
-    int bits = 512, properties = 16;  // in one packet; a step can take several
-    bool coarsePlace = false;  // a new entity's place is sent within 64 cells, to a twentieth
+    int bits = 512, properties = 16;  // in one packet; an update can have several
+    bool coarsePlace = false;         // sends the first position in steps of 0.05, within ±64
   };
   State() = default;
   explicit State(Limits limits) : limits_(limits) {}
 
-  // Raised in every program, the owner's too, when all that arrived together is there. The path is
-  // that of a property or of a group that holds it ("Attributes", "Map[]", "DungeonMap.MinX");
-  // handlers get the element of an array, or -1.
+  // Raised in all games, including the owner's, when everything that was sent together has arrived.
+  // The path is that of a property or of a group ("Attributes", "Map[]", "DungeonMap.MinX").
+  // Handlers get the index in the array, or -1.
   engine::Event<int>& changed(const std::string& path) { return listeners_[path]; }
 
-  // From now on its parameters and triggers travel with the properties that mirror them.
+  // Sends the parameters and triggers of this animator, by the properties with the same names.
   void animator(const Ref<Animator>& animator);
 
  private:
   friend struct Exchange;
 
-  // The owner's
+  // For the owner
   struct Parcel {
     Packet packet;
     bool mayGetLost;
   };
-  // What has changed since the last one. Things that move on can wait for the next.
+  // Returns the changes since the last update. With Wait, positions of moving objects are left out.
   enum class Moves { Go, Wait };
   std::vector<Parcel> step(Moves moves);
-  void everything(Packet& packet);  // that lasts, for a program that knows nothing of it yet
+  void everything(Packet& packet);  // for a game that does not know the entity yet
 
-  // A copy's. Nonsense throws.
+  // For copies. Invalid data throws.
   void becomeCopy(Packet& everything);
-  void tellAll();  // the listeners, of what it began with
+  void tellAll();  // reports the initial values to the listeners
   void receive(Packet& parcel, bool couldGetLost);
   void glide(float seconds);
 
@@ -59,12 +59,13 @@ class State : public Properties {
   Limits limits_;
   std::map<std::string, engine::Event<int>> listeners_;
   Ref<Animator> animator_;
-  std::shared_ptr<State*> self_;     // for the animator, which can live longer
-  std::vector<Property*> arriving_;  // of a step whose last parcel is still to come
-  float secondsToGo_ = 0;            // until a copy shows what has arrived
+  std::shared_ptr<State*> self_;     // for the animator, which may outlive this
+  std::vector<Property*> arriving_;  // changes in an update that is not complete yet
+  float secondsToGo_ = 0;            // until a copy reaches what has arrived
 };
 
-// Lets all programs know a class of states or events by its number. One for each, in a .cpp.
+// Registers a class of states or events under a number, which must be the same in all games. To be
+// defined once per class, in a .cpp file.
 template <class T>
 struct Definition {
   explicit Definition(int number);
@@ -72,9 +73,9 @@ struct Definition {
 
 using MakeProperties = std::unique_ptr<Properties> (*)();
 void define(int number, std::string_view name, MakeProperties make);
-std::unique_ptr<Properties> makeProperties(int number);             // none: no such class
-std::unique_ptr<Properties> makeProperties(std::string_view name);  // the same
-int numberOf(std::string_view name);                                // 0: no such class
+std::unique_ptr<Properties> makeProperties(int number);             // null: unknown
+std::unique_ptr<Properties> makeProperties(std::string_view name);  // likewise
+int numberOf(std::string_view name);                                // 0: unknown
 
 template <class T>
 Definition<T>::Definition(int number) {
