@@ -4,13 +4,12 @@
 
 namespace engine {
 
-// Lets an object move and be pushed. Colliders on it and below it move along. There is no gravity,
-// and a body never sleeps.
+// Makes an object move and be pushed, with all colliders on it and below. There is no gravity.
 class Body : public Component {
  public:
   NESTED_ENUM(Kind,
               Dynamic,    // moves and is pushed
-              Kinematic,  // moves, but nothing pushes or stops it
+              Kinematic,  // moves, but is not pushed or stopped
               Static)     // stays where code puts it
 
   Vec2 velocity() const { return velocity_; }  // cells a second
@@ -20,7 +19,7 @@ class Body : public Component {
 
   Kind kind() const { return kind_; }
   void kind(Kind k);
-  // Off: no movement, no contacts, not found by queries; the object stays and is drawn.
+  // If off, the body does not move, touch anything or appear in queries, but it is still drawn.
   bool simulated() const { return simulated_; }
   void simulated(bool on);
   bool freezePosition() const { return freezePosition_; }

@@ -3,10 +3,10 @@
 namespace engine {
 
 std::vector<std::vector<Vec2>> outlines(const CellGrid& cells, float offset) {
-  // Every point of the grid has up to two edges that leave it, with the filled cell on their left.
+  // Each grid point can have up to two outgoing edges, which have the filled cell on their left.
   constexpr Int2 steps[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
   int columns = cells.size.x + 1, rows = cells.size.y + 1;
-  std::vector<std::uint8_t> leaving(std::size_t(columns * rows));  // a bit for each step
+  std::vector<std::uint8_t> leaving(std::size_t(columns * rows));  // one bit for each of `steps`
   auto at = [&](Int2 p) -> std::uint8_t& { return leaving[std::size_t(p.y * columns + p.x)]; };
   for (int y = 0; y < cells.size.y; ++y)
     for (int x = 0; x < cells.size.x; ++x) {
@@ -22,14 +22,14 @@ std::vector<std::vector<Vec2>> outlines(const CellGrid& cells, float offset) {
   for (int y = 0; y < rows; ++y)
     for (int x = 0; x < columns; ++x)
       while (at({x, y})) {
-        std::vector<std::pair<Int2, int>> path;  // corners, and the direction that leaves them
+        std::vector<std::pair<Int2, int>> path;  // corners and the directions after them
         Int2 p{x, y};
         int direction = at(p) & 1 ? 0 : at(p) & 2 ? 1 : at(p) & 4 ? 2 : 3;
         while (at(p) >> direction & 1) {
           at(p) &= std::uint8_t(~(1 << direction));
           if (path.empty() || path.back().second != direction) path.push_back({p, direction});
           p = p + steps[direction];
-          // Cells that only touch at a corner stay apart: turn left where that is possible.
+          // Turn left where possible, so that cells that only touch at a corner stay separate.
           for (int turn : {1, 0, 3})
             if (at(p) >> (direction + turn) % 4 & 1) {
               direction = (direction + turn) % 4;
@@ -76,7 +76,7 @@ std::vector<std::vector<Vec2>> bevelledBoxes(const CellGrid& cells, float bevel)
   std::vector<std::vector<Vec2>> all;
   for (const Rect& box : boxes(cells)) {
     std::vector<Vec2>& shape = all.emplace_back();
-    Vec2 into{0, -1};  // the direction of the edge that ends at the corner
+    Vec2 into{0, -1};  // direction of the edge that ends at this corner
     for (Vec2 corner : {box.min(), Vec2{box.max().x, box.y}, box.max(), Vec2{box.x, box.max().y}}) {
       const Vec2 out{-into.y, into.x};
       const int x = toIntNearest(corner.x), y = toIntNearest(corner.y);

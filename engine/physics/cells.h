@@ -9,7 +9,7 @@ namespace engine {
 // Which cells of a map are filled. Cell (x, y) covers x to x + 1 and y to y + 1.
 struct CellGrid {
   Int2 corner, size;
-  std::vector<std::uint8_t> filled;  // rows from below; none outside
+  std::vector<std::uint8_t> filled;  // by rows, bottom first
 
   bool has(Int2 cell) const {
     int x = cell.x - corner.x, y = cell.y - corner.y;
@@ -17,13 +17,13 @@ struct CellGrid {
   }
 };
 
-// The outlines of all that hangs together: counter-clockwise round filled cells, clockwise round a
-// hole, corners only. The offset moves them outward.
+// Returns the outline of each connected area, counter-clockwise, and of each hole in it, clockwise.
+// Only corners are listed. The offset moves the outlines outward.
 std::vector<std::vector<Vec2>> outlines(const CellGrid& cells, float offset = 0);
 
-// The filled cells as few rectangles, so that nothing catches on seams.
+// Returns the filled cells as few large rectangles, so that bodies do not catch on seams.
 std::vector<Rect> boxes(const CellGrid& cells);
-// The same as counter-clockwise shapes, cut back at every corner that touches no other cell.
+// The same as counter-clockwise polygons, with a bevel at every corner that touches no other cell.
 std::vector<std::vector<Vec2>> bevelledBoxes(const CellGrid& cells, float bevel);
 
 }  // namespace engine

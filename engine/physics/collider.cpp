@@ -24,7 +24,7 @@ void Collider::shapeChanged() { Physics::change(object()); }
 void Collider::isTrigger(bool on) {
   if (on == isTrigger_) return;
   isTrigger_ = on;
-  Physics::dropShapes(*this);  // whom it touches hears of it anew
+  Physics::dropShapes(*this);  // so that it reports its contacts again
   shapeChanged();
 }
 void Collider::offset(Vec2 o) {
@@ -87,7 +87,7 @@ void PolygonCollider::addPieces(const Affine& place, std::vector<Piece>& to) con
 
 // --- Tilemaps ---
 
-// Tiles are centred on whole coordinates.
+// Tiles are centred on integer coordinates.
 constexpr Vec2 halfCell{0.5f, 0.5f};
 
 void CompositeCollider::enabled() {

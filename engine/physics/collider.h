@@ -8,20 +8,20 @@ namespace engine {
 
 struct Piece;
 
-// A shape that others bump into, or, as a trigger, only notice. It belongs to the nearest body at
-// or above its object; without one it stands still.
+// A shape that blocks others or, as a trigger, only reports them. It belongs to the nearest body on
+// its object or above; without one it does not move.
 class Collider : public Component {
  public:
   bool isTrigger() const { return isTrigger_; }
   void isTrigger(bool on);
   Vec2 offset() const { return offset_; }
   void offset(Vec2 o);
-  // Two colliders of one group, other than 0, never report each other. Solid ones still block.
+  // Colliders of the same group, other than 0, do not report each other. Solid ones still block.
   int group() const { return group_; }
   void group(int g);
   Ref<Body> body() const;
 
-  // In the world, also while the object is inactive
+  // In world coordinates, even if the object is inactive
   Rect bounds() const;
   bool contains(Vec2 worldPoint) const;
 
@@ -32,7 +32,7 @@ class Collider : public Component {
  protected:
   friend struct Physics;
   void shapeChanged();
-  // What it is made of, seen through the place.
+  // Adds the pieces that the shape consists of, transformed by `place`.
   virtual void addPieces(const Affine& place, std::vector<Piece>& to) const = 0;
 
   Vec2 offset_;
@@ -43,7 +43,7 @@ class Collider : public Component {
 
 class CircleCollider : public Collider {
  public:
-  float radius() const { return radius_; }  // grows with the larger scale of its object
+  float radius() const { return radius_; }  // multiplied by the object's larger scale
   void radius(float r);
 
  private:
@@ -74,16 +74,16 @@ class PolygonCollider : public Collider {
   std::vector<Vec2> points_;
 };
 
-// The filled cells of its object's tilemap as one solid thing. It follows at the end of a frame.
+// Makes the filled cells of its object's tilemap solid. It is updated at the end of each frame.
 class CompositeCollider : public Collider {
  public:
-  // How far jutting corners are cut back, so that bodies slide round them into narrow ways. Cells,
-  // less than half of one; it counts from the next change of the tilemap.
+  // Bevel of the corners that stick out, so that bodies slide round them into narrow passages. In
+  // cells, less than 0.5; takes effect when the tilemap changes next.
   float bevel = 0;
 
-  void rebuild();  // now
-  // The outlines of the filled cells in the object's own axes, moved outward by the offset;
-  // counter-clockwise round a wall.
+  void rebuild();  // now, not at the end of the frame
+  // Returns the outlines in local coordinates, moved outward by the offset. Walls are
+  // counter-clockwise.
   std::vector<std::vector<Vec2>> paths(float offset = 0) const;
 
   void enabled() override;
@@ -92,7 +92,7 @@ class CompositeCollider : public Collider {
   friend struct Physics;
   void addPieces(const Affine& place, std::vector<Piece>& to) const override;
   std::vector<std::vector<Vec2>> shapes_;
-  std::uint32_t version_ = ~0u;  // of the tilemap when they were made
+  std::uint32_t version_ = ~0u;  // of the tilemap when they were built
 };
 
 }  // namespace engine

@@ -18,7 +18,7 @@ std::array<Layer, 32> all;
 
 void read(std::string_view text) {
   json::Reader in(text, json::Reader::Dialect::Commented);
-  std::vector<std::pair<int, std::string>> meetings;  // they may name later layers
+  std::vector<std::pair<int, std::string>> meetings;  // read last, since they may name later layers
   std::string_view key;
   int number = -1;
   in.beginObject();

@@ -5,15 +5,15 @@
 
 #include "engine/core/types/values.h"
 
-// 32 physics layers, named in content/physics.json, with the pairs that report or block each other.
+// The 32 physics layers. content/physics.json has their names and the pairs that meet.
 namespace engine::layers {
 
-// Without that file layers have no names, and all of them meet.
+// Without that file, layers have no names, and each meets all others.
 void open(const std::string& contentFolder);
 
 int number(std::string_view name);  // -1: no such layer
 std::string_view name(int layer);
 bool meet(int a, int b);
-LayerMask metBy(int layer);  // all layers that this one meets
+LayerMask metBy(int layer);  // all that this layer meets
 
 }  // namespace engine::layers

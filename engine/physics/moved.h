@@ -2,7 +2,7 @@
 
 namespace engine {
 class SceneObject;
-// An object that is watched by SceneObject::watchPlace, or has such a one below it, has another
-// place now, was isolated or destroyed (isGone), or lost a component.
+// Called when an object was moved, isolated, destroyed (isGone) or lost a component, if it or an
+// object below it is watched by SceneObject::watchPlace.
 void physicsMoved(SceneObject& object);
 }  // namespace engine

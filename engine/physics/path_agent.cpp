@@ -57,7 +57,7 @@ void PathAgent::search(const PathGrid& grid, double now) {
   lost_ = false;
 }
 
-// Goals move all the time: mostly it is enough to change the last stretch.
+// Goals move all the time. Usually it is enough to adjust the end of the path.
 void PathAgent::follow(const PathGrid& grid) {
   if (path_.empty() || gridVersion_ != grid.version()) lost_ = true;
   if (path_.empty()) return;
@@ -73,7 +73,7 @@ void PathAgent::follow(const PathGrid& grid) {
     lost_ = true;
 }
 
-// Where one comes who may not leave the walkable nodes.
+// Returns the position that a creature reaches if it must stay on walkable nodes.
 static Vec2 heldInGrid(const PathGrid& grid, Vec2 from, Vec2 to) {
   auto isIn = [&](Vec2 p) {
     return grid.isWalkable({toIntFloor(p.x + 0.5f), toIntFloor(p.y + 0.5f)});
@@ -83,9 +83,9 @@ static Vec2 heldInGrid(const PathGrid& grid, Vec2 from, Vec2 to) {
   return isIn({from.x, to.y}) ? Vec2{from.x, to.y} : from;
 }
 
-// Who was put elsewhere would walk back to the path on which he was.
+// After a teleport, the agent would otherwise walk back to its old path.
 void PathAgent::noteLeap() {
-  constexpr float leap = 1;  // cells in a step; nobody walks so fast
+  constexpr float leap = 1;  // cells in a step; faster than anyone walks
   const Vec2 at = object().position();
   if (distance(std::exchange(last_, at), at) <= leap) return;
   clearPath();
@@ -112,7 +112,7 @@ void PathAgent::move(Vec2 wanted, float delta) {
     float angle = object().angle();
     object().angle(moveTowardAngle(angle, wanted.angle(), turningSpeed * delta));
   }
-  // Who stands may be pushed or moved by others.
+  // An agent that stands still leaves its velocity alone, so that others can push it.
   if (stands && velocity_ == Vec2{}) return;
   velocity_ = wanted;
   const PhysicsNode* node = Physics::nodeOf(object());
@@ -122,9 +122,10 @@ void PathAgent::move(Vec2 wanted, float delta) {
     object().position(object().position() + Vec3(wanted * delta));
 }
 
-// Those who wait longest search first; after a costly search the others wait for a later step.
+// Limits the path searches in a physics step. Agents that have waited longest search first; after a
+// costly search, the others wait for later steps.
 struct Walking {
-  static constexpr int mostEffort = 4000;  // nodes in a step, about 0.1 ms
+  static constexpr int mostEffort = 4000;  // nodes per step, about 0.1 ms
   static inline int debt = 0;
 
   static void step(const PathGrid& grid, float delta) {

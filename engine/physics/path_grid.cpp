@@ -93,7 +93,7 @@ Int2 PathGrid::node(std::size_t index) const {
   return corner_ + Int2{int(index) % width - 1, int(index) / width - 1};
 }
 
-// In growing squares round the position, until no nearer one can follow.
+// Searches in growing squares around the position, until no nearer node is possible.
 template <class Test>
 Int2 PathGrid::nearest(Vec2 position, Test test) const {
   Int2 centre = nodeAt(position), best = centre;
@@ -119,7 +119,7 @@ Int2 PathGrid::nearestWalkable(Vec2 position) const {
   return nearest(position, [](Int2) { return true; });
 }
 
-// Who is pressed against a wall may be nearest to a node inside it.
+// A creature pressed against a wall may be nearest to a node inside the wall.
 Int2 PathGrid::startNode(Vec2 position) const {
   Int2 n = nodeAt(position);
   return isWalkable(n) ? n : nearestWalkable(position);
@@ -165,7 +165,7 @@ Vec2 PathGrid::reachable(Vec2 from, Vec2 goal) const {
 
 // --- Straight lines ---
 
-// All cells that the line touches are walkable.
+// Whether all cells touched by the line are walkable.
 bool PathGrid::isFree(Vec2 a, Vec2 b) const {
   Int2 cell = nodeAt(a), last = nodeAt(b);
   if (!isWalkable(cell) || !isWalkable(last)) return false;
@@ -190,7 +190,7 @@ bool PathGrid::isFree(Vec2 a, Vec2 b) const {
   return true;
 }
 
-// A little slimmer than the creature, so that one who stands at a wall can leave it.
+// Tests a slightly smaller radius, so that a creature right beside a wall can leave it.
 bool PathGrid::isClear(Vec2 a, Vec2 b, float radius) const {
   if (!std::isfinite(a.x + a.y + b.x + b.y)) return false;
   Vec2 along = (b - a).unit() * (0.9f * std::min(radius, clearance)), left{-along.y, along.x};
@@ -199,12 +199,12 @@ bool PathGrid::isClear(Vec2 a, Vec2 b, float radius) const {
 
 // --- The search ---
 
-// Looks at the nodes with the shortest way through them first. Lengths are whole tenths of a cell,
-// and neighbours differ by less than 32, so that the open nodes need no sorting.
+// An A* search. Lengths are tenths of a cell. Neighbours differ by less than 32, so 32 buckets
+// replace a sorted queue.
 struct PathSearch {
   static constexpr int straight = 10, diagonal = 14, buckets = 32;
 
-  // For the next search only the number changes: old entries are those of another one.
+  // Each search has its own number. Older entries are ignored, so nothing has to be cleared.
   struct Seen {
     std::uint32_t search = 0;
     int length = 0;
@@ -241,13 +241,13 @@ struct PathSearch {
       if (!closed[side]) go(side, 0, straight);
       if (!closed[side * width]) go(0, side, straight);
     }
-    // Not past the corner of a wall.
+    // No shortcuts past the corner of a wall.
     for (int x : {1, -1})
       for (int y : {1, -1})
         if (!(closed[x] | closed[y * width] | closed[x + y * width])) go(x, y, diagonal);
   }
 
-  // The nodes from the goal back to the start.
+  // Returns the nodes from the goal back to the start.
   std::vector<Int2> run(Int2 start) {
     grid.effort_ = 0;
     seen.resize(std::max(seen.size(), grid.closed_.size()));
@@ -289,7 +289,7 @@ std::vector<Vec2> PathGrid::find(Vec2 a, Vec2 b, float radius) const {
   std::vector<Vec2> all(nodes.begin(), nodes.end());
   if (nodeAt(b) == goal) all.back() = b;
 
-  // Keeps a corner only where the next one cannot be walked to directly.
+  // Keeps a corner only if the next one cannot be reached directly.
   std::vector<Vec2> way;
   Vec2 from = a;
   for (std::size_t i = 0; i + 1 < all.size(); ++i)

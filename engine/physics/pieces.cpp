@@ -4,7 +4,7 @@ namespace engine {
 
 namespace {
 
-constexpr float shortest = 0.003f;  // of an edge; the solver fails below that
+constexpr float shortest = 0.003f;  // length of an edge; Box2D fails below it
 constexpr float smallest = 1e-5f;   // area
 
 using Corners = std::vector<Vec2>;
@@ -17,7 +17,7 @@ Vec2 nearestOnEdge(Vec2 a, Vec2 b, Vec2 p) {
 
 Vec2 next(const Piece& piece, int i) { return piece.corners[i + 1 < piece.count ? i + 1 : 0]; }
 
-// A side of a that has all of b before it.
+// Whether an edge of a separates it from b.
 bool parted(const Piece& a, const Piece& b) {
   for (int i = 0; i < a.count; ++i) {
     Vec2 side = next(a, i) - a.corners[i];
@@ -53,7 +53,7 @@ bool isConvex(const Corners& c) {
   return true;
 }
 
-// Without corners that are too close together or lie on a straight side.
+// Removes corners that are too close to the next one or lie on a straight edge.
 void tidy(Corners& c) {
   for (std::size_t i = 0; i < c.size() && c.size() > 2;) {
     Vec2 a = c[(i + c.size() - 1) % c.size()], b = c[i], d = c[(i + 1) % c.size()];
@@ -81,7 +81,7 @@ void addConvex(const Corners& c, std::vector<Piece>& to) {
   }
 }
 
-// Cuts off one corner after the other that holds no other one.
+// Splits a polygon by cutting off one ear after the other.
 std::vector<Corners> triangles(Corners c) {
   std::vector<Corners> all;
   while (c.size() > 3) {
@@ -95,7 +95,7 @@ std::vector<Corners> triangles(Corners c) {
                cross(d - b, c[j] - b) < 0 || cross(a - d, c[j] - d) < 0;
       if (free) ear = i;
     }
-    if (ear == n) return all;  // it crosses itself
+    if (ear == n) return all;  // it intersects itself
     all.push_back({c[(ear + n - 1) % n], c[ear], c[(ear + 1) % n]});
     c.erase(c.begin() + std::ptrdiff_t(ear));
   }
@@ -103,7 +103,7 @@ std::vector<Corners> triangles(Corners c) {
   return all;
 }
 
-// Both as one, when they share a side and stay convex.
+// Merges b into a if they share an edge and the result is convex.
 bool join(Corners& a, const Corners& b) {
   for (std::size_t i = 0; i < a.size(); ++i)
     for (std::size_t j = 0; j < b.size(); ++j) {

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What colliders are made of: a circle, or a convex polygon with its corners counter-clockwise.
+// Colliders consist of these: a circle, or a convex polygon with counter-clockwise corners.
 struct Piece {
   static constexpr int mostCorners = 8;
   Vec2 corners[mostCorners];
@@ -19,11 +19,11 @@ struct Piece {
 };
 
 bool holds(const Piece& piece, Vec2 point);
-Vec2 nearest(const Piece& piece, Vec2 point);  // the point itself when the piece holds it
+Vec2 nearest(const Piece& piece, Vec2 point);  // the point itself if it lies inside
 bool overlap(const Piece& a, const Piece& b);
 
-// Where a circle that flies along a unit vector meets the piece. One that touches it already meets
-// it at once when it flies closer, and not at all when it flies off or the piece holds its centre.
+// Finds where a circle that moves along a unit vector hits the piece. If it already touches the
+// piece, it hits at once when moving closer, and not at all when moving away or from inside.
 struct Meeting {
   float distance;
   Vec2 point, normal;
@@ -31,9 +31,9 @@ struct Meeting {
 bool meets(const Piece& piece, Vec2 from, float radius, Vec2 direction, float length,
            Meeting& meeting);
 
-// Adds the shapes, seen through the place, but for what is squeezed flat.
+// Add the pieces of a shape, transformed by `place`. Shapes scaled to zero are left out.
 void addCircle(Vec2 centre, float radius, const Affine& place, std::vector<Piece>& to);
-// Any simple polygon, in either direction; hollow ones are cut up.
+// Takes any simple polygon, in either direction. Concave ones are split.
 void addPolygon(std::span<const Vec2> corners, const Affine& place, std::vector<Piece>& to);
 
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace engine::physics {
 
 namespace {
 
-constexpr float farthest = 1e5f;  // beyond all that a map can hold
+constexpr float farthest = 1e5f;  // larger than any map
 
 b2Vec2 plain(Vec2 v) { return {v.x, v.y}; }
 Vec2 from(b2Vec2 v) { return {v.x, v.y}; }
@@ -42,7 +42,7 @@ Piece pieceOf(b2Fixture& shape) {
   return piece;
 }
 
-// Visits the wanted shapes whose box overlaps the given one, until the visitor says false.
+// Calls the visitor for each shape with the wanted layers whose bounding box overlaps `box`.
 template <class Visitor>
 void search(Rect box, Wanted wanted, Visitor visit) {
   const Effort effort(Effort::Queries);
@@ -55,7 +55,7 @@ void search(Rect box, Wanted wanted, Visitor visit) {
   });
 }
 
-// All colliders with a shape that touches the piece, oldest first.
+// Returns all colliders with a shape that touches the piece, oldest first.
 std::vector<Ref<Collider>> touching(const Piece& piece, Wanted wanted) {
   static std::vector<Collider*> found;
   found.clear();
@@ -74,8 +74,7 @@ Piece circle(Vec2 centre, float radius) {
   return piece;
 }
 
-// Of a collider with several shapes a ray could meet another one behind the one that holds its
-// start.
+// Whether a compound collider contains the start of a ray, which then ignores all its shapes.
 bool startsIn(const Collider& c, Vec2 start) {
   if (!Physics::isCompound(c)) return false;
   bool inside = false;
@@ -86,14 +85,15 @@ bool startsIn(const Collider& c, Vec2 start) {
   return inside;
 }
 
-// Meets the wanted shapes along a ray in no order. The visitor tells how much of the ray is left.
+// Visits the wanted shapes that a ray hits, in any order. The visitor returns how much of the ray
+// is still of interest.
 template <class Visitor>
 void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit) {
   const Effort effort(Effort::Queries);
   direction = direction.unit();
   length = std::min(length, farthest);
   Vec2 end = start + direction * length;
-  // A ray without length or of no numbers would end the program.
+  // Box2D aborts the program for rays that have no length or are not finite.
   if (!std::isfinite(end.x + end.y) || !((end - start).squaredLength() > 0)) return;
   const auto meet = [&](const b2RayCastInput& ray, b2Fixture& shape) {
     Collider& c = colliderOf(shape);
@@ -105,7 +105,7 @@ void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit
   Physics::shapes().onRay({plain(start), plain(end), 1}, wanted.mask, meet);
 }
 
-// Moves a circle ahead; what belongs to the given body is not there.
+// Moves a circle and returns its first hit, ignoring the shapes of one body.
 Hit sweep(Vec2 start, float radius, Vec2 direction, float length, Wanted wanted,
           const b2Body* without) {
   direction = direction.unit();
@@ -120,7 +120,7 @@ Hit sweep(Vec2 start, float radius, Vec2 direction, float length, Wanted wanted,
     if (shape.GetBody() == without) return;
     Meeting met;
     if (!meets(pieceOf(shape), start, radius, direction, length, met)) return;
-    // Of equally near ones the oldest.
+    // At equal distance, the oldest collider wins.
     if (met.distance > nearest || (met.distance == nearest && first.collider->id() < c.id()))
       return;
     if (startsIn(c, start)) return;

@@ -16,20 +16,21 @@ namespace engine {
 
 namespace {
 
-// Two colliders of which shapes touch, or did so at the last reports.
+// Two colliders that touch, or did so at the last report.
 struct Pair {
   std::uint64_t key;
   Ref<Collider> older, newer;
-  int touching = 0;    // shapes
-  bool news = false;   // something began or ended since the last reports
-  bool ended = false;  // they parted in between
+  int touching = 0;    // number of pairs of shapes
+  bool news = false;   // changed since the last report
+  bool ended = false;  // were apart since the last report
+  // The components have been told that the two touch.
   bool told = false;
   bool trigger = false;
 };
 
 std::unordered_map<std::uint64_t, Pair> pairs;
 std::vector<Pair*> news;
-std::vector<Pair*> stays;  // told triggers where somebody listens to it
+std::vector<Pair*> stays;  // reported triggers with a component that has triggerStayed
 bool listenersKnown = true, isOn = true;
 int replacing = 0;
 
@@ -149,7 +150,7 @@ void reports::forget() {
 
 void physics::tellsOfContacts(bool on) { isOn = on; }
 
-// Callbacks may end contacts: those are told after the next step.
+// Callbacks may change contacts, which is then reported after the next step.
 void steps::reportContacts() {
   const Effort effort(Effort::Physics);
   if (!listenersKnown) findStays();

@@ -5,7 +5,7 @@
 class b2Contact;
 class b2World;
 
-// Who touches whom, and who is told about it after the step.
+// Notes which colliders touch, and calls the trigger and contact callbacks after the physics step.
 namespace engine::reports {
 
 enum Listens : std::uint8_t { Entered = 1, Stayed = 2, Left = 4, Contact = 8 };
@@ -15,7 +15,7 @@ void attach(b2World& world);
 void listenersChanged();
 void forget();
 
-// While shapes are replaced, their contacts end and begin again without a report.
+// While this exists, shapes can be replaced without reporting that their contacts ended and began.
 struct Replacing {
   Replacing();
   ~Replacing();

@@ -16,13 +16,12 @@ inline Collider& colliderOf(b2Fixture& shape) {
   return *reinterpret_cast<Collider*>(shape.GetUserData().pointer);
 }
 
-// Where the shapes of the world are, for queries. Creatures, missiles and the circles in which they
-// notice others lie over each other in a crowd, and a tree of them would be walked through whole
-// for every question about a wall. So the tree has only what stands still, and the few others are a
-// list.
+// Finds shapes for queries. Only shapes that stand still are in a tree. The few moving ones
+// (creatures, missiles, and the circles in which they notice others) are in a list: in a crowd they
+// overlap, and every query about a wall would have to visit all of them.
 class ShapeIndex {
  public:
-  static constexpr int moves = -1;  // in place of a leaf
+  static constexpr int moves = -1;  // returned instead of a leaf
 
   int add(b2Fixture& shape) {
     if (!isMoving(shape)) return still_.CreateProxy(shape.GetAABB(0), &shape);
@@ -33,7 +32,7 @@ class ShapeIndex {
     if (leaf != moves) return still_.DestroyProxy(leaf);
     moving_.erase(std::ranges::find(moving_, &shape, &Moving::shape));
   }
-  // After the shape or its body changed.
+  // Call this when the shape or its body has changed.
   int update(b2Fixture& shape, int leaf) {
     if (isMoving(shape) != (leaf == moves)) {
       remove(shape, leaf);
@@ -43,7 +42,7 @@ class ShapeIndex {
     return leaf;
   }
 
-  // Visits shapes of the given layers: all that touch the box, and others.
+  // Visits all shapes on the given layers that touch the box, and perhaps others.
   template <class Visitor>
   void inBox(const b2AABB& box, LayerMask layers, Visitor visit) const {
     struct Found {
@@ -61,7 +60,7 @@ class ShapeIndex {
       if (isOn(*one.object, layers)) visit(*one.shape);
   }
 
-  // The same for all that the ray meets. The visitor tells how much of it is left.
+  // The same for a ray. The visitor returns the part of the ray that is still of interest.
   template <class Visitor>
   void onRay(b2RayCastInput ray, LayerMask layers, Visitor visit) const {
     struct Found {

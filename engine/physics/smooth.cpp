@@ -11,7 +11,7 @@ namespace {
 
 struct Moving {
   SceneObject* object;
-  Vec3 from, to;  // below its parent, at both ends of the last step
+  Vec3 from, to;  // local positions before and after the last step
 };
 std::vector<Moving> all;
 
@@ -21,7 +21,7 @@ struct Shown {
 };
 std::vector<Shown> shown;
 
-constexpr float jump = 1;  // cells in a step; nothing runs or flies so fast
+constexpr float jump = 1;  // cells in a step; faster than anything runs or flies
 
 bool same(Vec3 a, Vec3 b) { return a.x == b.x && a.y == b.y; }
 
@@ -50,7 +50,7 @@ smooth::Places::Places() {
   float passed = float(clockState.owed / clockState.step);
   for (const Moving& m : all) {
     Vec3 here = m.object->localPosition();
-    // What has been put elsewhere since then, or leapt, is there.
+    // Objects that were moved since then, or that jumped, are drawn where they are.
     if (same(m.from, m.to) || !same(here, m.to) || distance(m.from, m.to) > jump) continue;
     shown.push_back({m.object, here});
     Physics::showAt(*m.object, lerp(m.from, m.to, passed));

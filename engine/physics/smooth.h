@@ -4,15 +4,15 @@ namespace engine {
 
 class SceneObject;
 
-// Steps of physics and pictures come at different times. So that bodies, and cameras that follow
-// them, don't judder, pictures show them on their way between their last two places. Everything
-// else reads where they are.
+// Smooths movement on the screen, since physics steps and frames have different rates. While a
+// frame is drawn, objects are shown between their last two positions, so that bodies and cameras do
+// not judder. All other code sees the real positions.
 namespace smooth {
 
 void add(SceneObject& object);
 void remove(SceneObject& object);
 
-// While it lives, objects stand where they are to be drawn.
+// While this exists, objects are where they should be drawn.
 struct Places {
   Places();
   ~Places();

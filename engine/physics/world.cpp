@@ -32,7 +32,7 @@ struct Filter : b2ContactFilter {
   }
 };
 
-// The solver's own calls to make a shape test for what cannot happen here, and end the program.
+// Fills in the shape by hand: for tiny ones, Box2D's own functions would abort the program.
 void assign(b2PolygonShape& shape, const Piece& piece) {
   shape.m_count = piece.count;
   shape.m_centroid.SetZero();
@@ -48,7 +48,7 @@ void assign(b2CircleShape& shape, const Piece& piece) {
   shape.m_radius = piece.radius;
 }
 
-constexpr float noise = 1e-5f;  // of a place that was computed anew
+constexpr float noise = 1e-5f;  // rounding error of positions
 
 bool near(Vec2 a, b2Vec2 b) { return std::abs(a.x - b.x) < noise && std::abs(a.y - b.y) < noise; }
 
@@ -70,9 +70,9 @@ struct Physics::World {
   b2World box{{0, 0}};
   Filter filter;
   ShapeIndex shapes;
-  std::vector<PhysicsNode*> nodes;    // in the order in which they came
-  std::vector<PhysicsNode*> changed;  // parents mostly first
-  SceneObject* writing = nullptr;     // gets the place to which the step moved its body
+  std::vector<PhysicsNode*> nodes;    // in the order of creation
+  std::vector<PhysicsNode*> changed;  // parents usually first
+  SceneObject* writing = nullptr;     // its own position is being updated from its body
 
   World() {
     box.SetContactFilter(&filter);
@@ -143,7 +143,7 @@ void Physics::add(Collider& collider) {
   PhysicsNode& node = nodeFor(collider.object());
   auto found = std::find(node.colliders.begin(), node.colliders.end(), &collider);
   if (found == node.colliders.end()) node.colliders.push_back(&collider);
-  // Off and on again before the world looked: whom it touches hears of it anew.
+  // If it was disabled and enabled again before the next step, its contacts are reported again.
   if (b2Body* solid = solidOf(collider); solid && solid->IsEnabled()) dropShapes(collider);
   change(node);
 }
@@ -171,7 +171,7 @@ void Physics::dropIfEmpty(PhysicsNode& node) {
   delete &node;
 }
 
-// Shapes below a body keep their place on it.
+// Colliders below a body move with it, so their shapes need no update.
 void Physics::walkMoved(SceneObject& object, bool carried) {
   if (PhysicsNode* node = object.physics_) {
     bool carries = node->body && isIn(*node->body);
@@ -200,7 +200,7 @@ PhysicsNode* Physics::homeAbove(const PhysicsNode& node) {
   return nullptr;
 }
 
-// From the axes of a collider's object to those of the solid that has its shapes.
+// Returns the transformation from a collider's object to the solid that has its shapes.
 static Affine placeOn(const PhysicsNode& home, const PhysicsNode& node) {
   Affine place = home.object.toWorld();
   place.shift = {};
@@ -216,7 +216,7 @@ void Physics::refresh(PhysicsNode& node) {
   const Body* body = node.body && isIn(*node.body) ? node.body : nullptr;
   PhysicsNode* home = body ? &node : homeAbove(node);
   if (home && home != &node && home->changed) refresh(*home);
-  if (home && home != &node && !home->solid) home = nullptr;  // it is nowhere
+  if (home && home != &node && !home->solid) home = nullptr;  // its position is invalid
   bool any = std::any_of(node.colliders.begin(), node.colliders.end(),
                          [](const Collider* c) { return isIn(*c); });
   if (!home && any) home = &node;
@@ -231,12 +231,12 @@ void Physics::refresh(PhysicsNode& node) {
     if (home && isIn(*c))
       build(*c, *home, on);
     else if (b2Body* solid = solidOf(*c); solid && solid->IsEnabled())
-      dropShapes(*c);  // else they wait there for the time when all is switched on again
+      dropShapes(*c);  // in a disabled solid, they stay until it is enabled
   }
   if (takesPart) enable(node, true);
 }
 
-// False: the object is nowhere.
+// Returns false if the object has no valid position.
 bool Physics::place(PhysicsNode& node, const Body* body) {
   Vec2 at = node.object.position();
   float degrees = node.object.angle();
@@ -284,7 +284,7 @@ void Physics::enable(PhysicsNode& node, bool on) {
         drop(*shape);
       }
     }
-    // What was switched on below it meanwhile.
+    // Updates colliders that were enabled below it in the meantime.
     for (SceneObject* child : node.object.children_) changeBelow(*child);
   }
   node.solid->SetEnabled(on);
@@ -337,13 +337,13 @@ void Physics::build(Collider& collider, PhysicsNode& home, const Affine& place) 
     shapes.push_back(home.solid->CreateFixture(&start));
     if (home.solid->IsEnabled()) index(home, *shapes.back());
   }
-  // The world finds a shape that changed only after its body was put somewhere.
+  // Box2D only notices a changed shape after its body has been placed.
   if (!reshaped) return;
   home.solid->SetTransform(home.solid->GetPosition(), home.solid->GetAngle());
   indexAgain(home);
 }
 
-// A body forgets its mass with every shape that it loses.
+// Box2D resets the body's mass whenever a shape is removed, so it is set again.
 void Physics::drop(b2Fixture& shape) {
   b2Body* solid = shape.GetBody();
   PhysicsNode& node = engine::nodeOf(*solid);
@@ -374,7 +374,7 @@ void Physics::dropSolid(PhysicsNode& node) {
 
 void Physics::filterAgain(Collider& c) {
   for (b2Fixture* shape : c.shapes_) shape->Refilter();
-  // New pairs are looked for only after something moved.
+  // Box2D only looks for new pairs after something has moved.
   if (b2Body* solid = solidOf(c)) solid->SetTransform(solid->GetPosition(), solid->GetAngle());
 }
 
@@ -394,8 +394,8 @@ void Physics::push(Body& body) {
   node->solid->SetAngularVelocity(body.spin_ * degreesToRadians);
 }
 
-// All bodies are dynamic ones to the solver, for only these meet triggers that stand still. Without
-// a mass nothing moves them.
+// All bodies are dynamic for Box2D, because only these touch static triggers. Without a mass,
+// nothing moves them.
 void Physics::settle(Body& body) {
   bool still = body.kind_ == Body::Kind::Static;
   if (still || body.freezePosition_) body.velocity_ = {};

@@ -12,8 +12,8 @@ namespace engine {
 
 class ShapeIndex;
 
-// What the physics world knows of an object with a body or colliders. It exists from the first
-// time that one of them is switched on until the last one is destroyed.
+// What the physics world knows about an object with a body or colliders. Exists from the time when
+// one of these is first enabled until the last one is destroyed.
 struct PhysicsNode {
   explicit PhysicsNode(SceneObject& o) : object(o) {}
 
@@ -21,55 +21,55 @@ struct PhysicsNode {
   Body* body = nullptr;
   std::vector<Collider*> colliders;
 
-  // Stands at the object's place: for its body, or for colliders that no body carries. It also has
-  // the shapes of colliders below a body.
+  // At the object's position, for its body or for colliders without one. A body's `solid` also has
+  // the shapes of the colliders below it.
   b2Body* solid = nullptr;
   struct Shape {
     b2Fixture* shape;
     int leaf;
   };
-  std::vector<Shape> indexed;  // the solid's shapes, while it takes part
-  Vec2 at;                     // where it was put last
+  std::vector<Shape> indexed;  // the shapes of `solid`, while it is enabled
+  Vec2 at;                     // last position given to `solid`
   float degrees = 0;
-  Vec2 scale{1, 1};  // for which its shapes were made
+  Vec2 scale{1, 1};  // scale for which the shapes were built
 
   int layer = 0;
-  std::size_t parts = 0;     // how many components it had when `listens` was found out
+  std::size_t parts = 0;     // number of components when `listens` was determined
   std::uint8_t listens = 0;  // see reports.h
   bool changed = false;      // waits for Physics::update
 };
 
-// The world behind all queries and steps. Components only note that something changed; the world
-// follows before anybody looks at it.
+// The physics world behind all steps and queries. Components only note their changes, which are
+// applied before the next step or query.
 struct Physics {
   static b2World& world();
   static const ShapeIndex& shapes();
-  static void followTilemaps();  // whose cells changed
+  static void followTilemaps();  // updates colliders whose cells changed
   static void step(float seconds);
   static void forget();
 
-  // Components that come, go or change
+  // To be called when components are added, removed or changed
   static void add(Body& body);
   static void add(Collider& collider);
   static void remove(Body& body);
   static void remove(Collider& collider);
   static void change(SceneObject& object);
-  static void changeBelow(SceneObject& object);  // itself included
+  static void changeBelow(SceneObject& object);  // including itself
   static void moved(SceneObject& object);
-  static void push(Body& body);    // its velocities are new
-  static void settle(Body& body);  // its mass, drag and what it may do are new
-  // Contacts end for good, even if the shapes are back before the next step.
+  static void push(Body& body);    // after its velocity was set
+  static void settle(Body& body);  // after its mass, drag or freedom was set
+  // Ends all contacts for good, even if the shapes return before the next step.
   static void dropShapes(Collider& collider);
   static void filterAgain(Collider& collider);
 
-  // Takes part: switched on, not destroyed, no preview.
+  // Whether the component takes part: enabled, not destroyed, and not in a preview.
   static bool isIn(const Component& component);
   static PhysicsNode* nodeOf(const SceneObject& object);
-  static b2Body* solidOf(const Collider& collider);  // none: it is not in the world
+  static b2Body* solidOf(const Collider& collider);  // null: not in the world
   static bool isCompound(const Collider& c) { return c.shapes_.size() > 1; }
-  // Changes what pictures see of its place, and nothing else.
+  // Moves the object for drawing only; no other code notices.
   static void showAt(SceneObject& object, Vec3 localPosition);
-  // In world axes; valid until the next call.
+  // In world coordinates; valid until the next call.
   static const std::vector<Piece>& piecesOf(const Collider& collider);
 
  private:
