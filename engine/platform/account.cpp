@@ -19,11 +19,11 @@ namespace {
 
 using Json = nlohmann::json;
 
-std::string ticket;        // of the last sign-in; empty: none
-std::string deviceSecret;  // once it was needed
+std::string ticket;        // from the last sign-in; empty: not signed in
+std::string deviceSecret;  // read when first needed
 
-// It alone signs this device in. So it is random, lies beside the store, which the player may
-// empty, and is for his eyes only.
+// This secret is enough to sign the device in. So it is random, readable only by the player, and
+// not part of the store, which the player may reset.
 const std::string& device() {
   constexpr std::size_t length = 64;
   if (!deviceSecret.empty()) return deviceSecret;
@@ -78,14 +78,14 @@ void ask(const char* path, const Json& json, Done done) {
                      try {
                        answer = read(told);
                      } catch (const std::exception&) {
-                       answer = {.code = Code::ServiceUnavailable};  // that was none of our servers
+                       answer = {.code = Code::ServiceUnavailable};  // not from our server
                      }
                      if (answer.code == Code::NotSignedIn) ticket.clear();
                      if (done) done(answer);
                    });
 }
 
-// About the account itself.
+// Sends a request about the account that is signed in.
 void askSigned(const char* path, Json json, Done done) {
   json["ticket"] = ticket;
   ask(path, json, std::move(done));

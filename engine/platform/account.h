@@ -7,9 +7,9 @@
 
 #include "engine/core/types/enums.h"
 
-// The player's account on the server (engine/net/server.h). Every question gets one answer, in a
-// later frame; no frame waits for it. Who is signed in is known to this program alone: each start
-// signs in anew, by the device once that is linked to an account.
+// The player's account on the server (engine/net/server.h). Every request gets exactly one answer,
+// in a later frame. The server does not remember who is signed in: each start signs in anew,
+// automatically if the device is linked to an account.
 namespace engine::account {
 
 ENUM(Code, Success = 0, InvalidParameters = 1000, AccountNotFound = 1001, InvalidPassword = 1008,
@@ -23,44 +23,45 @@ using Numbers = std::map<std::string, int>;
 
 struct Answer {
   Code code = Code::Success;
-  // Of the account, where a question tells of it
-  std::string id;         // others may know it: it opens nothing
-  std::string name;       // empty: nobody has registered it
-  std::string shownName;  // what the player calls himself
+  // About the account, for requests that ask for it
+  std::string id;         // public: gives access to nothing
+  std::string name;       // empty: not registered
+  std::string shownName;  // chosen by the player
   Texts values;
   Numbers balances;
 
   explicit operator bool() const { return code == Code::Success; }
   std::string codeName() const { return enumName(code); }
-  std::string message() const;  // of a failure, in English
+  std::string message() const;  // why the request failed, in English
 };
 using Done = std::function<void(const Answer&)>;
 
 bool isSignedIn();
 void registerUser(const std::string& email, const std::string& password, const std::string& name,
-                  Done done);  // and signs in
+                  Done done);  // also signs in
 void signIn(const std::string& email, const std::string& password, Done done);
 void signInByDevice(Done done);
 void signInByPlatform(const std::string& code, Done done);
-void forget();  // signs out, also when the server is down: this device gets another secret
+void forget();  // signs out, even offline: this device gets a new secret
 
-// For whoever is signed in
+// While signed in
 void profile(Done done);
 void addName(const std::string& email, const std::string& password, const std::string& name,
-             Done done);  // to an account without one
+             Done done);  // to an account without a name
 void rename(const std::string& shownName, Done done);
-void linkDevice(Done done);  // takes it from any other account
+void linkDevice(Done done);  // unlinks it from any other account
 void unlinkDevice(Done done);
 
-void read(const std::vector<std::string>& keys, Done done);  // those that are missing stay out
-void write(const Texts& values, Done done);                  // other keys stay as they are
-void balances(Done done);                                    // of the currencies
-// Changes a balance once for each operation, also when it is asked again because nobody knows
-// whether the first question has arrived.
+void read(const std::vector<std::string>& keys, Done done);  // missing keys are left out
+void write(const Texts& values, Done done);                  // other keys are kept
+void balances(Done done);                                    // of all currencies
+// Changes a balance. The server performs each operation only once, so a request can be repeated if
+// it is unclear whether the first one arrived.
 std::string newOperation();
 void adjust(const std::string& operation, const std::string& currency, int amount, Done done);
 void report(const std::vector<std::pair<std::string, int>>& statistics, Done done);
-// Before this device takes what several could: a thing with a name, whose number grows.
+// Reserves something that several devices could take, such as a gift: only the first device that
+// claims a new, higher number for this name succeeds.
 void claim(const std::string& name, int number, Done done);
 
 }  // namespace engine::account

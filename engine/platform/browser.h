@@ -4,8 +4,8 @@
 
 namespace engine::platform {
 
-// Shows a page in the system's browser; a headless game only logs it. Addresses that are neither
-// http nor https are refused: they could start any program.
+// Opens a page in the system's browser; headless games only log it. Only http and https are
+// allowed, since other addresses could start any program.
 void openAddress(const std::string& address);
 
 }  // namespace engine::platform

@@ -4,8 +4,8 @@ namespace engine::platform {
 
 enum class Device { PC, Phone, TV };
 
-// What the game runs on, from its start to its end. A desktop can stand in for the others: as a
-// phone it takes the left mouse button for a finger.
+// The kind of device, which never changes while the game runs. A desktop can imitate the others. As
+// a phone, it treats the left mouse button as a finger.
 Device device();
 bool hasTouchScreen();
 

@@ -19,7 +19,7 @@ namespace {
 struct State {
   Provider provider = Provider::None;
   bool active = false, signedIn = false;
-  int signIns = 0;  // without an answer
+  int signIns = 0;  // requests still unanswered
   std::vector<std::function<void()>> answers;
 } state;
 
@@ -30,7 +30,7 @@ Status connection() {
   return state.provider == Provider::Local ? Status::Success : Status::InternalError;
 }
 
-// Locally the other device's version is a file beside the stored one, and nobody counts play time.
+// Locally, the other device's version is a file beside the stored one. Play times are unknown.
 bool settleConflict(const std::string& name, const Resolver& resolver) {
   const std::string file = fileOf(name), other = file + ".unmerged";
   const auto unmerged = files::read(other);
@@ -87,7 +87,7 @@ void commit(const SavedGame& game, std::string bytes, std::function<void(Status)
 }
 
 void requestServerCode(std::function<void(const std::string&)> done) {
-  state.answers.push_back([done = std::move(done)] { done(""); });  // files know nobody
+  state.answers.push_back([done = std::move(done)] { done(""); });  // there is no platform to ask
 }
 
 namespace {
@@ -103,7 +103,7 @@ Lines linesIn(const std::string& file) {
   return lines;
 }
 
-// Keeps the larger number for each name.
+// Stores the number unless the name already has a higher one.
 void note(const char* kind, const std::string& name, int number, std::function<void(bool)> done) {
   const std::string file = std::string("services/") + kind + ".txt";
   state.answers.push_back([=, done = std::move(done)] {

@@ -6,20 +6,20 @@
 
 #include "engine/core/types/values.h"
 
-// What a platform keeps for the player who is signed in to it: saved games by name, achievements
-// and his best scores. Every request gets one answer, in a later frame.
+// Services of the platform for a player who is signed in there: saved games, achievements and high
+// scores. Every request gets exactly one answer, in a later frame.
 namespace engine::services {
 
-// None: nobody can sign in, and requests fail. Local: files in the data folder stand in for them.
+// None: signing in and all requests fail. Local: files in the data folder replace the services.
 enum class Provider { None, Local };
-void provider(Provider provider);  // every game begins with none
+void provider(Provider provider);  // every game starts with None
 Provider provider();
 
-void activate();  // before that nobody can sign in
+void activate();  // required before signing in
 void signIn(std::function<void(bool success)> done);
 bool isSigningIn();
 bool isSignedIn();
-// With it our own server could ask the platform who the player is.
+// Requests a code by which our own server could ask the platform who the player is.
 void requestServerCode(std::function<void(const std::string& code)> done);
 
 ENUM(Status, Success, AuthenticationError, InternalError)
@@ -29,21 +29,21 @@ struct SavedGame {
 };
 using Opened = std::function<void(Status, const SavedGame&)>;
 
-// Two devices have written the same saved game: which one stays?
+// Chooses a version if two devices have written the same saved game.
 enum class Version { Stored, Unmerged };
 using Resolver = std::function<Version(const std::string& stored, const std::string& unmerged)>;
 
-// Without a resolver the version that was played longer stays; of equal ones the stored one.
+// Without a resolver, the version with more play time is kept or, if equal, the stored one.
 void open(const std::string& name, Opened done, Resolver resolver = {});
-// No bytes: nothing was ever committed.
+// The result is empty if nothing was ever saved.
 void read(const SavedGame& game, std::function<void(Status, std::optional<std::string>)> done);
 void commit(const SavedGame& game, std::string bytes, std::function<void(Status)> done);
 
 void unlockAchievement(const std::string& id, std::function<void(bool success)> done);
-// A list keeps the player's best score.
+// Each list keeps the player's best score.
 void reportScore(const std::string& list, int score, std::function<void(bool success)> done);
-// The platform's own views. The files that stand in for it have none.
-void showScores(const std::string& list = {});  // none: all lists
+// Open the platform's own pages. The local provider has none.
+void showScores(const std::string& list = {});  // empty: all lists
 void showAchievements();
 
 }  // namespace engine::services

@@ -15,7 +15,7 @@ std::string variable(const char* name) {
   return value ? value : "";
 }
 
-// As other programs read them: the list in LANGUAGE, then the first of the others that is set.
+// As in other programs: LANGUAGE is a list, followed by the first of the others that is set.
 std::vector<std::string> languagesOfEnvironment() {
   std::string locale;
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})

@@ -5,7 +5,7 @@
 
 namespace engine::platform {
 
-// What the player's system speaks, such as "pt-BR" or "de", the favourite first.
+// Returns the languages of the player's system, such as "pt-BR" or "de", preferred ones first.
 std::vector<std::string> languages();
 
 }  // namespace engine::platform

@@ -21,7 +21,7 @@ namespace web {
 
 namespace {
 
-// Shared with the thread that waits for the server. The game may have ended before it answers.
+// Shared with the thread that waits for the server, which may outlive the game.
 struct Question {
   Request request;
   Answer answer;
@@ -33,7 +33,7 @@ struct Waiting {
   std::function<void(const Answer&)> done;
 };
 std::vector<Waiting> waiting;
-std::optional<StandIn> chosen;  // none: what suits the game
+std::optional<StandIn> chosen;  // empty: the default
 
 StandIn standInNow() {
   if (chosen) return *chosen;
@@ -101,7 +101,7 @@ void ignoreClosedConnections() {
 bool isReachable() {
   if (const StandIn local = standInNow()) return local({}).has_value();
   ifaddrs* all = nullptr;
-  if (getifaddrs(&all) != 0) return true;  // it cannot be told: requests will
+  if (getifaddrs(&all) != 0) return true;  // unknown, so let requests try
   bool found = false;
   for (const ifaddrs* one = all; one; one = one->ifa_next)
     found |= one->ifa_addr && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK) &&

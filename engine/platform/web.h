@@ -7,13 +7,13 @@
 
 #include "engine/core/types/enums.h"
 
-// Questions to web servers. They never hold up a frame.
+// Requests to web servers, which never block a frame.
 namespace engine::web {
 
 struct Request {
   std::string address;  // "https://example.org/path"
   std::map<std::string, std::string> headers;
-  int seconds = 10;  // then it fails
+  int seconds = 10;  // timeout
 };
 
 ENUM(Outcome, Success, ConnectionError, ProtocolError, DataProcessingError)
@@ -21,21 +21,21 @@ ENUM(Outcome, Success, ConnectionError, ProtocolError, DataProcessingError)
 struct Answer {
   Outcome outcome = Outcome::Success;
   std::string error;
-  std::map<std::string, std::string> headers;  // names in small letters
+  std::map<std::string, std::string> headers;  // names in lower case
 };
 
-// Asks for the headers alone. The answer comes in a later frame.
+// Requests only the headers. The answer arrives in a later frame.
 void head(const Request& request, std::function<void(const Answer&)> done);
-bool isReachable();  // the machine has some connection
+bool isReachable();  // whether the machine is connected to any network
 
 // Blocks SIGPIPE for the calling thread. Without this, writing to a server that has closed the
 // connection would end the whole program.
 void ignoreClosedConnections();
 
-// Answers in place of the internet; none: the machine has no connection.
+// Answers requests in place of the internet. An empty answer means that there is no connection.
 using StandIn = std::function<std::optional<Answer>(const Request&)>;
-// Servers that know the date by this computer's clock. Headless games begin with them.
+// Answers with the date of this computer's clock. The default in headless games.
 std::optional<Answer> localServer(const Request& request);
-void standIn(StandIn answers);  // an empty one: the internet itself
+void standIn(StandIn answers);  // empty: use the internet
 
 }  // namespace engine::web

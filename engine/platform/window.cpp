@@ -15,12 +15,12 @@ namespace engine {
 
 namespace {
 
-constexpr Int2 leastSize{640, 360};  // below it the smaller texts cannot be read
+constexpr Int2 leastSize{640, 360};  // smaller texts are unreadable below this size
 
-SDL_Window* opened = nullptr;  // lives as long as the program: drivers do not like to be unloaded
+SDL_Window* opened = nullptr;  // never closed, because some drivers crash when unloaded
 bool failed = false;
 window::Mode lastMode;
-bool isFull = false;  // also by the window manager's own key, of which SDL learns nothing
+bool isFull = false;  // also set by the window manager, which SDL does not notice
 
 const GameOptions& options() {
   static const GameOptions none{.headless = true};
@@ -47,7 +47,7 @@ void showIcon() {
   std::vector<std::uint8_t> pixels;
   if (picture) pixels = pages::pixels(*picture, size);
   if (pixels.empty()) return;
-  for (std::size_t i = 0; i < pixels.size(); ++i)  // desktops want plain colours, not premultiplied
+  for (std::size_t i = 0; i < pixels.size(); ++i)  // icons are not premultiplied by alpha
     if (const int alpha = pixels[i | 3]; alpha && i % 4 != 3)
       pixels[i] = std::uint8_t(std::min(255, pixels[i] * 255 / alpha));
   SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), size.x, size.y, 32,
@@ -87,7 +87,7 @@ bool window::open() {
 
 bool window::isOpen() { return opened && (!options().headless || options().pictures); }
 
-// Headless pictures have their own target, so any size will do.
+// Headless pictures have their own render target, so they can have any size.
 Int2 window::size() {
   Int2 s{options().width, options().height};
   if (!options().headless && opened) SDL_GL_GetDrawableSize(opened, &s.x, &s.y);
@@ -112,7 +112,7 @@ void window::mode(Mode wanted) {
   if (options().headless || options().device != platform::Device::PC || !open()) return;
   fullScreen(wanted.fullScreen);
   if (wanted.fullScreen) return;
-  const Int2 display = displaySize();  // it may be smaller than the one that was chosen for
+  const Int2 display = displaySize();  // may be smaller than the one for which the size was chosen
   resize({std::min(wanted.size.x, display.x), std::min(wanted.size.y, display.y)});
   const int centred =
       SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(opened)));
@@ -129,8 +129,8 @@ void window::fullScreen(bool on) {
   const auto ask = [](bool full) {
     SDL_SetWindowFullscreen(opened, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   };
-  ask(!on);  // as it is: else SDL may believe that nothing is to be done
-  // Without a window manager nobody else would stretch it, and the picture would be cut off.
+  ask(!on);  // the opposite first, or SDL may think that nothing has changed
+  // Without a window manager, the window must be resized by hand, or the picture would be cut off.
   if (SDL_Rect display; on && !SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(opened), &display)) {
     resize({display.w, display.h});
     SDL_SetWindowPosition(opened, display.x, display.y);

@@ -4,28 +4,27 @@
 
 #include "engine/core/maths.h"
 
-// The window, or without a display a hidden picture of the same size.
+// The window, or a hidden picture of the same size if there is no display.
 namespace engine::window {
 
-// Opens it as the running game asks for. False: there is none, because the game is headless or the
-// machine cannot draw; the game goes on without pictures. Its icon is the picture
-// "art/window_icon".
+// Opens the window as the game's options say. Returns false if the game is headless or the machine
+// cannot draw; the game then runs without pictures. The icon is the picture "art/window_icon".
 bool open();
 bool isOpen();
-Int2 size();  // real pixels
-void show();  // the finished frame
+Int2 size();  // in real pixels
+void show();  // shows the finished frame
 
-Int2 displaySize();  // of the main display; without one, that of the picture
+Int2 displaySize();  // of the main display, or of the hidden picture
 
-// Full screen has the size of the display. Only a PC's window follows.
+// Size and full screen, which only PCs can change. Full screen always has the size of the display.
 struct Mode {
   Int2 size;
   bool fullScreen = false;
 
   friend bool operator==(const Mode&, const Mode&) = default;
 };
-Mode mode();             // as it was asked for last
-void mode(Mode wanted);  // the same again leaves the window as the player has pulled it
+Mode mode();             // the last one requested
+void mode(Mode wanted);  // repeating the last mode keeps the size that the player gave the window
 
 void resize(Int2 size);
 bool fullScreen();
