@@ -32,7 +32,7 @@ Vertex vertexOf(const Batch::Corner& corner, Paint paint, Colour32 second = {0, 
   return v;
 }
 
-// Between two corners.
+// Interpolates between two corners.
 Vertex between(const Vertex& a, const Vertex& b, float t) {
   Vertex v = a;
   v.at = lerp(a.at, b.at, t);
@@ -46,7 +46,7 @@ struct Shape {
   std::array<Vertex, 10> corners;
   int count = 0;
 
-  // Keeps what lies on the positive side of a measure.
+  // Returns the part where `inside` is positive.
   template <class Measure>
   Shape cut(Measure inside) const {
     Shape left;
@@ -67,7 +67,7 @@ Vertex* Batch::add(int quads, const Texture* texture, int relief) {
   int first = int(vertices_.size()), count = quads * 4;
   vertices_.resize(std::size_t(first + count));
   Call* last = calls_.empty() ? nullptr : &calls_.back();
-  // Calls without a texture of their own fit to any other.
+  // A call that needs no texture of its own can be merged with any other.
   bool fits = last && last->material == material_ && last->relief == relief &&
               (!texture || !last->texture || last->texture == texture);
   if (fits) {
@@ -138,7 +138,7 @@ void Batch::quad(const Corners& corners, const Picture& picture) {
   const Rect uv = page.placed(picture.uv);
   for (std::size_t i = 0; i < 4; ++i) {
     const Corner& c = corners[i];
-    // From the frame to what is drawn of it.
+    // Converts from the frame to the part that is drawn.
     Vec2 share{(c.uv.x - picture.drawn.x) / picture.drawn.width,
                (c.uv.y - (1 - picture.drawn.y - picture.drawn.height)) / picture.drawn.height};
     v[i] = vertexOf(c, Paint::Picture);
@@ -164,7 +164,7 @@ void Batch::letter(const Corners& corners, const Texture& distances, float outli
   std::array<Vertex, 4> v;
   for (std::size_t i = 0; i < 4; ++i) {
     v[i] = vertexOf(corners[i], Paint::Distance, toColour32(ink));
-    v[i].border = toSixteenths(outline * 256);  // a fine measure for small numbers
+    v[i].border = toSixteenths(outline * 256);  // a finer unit, since the numbers are small
   }
   put(v, &distances);
 }
@@ -174,7 +174,7 @@ void Batch::box(Rect place, Colour upper, Colour lower, float radius, float bord
   if (place.width <= 0 || place.height <= 0) return;
   Vec2 half = place.size() / 2, middle = place.centre();
   radius = std::min({radius, half.x, half.y});
-  // A little larger, so that the soft edge has room.
+  // Slightly larger, to leave room for the soft edge.
   Vec2 reach = radius > 0 || border > 0 ? half + Vec2{0.5f, 0.5f} : half;
   std::array<Vertex, 4> v;
   constexpr Vec2 signs[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
@@ -208,7 +208,7 @@ void Batch::picture(const Picture& p, Rect place, Colour upper, Colour lower) {
 
 void Batch::sliced(const Picture& p, Rect place, float scale, Colour upper, Colour lower) {
   if (p.left + p.right + p.top + p.bottom <= 0) return picture(p, place, upper, lower);
-  // A place without room for the corners shrinks them.
+  // If there is no room for the corners, they shrink.
   Vec2 drawn{p.drawn.width * p.size.x, p.drawn.height * p.size.y};
   Vec2 beyond = drawn - p.size;
   float needX = (p.left + p.right - beyond.x) * scale,
@@ -216,8 +216,7 @@ void Batch::sliced(const Picture& p, Rect place, float scale, Colour upper, Colo
   if (needX > place.width) scale *= place.width / needX;
   if (needY > place.height) scale *= std::min(1.f, place.height / needY);
 
-  // Lines across the picture: in its own units from the lower left of what is drawn, and on the
-  // place.
+  // The dividing lines, in the picture (from the lower left of the drawn part) and in the place.
   Vec2 out = Vec2{-p.drawn.x * p.size.x, -p.drawn.y * p.size.y} * scale;
   Vec2 low = place.min() - out, high = low + place.size() + beyond * scale;
   float x[] = {low.x, low.x + p.left * scale, high.x - p.right * scale, high.x};
@@ -237,7 +236,7 @@ void Batch::sliced(const Picture& p, Rect place, float scale, Colour upper, Colo
 
 void Batch::overlay(Colour colour) { overlay_ = toColour32(colour); }
 void Batch::clip(std::optional<Rect> area) { clip_ = area; }
-// One that only keeps off light is drawn as all others, and with them.
+// A material that only turns off the light is drawn like the default one, and in the same calls.
 void Batch::material(const Material* material) {
   const bool isPlain =
       !material || (material->shader == "sprite" && material->blend == Material::Blend::Normal);

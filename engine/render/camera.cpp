@@ -58,7 +58,7 @@ Ref<CameraView> CameraView::main() {
   return Ref<CameraView>(first);
 }
 
-// Its picture lies upside down on the card, as all pictures do.
+// OpenGL stores its picture upside down, like all others.
 RenderCanvas& RenderTexture::canvas() const {
   if (!canvas_) canvas_ = std::make_shared<RenderCanvas>(width, height);
   return *canvas_;

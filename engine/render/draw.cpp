@@ -27,16 +27,16 @@ DrawingCost drawingCost;
 
 namespace {
 
-// --- What is seen, in its order ---
+// --- What cameras see, sorted ---
 
 struct Item {
   std::uint64_t key;
   Renderer* renderer;
   const Figure* figure;
-  bool isShadow;  // stays as it is when its figure flashes
+  bool isShadow;  // does not change when its figure flashes
 };
 
-// Sorts by the key, a byte at a time; equal keys keep their order.
+// Radix sort by key, one byte at a time. Equal keys keep their order.
 void sort(std::vector<Item>& items) {
   static std::vector<Item> other;
   other.resize(items.size());
@@ -53,8 +53,8 @@ void sort(std::vector<Item>& items) {
   }
 }
 
-// Bits of the key, from the highest: layer 3, order 12, nearness 8, height on the screen 16,
-// figure 12, part of the figure 4, order within the part 9.
+// Bits of the key, highest first: layer 3, order 12, distance to the camera 8, height on the screen
+// 16, figure 12, part of the figure 4, order within the part 9.
 std::uint64_t signedBits(int value, int bits) {
   int half = 1 << (bits - 1);
   return std::uint64_t(std::clamp(value, -half, half - 1) + half);
@@ -65,7 +65,7 @@ constexpr int rankOf(SortingLayer layer) {
   return ranks[int(layer)];
 }
 constexpr int bodies = rankOf(SortingLayer::Mob), front = rankOf(SortingLayer::Front);
-// Parts of a figure that lie in this layer stand in water, which shows over them.
+// Parts of a figure in this layer are under water, so they are tinted.
 constexpr int underWater = rankOf(SortingLayer::Environment);
 constexpr Colour water = rgb(0x143E4A, 0.72f);
 
@@ -122,7 +122,7 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     Belongs belongs;
     if (rank == bodies || rank == underWater) belongs = belonging(object);
     Figure* figure = belongs.figure;
-    if (rank == underWater) belongs.figure = nullptr;  // sorted by its own order there
+    if (rank == underWater) belongs.figure = nullptr;  // here, its own order counts
     const SceneObject& stands = belongs.figure ? figure->object() : object;
     items.push_back({keyOf(*r, belongs, stands, seen), r, figure, figure && belongs.depth == 0});
   }
@@ -179,9 +179,9 @@ gl::Program& screenProgram(const char* shader) {
       .first->second;
 }
 
-// The screen, or what stands for it without a window.
+// Replaces the screen if there is no window.
 gl::Target hidden;
-bool drawHidden = false;  // for a screenshot
+bool drawHidden = false;  // also while taking a screenshot
 
 void bindScreen() {
   Int2 size = window::size();
@@ -199,7 +199,7 @@ struct Area {
   GLsizei width, height;
 };
 
-// Binds what the camera draws into. Pictures that are shown elsewhere lie upside down.
+// Binds the target of a camera. Pictures that are shown elsewhere are upside down.
 Area bindTarget(const CameraView& camera) {
   Rect r = camera.onScreen();
   Area area{toIntNearest(r.x), toIntNearest(r.y), toIntNearest(r.width), toIntNearest(r.height)};
@@ -214,7 +214,7 @@ Area bindTarget(const CameraView& camera) {
   return area;
 }
 
-// What all effects beside a camera do together.
+// The combined effects of a camera.
 struct Effects {
   float vignette = 0;
   Colour vignetteColour;
@@ -241,7 +241,7 @@ struct Effects {
   }
 };
 
-// Wide blurs are done on smaller pictures, so that they stay smooth and cost no more than others.
+// Wide blurs use smaller versions of the picture, which keeps them smooth and as fast as others.
 GLuint blurred(const gl::Target& picture, float radius) {
   static gl::Target small[6], between;
   gl::Program& p = screenProgram("blur");
@@ -262,7 +262,7 @@ GLuint blurred(const gl::Target& picture, float radius) {
     size = {std::max(1, size.x / 2), std::max(1, size.y / 2)};
     pass(small[level++], {});
   }
-  // The shader's kernel is two texels wide and has gaps when it is stretched: twice is smoother.
+  // Stretching the shader's kernel would leave gaps, so the blur is done in two rounds.
   float step = radius / 2 / std::sqrt(2.f);
   for (int round = 0; round < 2; ++round) {
     pass(between, {step, 0});
@@ -299,7 +299,7 @@ void Drawing::draw(CameraView& camera) {
   if (screen.width < 1 || screen.height < 1 || seen.height <= 0) return;
   static Picture picture;
   auto begin = std::chrono::steady_clock::now();
-  if (window::isOpen()) prepareGround(camera, seen);  // tilemaps ask it what it hides
+  if (window::isOpen()) prepareGround(camera, seen);  // tilemaps then ask what it hides
   collect(camera, seen, seen.height / screen.height, picture);
   if (window::isOpen()) prepareLight(camera, seen);
   std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
@@ -344,7 +344,7 @@ void Drawing::draw(CameraView& camera) {
   }
 }
 
-// All of it, so that nobody else has to.
+// Whether the camera clears the whole screen, so that nothing else has to.
 static bool clearsScreen(const CameraView* camera) {
   return camera->isActiveAndEnabled() && !camera->target &&
          camera->clear == CameraView::Clear::Colour && camera->viewport == Rect{0, 0, 1, 1};
@@ -363,7 +363,7 @@ void Drawing::drawAll() {
     return std::tuple(!a->target, a->order, a->id()) < std::tuple(!b->target, b->order, b->id());
   });
   for (const Ref<CameraView>& camera : all) {
-    if (drawHidden && camera && camera->target) continue;  // drawn already
+    if (drawHidden && camera && camera->target) continue;  // already drawn in this frame
     if (camera) camera->beforeCull();
     if (camera && camera->isActiveAndEnabled()) draw(*camera);
     if (camera) camera->afterRender();
@@ -372,7 +372,7 @@ void Drawing::drawAll() {
 
 namespace {
 
-// Cameras, then what lies over all of them.
+// Draws all cameras, then the interface over them.
 void drawScreen() {
   pages::beginFrame();
   Drawing::drawAll();
@@ -396,7 +396,7 @@ void steps::draw() {
 
 void steps::saveScreenshot(const std::string& file) {
   if (!window::isOpen()) return log::error("No picture for " + file + ": nothing is drawn");
-  if (!Game::current()->options().headless) {  // what the window showed cannot be read any more
+  if (!Game::current()->options().headless) {  // the window's picture can no longer be read
     drawHidden = true;
     drawScreen();
     drawHidden = false;

@@ -9,12 +9,12 @@
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 
-// What the files of this folder know of each other. OpenGL stays in their .cpp files.
+// Shared by the files of this folder. Only their .cpp files use OpenGL.
 namespace engine {
 
 class KeptGround;
 
-// A linear way from places in the world to somewhere else.
+// A linear transformation from the world to another area.
 struct Placing {
   Vec2 scale{1, 1}, shift;
   Vec2 operator()(Vec2 p) const { return {p.x * scale.x + shift.x, p.y * scale.y + shift.y}; }
@@ -24,84 +24,84 @@ struct Placing {
   }
 };
 
-// The light over what a camera sees.
+// The light on what a camera sees.
 struct LightMap {
   unsigned light = 0, slope = 0;  // textures
-  Placing place;                  // from the world, 0 to 1
+  Placing place;                  // from the world to 0 to 1
   float gain = 1, relief = 1;
-  float ambient = 1;  // its brightness
-  bool on = false;    // off: the ground is evenly bright and figures keep their colours
+  float ambient = 1;  // brightness of the ambient light
+  bool on = false;    // false: the ground is evenly lit, and figures keep their colours
 };
-// How much the walls darken the floor at their foot.
+// How much walls darken the floor in front of them.
 struct FootMap {
   unsigned texture = 0;
   Placing place;  // from the world
 };
-// First what the processor has to work out, then what the graphics card does.
+// `prepareLight` does the work of the processor, `drawLight` that of the graphics card.
 void prepareLight(const CameraView& camera, const Rect& seen);
 LightMap drawLight(const CameraView& camera, const Rect& seen);
-// A soft round light: what halos, flames, dust and sparks are made of. Added to what lies below.
+// Adds a soft round light, as used for halos, flames, dust and sparks.
 void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour);
-// The shine round lights that have one.
+// Draws the glow around lights that have a halo.
 void drawHalos(Batch& batch, const CameraView& camera, const Rect& seen);
 
-// How a batch gets onto its target.
+// How a batch is drawn to its target.
 struct View {
-  Placing place;  // to -1 to 1
-  Vec2 pixels;    // of the target
+  Placing place;  // from the world to -1 to 1
+  Vec2 pixels;    // size of the target
   const LightMap* light = nullptr;
-  Colour vignette{0, 0, 0, 0};    // alpha: its strength
-  const FootMap* foot = nullptr;  // paints the ground without light, see KeptGround
+  Colour vignette{0, 0, 0, 0};    // alpha: strength
+  const FootMap* foot = nullptr;  // if set, the ground is painted without light; see KeptGround
 };
 
-// What the shaders of the ground need besides.
+// Additional data for the ground's shaders.
 struct GroundLook {
   enum class Shader { Sheet, Rock, Water, Decal, Snow, Kept } shader = Shader::Decal;
   unsigned waves = 0;  // texture
   const KeptGround* kept = nullptr;
   float time = 0;
 };
-// Quads in a batch that name no page with relief
+// Replace the page of relief for water and for the kept ground
 constexpr int waterPage = -2, keptPage = -4;
 
-// The ground of all tilemaps, in the same two steps.
+// The ground of all tilemaps: likewise, preparing and drawing.
 void prepareGround(const CameraView& camera, const Rect& seen);
 bool groundIsSeen();
-bool groundFills(const Rect& seen);  // nothing behind it can be seen there
-// The stone of a floor or wall on a cell; none for water.
+bool groundFills(const Rect& seen);  // completely covers this area
+// Returns the stone of a floor or wall on this cell, or an empty reference for water.
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell);
-// Whether a wall, a basin or a higher floor lies over what a tilemap of this order has there; over
-// what is flat, snow does too.
+// Whether a wall, basin or higher floor covers a tilemap of this order there. Snow also covers flat
+// things.
 bool groundHides(Int2 cell, int order, bool isFlat = false);
 void drawGround(const View& view, const CameraView& camera, const Rect& seen);
 void forgetGround();
 
 struct Drawing {
-  // All that is switched on, in no order. Each knows its place in the list.
+  // Everything that is enabled, in any order. Each object knows its index.
   static std::vector<Renderer*> renderers;
   static std::vector<CameraView*> cameras;
   static std::vector<Light*> lights;
   static std::vector<ShadowCaster*> casters;
-  static std::vector<Particles*> particles;  // renderers too
+  static std::vector<Particles*> particles;  // also in renderers
   static std::vector<Trail*> trails;
   static std::vector<Tilemap*> tilemaps;
 
-  // Which figure an object belongs to, and where it lies among the figure's parts.
+  // The figure to which an object belongs, and its position among the figure's parts.
   struct Belongs {
-    Figure* figure = nullptr;  // none: it stands for itself
+    Figure* figure = nullptr;  // null: drawn on its own
     int depth = 0;
   };
   static Belongs belonging(const SceneObject& object);
-  // Places the parts of all figures that cameras can see.
+  // Poses the parts of all figures that cameras can see.
   static void pose(float delta);
 
-  // What a camera sees, sorted, in two parts: below and above its dark corners.
+  // What a camera sees, sorted and split into what is below and above the vignette.
   struct Picture {
     Batch below, above;
   };
   static void collect(const CameraView& camera, const Rect& seen, float pixel, Picture& picture);
 
-  // Sends a batch to the target that is bound.
+  // Draws a batch to the bound target.
   static void send(const Batch& batch, const View& view, const GroundLook* ground = nullptr);
 
   static void draw(CameraView& camera);
@@ -109,10 +109,10 @@ struct Drawing {
   static void advance(float delta, float unscaledDelta);
 };
 
-// What the last frame cost.
+// The cost of the last frame.
 struct DrawingCost {
-  int calls = 0, quads = 0, fullScreen = 0;  // passes over the whole screen
-  double seconds = 0;                        // on the processor, calls of OpenGL left out
+  int calls = 0, quads = 0, fullScreen = 0;  // fullScreen: passes over the whole screen
+  double seconds = 0;                        // on the processor, without OpenGL calls
 };
 extern DrawingCost drawingCost;
 

@@ -17,14 +17,14 @@ namespace engine {
 
 namespace {
 
-// 0 to 1, always the same for the same numbers.
+// Returns a number from 0 to 1 that only depends on the arguments.
 float scatter(int seed, int number) {
   std::uint32_t n = std::uint32_t(seed) * 374761393u + std::uint32_t(number) * 668265263u;
   n = (n ^ n >> 13) * 1274126177u;
   return float((n ^ n >> 16) >> 8) / float(1 << 24);
 }
 
-// Live shapes go on while menus stop the game.
+// Effects stay animated while menus pause the game.
 float seconds() { return float(std::fmod(time::unscaledNow(), 3600.)); }
 
 // A four-pointed star with a glow.
@@ -94,11 +94,11 @@ Rect Slash::bounds() const {
 void Slash::draw(Batch& batch, const Look&) {
   float age = seconds > 0 ? float(time::now() - began_) / seconds : 0;
   if (age >= 1) return;
-  // The blade runs through in the first third, then its light goes out.
+  // The blade takes the first third of the time. Then its trail fades.
   float reach = std::min(1.f, age * 3 + 0.35f), strength = std::min(1.f, 1.5f * (1 - age));
   Vec2 middle = object().position();
   float turn = object().angle(), size = extent();
-  float side = Vec2::fromAngle(turn).x < 0 ? -1 : 1;  // as figures mirror
+  float side = Vec2::fromAngle(turn).x < 0 ? -1 : 1;  // mirrored like figures
 
   auto sum = [](Colour a, float f, Colour b, float g) -> Colour {
     return {std::min(1.f, a.r * f + b.r * g), std::min(1.f, a.g * f + b.g * g),
@@ -106,7 +106,7 @@ void Slash::draw(Batch& batch, const Look&) {
   };
   Colour hot = sum(colour, 1.3f, edge, 0.75f), warm = sum(colour, 1.3f, edge, 0);
   constexpr int steps = 28, rings = 9;
-  // Across the crescent, from outside: distance from its edge in thicknesses and in radii.
+  // Across the crescent, from the outside: distance from its edge, in thicknesses and in radii.
   const struct {
     float share, away, alpha;
     Colour colour;
@@ -137,13 +137,13 @@ Rect Ring::bounds() const {
 void Ring::draw(Batch& batch, const Look& look) {
   Vec2 middle = object().position();
   constexpr Colour ink = rgb(0x0C0A14, 0.54f);
-  const float stepsOfARadian = 8 * std::sqrt(radius);  // none is seen as a corner
+  const float stepsOfARadian = 8 * std::sqrt(radius);  // fine enough to look round
   auto arc = [&](float from, float to, float width, Colour c) {
     int steps = std::max(2, int((to - from) * stepsOfARadian));
     std::vector<StripPoint> line;
     for (int i = 0; i <= steps; ++i) {
       float angle = from + (to - from) * float(i) / float(steps);
-      // Seen at an angle, its front and rear are thinner.
+      // In perspective, the front and back are thinner.
       float flat = 0.46f + 0.54f * std::abs(std::cos(angle));
       line.push_back({middle + Vec2{std::cos(angle) * radius, std::sin(angle) * radius * 0.46f},
                       width * flat, c});
@@ -153,7 +153,7 @@ void Ring::draw(Batch& batch, const Look& look) {
   const auto line = colour.withAlpha(colour.a * 0.9f);
   for (auto [width, c, part] : {std::tuple(0.07f, ink, 1.f), std::tuple(0.035f, line, share)}) {
     if (dash <= 0 || gap <= 0) {
-      // Whoever stands in it hides its rear, which tells nothing.
+      // A partial ring starts and ends at the back, which is hidden by whoever stands there.
       if (part >= 1) arc(0, 2 * pi, width, c);
       if (part > 0 && part < 1) arc(0.75f * pi, (0.75f + 1.5f * part) * pi, width, c);
       continue;
@@ -192,7 +192,7 @@ void Beam::draw(Batch& batch, const Look&) {
   }
 }
 
-// Wherever the camera looks.
+// It is visible wherever the camera looks.
 Rect Dust::bounds() const { return {-1e6f, -1e6f, 2e6f, 2e6f}; }
 
 void Dust::draw(Batch& batch, const Look& look) {

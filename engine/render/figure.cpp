@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-// What stands at an object: by the slot of its handle, so that it is found without a search.
+// The figure and part on an object. Indexed by slot, to be found without a search.
 struct Standing {
   Figure* figure = nullptr;
   FigurePart* part = nullptr;
@@ -31,16 +31,16 @@ Standing& at(const SceneObject& object) {
 
 using Kind = FigurePart::Kind;
 
-// Where parts are, in cells; x grows towards the side to which the figure looks.
+// The position of each part in cells. x points to the side to which the figure looks.
 struct Row {
-  Vec2 place, byFacing;  // the second moves it with the direction of the aim
-  float hops;            // share of a hop that it takes part in
-  float steps;           // -1, 1: with this foot
-  int depth;             // from the rear
+  Vec2 place, byFacing;  // `byFacing` shifts it in the direction of the aim
+  float hops;            // 0 to 1: how far it follows a hop
+  float steps;           // -1 or 1: moves with this foot
+  int depth;             // drawing order, from the back
 };
 constexpr float handReach = 0.29f, flattened = 0.72f, shoulder = 0.24f, middle = 0.3f;
-constexpr float gripLength = 0.13f;    // between two hands on a weapon
-constexpr float raisedShield = 1.55f;  // times as large
+constexpr float gripLength = 0.13f;    // distance between two hands on a weapon
+constexpr float raisedShield = 1.55f;  // scale
 constexpr Row rows[] = {
     {{0, -0.01f}, {}, 0, 0, 0},                 // Shadow
     {{-0.1f, 0.01f}, {}, 0, 1, 1},              // LeftFoot
@@ -56,7 +56,7 @@ constexpr Row rows[] = {
 constexpr int bodyDepth = 4;
 bool isWeaponHand(Kind k) { return k == Kind::Weapon || k == Kind::Hand; }
 
-// Aiming up the screen, it holds its weapon in front of itself: behind its body, for us.
+// A figure that aims up the screen holds its weapon in front of itself: for us, behind the body.
 bool aimsUp(float facing) { return std::sin(facing * degreesToRadians) > 0.35f; }
 
 }  // namespace
@@ -112,7 +112,7 @@ struct Posing {
   static void advance(Figure& f, float delta) {
     Vec2 here = f.object().position();
     auto sees = [&](const CameraView* c) {
-      if (c->target && !c->layers.has(f.object().layer)) return false;  // a map
+      if (c->target && !c->layers.has(f.object().layer)) return false;  // e.g. a map
       Rect r = c->seen();
       return here.x > r.x - 3 && here.y > r.y - 3 && here.x < r.x + r.width + 3 &&
              here.y < r.y + r.height + 3;
@@ -121,7 +121,7 @@ struct Posing {
     if (delta <= 0) return;
     float moved = distance(here, f.was_) / delta;
     f.was_ = here;
-    // Bodies move in steps of their own, so a single frame says little. Jumps are no steps.
+    // Physics moves bodies in steps, so the speed is averaged. Teleporting does not count.
     if (moved < 20) f.speed_ = lerp(f.speed_, moved, std::min(1.f, delta * 12));
     if (f.speed_ > 0.15f)
       f.walked_ = std::fmod(f.walked_ + delta / stepSeconds, 1.f);
@@ -129,7 +129,7 @@ struct Posing {
       f.walked_ = 0;
   }
 
-  // From the shoulder.
+  // Returns the position of the hand, relative to the shoulder.
   static Vec2 weaponHand(const Figure& f, float behind, float facing, float side) {
     Vec2 ray = Vec2::fromAngle(facing - side * (behind - f.swing)) * (handReach + f.reach);
     return {ray.x, ray.y * flattened};
@@ -145,7 +145,7 @@ struct Posing {
     return lerp(place, Vec2{0, shoulder + f.hop} + onWeapon, f.join);
   }
 
-  // Where the weapon in a hand points by itself; 0 for all that has no direction.
+  // Returns the direction in which the picture of a part points; 0 if it has none.
   static float pictureAngle(FigurePart& part) {
     if (!part.sprite_) part.sprite_ = part.get<Sprite>();
     const Sprite* sprite = part.sprite_.get();
@@ -168,7 +168,7 @@ struct Posing {
     float tall = f.height * (1 + 0.015f * breath);
 
     const Row& row = rows[int(part.kind)];
-    // In a small hop the feet stay and the body sinks in; a high one takes all along.
+    // In a small hop, the feet stay on the ground and the body bobs. A high one lifts everything.
     float stays = part.kind == Kind::Shadow ? hop : std::min(hop, 0.04f) * (1 - row.hops);
     Vec2 place{row.place.x, row.place.y + hop - stays};
     if (part.kind == Kind::OffHand) place.x *= side;

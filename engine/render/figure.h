@@ -4,10 +4,10 @@
 
 namespace engine {
 
-// A thing that stands on the ground. The renderers at and below its object are one picture: sorted
-// by the place of its feet, which is its object's, and lit by the light there.
+// Something that stands on the ground. All renderers on its object and below form one picture: they
+// are sorted by the position of its feet, which is that of the object, and lit by the light there.
 //
-// The object turns towards what it looks at; its parts stay upright or turn along, see FigurePart.
+// The object turns to where the figure looks. Its parts stay upright or turn along, see FigurePart.
 class Figure : public Component {
  public:
   float darkest = 0.9f;      // share of the full light that it keeps in the dark; things: 0.5
@@ -19,19 +19,19 @@ class Figure : public Component {
   // Furniture: never posed, so it costs nothing in a frame. Its children are set upright once.
   bool still = false;
 
-  // Pose, for clips to move. Upright, however the object turns.
-  bool lively = true;           // breathes, and walks when its place changes; off: clips do that
-  float step = 0;               // -1 to 1: which foot is ahead, when it is not lively
-  float width = 1, height = 1;  // stretched
-  float hop = 0, lunge = 0;     // cells: off the ground, and towards where it looks
-  float aside = 0;              // cells towards its left
-  float lean = 0;               // degrees that the head tilts forward
-  float swing = 0, wrist = 0;   // degrees that weapon hand and weapon are ahead of their rest
-  float reach = 0, pull = 0;    // cells that the weapon hand is farther out, the other one back
-  float join = 0;               // 0 to 1: how much the other hand holds the weapon too
-  float guard = 0;              // 0 to 1: how far the other hand is raised before the body
-  float spin = 0;               // degrees forward that it has tumbled round its middle
-  Vec2 shake;                   // cells that all but its shadow is beside its place
+  // The pose, which clips can animate. The figure stays upright when its object turns.
+  bool lively = true;           // breathes, and walks when it moves; off: clips do that
+  float step = 0;               // -1 to 1: which foot is in front, if not lively
+  float width = 1, height = 1;  // scale
+  float hop = 0, lunge = 0;     // cells: above the ground, and towards where it looks
+  float aside = 0;              // cells to its left
+  float lean = 0;               // degrees by which the head tilts forward
+  float swing = 0, wrist = 0;   // degrees by which the weapon hand and the weapon are ahead
+  float reach = 0, pull = 0;    // cells: weapon hand farther out, other hand farther back
+  float join = 0;               // 0 to 1: how much the other hand also holds the weapon
+  float guard = 0;              // 0 to 1: how far the other hand is raised in front of the body
+  float spin = 0;               // degrees of a forward roll
+  Vec2 shake;                   // offset in cells, for everything but the shadow
 
   void enabled() override;
   void started() override;
@@ -40,29 +40,29 @@ class Figure : public Component {
  private:
   friend struct Posing;
   Vec2 was_;
-  float speed_ = 0, walked_ = 0;  // cells a second; turns of a step
-  bool seen_ = false;             // near enough to a camera to be posed
+  float speed_ = 0, walked_ = 0;  // cells a second; share of a step
+  bool seen_ = false;             // close enough to a camera to be posed
 };
 
-// Puts the object of a sprite where it belongs on its figure. Its parent is what turns.
+// Moves the object of a sprite to its place on the figure. Its parent is the object that turns.
 class FigurePart : public Component {
  public:
   NESTED_ENUM(Kind, Shadow, LeftFoot, RightFoot,
-              Whole,  // a beast in one piece: upright, its pivot on the ground
-              Above,  // one that is seen from above: turns along, its head up in the picture
+              Whole,  // a beast drawn in one piece: upright, with its pivot on the ground
+              Above,  // a beast seen from above: turns along; its head is at the top of the picture
               Body, Head,
-              OffHand,  // with what it holds
-              Weapon,   // in the other hand; it points where the figure aims
-              Hand)     // over the weapon's grip
+              OffHand,  // including what it holds
+              Weapon,   // in the other hand; points where the figure aims
+              Hand)     // drawn over the weapon's grip
   Kind kind = Kind::Body;
-  float behind = 31.5f;  // degrees that weapon and hand stay behind the aim; bows: 7
+  float behind = 31.5f;  // degrees by which weapon and hand lag behind the aim; bows: 7
 
   void enabled() override;
   void disabled() override;
 
  private:
   friend struct Posing;
-  Ref<Sprite> sprite_;  // once it was found
+  Ref<Sprite> sprite_;  // null until it is needed
 };
 
 }  // namespace engine

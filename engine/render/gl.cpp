@@ -10,13 +10,13 @@ namespace engine::gl {
 
 namespace {
 
-// Light can be brighter than white; the map holds a quarter of it, and less once it is blurred.
+// Light can be brighter than white. So maps store it divided by these, the second after blurring.
 constexpr const char* head =
     "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"
     "#define LIGHT_RANGE 4.0\n#define SOFT_RANGE 2.5\n"
     "#define VIGNETTE(at) clamp((length((at) * oval + vec2(0, 0.02)) - 0.42) / 0.6, 0.0, 1.0)\n";
 
-// OpenGL asks the same of shaders and of programs, by other names.
+// The status of shaders and programs is read by similar functions.
 void check(GLuint name, GLenum status, decltype(&glGetShaderiv) ask,
            decltype(&glGetShaderInfoLog) read, const char* failure) {
   GLint fine = 0;
@@ -123,7 +123,7 @@ void Target::bind() const {
 }
 
 void fillTarget() {
-  static GLuint nothing = 0;  // a triangle that needs no vertices
+  static GLuint nothing = 0;  // a vertex array without vertices
   if (!nothing) glGenVertexArrays(1, &nothing);
   glBindVertexArray(nothing);
   glDrawArrays(GL_TRIANGLES, 0, 3);

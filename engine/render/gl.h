@@ -6,44 +6,44 @@
 
 #include "engine/core/maths.h"
 
-// Thin handles over OpenGL ES 3.0. For the .cpp files of this folder.
+// Thin wrappers around OpenGL ES 3.0. Internal to this folder.
 namespace engine::gl {
 
-using Name = unsigned;      // what OpenGL calls Name
-using Constant = unsigned;  // and GLenum
+using Name = unsigned;      // GLuint
+using Constant = unsigned;  // GLenum
 
-// A pair of shaders. Sources are made when it is first used.
+// A shader program, compiled when it is first used.
 class Program {
  public:
   Program(std::string vertex, std::string fragment)
       : vertex_(std::move(vertex)), fragment_(std::move(fragment)) {}
   void use();
-  int place(const char* uniform);  // -1: the shader does not have it
+  int place(const char* uniform);  // -1: not in the shader
   void set(const char* uniform, float value);
   void set(const char* uniform, Vec2 v);
   void set(const char* uniform, Vec3 v);
   void set(const char* uniform, Colour c);
-  // A material's value: a number, or a colour; whatever the shader declares.
+  // Sets a material's value: a number or a colour, as declared in the shader.
   void setByName(const std::string& uniform, Colour value);
-  // Binds the texture to a unit of its own.
-  void texture(const char* uniform, int unit, Name name, Constant target = 0);  // 0: a plain one
+  // Binds a texture to a texture unit.
+  void texture(const char* uniform, int unit, Name name, Constant target = 0);  // 0: GL_TEXTURE_2D
 
  private:
   std::string vertex_, fragment_;
   Name name_ = 0;
-  std::vector<std::pair<const char*, int>> places_;  // names are literals: compared as pointers
+  std::vector<std::pair<const char*, int>> places_;  // literals, compared by pointer
   std::map<std::string, std::pair<int, Constant>> byName_;
 };
 
-// The text of a shader in shaders/; empty: there is none.
+// Returns a shader from shaders/, or an empty text.
 std::string_view source(std::string_view name);
 
-// A picture that can be drawn into.
+// A texture that can be drawn into.
 class Target {
  public:
-  // Makes it anew only when something differs.
+  // Recreates it if the size or format has changed.
   void require(Int2 size, Constant format);
-  void bind() const;  // draws go there, over its whole size
+  void bind() const;  // for drawing, over its whole size
   Name texture() const { return texture_; }
   Name frame() const { return frame_; }
   Int2 size() const { return size_; }
@@ -54,7 +54,7 @@ class Target {
   Name texture_ = 0, frame_ = 0;
 };
 
-// Fills the bound target by one triangle. The program is in use.
+// Fills the bound target with a single triangle, using the current program.
 void fillTarget();
 
 }  // namespace engine::gl

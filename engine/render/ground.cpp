@@ -24,7 +24,7 @@ void Ground::update() {
   if (everything) measure(maps);
   const Rows all{0, size_.y};
   gather(maps, everything ? all : changed);
-  // Stones, shades and shores of a cell depend on those beside it.
+  // The stones, shades and shores of a cell depend on its neighbours.
   const Rows touched{std::max(0, changed.begin - 1), std::min(size_.y, changed.end + 1)};
   lay(everything ? all : touched);
   layFoot(everything ? all : touched);
@@ -36,7 +36,7 @@ static Int2 placeOf(const Tilemap& map) {
   return {toIntNearest(at.x), toIntNearest(at.y)};
 }
 
-// None: everything.
+// An empty range means that everything has changed.
 Ground::Rows Ground::changedRows(const std::vector<Tilemap*>& maps, const Versions& before) const {
   std::size_t known = 0;
   Rows rows{INT_MAX, INT_MIN};
@@ -52,7 +52,7 @@ Ground::Rows Ground::changedRows(const std::vector<Tilemap*>& maps, const Versio
     if (from.x < 0 || from.y < 0 || to.x > size_.x || to.y > size_.y) return {0, 0};
     rows = {std::min(rows.begin, from.y), std::max(rows.end, to.y)};
   }
-  if (known < before.size()) return {0, 0};  // one has gone
+  if (known < before.size()) return {0, 0};  // a tilemap was removed
   return rows.begin < rows.end ? rows : Rows{0, 0};
 }
 
@@ -77,7 +77,7 @@ void Ground::measure(const std::vector<Tilemap*>& maps) {
 void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
   std::fill(cells_.begin() + rows.begin * size_.x, cells_.begin() + rows.end * size_.x, Cell());
   for (const Tilemap* map : maps) {
-    if (map->colour.a == 0) continue;  // it only marks its cells
+    if (map->colour.a == 0) continue;  // an invisible tilemap that only marks cells
     Int2 toGround = map->corner_ + placeOf(*map) - corner_;
     auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
     const int end = std::min(map->size_.y, rows.end - toGround.y);
@@ -104,10 +104,10 @@ void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
   }
 }
 
-// Walls darken the floor at their foot: the map of walls, moved down and blurred.
+// Walls darken the floor in front of them: this map shows the walls, moved down and blurred.
 void Ground::layFoot(Rows rows) {
   constexpr float spread = 0.17f, down = 0.12f;
-  // How much of the blur around a texel falls on its own cell and the two beside it.
+  // How much of the blur around a texel comes from its own cell and from the two neighbours.
   auto shares = [](float shift) {
     std::array<std::array<float, 3>, footTexels> table;
     auto below = [](float x) { return 0.5f * (1 + std::erf(x / spread / 1.41421356f)); };
@@ -155,7 +155,7 @@ Ground::Cells Ground::cellsIn(const Rect& area, int more) const {
 }
 
 void Ground::copySeen(Course course, const Rect& seen, Batch& batch) const {
-  const auto [left, right, bottom, top] = cellsIn(seen, 1);  // shores and shades reach over a cell
+  const auto [left, right, bottom, top] = cellsIn(seen, 1);  // shores and shades extend over a cell
   if (left >= right) return;
   for (const Sheetful& s : courses_[course])
     for (int y = top - 1; y >= bottom; --y) {

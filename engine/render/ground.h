@@ -6,9 +6,9 @@
 
 namespace engine {
 
-// The ground of all tilemaps as one map: floors, walls with faces and cap stones, basins of water.
-// It is laid out as quads when a tilemap changes, and only the rows around the change; cameras keep
-// a painting of those that they see.
+// The ground of all tilemaps combined: floors, walls with faces and cap stones, and basins of
+// water. It is built as quads, and after a change to a tilemap only around the changed rows. For
+// each camera, a painting of the visible part is kept.
 class Ground {
  public:
   static Ground& instance() {
@@ -33,10 +33,10 @@ class Ground {
   }
 
  private:
-  static constexpr int footTexels = 8;  // a cell
+  static constexpr int footTexels = 8;  // per cell
 
   enum class Kind : std::uint8_t { None, Floor, Water, Wall };
-  struct Cover {  // over a floor, which shows through
+  struct Cover {  // on a floor, which shows through
     std::optional<Colour32> colour;
     int order = INT_MIN;
   };
@@ -49,7 +49,7 @@ class Ground {
 
     bool isWet() const { return shallows.colour && shallows.order >= order; }
     bool isSnowy() const { return snow.colour && snow.order >= order && !isWet(); }
-    // Walls stand on all floors. Of floors and basins the upper one is seen.
+    // Walls cover all floors. Of floors and basins, the one with the higher order is visible.
     bool isCoveredBy(Kind other, int otherOrder) const {
       if (kind == Kind::Wall || other == Kind::Wall)
         return other > kind || (other == kind && otherOrder >= order);
@@ -58,19 +58,19 @@ class Ground {
   };
 
   using Corners = std::array<Batch::Vertex, 4>;
-  // In the order in which they are drawn. All but shallows, shades and ink are opaque.
+  // In drawing order. All are opaque except Shallows, Shade and PostInk.
   enum Course { Water, Rock, Stone, Snow, Shallows, Shade, Cap, PostInk, Post, courseCount };
-  // Quads of one page, by the cell that they belong to: rows from below.
+  // The quads of one page, by rows of cells, bottom first.
   struct Sheetful {
     struct Row {
       std::vector<Corners> quads;
-      std::vector<int> first;  // of each cell; one more at the end
+      std::vector<int> first;  // index of each cell's first quad, and the end
     };
     int page;
     std::vector<Row> rows;
   };
 
-  // Places in a cell are measured from its upper left, y down, as walls are built.
+  // Builds the quads. Positions in a cell are measured from its upper left corner, with y down.
   struct Mason;
 
   const Cell& at(int x, int y) const {
@@ -85,39 +85,40 @@ class Ground {
   }
   bool showsFace(int x, int y) const { return isWall(x, y) && isOpen(x, y - 1); }
 
-  // Rows of cells, without the end.
+  // A range of rows of cells; `end` is excluded.
   struct Rows {
     int begin, end;
   };
   void measure(const std::vector<Tilemap*>& maps);
-  using Versions = std::vector<std::pair<int, std::uint64_t>>;  // of maps, by their id
-  // What has changed since these, or everything.
+  using Versions = std::vector<std::pair<int, std::uint64_t>>;  // by id of the tilemap
+  // Returns the rows that have changed since these versions, or an empty range if everything has.
   Rows changedRows(const std::vector<Tilemap*>& maps, const Versions& before) const;
   void gather(const std::vector<Tilemap*>& maps, Rows rows);
   void lay(Rows rows);
   void layFoot(Rows rows);
   void uploadFoot();
-  // Cells that lie in an area of the world, and some more all round.
+  // A range of cells; `right` and `top` are excluded.
   struct Cells {
-    int left, right, bottom, top;  // without the end
+    int left, right, bottom, top;
   };
+  // Returns the cells in an area of the world, and `more` on each side.
   Cells cellsIn(const Rect& area, int more) const;
   void copySeen(Course course, const Rect& seen, Batch& batch) const;
   void paint(const CameraView& camera, const Rect& part, Vec2 pixels, const FootMap& foot);
   KeptGround& keptBy(const CameraView& camera);
 
   Versions versions_;
-  std::uint64_t laid_ = 0;  // how often
+  std::uint64_t laid_ = 0;  // number of times that it was built
   LayerMask layers_;
   Int2 corner_, size_;
-  std::vector<Cell> cells_;  // rows from below
+  std::vector<Cell> cells_;  // by rows, bottom first
   std::array<std::vector<Sheetful>, courseCount> courses_;
-  bool isSeen_ = false;                                            // by the camera that draws now
-  std::vector<std::pair<int, std::unique_ptr<KeptGround>>> kept_;  // by cameras, with their ids
+  bool isSeen_ = false;                                            // by the current camera
+  std::vector<std::pair<int, std::unique_ptr<KeptGround>>> kept_;  // by id of the camera
   std::vector<std::uint8_t> foot_;
   unsigned footTexture_ = 0;
-  Int2 footSize_;       // of the texture, cells
-  Rows newFoot_{0, 0};  // which it does not show yet
+  Int2 footSize_;       // size of the texture, in cells
+  Rows newFoot_{0, 0};  // not in the texture yet
 };
 
 }  // namespace engine

@@ -6,12 +6,13 @@
 #include "engine/render/textures/pages.h"
 #include "engine/scene/scene_object.h"
 
-// The ground as cameras see it.
+// Draws the ground for cameras.
 namespace engine {
 
 namespace {
 
-// Heights of two nets of waves and the first one's slope, repeating after 256 texels.
+// Creates a texture with two patterns of waves and the slope of the first. It repeats every 256
+// texels.
 GLuint makeWaves() {
   constexpr int side = 256;
   auto lattice = [](int x, int y, int seed) {
@@ -100,7 +101,7 @@ void Ground::uploadFoot() {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
-// Of cameras that are gone, the next one takes over the textures.
+// Textures of a camera that no longer exists are reused.
 KeptGround& Ground::keptBy(const CameraView& camera) {
   const auto isGone = [](int id) {
     return std::ranges::none_of(Drawing::cameras, [&](auto* c) { return c->id() == id; });
@@ -161,7 +162,7 @@ void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, cons
   Drawing::send(batch, view);
 }
 
-// Changes with whatever is painted on the ground.
+// Returns a number that changes with everything painted on the ground.
 static std::uint64_t versionOf(const CameraView& camera) {
   std::uint64_t sum = std::uint64_t(camera.id()) << 32 | camera.layers.bits;
   for (const Renderer* r : Drawing::renderers)
@@ -170,12 +171,12 @@ static std::uint64_t versionOf(const CameraView& camera) {
       for (std::uint64_t part :
            {r->paintVersion(), std::uint64_t(r->id()), std::uint64_t(r->order)})
         one = (one ^ part) * 0x9E3779B97F4A7C15u, one ^= one >> 29;
-      sum += one;  // in any order
+      sum += one;  // a sum, because the order does not matter
     }
   return sum;
 }
 
-// Without holes, through which water or what lies behind is seen.
+// Whether the ground covers the area without holes that show water or the background.
 bool Ground::fills(const Rect& seen) const {
   if (!isSeen_) return false;
   const Vec2 low = seen.min() + Vec2{0.5f, 0.5f}, high = seen.max() + Vec2{0.5f, 0.5f};
@@ -202,7 +203,7 @@ void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) 
   glBindFramebuffer(GL_FRAMEBUFFER, GLuint(target));
   glViewport(area[0], area[1], area[2], area[3]);
 
-  // The next edge must not wait for them to be loaded anew.
+  // Keep all sheets loaded, so that painting the next edge does not have to wait for them.
   for (const std::vector<Sheetful>& course : courses_)
     for (const Sheetful& s : course) pages::use(s.page);
 

@@ -6,8 +6,8 @@ namespace engine {
 
 namespace {
 
-constexpr int step = 32;               // pixels that are painted ahead
-constexpr float mostStretch = 1.125f;  // a hero who runs sees an eighth more
+constexpr int step = 32;               // painted in advance, in pixels
+constexpr float mostStretch = 1.125f;  // enough for the wider view of a running hero
 constexpr int framesToRest = 10;
 
 int wrapped(int v, int size) { return (v % size + size) % size; }
@@ -32,7 +32,7 @@ void KeptGround::makeRoom(Int2 size) {
   isSmooth_ = true;
 }
 
-// Unless they are stretched, its pixels lie exactly under those of the screen.
+// Filtering is only needed while the painting is stretched. Otherwise, the pixels match exactly.
 void KeptGround::smooth(bool on) {
   if (std::exchange(isSmooth_, on) == on) return;
   for (unsigned texture : {stone(), relief(), rise()}) {
@@ -83,7 +83,7 @@ void KeptGround::cover(const Rect& seen, Vec2 pixels, std::uint64_t version, con
   if (moved.y) paintArea(row, paint);
 }
 
-// In pieces, where the textures begin anew.
+// Paints parts separately where the textures wrap around.
 void KeptGround::paintArea(const Area& area, const Paint& paint) {
   for (int y = area.low.y, top; y < area.high.y; y = top) {
     const int bottom = wrapped(y, size_.y);

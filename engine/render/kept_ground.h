@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// The ground as a camera sees it, but without light. It is painted once, so that a frame has only
-// to light it: when the camera moves, only the new edges are painted. Textures repeat, and a pixel
-// of the world keeps its place in them. While the camera zooms, the painting is stretched a little.
+// A painting of the ground as a camera sees it, without light, to which each frame adds the light.
+// When the camera moves, only the new edges are painted: the textures wrap around, and each point
+// of the world keeps its pixel. While the camera zooms, the painting is slightly stretched.
 class KeptGround {
  public:
-  // Paints a part of the world, in so many pixels, onto the target that is bound.
+  // Paints a part of the world, as so many pixels, on the bound target.
   using Paint = std::function<void(const Rect& part, Vec2 pixels)>;
-  // Whatever changes the ground changes the version.
+  // Paints what is missing. The version must change whenever the ground does.
   void cover(const Rect& seen, Vec2 pixels, std::uint64_t version, const Paint& paint);
 
   unsigned stone() const { return stone_.texture(); }
@@ -23,7 +23,7 @@ class KeptGround {
   const Placing& place() const { return place_; }  // from the world to the textures
 
  private:
-  struct Area {  // pixels of the world
+  struct Area {  // in pixels, counted from the world's origin
     Int2 low, high;
   };
   void makeRoom(Int2 size);
@@ -31,13 +31,13 @@ class KeptGround {
   void paintArea(const Area& area, const Paint& paint);
 
   gl::Target stone_, relief_;
-  gl::Target rise_;   // plants and edges of walls, which shallow water does not cover
+  gl::Target rise_;   // plants and edges of walls, which stick out of shallow water
   unsigned all_ = 0;  // frame buffer
   Int2 size_;
   bool isSmooth_ = false;
-  float scale_ = 0;   // pixels of a cell
-  float asked_ = 0;   // the same, on the target
-  int stillFor_ = 0;  // frames without a zoom
+  float scale_ = 0;   // pixels per cell
+  float asked_ = 0;   // pixels per cell on the target
+  int stillFor_ = 0;  // frames since the last zoom
   std::uint64_t version_ = 0;
   Area painted_;
   Placing place_;

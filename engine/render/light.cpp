@@ -22,11 +22,11 @@ struct Settings {
 };
 Settings settings;
 
-// Soft light needs no more: one texel of the map is eight pixels of a small screen.
+// Soft light needs no higher resolution: a texel of this map covers eight pixels of a small screen.
 constexpr float mapHeight = 90;
 constexpr Int2 passingSize{512, 512};
 
-// An edge of a wall, the wall on its left.
+// An edge of a wall, which is on its left.
 struct Edge {
   Vec2 a, b;
 };
@@ -51,15 +51,15 @@ std::vector<Edge> edgesNear(const Rect& area) {
   return near;
 }
 
-// A light on the map: its part of the map, and where its shadows are.
+// A light on the map, with the place of its shadows in their texture.
 struct Spot {
   const Light* light;
   Vec2 at;
-  Rect reach;           // in the world, within what the camera sees
-  Int2 corner{-1, -1};  // of its shadows, texels; -1: none
+  Rect reach;           // in the world, limited to what the camera sees
+  Int2 corner{-1, -1};  // of its shadows, in texels; -1: none
   Int2 size;
 
-  // What is seen among the shadows ends in the middle of texels, so that no neighbour shines in.
+  // Starts and ends at the centres of texels, so that neighbouring lights do not leak in.
   Rect shadows() const {
     return {(float(corner.x) + 0.5f) / float(passingSize.x),
             (float(corner.y) + 0.5f) / float(passingSize.y),
@@ -76,7 +76,7 @@ struct LightVertex {
   float r, g, b;
 };
 
-// Puts the lights' shadows side by side. What finds no room has none.
+// Places the shadows of all lights side by side. If there is no room left, a light casts none.
 void arrange(std::vector<Spot>& spots, const Placing& toTexels) {
   Int2 next{};
   int rowHeight = 0;
@@ -92,14 +92,14 @@ void arrange(std::vector<Spot>& spots, const Placing& toTexels) {
   }
 }
 
-// The part of the plane behind an edge, seen from the light, within the light's reach.
+// Adds the shadow of an edge, within the reach of the light.
 void addShadow(const Spot& s, const Edge& edge, const Placing& place,
                std::vector<ShadowVertex>& out) {
   Vec2 a = edge.a - s.at, b = edge.b - s.at, along = b - a;
   float length = along.length();
   if (length < 1e-5f) return;
   Vec2 outward{along.y / length, -along.x / length};  // away from the wall
-  float height = dot(a, outward);  // below 0: the light stands outside and meets the wall here
+  float height = dot(a, outward);                     // below 0: light enters the wall here
   if (std::abs(height) < 1e-4f) return;
   float far = 3 * s.light->radius / std::abs(height) + 1;
 
@@ -138,7 +138,7 @@ void addShadow(const Spot& s, const Edge& edge, const Placing& place,
 
 struct Buffer {
   GLuint array = 0, buffer = 0;
-  // Floats of each attribute, in the order of their places.
+  // `floats`: number of floats in each attribute, by location.
   void upload(std::initializer_list<int> floats, const void* data, std::size_t bytes) {
     bool isNew = !array;
     if (isNew) {
@@ -186,7 +186,7 @@ float strength(const Light& light) {
 
 Colour colourOf(const Light& light) { return light.colour.a > 0 ? light.colour : settings.fire; }
 
-// What one camera's light is made of, from its preparation until it is drawn.
+// The data for one camera's light, between preparing and drawing.
 struct Work {
   Int2 size;  // of the map
   std::vector<Spot> spots;
@@ -202,7 +202,7 @@ Rect around(const Rect& r, Vec2 p) {
 }
 
 void prepareShadows() {
-  // Walls between a picture and a light beside it throw their shadows into it.
+  // Includes walls between the visible area and lights outside, whose shadows can reach into it.
   Rect all = work.spots[0].reach;
   for (const Spot& s : work.spots)
     all = around(around(around(all, s.reach.min()), s.reach.max()), s.at);
@@ -335,9 +335,8 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
 }
 
 LightMap drawLight(const CameraView& camera, const Rect& seen) {
-  if (!camera.lighting && !groundIsSeen() && camera.target)
-    return {};                               // a map: flat pictures alone
-  if (!camera.lighting) work.size = {8, 8};  // all white
+  if (!camera.lighting && !groundIsSeen() && camera.target) return {};  // a map: only flat pictures
+  if (!camera.lighting) work.size = {8, 8};                             // completely white
   drawShadows();
   Programs& p = programs();
   p.map.require(work.size, GL_RGB10_A2);
@@ -345,7 +344,7 @@ LightMap drawLight(const CameraView& camera, const Rect& seen) {
   Colour dark = !camera.lighting       ? Colour{}
                 : camera.ambient.a > 0 ? camera.ambient
                                        : settings.ambient;
-  constexpr float range = 4;  // as in the shaders
+  constexpr float range = 4;  // LIGHT_RANGE of the shaders
   glClearColor(dark.r / range, dark.g / range, dark.b / range, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   addLights();
@@ -354,7 +353,7 @@ LightMap drawLight(const CameraView& camera, const Rect& seen) {
   return {.light = p.soft.texture(),
           .slope = p.steep.texture(),
           .place = Placing::between(seen, {0, 0, 1, 1}),
-          .gain = camera.lighting ? camera.gain : 1.12f,  // white, in spite of the bend
+          .gain = camera.lighting ? camera.gain : 1.12f,  // makes up for the bending in soften.glsl
           .relief = camera.lighting ? camera.relief : 0,
           .ambient = 0.3f * dark.r + 0.59f * dark.g + 0.11f * dark.b,
           .on = camera.lighting};

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// Breaks a line in two, again and again, each time at a place beside its middle.
+// Splits a line repeatedly, each time at a point to the side of its middle.
 std::vector<Vec2> jagged(Vec2 start, Vec2 end, int generations, float chaos) {
   std::vector<Vec2> line{start, end};
   for (int g = 0; g < std::min(generations, 8); ++g) {
@@ -76,7 +76,7 @@ void Lightning::draw(Batch& batch, const Look& look) {
       float share = std::clamp((reached - branch.from) / (1 - branch.from), 0.f, 1.f);
       std::size_t count = std::size_t(share * float(branch.points.size()));
       std::vector<StripPoint> line;
-      // A wide line with short pieces would bristle at its bends: the glow leaves some out.
+      // A wide line with short pieces would look jagged, so the glow skips some points.
       auto lay = [&](float width, Colour colour, std::size_t step) {
         line.clear();
         for (std::size_t i = 0; i < count; i += step) {

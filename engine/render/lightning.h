@@ -4,22 +4,22 @@
 
 namespace engine {
 
-// One flash between two places in the world.
+// A flash of lightning between two places in the world.
 struct Bolt {
   Vec2 start, end;
-  int generations = 5;  // how often its pieces are broken in two
+  int generations = 5;  // number of times that each piece is split
   float lifetime = 0.1f, delay = 0;
-  float chaos = 0.24f;      // how far a piece bends, in shares of its length
-  float forkedness = 0.8f;  // how likely it is that a branch leaves a bend
+  float chaos = 0.24f;      // how far a piece bends, relative to its length
+  float forkedness = 0.8f;  // probability of a branch at each bend
   float width = 0.07f;      // cells
-  float glow = 0.2f;        // strength of the shine round it
-  float glowWidth = 4.45f;  // times the width
-  float fade = 0.15f;       // share of its life in which it comes, and goes
-  float growth = 0.15f;     // share of its life in which it reaches its end
+  float glow = 0.2f;        // strength of the glow
+  float glowWidth = 4.45f;  // relative to the width
+  float fade = 0.15f;       // share of the lifetime for appearing, and for fading
+  float growth = 0.15f;     // share of the lifetime until it reaches its end
   Colour colour;
 };
 
-// Draws flashes of lightning until they are over.
+// Draws flashes of lightning until they have faded.
 class Lightning : public Renderer {
  public:
   Lightning() { sortingLayer = SortingLayer::Glow, glows = true; }
@@ -32,8 +32,8 @@ class Lightning : public Renderer {
  private:
   struct Branch {
     std::vector<Vec2> points;
-    float from;   // where on its bolt it leaves, 0 to 1
-    float width;  // share of the bolt's
+    float from;   // where it leaves the trunk, 0 to 1
+    float width;  // relative to the trunk
   };
   struct Flash {
     Bolt bolt;

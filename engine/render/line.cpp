@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-// To the left of the line at a point, longer at corners so that the width stays.
+// Returns the vector to the left edge at a point, for a width of 1. It is longer at corners.
 Vec2 sideAt(std::span<const StripPoint> points, std::size_t i, bool closed) {
   std::size_t last = points.size() - 1;
   Vec2 here = points[i].at;
@@ -33,14 +33,14 @@ Vec2 sideAt(std::span<const StripPoint> points, std::size_t i, bool closed) {
 
 namespace {
 
-// One straight piece: where it begins and ends, and how far its left edge lies from its middle.
+// A straight piece between two points, with the vectors to its left edge.
 struct Piece {
   const StripPoint &a, &b;
-  Vec2 sideA, sideB;  // of length 1, more at corners
+  Vec2 sideA, sideB;  // length 1, or more at corners
 };
 
 void drawPlain(Batch& batch, const Piece& p, float soft) {
-  // Edges fade over half a pixel inside and half outside; what is thinner than that is fainter.
+  // The edges fade over half a pixel on each side. Thinner lines are drawn fainter.
   auto corner = [&](const StripPoint& point, Vec2 side, float edge, float over) -> Batch::Corner {
     float half = std::max(point.width, soft) / 2,
           thin = std::min(1.f, point.width / (soft + 1e-9f));
@@ -61,7 +61,7 @@ void drawPlain(Batch& batch, const Piece& p, float soft) {
 
 void drawPictures(Batch& batch, const Piece& p, const Picture& picture) {
   float from = p.a.along, to = std::max(p.b.along, from);
-  // A picture of an atlas cannot repeat by itself: the piece is cut where it begins anew.
+  // Pictures in an atlas cannot repeat, so the piece is split where the picture starts again.
   for (float begin = from; begin <= to;) {
     float end = std::min(to, std::floor(begin) + 1);
     float s = to > from ? (begin - from) / (to - from) : 0;

@@ -2,26 +2,26 @@
 #include "engine/render/ground.h"
 #include "engine/render/picture.h"
 
-// How floors, walls and shores are put together from the sheets of a land.
+// Builds floors, walls and shores from the sheets of a land.
 namespace engine {
 
 namespace {
 
 constexpr float capWidth = 0.22f;
-constexpr float faceTop = 0.32f;  // in a wall's cell that is open to the south; the cap lies above
+constexpr float faceTop = 0.32f;  // height of the top in a wall's cell, if its face is visible
 constexpr float capTop = faceTop - capWidth;
-// Light of their own, in 255ths of the ambient light: walls show also where no fire burns.
+// Own light, in 255ths of the ambient light, so that walls are visible even far from fires.
 constexpr std::uint8_t capGlow = 130, faceGlow = 120;
-constexpr float pixel = 1 / 90.f;  // thin lines
-constexpr int span = 8;            // cells after which a sheet repeats
+constexpr float pixel = 1 / 90.f;  // for thin lines
+constexpr int span = 8;            // number of cells after which a sheet repeats
 constexpr Colour ink = rgb(0x0C0A14);
 
 int wrapped(int v) { return (v % span + span) % span; }
 
-// The four sheets of a land, on one page.
+// The four sheets of a land, which share a page.
 struct Sheets {
   int page = -1;
-  Rect floor, top, face, cap;  // places on the page
+  Rect floor, top, face, cap;  // positions on the page
 };
 
 Rect sheetPlace(const std::string& name, int* page) {
@@ -42,11 +42,11 @@ Sheets sheetsOf(const std::string& land) {
 
 }  // namespace
 
-// Builds quads for one cell after the other.
+// Builds the quads of one cell at a time.
 struct Ground::Mason {
   Ground& ground;
   Sheets sheets;
-  int x = 0, y = 0;  // cell
+  int x = 0, y = 0;  // current cell
   Colour32 tint;
 
   Sheetful& use(Course course) {
@@ -77,7 +77,7 @@ struct Ground::Mason {
     return q;
   }
 
-  // A piece of a sheet, in cells from its upper left; the sheet is `down` cells high.
+  // Copies a part of a sheet, in cells from its upper left corner. `down` is the sheet's height.
   Corners& copy(Course course, const Rect& sheet, float down, Rect piece, Rect to) {
     Corners& q = add(course, to);
     float u0 = sheet.x + piece.x / span * sheet.width, v0 = sheet.y + piece.y / down * sheet.height;
@@ -93,7 +93,7 @@ struct Ground::Mason {
       v.colour = {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
   }
 
-  // Darkness that fades from one edge of a strip, fast and then slowly.
+  // Draws a shadow that fades from one edge of a strip, quickly at first.
   enum class Edge { Top, Bottom, Left, Right };
   void fade(float left, float top, float width, float height, Edge from, float strength) {
     constexpr float stops[] = {1, 0.38f, 0};
@@ -103,7 +103,7 @@ struct Ground::Mason {
       bool upright = from == Edge::Top || from == Edge::Bottom;
       Corners& q = upright ? add(Shade, {left, top + height * begin, width, height / 2})
                            : add(Shade, {left + width * begin, top, width / 2, height});
-      // Which corners lie nearer to the dark edge: 0 lower left, 1 lower right, 2, 3 above.
+      // Whether each corner is at the dark edge, counter-clockwise from the lower left.
       bool nearer[4] = {
           from == Edge::Bottom || from == Edge::Left, from == Edge::Bottom || from == Edge::Right,
           from == Edge::Top || from == Edge::Right, from == Edge::Top || from == Edge::Left};
@@ -120,7 +120,7 @@ struct Ground::Mason {
     return {float(wrapped(column())), float(wrapped(row())) + top, 1, height};
   }
 
-  // Pale stones on ink.
+  // Draws light stones with a dark outline.
   Corners& paleStones(Course course, Rect piece, Rect to) {
     constexpr float line = 2 * pixel;
     flat(course == Post ? PostInk : Shade,
@@ -129,7 +129,7 @@ struct Ground::Mason {
     for (Batch::Vertex& v : q) v.darkest = capGlow;
     return q;
   }
-  // Each of the sheet's four rows of stones runs on from cell to cell.
+  // Returns a part of one of the sheet's four rows of stones, which continue from cell to cell.
   static Rect capPiece(int line, int along, float from, float length) {
     return {float(wrapped(along)) + from, float(wrapped(line) % 4 * 32 + 2) / 128, length,
             28 / 128.f};
@@ -137,9 +137,9 @@ struct Ground::Mason {
   void cap(Rect to) { paleStones(Cap, capPiece(row(), column(), to.x, to.width), to); }
   void uprightCap(Rect to, Course course = Cap) {
     Corners& q = paleStones(course, capPiece(column(), row(), to.y, to.height), to);
-    std::swap(q[0].uv, q[2].uv);  // the sheet's rows run downward here
+    std::swap(q[0].uv, q[2].uv);  // here, the rows of the sheet run downwards
   }
-  // One square stone over the caps.
+  // A square stone on top of the caps.
   void post(Vec2 middle, float size) {
     paleStones(Post, {0, 1 / 128.f, 0.5f, 30 / 128.f},
                {middle.x - size / 2, middle.y - size / 2, size, size});
@@ -152,8 +152,8 @@ struct Ground::Mason {
       v.paint = Batch::Paint::Floor;
   }
 
-  // A floor that snow reaches, in quarters. One shader shows stone and snow together, since a layer
-  // over the stone would cost as much again. False: there is none.
+  // Draws a floor with snow on it or beside it, in quarters, and returns false if there is none. A
+  // single shader draws stone and snow, since a separate layer of snow would cost as much again.
   bool snow(const Rect& sheet) {
     const Colour32* colour = nullptr;
     for (int dy : {-1, 0, 1})
@@ -178,7 +178,7 @@ struct Ground::Mason {
     return true;
   }
 
-  // The caps are one unbroken line round the top of the walls.
+  // The caps form a continuous line around the top of the walls.
   void wall() {
     const bool north = ground.isOpen(x, y + 1), south = ground.isOpen(x, y - 1);
     const float top = south ? capTop : 1;
@@ -191,13 +191,13 @@ struct Ground::Mason {
       for (int side : {-1, 1}) capAtSide(side, north, top);
     }
     if (south) face();
-    // Walls that touch only at a corner let nobody through.
+    // Walls that only touch at a corner must look impassable.
     for (int side : {-1, 1})
       if (south && ground.isOpen(x + side, y) && ground.isWall(x + side, y - 1))
         buttress(side < 0 ? 0 : 1);
   }
 
-  // Carries the line of caps down the edge of a face, to the wall that touches its foot.
+  // Continues the caps down the edge of a face, to the wall that touches its foot.
   void buttress(float edge) {
     uprightCap({edge - capWidth / 2, capTop, capWidth, 1 - capTop}, Post);
     post({edge, 1.08f}, 0.4f);
@@ -229,10 +229,11 @@ struct Ground::Mason {
     }
   }
 
-  // Water lies lower than the floor: a face in the north, shade and a stone rim all round.
+  // Water is lower than the floor: it has a face in the north, and a shadow and a stone rim around
+  // it.
   void water() {
     for (Batch::Vertex& v : add(Water, {0, 0, 1, 1})) v.uv = {v.at.x, -v.at.y};
-    tint = {255, 255, 255, 255};  // a tile's colour is that of its water
+    tint = {255, 255, 255, 255};  // a tile's colour is only for its water
     auto isDry = [&](int dx, int dy) { return ground.at(x + dx, y + dy).kind != Kind::Water; };
     const bool north = isDry(0, 1), south = isDry(0, -1), east = isDry(1, 0), west = isDry(-1, 0);
     if (north) {
@@ -258,7 +259,7 @@ struct Ground::Mason {
         if (atSide && atEnd) post({across, down}, 0.19f);
   }
 
-  // What share of the floor is covered at each corner of a quarter, in 255ths.
+  // Returns, for each corner of a quarter, how much of the floor around it is covered, in 255ths.
   std::array<std::uint8_t, 4> sharesOf(int across, int up, bool (Cell::*isCovered)() const) const {
     auto share = [&](int dx, int dy) {
       int floors = 0, covered = 0;
@@ -275,8 +276,8 @@ struct Ground::Mason {
             share(left, below + 1)};
   }
 
-  // A floor's quarter that shallow water may reach. Each corner tells the shader, in the lower half
-  // of its alpha, what share of the floor there is wet; the shore runs where that is a half.
+  // Draws a quarter of a floor that shallow water may reach. The lower half of each corner's alpha
+  // tells the shader how much of the floor there is wet. The shore is where that is one half.
   void shallows(int across, int up) {
     const int left = std::min(across, 0), below = std::min(up, 0);
     const Colour32* nearest = nullptr;
@@ -293,12 +294,12 @@ struct Ground::Mason {
       }
       return std::pair(sum, waters);
     };
-    // Where two kinds of water meet, one runs into the other.
+    // Where two kinds of water meet, their colours blend.
     const std::array corners{watersAt(left, below), watersAt(left + 1, below),
                              watersAt(left + 1, below + 1), watersAt(left, below + 1)};
     if (!nearest) return;
     const auto shares = sharesOf(across, up, &Cell::isWet);
-    if (std::ranges::max(shares) < 70) return;  // no wave comes so far
+    if (std::ranges::max(shares) < 70) return;  // too far from the water for any wave
     Corners& q = add(Shallows, {across < 0 ? 0 : 0.5f, up < 0 ? 0.5f : 0, 0.5f, 0.5f});
     for (std::size_t i = 0; i < 4; ++i) {
       q[i].uv = {q[i].at.x, -q[i].at.y};
@@ -340,7 +341,7 @@ void Ground::lay(Rows rows) {
       if (cell.kind == Kind::Wall) mason.wall();
       if (cell.kind == Kind::Water) mason.water();
     }
-  // Cells without quads begin where the next one does.
+  // Cells without quads start where the next cell does.
   for (std::vector<Sheetful>& course : courses_)
     for (Sheetful& s : course)
       for (int y = rows.begin; y < rows.end; ++y) {

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// Triangles of one colour, in the axes of their object. A material's shader gives them a pattern.
+// Triangles of a single colour, in local coordinates. The shader of a material can add a pattern.
 class Mesh : public Renderer {
  public:
   Colour colour;
-  std::vector<Vec3> vertices;  // seen from above: z does not count
+  std::vector<Vec3> vertices;  // z is ignored
   std::vector<Vec2> uv;        // one for each vertex
   std::vector<int> triangles;  // three vertices each
 

@@ -112,7 +112,7 @@ void Particles::advance(float delta) {
   }
   std::erase_if(alive_, [](const Particle& p) { return p.age >= p.lifetime; });
   if (!playing_ && alive_.empty() && time_ >= 0) {
-    time_ = -1;  // said once
+    time_ = -1;  // report it only once
     onStopped();
     if (destroyWhenDone) destroy(Ref<SceneObject>(&object()));
   }
@@ -144,7 +144,7 @@ void Particles::paint(Batch& batch, const Affine& place) const {
     Colour c = p.colour * lerp(Colour{}, endTint, share);
     c.a *= alpha;
     if (c.a <= 0 || half <= 0) continue;
-    if (!shown) {  // a soft light
+    if (!shown) {  // without a picture: a soft light
       drawBlob(batch, place.point(p.position), half, c);
       continue;
     }

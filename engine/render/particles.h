@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Many small pictures that are born, fly and fade.
+// Emits many small pictures that move and fade.
 class Particles : public Renderer {
  public:
   struct Particle {
@@ -16,36 +16,36 @@ class Particles : public Renderer {
   };
   NESTED_ENUM(Shape, Point, Disc, Ring, Box, Cone)
 
-  // How they are born
+  // Emission
   Ref<Picture> picture;
-  float aspect = 0;  // their height for a width of 1; 0: that of the picture
+  float aspect = 0;  // height / width of a particle; 0: that of the picture
   bool playOnEnable = true, loop = true;
-  float duration = 1;  // seconds of one round
-  float rate = 10;     // a second
-  int burst = 0;       // at once, at the beginning of each round
+  float duration = 1;  // length of a round, in seconds
+  float rate = 10;     // particles a second
+  int burst = 0;       // particles emitted at the start of each round
   int most = 200;
   Shape shape = Shape::Disc;
   float radius = 0.2f;
   Vec2 box{1, 1};
   float direction = 90, spread = 360;  // degrees
-  bool inWorld = true;                 // they stay behind when the object moves
+  bool inWorld = true;                 // particles do not follow the object
 
-  // Each: from a to b, drawn at birth
+  // Ranges for each particle, from which random values are taken
   Vec2 lifetime{0.5f, 1}, speed{0.5f, 1}, size{0.1f, 0.2f}, startAngle{0, 0}, spin{0, 0};
-  Colour colour, colourTo;  // drawn between the two
-  // Over its life
+  Colour colour, colourTo;  // a random mixture of the two
+  // Changes over a particle's lifetime
   Curve sizeOverLife, alphaOverLife;
-  Colour endTint;  // multiplied in towards its end
+  Colour endTint;  // by which the colour is gradually multiplied
   Vec2 gravity;
   float drag = 0, noise = 0;
   bool destroyWhenDone = false;
-  bool unscaled = false;     // goes on while the game stands still
-  bool inInterface = false;  // no camera draws it, but a ParticleImage
+  bool unscaled = false;     // also runs while the game is paused
+  bool inInterface = false;  // drawn by a ParticleImage, not by cameras
 
   Event<> onStopped;
 
-  void play();  // with all particle systems below its object
-  void stop();  // no new ones; the living finish
+  void play();  // including all particle systems below its object
+  void stop();  // existing particles continue
   void clear();
   void emit(int count);
   bool isPlaying() const { return playing_; }
@@ -62,7 +62,7 @@ class Particles : public Renderer {
   void advance(float delta);
   Particle born();
   std::vector<Particle> alive_;
-  float time_ = -1;  // of this round; -1: it has not played, or its end was reported
+  float time_ = -1;  // in this round; -1: not started, or its end was reported
   float due_ = 0;
   bool playing_ = false;
 };

@@ -33,7 +33,7 @@ void Renderer::disabled() {
 bool Renderer::visible() const { return drawnIn_ >= time::frameNumber() - 1; }
 
 bool Renderer::Look::asksForPaint() const {
-  return paintsGround || !groundIsSeen();  // as on a map, which shows nothing but pictures
+  return paintsGround || !groundIsSeen();  // false on maps, which only show pictures
 }
 
 Material& Renderer::ownMaterial() {
@@ -46,14 +46,14 @@ Material& Renderer::ownMaterial() {
 
 namespace {
 
-// Two colours that are mixed over a picture, one after the other.
+// Combines two colours that are mixed over a picture one after the other.
 Colour mixed(Colour below, Colour above) {
   float alpha = 1 - (1 - below.a) * (1 - above.a);
   if (alpha <= 0) return above;
   return lerp(below, above, above.a / alpha).withAlpha(alpha);
 }
 
-// Where a sprite's picture begins, and its two sides, in the object's axes.
+// Returns the area that a sprite covers, in local coordinates.
 Rect placeOf(const Sprite& sprite, const Picture& picture) {
   Vec2 size{sprite.size.x != 0 ? sprite.size.x : picture.size.x,
             sprite.size.y != 0 ? sprite.size.y : picture.size.y};
@@ -98,7 +98,7 @@ void Sprite::draw(Batch& batch, const Look& look) {
     to[1].at = at + right, to[1].uv = {u1, v1};
     to[2].at = at + right + up, to[2].uv = {u1, v0};
     to[3].at = at + up, to[3].uv = {u0, v0};
-    // What lies there is lit like the ground below it: no seams between the cells of a carpet.
+    // Lit like the ground below, so that there are no seams between the cells of a carpet.
     if (sortingLayer == SortingLayer::Environment)
       for (int i = 0; i < 4; ++i) to[i].anchor = to[i].at;
   };
@@ -120,14 +120,13 @@ void Sprite::draw(Batch& batch, const Look& look) {
   put(to, corner);
   if (!shines) return;
   v.colour = toColour32(look.glow.withAlpha(look.glow.a * colour.a));
-  v.second = toColour32(look.glow.withAlpha(0.12f));  // dark bodies brighten too
-  v.additive = 120;  // and pale ones take its colour before they burn out
+  v.second = toColour32(look.glow.withAlpha(0.12f));  // also brightens dark bodies
+  v.additive = 120;  // tints light ones before they are overexposed
   v.darkest = 0;
   put(to + 4, corner);
 }
 
-// Lies on the ground and never changes but for its place: it costs nothing once it is painted
-// there.
+// A sprite that lies on the ground and can only move. Once it is painted there, it costs nothing.
 class PaintedSprite : public Sprite {
  public:
   std::uint64_t paintVersion() const override { return object().placeVersion() + 1; }

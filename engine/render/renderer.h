@@ -6,27 +6,26 @@ namespace engine {
 
 class Batch;
 
-// Back to front. Where bodies stand, in Mob and Character alike, those lower on the screen cover
-// those above them.
+// Back to front. Mob and Character are sorted together: those lower on the screen are in front.
 ENUM(SortingLayer, Default, Environment, Marks, Mob, Character,
      Glow,   // over all bodies: light and magic
-     Front)  // over the dark corners of the picture: flames, dust, what hangs before the camera
+     Front)  // over the vignette: flames, dust and the like
 
-// Whatever cameras draw in the world. Order: sorting layer, order, nearness to the camera (z),
-// height on the screen where bodies stand, then the order in which things were made.
+// Anything that cameras draw in the world. Sorted by sorting layer, order, distance to the camera
+// (z), height on the screen (for Mob and Character), and age.
 class Renderer : public Component {
  public:
   SortingLayer sortingLayer = SortingLayer::Default;
   int order = 0;
-  Ref<Material> material;  // none: the plain one
-  bool glows = false;      // adds its own light to what lies below it
+  Ref<Material> material;  // empty: the default
+  bool glows = false;      // adds its light to what is below
 
   virtual Rect bounds() const = 0;  // in the world
-  bool visible() const;             // some camera drew it in the last frame
-  // A copy of the shared material that only this renderer uses.
+  bool visible() const;             // drawn by a camera in the last frame
+  // Returns a copy of the material that only this renderer uses.
   Material& ownMaterial();
 
-  // What a renderer has to know to draw itself.
+  // Data for drawing a renderer.
   struct Look {
     Rect seen;                // by the camera
     Vec2 feet;                // the place whose light it takes
@@ -37,22 +36,22 @@ class Renderer : public Component {
     Colour rim{1, 1, 1, 0};   // if visible, a sprite draws only its outline
     bool paintsGround = false;
 
-    // Whether this is the time for what can be painted onto the ground.
+    // Whether renderers that can be painted on the ground should draw now.
     bool asksForPaint() const;
   };
   virtual void draw(Batch& batch, const Look& look) = 0;
-  // What lies on the ground and hardly ever changes is painted onto it. Then this is another number
-  // after each change, and never 0.
+  // For things on the ground that rarely change, so that they can be painted on it: returns a
+  // number that is different after each change and never 0.
   virtual std::uint64_t paintVersion() const { return 0; }
 
-  // Classes that override these call them too.
+  // Overrides of these must call them.
   void enabled() override;
   void disabled() override;
 
  private:
   friend struct Drawing;
-  int drawnIn_ = -2;  // frame
-  int place_ = -1;    // among all renderers
+  int drawnIn_ = -2;  // frame in which it was last drawn
+  int place_ = -1;    // index in Drawing::renderers
 };
 
 class Sprite : public Renderer {
@@ -60,8 +59,8 @@ class Sprite : public Renderer {
   Ref<Picture> picture;
   Colour colour;
   bool flipX = false, flipY = false;
-  Vec2 size;                 // world units; 0: the picture's own
-  Colour flash{1, 1, 1, 0};  // mixed over the picture by its alpha: hits, blinking
+  Vec2 size;                 // world units; 0: the picture's size
+  Colour flash{1, 1, 1, 0};  // mixed over the picture by its alpha, for hits and blinking
   Colour outline{0, 0, 0, 0};
   float outlineWidth = 0.022f;
 
@@ -77,15 +76,15 @@ class Line : public Renderer {
   float widthStart = 0.1f, widthEnd = 0.1f;
   Colour colourStart, colourEnd;
   Ref<Picture> picture;
-  float textureOffset = 0, textureLength = 1;  // cells of line for one picture
-  bool inWorld = true;                         // or relative to the object
+  float textureOffset = 0, textureLength = 1;  // length of line covered by a picture, in cells
+  bool inWorld = true;                         // false: relative to the object
   bool closed = false;
 
   Rect bounds() const override;
   void draw(Batch& batch, const Look& look) override;
 };
 
-// A line that remembers where its object was.
+// A line that follows the path of its object.
 class Trail : public Renderer {
  public:
   float seconds = 0.3f;

@@ -1,4 +1,4 @@
-// Drawing: a batch on its way to the graphics card.
+// Sends batches to the graphics card.
 #include <GLES3/gl3.h>
 
 #include "engine/core/log.h"
@@ -13,15 +13,16 @@ namespace engine {
 
 namespace {
 
-// --- Shaders that know no more paints than they must ---
+// --- Shaders with as few kinds of paint as possible ---
 
-// Weak cards and software work through every branch of a shader for every pixel. Pictures that all
-// take the same level of the atlas need the least.
+// Weak graphics cards and software rendering execute every branch of a shader for every pixel.
+// Quads that only use one level of the atlas are the cheapest.
 enum Needs : unsigned { FirstLevel = 1, AnyLevel = 15, Blobs = 16, Boxes = 32, OwnTexture = 64 };
 
-// As sharp as the less squeezed side allows: the edges of frames are squeezed along their length.
+// Returns the mipmap level for a quad. It depends on the less compressed side, because the edges of
+// frames are compressed along their length.
 int levelOf(const Batch::Vertex* quad, float unitsOfAPixel) {
-  const auto shrunk = [&](int corner) {  // texels of a unit towards it, squared
+  const auto shrunk = [&](int corner) {  // texels per unit towards this corner, squared
     const Vec2 uv = quad[corner].uv - quad[0].uv, at = quad[corner].at - quad[0].at;
     return dot(at, at) > 1e-12f ? dot(uv, uv) / dot(at, at) : infinity;
   };
@@ -29,7 +30,7 @@ int levelOf(const Batch::Vertex* quad, float unitsOfAPixel) {
   return std::clamp(toIntNearest(std::log2(std::max(texels, 1e-3f)) - 0.15f), 0, 3);
 }
 
-// Tells each quad its level of the atlas, in the upper half of its paint.
+// Adds the mipmap level of each quad to the upper half of its paint.
 using Vertices = std::vector<Batch::Vertex>;
 const Vertices& withLevels(const Vertices& from, const View& view) {
   using enum Batch::Paint;
@@ -53,17 +54,17 @@ unsigned needsOf(const Batch::Vertex* quad) {
   return paint == Blob ? Blobs : paint == Box ? Boxes : 0u;
 }
 
-// Quads that follow each other in a call.
+// Consecutive quads of a call.
 struct Run {
   int first, count;  // vertices
   unsigned needs;
   float pixels;
 };
 
-// A call is split where enough pixels gain by it.
+// Splits a call where that makes enough pixels cheaper.
 const std::vector<Run>& runsOf(const Vertices& vertices, const Batch::Call& call,
                                const View& view) {
-  constexpr float worthACall = 1 / 250.f;  // of the target
+  constexpr float worthACall = 1 / 250.f;  // share of the target
   const float least = view.pixels.x * view.pixels.y * worthACall;
   const float scale =
       std::abs(view.place.scale.x * view.place.scale.y) * view.pixels.x * view.pixels.y / 4;
@@ -88,7 +89,7 @@ const std::vector<Run>& runsOf(const Vertices& vertices, const Batch::Call& call
     const Run quad{i, 4, needsOf(v), std::abs(a.x * b.y - a.y * b.x) / 2 * scale};
     const bool isLarge = quad.pixels >= least || alike.pixels >= least;
     const bool isLittle = quad.pixels < least;
-    // A little plain colour goes with anything, and a little picture with others.
+    // A few plain pixels fit in with anything, and a few pixels of a picture with other pictures.
     const bool fits = quad.needs == alike.needs || (!quad.needs && isLittle) ||
                       (!alike.needs && !isLarge) ||
                       ((isLittle || alike.pixels < least) && isPicture(quad) && isPicture(alike));
@@ -104,7 +105,7 @@ const std::vector<Run>& runsOf(const Vertices& vertices, const Batch::Call& call
 }
 
 gl::Program& quadProgram(const std::string& shader, unsigned needs, bool paints) {
-  // Every mixture would be another shader to compile in the middle of play.
+  // Limits the number of shaders, since compiling one interrupts the game.
   const bool isMixed = needs & (needs - 1);
   if (isMixed) needs |= needs > AnyLevel ? AnyLevel | Blobs | Boxes : AnyLevel;
   if (!isMixed && needs & AnyLevel) needs = FirstLevel;
@@ -194,7 +195,7 @@ void use(gl::Program& p, const View& view) {
   p.texture("light", 0, view.light ? view.light->light : 0);
 }
 
-// Of tile sheets. A relief is as clear in the next level, a quarter of the size.
+// Returns the mipmap level for tile sheets. A relief looks just as good one level smaller.
 int sheetLevel(const View& view, pages::Sheet kind) {
   constexpr float texelsOfACell = 128;
   const float shrunk = texelsOfACell / (std::abs(view.place.scale.y) * view.pixels.y / 2);
@@ -209,7 +210,7 @@ void useGround(const Batch::Call& call, const View& view, GroundLook look) {
   const auto sheet = [&](pages::Sheet kind) {
     return call.relief < 0 ? 0 : pages::sheet(call.relief, kind, sheetLevel(view, kind));
   };
-  // Before any texture is bound: loading binds others.
+  // Before binding any texture, since loading binds others.
   const unsigned colour = sheet(pages::Sheet::Colour), normal = sheet(pages::Sheet::Normal);
   gl::Program& p = groundProgram(look.shader, view.foot);
   use(p, view);

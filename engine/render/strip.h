@@ -6,18 +6,18 @@
 
 namespace engine {
 
-// A point of a line that is drawn.
+// A point of a line to be drawn.
 struct StripPoint {
   Vec2 at;
   float width;
   Colour colour;
-  float along = 0;  // pictures so far
+  float along = 0;  // position in pictures; whole numbers start the next one
 };
 
 struct StripLook {
-  const Picture* picture = nullptr;  // repeats with every whole `along`
+  const Picture* picture = nullptr;  // repeated along the line
   bool closed = false;
-  float soft = 0;  // width over which its edges fade: a pixel, or they look jagged
+  float soft = 0;  // width of the soft edge: a pixel, to avoid jagged lines
 };
 void drawStrip(Batch& batch, std::span<const StripPoint> points, const StripLook& look);
 

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double animatedPicturesPerSecond = 8;
 
-// The same cell always shows the same picture.
+// A random number that is always the same for a cell, so that its picture does not change.
 std::size_t chance(Int2 cell) {
   std::uint32_t n = std::uint32_t(cell.x) * 374761393u + std::uint32_t(cell.y) * 668265263u;
   n = (n ^ n >> 13) * 1274126177u;
@@ -37,7 +37,7 @@ void Tilemap::makeRoom(Int2 cell) {
     return;
   }
   Int2 low = corner_, high = corner_ + size_;
-  auto grow = [](int& low, int& high, int at) {  // by half, so that painting on costs little
+  auto grow = [](int& low, int& high, int at) {  // by half, so that it happens rarely
     int more = std::max(8, (high - low) / 2);
     if (at < low) low = std::min(at, low - more);
     if (at >= high) high = std::max(at + 1, high + more);
@@ -60,7 +60,7 @@ void Tilemap::set(Int2 cell, Ref<Tile> tile) {
   bool inside = x >= 0 && y >= 0 && x < size_.x && y < size_.y;
   int kind = 0;
   if (tile) {
-    // Neighbours mostly have the same tile.
+    // Neighbouring cells usually have the same tile.
     std::size_t i = std::size_t(std::find(kinds_.begin(), kinds_.end(), tile) - kinds_.begin());
     if (i == kinds_.size()) kinds_.push_back(tile);
     kind = int(i) + 1;
@@ -174,7 +174,7 @@ std::uint64_t Tilemap::paintVersion() const {
   return (std::uint64_t(version_) << 32 | object().placeVersion()) * 31 + tint + 1;
 }
 
-// Ground is drawn apart, for all tilemaps together.
+// The ground is drawn separately, for all tilemaps together.
 void Tilemap::draw(Batch& batch, const Look& look) {
   const auto isDrawn = [&](const Ref<Tile>& tile) {
     return tile && !tile->isGround() && !tile->pictures.empty() &&

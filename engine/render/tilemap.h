@@ -7,58 +7,58 @@ namespace engine {
 
 struct CellGrid;
 
-// The looks of a kind of place: its stone, its light and its fire.
+// The look of a kind of place: its stone, light and fire.
 class Land : public Asset {
  public:
-  std::string sheets;  // pictures "art/" + this + "_floor", "_top", "_face" and "_cap"
+  std::string sheets;  // prefix of the pictures "art/…_floor", "_top", "_face" and "_cap"
   Colour ambient, fire;
 };
 
-// What can lie on a cell.
+// Something that can be placed on a cell.
 class Tile : public Asset {
  public:
   NESTED_ENUM(
       Kind,
-      Plain,       // one picture
-      Random,      // any of the pictures
-      Neighbours,  // one of 16, by where the same tile lies: north 1, east 2, south 4, west 8
-      Animated,    // all pictures, one after the other
-      Floor,       // the rest is the ground, with relief: a seamless sheet
-      Wall,        // with faces, cap stones and a dark foot, by what lies around it
+      Plain,       // a single picture
+      Random,      // a random one of the pictures
+      Neighbours,  // one of 16, by neighbours with this tile: north 1, east 2, south 4, west 8
+      Animated,    // all pictures in turn
+      Floor,       // a seamless sheet; from here on, all are ground with relief
+      Wall,        // with faces, cap stones and a shadow, depending on its neighbours
       Water,       // in a basin
-      Shallows,    // water over a floor, which shows through
-      Snow)        // the same in drifts; alpha: how much it hides
+      Shallows,    // transparent water on a floor
+      Snow)        // drifts on a floor; alpha: how much they hide
   Kind kind = Kind::Plain;
   std::vector<Ref<Picture>> pictures;
-  Ref<Land> land;     // of floor, walls and water
-  std::string sheet;  // another one for a floor: "camp_grass"
+  Ref<Land> land;     // for floors, walls and water
+  std::string sheet;  // replaces the land's floor: "camp_grass"
   Colour colour;
-  bool isFlat = false;  // snow covers it; grass and leaves look out
+  bool isFlat = false;  // can be covered by snow, unlike grass and leaves
 
   Ref<Picture> icon() const;
   bool isGround() const { return kind >= Kind::Floor; }
 };
 
-// Cells with tiles; cell (x, y) is centred on world (x, y) when its object stands at (0, 0). The
-// ground of all tilemaps belongs together: walls in one of them stand on the floor of another.
-// Pictures of the sorting layer Default lie on the floor, where walls and basins hide them.
+// Cells with tiles. Cell (x, y) is centred on (x, y) in the world if the object is at (0, 0). The
+// ground of all tilemaps is combined: walls in one stand on the floor of another. Pictures in the
+// sorting layer Default lie on the floor, and are hidden by walls and basins.
 class Tilemap : public Renderer {
  public:
   Colour colour;
 
-  void set(Int2 cell, Ref<Tile> tile);  // none clears
+  void set(Int2 cell, Ref<Tile> tile);  // empty: clears the cell
   Ref<Tile> get(Int2 cell) const;
   bool has(Int2 cell) const;
-  // What is seen there; of the ground only its stone, without edges and shades. None: nothing, as
-  // of water. frame: which one, if it is animated.
+  // Returns what is visible on a cell. For ground, this is only the stone, without edges and
+  // shadows, and empty for water. `frame` selects the picture of animated tiles.
   Ref<Picture> picture(Int2 cell, int frame = 0) const;
   void clearAll();
-  // The smallest box of cells that holds all tiles.
+  // The smallest area that contains all tiles.
   struct Cells {
     Int2 min, size;
   };
   Cells usedCells() const;
-  // Where there are tiles, in the object's own axes moved by half a cell: see physics/cells.h.
+  // Returns the cells with tiles, in local coordinates shifted by half a cell; see physics/cells.h.
   CellGrid filled() const;
   std::uint32_t version() const { return version_; }
 
@@ -77,14 +77,14 @@ class Tilemap : public Renderer {
   void noteChange(Int2 low, Int2 high);
   std::size_t pictureAt(const Tile& tile, Int2 cell, int frame) const;
 
-  // Saved like this: rows from below, each an index into `kinds_` plus one.
+  // Saved in this form: by rows, bottom first. Each cell is an index into `kinds_` plus one, or 0.
   Int2 corner_, size_;
   std::vector<Ref<Tile>> kinds_;
   std::vector<int> cells_;
   std::uint32_t version_ = 0;
   struct Area {
-    Int2 low, high;  // without the end; none: nothing
-  } changed_;        // since the ground was laid
+    Int2 low, high;  // `high` is excluded
+  } changed_;        // since the ground was last built
 };
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 R"glsl(
-// Nine texels of a triangle by five reads between texels.
+// Nine texels with triangular weights, read in five steps between texels.
 in vec2 uv;
 out vec4 result;
 uniform sampler2D picture;

@@ -1,5 +1,5 @@
 R"glsl(
-// A strong colour only tinges the picture, which keeps its own colours and its brightness.
+// Slightly tints the picture with a strong colour, but keeps its own colours and brightness.
 void main() {
   vec4 c = painted();
   vec3 dye = max(colour.rgb, 0.02), flash = second.rgb * c.a * second.a;

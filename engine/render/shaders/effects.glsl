@@ -1,5 +1,5 @@
 R"glsl(
-// A camera's finished picture on its way to the screen.
+// Copies a camera's finished picture to the screen, with its colour effects.
 in vec2 uv;
 out vec4 result;
 uniform sampler2D picture;

@@ -1,10 +1,10 @@
 R"glsl(
-// Lines between the cells of a mesh that counts them: each cell, each fifth and each tenth.
+// Draws the lines between cells, with stronger lines every five and ten cells. uv counts the cells.
 uniform float _Major5Mul, _Major10Mul, _LayerCoarse, _LayerMedium, _LayerFine;
 float lines(float every, float pixels) {
   vec2 cells = uv / every, pixel = fwidth(cells);
   vec2 away = abs(fract(cells + 0.5) - 0.5) / max(pixel, 1e-6);
-  float crowded = clamp(1.6 - 6.0 * max(pixel.x, pixel.y), 0.0, 1.0);  // too close to be told apart
+  float crowded = clamp(1.6 - 6.0 * max(pixel.x, pixel.y), 0.0, 1.0);  // too dense to distinguish
   return crowded * clamp(pixels - min(away.x, away.y), 0.0, 1.0);
 }
 void main() {

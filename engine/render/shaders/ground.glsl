@@ -1,6 +1,6 @@
 R"glsl(
-// Stone in the light: brighter where it turns towards it. One of SHEET, SNOW, ROCK, DECAL, WATER and
-// KEPT. With PAINTS it gets no light yet: KEPT lights what was painted.
+// Lit stone, brighter where it faces the light. Compiled with one of SHEET, SNOW, ROCK, DECAL,
+// WATER and KEPT. PAINTS leaves out the light: KEPT adds it to the finished painting.
 in vec2 uv;
 in vec2 lightAt;
 in vec2 ground;
@@ -13,10 +13,10 @@ const float FLOOR = 8.0;
 
 #ifdef PAINTS
 layout(location = 0) out vec4 stone;
-layout(location = 1) out vec4 relief;  // its normal; own light, see KEPT; whether fires reach it
-layout(location = 2) out vec4 rise;    // red: how much of shallow water it keeps off
-uniform sampler2D foot;  // how much the walls around darken the floor
-uniform vec4 footPlace;  // from the world to it
+layout(location = 1) out vec4 relief;  // normal; own light, see KEPT; whether fires light it
+layout(location = 2) out vec4 rise;    // red: how far it sticks out of shallow water
+uniform sampler2D foot;  // how much walls darken the floor
+uniform vec4 footPlace;  // from the world to `foot`
 
 void show(vec4 c, vec2 n, float own) {
   float dark = kind.x == FLOOR ? 0.9 * texture(foot, ground * footPlace.xy + footPlace.zw).r : 0.0;
@@ -30,14 +30,15 @@ uniform sampler2D light, slope;
 uniform vec3 exposure;  // gain, relief, brightness of the ambient light
 uniform vec4 vignette;
 
-// By how much light of fires, how many ambient lights of its own, and whether it needs none at all.
+// Lights a colour. `fires`: share of the light from fires; `own`: own light, relative to the
+// ambient light; `bare`: how far it is shown without light.
 vec3 lit(vec4 c, vec2 n, float fires, float own, float bare) {
-  vec3 here = texture(light, lightAt).rgb;  // see blur.glsl
+  vec3 here = texture(light, lightAt).rgb;  // square root, see soften.glsl
   vec2 steep = texture(slope, lightAt).xy * 2.0 - 1.0;
   float turned = max(0.25, 1.0 + exposure.y * dot(n, vec2(steep.x, -steep.y)));
   vec3 shine = here * here * (SOFT_RANGE * fires) + own * exposure.z + bare / exposure.x;
   vec3 plain = c.rgb * shine * (exposure.x * turned);
-  float most = (0.6 + 0.4 * bare) * c.a;  // brighter spots keep their drawing
+  float most = (0.6 + 0.4 * bare) * c.a;  // limits bright spots, so that details remain visible
   vec3 over = max(plain - most, 0.0);
   return min(plain, most) + over / (1.0 + 2.6 * over);
 }
@@ -50,7 +51,7 @@ void show(vec4 c, vec2 n, float own) { result = veiled(lit(c, n, 1.0, own, 0.0),
 #endif
 
 #ifdef KEPT
-// The top of the walls, which no fire reaches, is dark enough for a part of the vignette.
+// No fire lights the top of walls, so these are dark enough for only a part of the vignette.
 uniform sampler2D stone, relief;
 void main() {
   vec4 c = texture(stone, uv), r = texture(relief, uv);
@@ -71,7 +72,7 @@ void main() {
 #endif
 
 #ifdef SNOW
-// Stone and the drifts on it. colour.a: how far snow covers the place; second: its own colour.
+// Stone with snowdrifts. colour.a: share of the place covered with snow; second: the snow's colour.
 uniform sampler2D sheet, normals, waves;
 flat in vec4 second;
 void main() {
@@ -81,7 +82,7 @@ void main() {
   float depth = colour.a * 2.0 - 1.0 + (dune.r - 0.5) * 1.7 - stone.g * 0.4;  // joints fill first
   float lies = smoothstep(-0.04, 0.06, depth) * second.a;
   float rise = smoothstep(0.0, 0.5, depth);
-  // The wind lays it in waves, whose lee sides are blue; so it has a drawing where many fires meet.
+  // The wind shapes snow into waves with blue shadows, so that details remain visible near fires.
   float wave = fract(ground.y * 0.9 + ground.x * 0.2 + dune.r * 2.6);
   float shade = min(wave * wave * wave, 8.0 - 8.0 * wave) * smoothstep(0.25, 0.6, dune.g);
   vec3 snow = second.rgb * mix(vec3(1.02), vec3(0.7, 0.76, 0.88), shade) * (0.8 + 0.2 * rise);
@@ -101,7 +102,7 @@ void main() {
 #endif
 
 #ifdef DECAL
-// Its normals lie beside it.
+// The picture's normals are beside it in the atlas.
 uniform mediump sampler2DArray atlas;
 flat in float level;
 void main() {
@@ -113,10 +114,10 @@ void main() {
 #endif
 
 #ifdef WATER
-// A net of light over dark green. uv: cells.
-uniform sampler2D waves;  // heights for the swell and the net
+// Dark green water with a bright pattern of light. uv: cells.
+uniform sampler2D waves;  // heights for the swell and for the pattern
 uniform sampler2D rise;
-uniform vec4 keptPlace;  // from the world to it
+uniform vec4 keptPlace;  // from the world to `rise`
 uniform float time;
 void main() {
   vec2 drift = vec2(time * 0.02, time * 0.013);
@@ -124,10 +125,10 @@ void main() {
   vec2 other = texture(waves, uv * vec2(0.15625, 0.21875) + swell * 0.05 - drift * 0.6).rg;
   float height = mix(swell, other.r, 0.4), net = other.g;
   net = 1.0 - abs(2.0 * net - 1.0);
-  net *= net * net, net *= net * net;  // to the ninth, without the dear pow()
+  net *= net * net, net *= net * net;  // ninth power, without the expensive pow()
   vec3 c = vec3(0.078, 0.243, 0.29) + height * vec3(0.086, 0.18, 0.196) + net * vec3(0.275, 0.412, 0.392);
   float alpha = 1.0;
-  if (colour.a < 0.75) {  // shallows: paler, and clear but for the net and the foam at their shore
+  if (colour.a < 0.75) {  // shallows: lighter, and transparent except for the pattern and the foam
     float depth = colour.a * 2.0 - 0.42 + (height - 0.5) * 0.55;
     float foam = 1.0 - smoothstep(0.03, 0.13, depth);
     c = c * 1.5 + foam * 0.2;

@@ -1,7 +1,7 @@
 R"glsl(
 #ifdef VERTEX
 layout(location = 0) in vec2 at;       // on the map, -1 to 1
-layout(location = 1) in vec2 awayAt;   // from the light, in shares of its radius
+layout(location = 1) in vec2 awayAt;   // from the light, divided by its radius
 layout(location = 2) in vec2 shadowAt;
 layout(location = 3) in vec3 colourAt;
 out vec2 away, shadow;

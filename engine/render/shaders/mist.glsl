@@ -1,6 +1,6 @@
 R"glsl(
-// Wisps on a mesh, thin at its edges. They repeat with every whole step of the offset, and part
-// around the players: x and z are the place of one, y is how far they keep away.
+// Wisps of mist on a mesh, thinner at its edges. The pattern repeats when the offset reaches a
+// whole number. It leaves room for players: x and z are a player's position, y is the radius.
 uniform vec2 _MainTex;
 uniform vec4 _Player0_Pos, _Player1_Pos;
 in vec2 ground;
@@ -8,7 +8,8 @@ float parted(vec4 player) {
   vec2 away = ground - player.xz;
   return smoothstep(0.09, 1.0, dot(away, away) / (player.y * player.y + 1e-4));
 }
-// The sine of so many turns, to a thousandth: the real one costs weak cards several times as much.
+// The sine of an angle in turns, to a thousandth. The real one is several times slower on weak
+// cards.
 float sine(float turns) {
   float t = turns - floor(turns + 0.5), arc = t * (8.0 - 16.0 * abs(t));
   return arc * (0.775 + 0.225 * abs(arc));

@@ -1,5 +1,5 @@
 R"glsl(
-// What sprite.glsl shows of pictures and plain colour, with most of the work done at the corners.
+// Draws pictures and plain colours like sprite.glsl, but calculates most of it at the corners.
 in vec2 uv;
 in vec4 tone;
 in vec3 added;

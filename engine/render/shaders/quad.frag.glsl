@@ -1,6 +1,6 @@
 R"glsl(
-// The start of every shader that draws a Batch: what a corner's paint gives here, premultiplied.
-// It knows only the paints that are defined: PICTURES, BLOBS, BOXES, OWN_TEXTURE.
+// Starts every shader that draws a Batch: painted() returns the premultiplied colour of a pixel.
+// Supports only the kinds of paint that are defined: PICTURES, BLOBS, BOXES, OWN_TEXTURE.
 in vec2 uv;
 in vec4 colour;
 flat in vec4 second;
@@ -31,7 +31,7 @@ vec4 tinted(vec4 texel) {
 }
 
 #ifdef ONE_LEVEL
-uniform float level;  // of all pictures: the fastest
+uniform float level;  // the same for all pictures, which is faster
 #else
 flat in float level;
 #endif
@@ -50,7 +50,7 @@ vec4 letter() {
 }
 #endif
 
-// uv: units from the middle; anchor: half the size.
+// uv: distance from the centre, in units; anchor: half the size.
 vec4 box() {
   vec2 corner = abs(uv) - anchor + sizes.x;
   float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - sizes.x;
@@ -60,7 +60,7 @@ vec4 box() {
   return mix(premultiplied(colour), premultiplied(second), rim) * cover;
 }
 
-// The soft round light that halos, flames, dust and sparks are made of.
+// The brightness of the soft round light for halos, flames, dust and sparks.
 float blob() {
   float r = length(uv);
   return max(0.0, r < 0.5 ? 1.0 - 1.1 * r : 0.9 - 0.9 * r);
@@ -85,8 +85,8 @@ vec4 painted() {
 
 void put(vec4 c) {
 #ifdef PAINTS
-  // Shades keep what they fall on. Pictures need no light, but where the stone shows through them,
-  // as it does through mosaics and stains. Sharp edges hide most of it, else bright lines are seen.
+  // Shadows keep the relief below them. Pictures are shown without light, except where stone shows
+  // through, as in mosaics and stains. Sharp edges hide most of the stone, to avoid bright lines.
   float sharp = smoothstep(0.1, 0.25, fwidth(c.a));
   c.a = mix(c.a, min(1.0, 1.6 * c.a), sharp);
   relief = kind.x == PLAIN ? vec4(0.0) : vec4(c.aa * 0.5, c.a > 0.88 ? 1.0 : sharp * c.a, c.a);

@@ -1,17 +1,17 @@
 R"glsl(
-// Corners of a Batch. With LIT, figures take the light at their feet. The vignette is
-// worked out here, so that it needs no pass of its own.
+// The corners of a Batch. With LIT, figures get the light at their feet. The vignette is calculated
+// here, so that it needs no separate pass.
 layout(location = 0) in vec2 at;
 layout(location = 1) in vec2 uvAt;
 layout(location = 2) in vec4 colourAt;
 layout(location = 3) in vec4 secondAt;
 layout(location = 4) in vec2 anchorAt;
 layout(location = 5) in vec2 sizesAt;
-layout(location = 6) in vec4 kindAt;  // paint and 16 levels, page, additive, darkest
+layout(location = 6) in vec4 kindAt;  // paint and 16 * level, page, additive, darkest
 
-uniform vec4 view;   // scale, then shift, to the target
-uniform vec4 place;  // the same to the light map
-uniform vec4 vignette;  // its colour and strength
+uniform vec4 view;   // from the batch to the target: scale, then offset
+uniform vec4 place;  // likewise, to the light map
+uniform vec4 vignette;  // colour and strength
 uniform vec2 oval;      // from the target to heights of the picture, y up
 
 out vec2 uv;
@@ -23,15 +23,15 @@ flat out vec4 kind;
 flat out float level;  // of the atlas
 out vec2 lightAt;
 out float veil;
-out vec2 ground;  // the place itself
-out vec4 tone;    // for pictures.glsl: what a texel is multiplied by
-out vec3 added;   // and what is added to it, where it is opaque
+out vec2 ground;  // position in the batch
+out vec4 tone;    // for pictures.glsl: multiplies a texel
+out vec3 added;   // added to it, according to its opacity
 
 #ifdef LIT
 uniform sampler2D light;
 uniform float isLit;
 
-// Bright enough to be seen in the dark, and half as coloured as the ground.
+// Keeps figures visible in the dark, and half as colourful as the ground.
 vec3 tint(float darkest) {
   vec3 here = textureLod(light, anchorAt * place.xy + place.zw, 0.0).rgb;
   here = clamp(here * here * SOFT_RANGE * 1.55, darkest, 1.2);
@@ -54,7 +54,7 @@ void main() {
 #ifdef LIT
   if (kind.w * isLit > 0.0) colour.rgb *= tint(kind.w);
 #endif
-  vec4 flash = kind.x == 1.0 ? second : vec4(0.0);  // of pictures only
+  vec4 flash = kind.x == 1.0 ? second : vec4(0.0);  // only for pictures
   vec4 seen = colour.a * vec4(vec3(1.0 - veil), 1.0 - kind.z);
   tone = vec4(colour.rgb * (1.0 - flash.a), 1.0) * seen;
   added = flash.rgb * flash.a * seen.rgb + vignette.rgb * veil * seen.a;

@@ -1,5 +1,5 @@
 R"glsl(
-// Wandering rays on a mesh, from the middle of its lower edge.
+// Moving rays on a mesh, from the middle of its lower edge.
 uniform float _UnscaledTime;
 void main() {
   vec2 p = vec2(uv.x * 2.0 - 1.0, uv.y);

@@ -1,5 +1,5 @@
 R"glsl(
-// A ring on a mesh, which fades as it grows from the middle to the edge.
+// A ring on a mesh that fades as it grows from the centre to the edge.
 uniform float _Radius;
 void main() {
   float ring = 1.0 - smoothstep(0.0, 0.12, abs(length(uv * 2.0 - 1.0) - _Radius * 0.88));

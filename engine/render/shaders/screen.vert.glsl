@@ -1,5 +1,5 @@
 R"glsl(
-// One triangle over the whole target.
+// A single triangle that covers the whole target.
 out vec2 uv;
 void main() {
   uv = vec2(float(gl_VertexID & 1) * 2.0, float(gl_VertexID >> 1) * 2.0);

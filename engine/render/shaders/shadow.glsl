@@ -1,9 +1,10 @@
 R"glsl(
-// What an edge of a wall leaves of the light behind it. Where light enters a wall it fades over its
-// first 0.9 cells; where it would come out again, nothing is left.
+// How much light remains behind the edge of a wall. It fades over the first 0.9 cells inside the
+// wall.
 #ifdef VERTEX
 layout(location = 0) in vec2 at;
-layout(location = 1) in vec4 rayAt;  // from the light; how many times as far as the edge; 1: enters
+// rayAt: vector from the light; distance relative to the edge's; 1 if light enters the wall here.
+layout(location = 1) in vec4 rayAt;
 out vec4 ray;
 void main() {
   gl_Position = vec4(at, 0.0, 1.0);

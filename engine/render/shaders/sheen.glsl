@@ -1,5 +1,5 @@
 R"glsl(
-// Now and then a glint passes over what is bright in the picture.
+// From time to time, a glint passes over the bright parts of a picture.
 uniform float _UnscaledTime;
 void main() {
   vec4 c = painted();

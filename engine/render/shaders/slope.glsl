@@ -1,5 +1,5 @@
 R"glsl(
-// Where the light comes from, and how clearly; blue: the vignette.
+// The direction of the light, and how distinct it is. Blue: the vignette.
 in vec2 uv;
 out vec4 result;
 uniform sampler2D picture;

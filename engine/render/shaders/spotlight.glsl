@@ -1,8 +1,8 @@
 R"glsl(
-// A veil with a hole in it, whose edge glows. Places are pixels of the screen.
+// A veil with a hole that has a glowing edge. Positions are pixels of the screen.
 uniform vec4 _Color;
-uniform vec4 _Hole;    // its middle, and half its size
-uniform float _Round;  // of its corners
+uniform vec4 _Hole;    // centre and half the size
+uniform float _Round;  // radius of its corners
 void main() {
   vec2 corner = abs(gl_FragCoord.xy - _Hole.xy) - _Hole.zw + _Round;
   float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - _Round;

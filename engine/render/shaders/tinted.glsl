@@ -1,5 +1,5 @@
 R"glsl(
-// Times a colour of the material, which fades all that share it.
+// Multiplies by a colour of the material, to fade everything that shares it.
 uniform vec4 _TintColor;
 void main() { put(painted() * _TintColor); }
 )glsl"

@@ -18,7 +18,7 @@ using Header = ::Texture;
 
 std::size_t bytesOf(Int2 size) { return std::size_t(size.x) * std::size_t(size.y) * 4; }
 
-// Of the levels before this one.
+// Returns the size of all levels before this one.
 std::size_t bytesBefore(int level, Int2 size) {
   std::size_t bytes = 0;
   for (int i = 0; i < level; ++i) bytes += bytesOf({size.x >> i, size.y >> i});

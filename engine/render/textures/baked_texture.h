@@ -8,21 +8,21 @@
 
 namespace engine {
 
-// A file of baked_format.h. Its pixels are seen where the system keeps the file: a sheet has many
-// megabytes, and a copy of them would take as long as reading them.
+// A file as described in baked_format.h. It is mapped into memory, because copying a sheet of many
+// megabytes would take as long as reading it.
 class BakedTexture {
  public:
   static constexpr int levels = 4;
 
-  explicit BakedTexture(const std::string& file);  // a bad one is logged, and has no size
+  explicit BakedTexture(const std::string& file);  // logs invalid files, whose size is then 0
   ~BakedTexture();
   BakedTexture(const BakedTexture&) = delete;
   BakedTexture& operator=(const BakedTexture&) = delete;
 
   Int2 size() const { return size_; }
-  const std::uint8_t* level(int number) const;  // one row after the other
+  const std::uint8_t* level(int number) const;  // row by row
 
-  // Copies a part of the first level into pixels whose rows are `width` long.
+  // Copies a part of the first level to an image that is `width` pixels wide.
   void copy(Int2 corner, Int2 size, std::uint8_t* to, int width) const;
 
  private:

@@ -21,15 +21,15 @@ namespace engine::pages {
 namespace {
 
 constexpr int levels = BakedTexture::levels;
-constexpr int grain = 1 << (levels - 1);  // corners lie on whole pixels of the smallest level
+constexpr int grain = 1 << (levels - 1);  // corners are at whole pixels even in the smallest level
 constexpr int gutter = grain / 2;
-// A layer has 5.6 MB. Beyond the budget, the texture grows only for a frame that needs more.
+// A layer needs 5.6 MB. The texture only exceeds the budget if a single frame needs more.
 constexpr int layersAtOnce = 4, layerBudget = 16, spareLayers = 2;
-constexpr int sheetBudget = 3;  // a land has 13 MB
+constexpr int sheetBudget = 3;  // a land needs 13 MB
 
 using Pixels = std::vector<std::uint8_t>;
 
-// What a Picture::page stands for: a part of a baked page, or the whole of one with tile sheets.
+// What a Picture::page refers to: part of a baked page, or a whole page with tile sheets.
 struct Piece {
   std::string colour, normal;  // files; no normals: flat
   Int2 corner, size;
@@ -37,24 +37,24 @@ struct Piece {
 
   Place place;
   bool isLoaded = false;
-  int usedIn = 0;  // frame
+  int usedIn = 0;  // last frame that used it
   std::unique_ptr<Texture> own;
-  std::array<std::array<GLuint, levels>, 2> sheets{};  // by kind and level; 0: not needed yet
-  Pixels alpha;                                        // once somebody asked
+  std::array<std::array<GLuint, levels>, 2> sheets{};  // by kind and level; 0: not loaded
+  Pixels alpha;                                        // loaded when first needed
 };
 
 struct Atlases {
   std::vector<Piece> pieces;
   std::vector<int> sheets;  // loaded
-  // Read in this frame: a window that opens shows many pictures of the same few.
+  // Files read in this frame, since a new window shows many pictures from the same few files.
   std::map<std::string, BakedTexture> files;
   Shelves shelves{side};
   GLuint shared = 0;
   int scene = 0, frame = 0;
 };
-Atlases& atlases = *new Atlases;  // OpenGL may be gone when the program ends
+Atlases& atlases = *new Atlases;  // never deleted: OpenGL may be gone by then
 
-// Pages made while playing have numbers of their own and outlive the game that made them.
+// Pages created at run time have separate numbers, and can outlive the game that created them.
 constexpr int firstMade = 1 << 24;
 std::vector<Place> made;
 
@@ -87,7 +87,7 @@ std::array<float, 4> four(const nlohmann::json& json, const char* name) {
   return v;
 }
 
-// Finds the pieces of one atlas. Equal pictures share theirs.
+// Finds the pieces of an atlas. Identical pictures share one.
 class Cutter {
  public:
   Cutter(const std::string& folder, const nlohmann::json& pages) : folder_(folder), pages_(pages) {}
@@ -156,7 +156,7 @@ GLuint makeTexture(GLenum target) {
   return name;
 }
 
-// A texture cannot grow: the card copies the old one into a larger one.
+// Textures cannot grow, so the graphics card copies the old one to a larger one.
 void addLayers() {
   int before = atlases.shelves.pages();
   atlases.shelves.addPages(layersAtOnce);
@@ -176,7 +176,7 @@ void addLayers() {
   glDeleteTextures(1, &old);
 }
 
-// In place; the size is even.
+// Works in place. The size must be even.
 void halve(Pixels& pixels, Int2& size) {
   const int row = size.x * 4;
   size = {size.x / 2, size.y / 2};
@@ -247,7 +247,7 @@ void load(Piece& piece, int page) {
 
 void unload(Piece& piece) {
   for (auto& kind : piece.sheets) {
-    glDeleteTextures(levels, kind.data());  // none has the name 0
+    glDeleteTextures(levels, kind.data());  // ignores 0
     kind = {};
   }
   piece.own.reset();
@@ -263,7 +263,7 @@ void unloadAll() {
   atlases.shelves = Shelves(side);
 }
 
-// What is still in use comes back by itself, onto a newer page.
+// Pictures that are still in use are reloaded automatically, to a newer page.
 void makeRoom() {
   Shelves& shelves = atlases.shelves;
   while (shelves.pages() >= layerBudget && shelves.emptyPages() < spareLayers) {
@@ -293,7 +293,7 @@ void open(const std::string& bakedFolder) {
   for (const nlohmann::json& atlas : all["atlases"]) {
     Cutter cutter(bakedFolder, atlas.at("pages"));
     for (const auto& [path, json] : atlas.at("pictures").items()) {
-      // Offered as a copy of a finished description: few of them are ever asked for.
+      // Most pictures are never needed, so only their descriptions are created here.
       auto model = std::make_shared<Picture>();
       describe(*model, json);
       cutter.assign(*model, json);

@@ -10,23 +10,23 @@ class Picture;
 class Texture;
 }  // namespace engine
 
-// Where baked pictures lie on the graphics card. A picture is copied from its atlas onto a page of
-// one shared texture when it is first drawn, so a scene holds only what it has shown, and all of it
-// can be drawn in one call. What is too large for that, as tile sheets are, has its own textures.
+// Manages baked pictures on the graphics card. When a picture is first drawn, it is copied from its
+// atlas to a page of a shared texture. So only pictures that a scene has shown use memory, and all
+// of them can be drawn in a single call. Larger ones, such as tile sheets, have their own textures.
 namespace engine::pages {
 
-// Reads which pictures there are, and offers them as resources.
+// Reads the list of pictures, and registers them as resources.
 void open(const std::string& bakedFolder);
 void close();
-// Before anything is drawn: lets go of the last scene's pictures, and of the oldest when the pages
-// run short. Places hold until the next call.
+// To be called before drawing. Unloads the last scene's pictures, and the oldest ones when space
+// runs out. A Place stays valid until the next call.
 void beginFrame();
 
 struct Place {
-  Rect area{0, 0, 1, 1};         // what Picture::uv counts in
-  int layer = 0;                 // of the shared texture
-  int relief = -1;               // as in Batch::Call
-  int toNormals = 0;             // texels to the right, in the shared texture
+  Rect area{0, 0, 1, 1};         // the area to which Picture::uv refers
+  int layer = 0;                 // in the shared texture
+  int relief = -1;               // see Batch::Call
+  int toNormals = 0;             // distance to its normals in texels, in the shared texture
   const Texture* own = nullptr;  // instead of the shared one
 
   Rect placed(const Rect& uv) const {
@@ -34,23 +34,23 @@ struct Place {
             uv.height * area.height};
   }
 };
-constexpr int sharedRelief = -3;  // Place::relief of what lies in the shared texture
+constexpr int sharedRelief = -3;  // Place::relief of pictures in the shared texture
 
-// Takes Picture::page. Loads it if that is still to be done.
+// Returns the place of a Picture::page, and loads it if necessary.
 const Place& use(int page);
-// A level of a page with tile sheets, as a texture of its own: they are all equally far away, so
-// the others would only take time and memory.
+// Returns one mipmap level of a page with tile sheets as a texture. All tiles are equally far away,
+// so loading the other levels would waste time and memory.
 enum class Sheet { Colour, Normal };
 unsigned sheet(int page, Sheet kind, int level);
-int add(const Texture& made);  // a page for what was not baked
+int add(const Texture& made);  // creates a page for a picture that was not baked
 void remove(int page);
-unsigned shared();          // the texture of several layers; 0: no window
-constexpr int side = 1024;  // of a layer
+unsigned shared();          // the shared texture; 0 without a window
+constexpr int side = 1024;  // size of a layer in pixels
 
-// Opacity of a place, measured as Picture::uv.
+// Returns the opacity at a position, given like Picture::uv.
 float alphaAt(int page, Vec2 uv);
 
-// What is drawn of a baked picture: RGBA, premultiplied, upper row first. Read from its file.
+// Reads the drawn part of a baked picture from its file: RGBA, premultiplied, top row first.
 std::vector<std::uint8_t> pixels(const Picture& picture, Int2& size);
 
 }  // namespace engine::pages

@@ -12,7 +12,7 @@ std::string encode(Int2 size, const std::vector<std::uint8_t>& pixels, png_uint_
   image.width = png_uint_32(size.x);
   image.height = png_uint_32(size.y);
   image.format = format;
-  png_alloc_size_t bytes = PNG_IMAGE_PNG_SIZE_MAX(image);  // to ask for it would compress twice
+  png_alloc_size_t bytes = PNG_IMAGE_PNG_SIZE_MAX(image);  // the exact size would need two runs
   std::string file(bytes, '\0');
   if (!png_image_write_to_memory(&image, file.data(), &bytes, 0, pixels.data(), 0, nullptr))
     return {};

@@ -4,14 +4,14 @@
 
 namespace engine {
 
-// What a RenderTexture holds on the graphics card.
+// The OpenGL objects of a RenderTexture.
 struct RenderCanvas {
   RenderCanvas(int width, int height);
   ~RenderCanvas();
   RenderCanvas(const RenderCanvas&) = delete;
 
   Texture texture;
-  unsigned frame = 0;  // of OpenGL
+  unsigned frame = 0;  // OpenGL's frame buffer
   int page = -1;
 };
 

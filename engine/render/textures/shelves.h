@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Finds room for rectangles as they come, in rows on square pages.
+// Packs rectangles into rows on square pages, in the order in which they come.
 class Shelves {
  public:
   explicit Shelves(int side) : side_(side) {}
@@ -16,9 +16,9 @@ class Shelves {
     int page;
     Int2 corner;
   };
-  std::optional<Spot> take(Int2 size);  // none: no page has room
+  std::optional<Spot> take(Int2 size);  // empty: no page has room
   void addPages(int count);
-  int emptyOldest();  // the page that was begun first; returns it
+  int emptyOldest();  // empties the page that was started first, and returns it
 
   int pages() const { return int(filled_.size()); }
   int emptyPages() const { return pages() - int(begun_.size()); }
@@ -30,8 +30,8 @@ class Shelves {
   };
   int side_;
   std::vector<Row> rows_;
-  std::vector<int> filled_;  // height, by page
-  std::vector<int> begun_;   // pages, the oldest first
+  std::vector<int> filled_;  // used height of each page
+  std::vector<int> begun_;   // pages in use, oldest first
 };
 
 }  // namespace engine

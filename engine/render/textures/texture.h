@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A picture that code makes, such as letters. Without a window it is only a size.
+// A picture created by code, for example for letters. Without a window, it only has a size.
 class Texture {
  public:
   enum class Format : int { Colour, Coverage };  // four bytes a pixel, or one
@@ -15,11 +15,11 @@ class Texture {
 
   int width() const { return width_; }
   int height() const { return height_; }
-  // Replaces a part. Upper row first, without padding; colour premultiplied by alpha.
+  // Replaces a part. Top row first, without padding, premultiplied by alpha.
   void fill(int left, int top, int width, int height, const std::uint8_t* pixels);
-  void smooth(bool on);  // between pixels; at first it is
+  void smooth(bool on);  // interpolates between pixels; on by default
 
-  unsigned name() const { return name_; }  // of OpenGL; 0 without a window
+  unsigned name() const { return name_; }  // OpenGL's name; 0 without a window
 
  private:
   int width_, height_;
