@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Empties a list, from its last row; so many of the first ones stay.
+// Destroys all children except the first `keep`.
 inline void destroyChildren(SceneObject& parent, int keep = 0) {
   while (parent.childCount() > keep) destroy(parent.child(parent.childCount() - 1));
 }

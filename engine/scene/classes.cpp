@@ -7,14 +7,13 @@ namespace engine {
 
 namespace {
 
-// The components of one class, oldest first but for those that a survivor brought along. The
-// places of freed ones are empty until the list is packed.
+// The components of one class, mostly oldest first. Deleted ones leave null until it is packed.
 struct Members {
   std::vector<Component*> all;
   std::size_t empty = 0;
 };
 
-// By Type::number.
+// Indexed by Type::number.
 std::vector<Members>& lists() {
   static std::vector<Members> l;
   return l;

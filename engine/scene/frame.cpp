@@ -39,7 +39,7 @@ Game::Game(GameOptions options)
   running = this;
   clockState = {};
   log::forget();
-  // What nobody watches is a test or a tool, and must come out the same every time.
+  // Headless games are tests and tools, which must give the same result every time.
   seedRandom(options_.headless && !options_.seed ? 1 : options_.seed);
   steps::openContent();
   try {
@@ -89,8 +89,7 @@ void Game::focus(bool hasFocus) {
   if (!hasFocus) store::flush();
 }
 
-// A floor is saved when the game loses the focus, so that comes first: also when the game has run
-// on without the focus since.
+// Losing the focus saves the floor. It is announced again, as the game may have run on without it.
 void Game::close() {
   if (closed_) return;
   closed_ = true;
@@ -165,7 +164,7 @@ bool Game::frame() {
   steps::runTweens(c.delta, c.unscaledDelta);
   steps::animate(c.delta, c.unscaledDelta);
   Lifecycle::lateFrame();
-  Lifecycle::startNew();  // nothing is drawn before it has started
+  Lifecycle::startNew();  // so that nothing is drawn before it has started
   steps::tellPlayers();
 
   Lifecycle::bury();
@@ -177,7 +176,7 @@ bool Game::frame() {
   RoutineTask::afterDrawing();
 
   if (Lifecycle::changeScenes()) {
-    // Loading is no play time, and nobody waits for the next frame to be due.
+    // Loading is not play time, and the next frame follows at once.
     lastTick_ = time::sinceStart() - options_.frameSeconds;
     store::flush();
   }

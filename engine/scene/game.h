@@ -6,7 +6,7 @@
 
 #include "engine/platform/device.h"
 
-// The running program: it starts the facilities, runs frames, and ends them.
+// The running program: starts the parts of the engine, runs frames, and shuts everything down.
 namespace engine {
 
 struct GameOptions {
@@ -15,17 +15,17 @@ struct GameOptions {
   std::string data;     // folder of saves; empty: the store lives in memory only
   std::string title = "Quarrydeep";
   int width = 1280, height = 720;
-  bool headless = false;          // no window, speakers or clock: a frame passes as fast as it can
+  bool headless = false;          // no window, sound or waiting: frames run as fast as possible
   bool pictures = false;          // headless, but drawn all the same: for screenshots
   std::uint64_t seed = 0;         // 0: a new one each time, or 1 if headless
   double frameSeconds = 1 / 60.;  // of a headless frame
   platform::Device device = platform::Device::PC;
 };
 
-// The build puts content and what it baked beside the program.
+// Returns a path beside the program, where the build puts content and baked files.
 std::string besideProgram(const std::string& name);
 
-// One game at a time; the next one starts from nothing.
+// Only one can exist at a time. The next one starts from scratch.
 class Game {
  public:
   explicit Game(GameOptions options);
@@ -33,20 +33,20 @@ class Game {
   Game(const Game&) = delete;
 
   const GameOptions& options() const { return options_; }
-  void reseed(std::uint64_t seed);  // other dice from now on
+  void reseed(std::uint64_t seed);  // restarts all random numbers
 
-  // One frame with everything in its order. False: the player closed the window.
+  // Runs one frame. Returns false once the game has been closed.
   bool frame();
-  // Headless: as many frames as fit into this time.
+  // Headless only: runs as many frames as fit into this time.
   void run(double seconds);
-  // The last frame as a PNG file.
+  // Saves the last frame as a PNG file.
   void screenshot(const std::string& file);
   void quit();  // at the end of the frame
-  // The player went to another window, or came back.
+  // Called when the window loses or regains the focus.
   void focus(bool hasFocus);
 
-  bool draws;         // and plays sounds; off: frames that nobody will look at pass faster
-  int frameCap = 60;  // frames a second; 0: as many as the machine can
+  bool draws;         // and plays sounds; false speeds up frames that nobody will see
+  int frameCap = 60;  // frames a second; 0: no limit
 
   static Game* current();
 

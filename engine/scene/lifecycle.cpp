@@ -9,7 +9,7 @@ namespace {
 
 std::uint32_t lastOrder = 0;
 
-// Those that wait for `started`, as they were switched on.
+// Components that wait for `started`, in the order in which they were enabled.
 std::vector<Component*> newcomers;
 
 struct ByClass {
@@ -20,8 +20,7 @@ struct ByClass {
 
 }  // namespace
 
-// Components that get one of the callbacks of a frame. What is switched off leaves when the lists
-// are tidied, before the next frame.
+// The components that get one of the callbacks of a frame. tidyCalls removes disabled ones.
 struct Lifecycle::CallList {
   std::vector<Component*> all, added;
 
@@ -87,7 +86,7 @@ Component& Lifecycle::make(SceneObject& object, const Type& type) {
 void Lifecycle::detach(SceneObject& o) {
   std::vector<SceneObject*>* all = o.siblings();
   if (!all) return;
-  // Most of what comes and goes came last.
+  // Backwards, because most objects that are removed are young.
   auto found = std::find(all->rbegin(), all->rend(), &o);
   if (found != all->rend()) all->erase(found.base() - 1);
 }
@@ -106,7 +105,7 @@ void Lifecycle::setIsolated(SceneObject& o, bool byParent) {
   for (SceneObject* child : o.children_) setIsolated(*child, now);
 }
 
-// A parent that is younger than the object must still be called before it.
+// Parents are called before their children, even if they are younger. So the tree is renumbered.
 void Lifecycle::renumber(SceneObject& o) {
   o.order_ = ++lastOrder;
   for (SceneObject* child : o.children_) renumber(*child);
@@ -180,7 +179,7 @@ void Lifecycle::activate(std::span<SceneObject* const> roots) {
   wake(parts);
 }
 
-// Code that runs here may switch, move and destroy whatever is still in the list.
+// The callbacks may disable, move and destroy components that are still in the list.
 void Lifecycle::wake(std::vector<Component*>& parts) {
   if (!std::is_sorted(parts.begin(), parts.end(), ByClass()))
     std::stable_sort(parts.begin(), parts.end(), ByClass());
@@ -221,7 +220,7 @@ void Lifecycle::deactivate(SceneObject& root) {
     return true;
   });
   for (Component* c : parts) {
-    if (c->object_->activeInHierarchy_) continue;  // switched on again by one of these callbacks
+    if (c->object_->activeInHierarchy_) continue;  // enabled again by one of these callbacks
     RoutineTask::stopAll(*c);
     switchOff(*c);
   }
@@ -259,7 +258,7 @@ void Lifecycle::tidyCalls() {
   for (Component* c : off) c->stage_ &= std::uint8_t(~Listed);
 }
 
-// What is made or switched on meanwhile has its turn in the next pass.
+// Components that are created or enabled meanwhile wait for the next pass.
 void Lifecycle::startNew() {
   if (newcomers.empty()) return;
   std::vector<Component*> now;
@@ -271,7 +270,7 @@ void Lifecycle::startNew() {
     return a->id() < b->id();
   });
   for (Component* c : now) {
-    if (c->stage_ & Gone) {  // it could still be saved from its end
+    if (c->stage_ & Gone) {  // it may yet be revived
       newcomers.push_back(c);
       continue;
     }
@@ -345,7 +344,7 @@ std::vector<Component*> removed;
 
 void Lifecycle::destroy(SceneObject& o) {
   if (o.life_ != SceneObject::Life::Lives) return;
-  detach(o);  // the parent stays known: the object's own code may still ask for its place
+  detach(o);  // parent_ stays set: the object's own code may still ask for its position
   hide(o);
   graves.push_back(&o);
   if (o.placeWatched_ && o.scene_) physicsMoved(o);
@@ -386,7 +385,7 @@ void Lifecycle::removeLater(Component& c) {
   if (c.object_->placeWatched_) physicsMoved(*c.object_);
 }
 
-// The parent's callbacks come first: children that they move elsewhere live on.
+// The parent's callbacks run first. Children that they move elsewhere survive.
 void Lifecycle::end(SceneObject& o, std::vector<SceneObject*>& ended) {
   std::vector<Component*> parts = o.components_;
   for (Component* c : parts) end(*c);
@@ -405,7 +404,7 @@ void Lifecycle::end(SceneObject& o, std::vector<SceneObject*>& ended) {
 void Lifecycle::endTree(SceneObject& root, std::vector<SceneObject*>& ended) {
   std::size_t first = ended.size();
   end(root, ended);
-  // What those callbacks moved below an object that had already ended.
+  // Includes objects that those callbacks moved below one that had already ended.
   for (std::size_t i = first; i < ended.size(); ++i)
     for (std::size_t n = 0; n < ended[i]->children_.size(); ++n)
       if (SceneObject* child = ended[i]->children_[n]; child->life_ != SceneObject::Life::Over)
@@ -464,7 +463,7 @@ void Lifecycle::free(std::vector<SceneObject*>& ended, std::vector<Component*>& 
   packClasses();
 }
 
-// Everything stays readable until the last `destroyed` has run: services are asked in them.
+// References work until the last `destroyed` has run, because these callbacks still use services.
 void Lifecycle::unload(std::span<Scene* const> scenes) {
   bury();
   for (Scene* scene : scenes) scene->unloading_ = true;
@@ -480,7 +479,7 @@ void Lifecycle::unload(std::span<Scene* const> scenes) {
                   [](const SceneObject* o) { return o->life_ == SceneObject::Life::Over; });
   }
   for (std::size_t i = 0; i < ended.size(); ++i) hideEnded(*ended[i]);
-  bury();  // what those callbacks destroyed elsewhere
+  bury();  // objects that those callbacks destroyed in other scenes
   std::vector<Component*> none;
   free(ended, none);
 }

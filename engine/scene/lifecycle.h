@@ -5,30 +5,32 @@
 
 namespace engine {
 
-// How objects come into a scene, live there and leave it. For the engine's own folders.
+// Creates, updates and destroys the objects of scenes. For the engine only.
 struct Lifecycle {
-  // What a component has been through.
+  // The state of a component, as flags.
   enum Stage : std::uint8_t {
     Created = 1,
     On = 2,  // `enabled` was called, `disabled` not yet
     Started = 4,
     Waits = 8,    // for `started`
-    Listed = 16,  // among those that get callbacks each frame or step
+    Listed = 16,  // in the call lists for frames or physics steps
     Gone = 32,    // destroyed; its last callbacks are still to come
-    Over = 64,    // they have run
-    Ends = 128    // its last callbacks run now, or have run
+    Over = 64,    // its last callbacks have run
+    Ends = 128    // its last callbacks are running, or have run
   };
-  // May get callbacks now.
+  // Whether the component may get callbacks now.
   static bool lives(const Component& c) { return (c.stage_ & (On | Gone)) == On; }
-  // Not in a scene that is being unloaded, nor in the last callbacks: nobody would end them.
+  // False in scenes being unloaded, and during the last callbacks, since nothing would end the
+  // routine.
   static bool canRunRoutines(const Component& c);
 
-  // Trees. Objects are made bare, then moved to a parent, or to a scene's roots when that is none.
+  // Trees. Objects are created without a place in the tree. `move` then gives them a parent or, if
+  // that is null, makes them roots of a scene.
   static SceneObject& make(std::string name);
   static Component& make(SceneObject& object, const Type& type);
   static void move(SceneObject& object, SceneObject* parent, Scene* scene);
   static Ref<SceneObject> spawn(SceneObject& model, const Place* place, SceneObject* parent);
-  // All roots of a new scene at once.
+  // Adds all roots of a new scene at once.
   static void enter(Scene& scene, const std::vector<SceneObject*>& roots);
 
   // Activity
@@ -40,15 +42,15 @@ struct Lifecycle {
 
   // Ends
   static void destroy(SceneObject& object);
-  static void remove(Component& component);            // with its callbacks, now
-  static void removeLater(Component& component);       // callbacks at the safe point
-  static void bury();                                  // the safe point
-  static void unload(std::span<Scene* const> scenes);  // their objects
+  static void remove(Component& component);            // calls its last callbacks now
+  static void removeLater(Component& component);       // calls them later, in bury()
+  static void bury();                                  // ends and deletes what was destroyed
+  static void unload(std::span<Scene* const> scenes);  // destroys all their objects
 
   // The passes of a frame
   struct CallList;
   static void startNew();
-  static void tidyCalls();  // before the first one
+  static void tidyCalls();  // called before the first pass
   static void frame();
   static void lateFrame();
   static void physicsStep();
@@ -56,13 +58,13 @@ struct Lifecycle {
   static void quitting();
 
   // Scenes
-  static Scene* activeScene();  // none between two scenes
+  static Scene* activeScene();  // null while scenes change
   static bool isUnloading(const Scene& scene) { return scene.unloading_; }
   static void beginScenes();
-  static bool changeScenes();  // those that were asked for in this frame; true: one was built
+  static bool changeScenes();  // loads and unloads as requested; true if a scene was built
   static void endScenes();
 
-  // Among all active objects of loaded scenes; in the order in which they were made.
+  // Searches all active objects of loaded scenes. Returns the oldest first.
   static std::vector<SceneObject*> find(const std::function<bool(const SceneObject&)>& wanted);
 
   static Scene& makeScene(std::string name);
@@ -84,7 +86,7 @@ struct Lifecycle {
   static void endTree(SceneObject& root, std::vector<SceneObject*>& ended);
   static void free(std::vector<SceneObject*>& ended, std::vector<Component*>& removed);
 
-  // Live components by their class
+  // Lists of live components, by class
   static void list(Component& component);
   static void unlist(Component& component);
   static void packClasses();

@@ -14,7 +14,7 @@ std::string lastResort;
 namespace {
 
 std::vector<Scene*> all;
-Scene* kept = nullptr;  // where objects live that survive all changes
+Scene* kept = nullptr;  // holds the objects that survive scene changes
 Scene* current = nullptr;
 
 std::string next;  // replaces all others at the end of the frame
@@ -58,7 +58,7 @@ Ref<Scene> loaded(std::string_view name) {
 
 void load(std::string_view name) {
   next = fileName(name);
-  forgetBesides();  // they belonged to what ends now
+  forgetBesides();  // they were meant for the scenes that end now
 }
 
 std::shared_ptr<Loading> loadBeside(std::string_view name) {
@@ -150,7 +150,7 @@ bool Lifecycle::changeScenes() {
     unload({&scene, 1});
     close(*scene);
   }
-  // One frame to build, the next one to let it in.
+  // A scene is built in one frame and opened in a later one.
   for (std::size_t i = 0; i < besides.size(); ++i) {
     if (!besides[i].built) {
       besides[i].built = built = true;

@@ -32,8 +32,8 @@ bool isUnloading(const Ref<Scene>& scene);
 void load(std::string_view name);
 extern std::string lastResort;  // loaded in place of a scene whose file is broken; empty: none
 
-// Loads beside the others, over several frames. It waits, done but for its activation, while
-// `activate` is false.
+// A scene that is loaded in addition to others, over several frames. It waits until `activate` is
+// true.
 struct Loading {
   bool done = false;
   bool failed = false;  // its file is broken: done, but nothing was loaded
@@ -45,7 +45,7 @@ void unload(const Ref<Scene>& scene);
 // An empty scene, made by code.
 Ref<Scene> create(std::string name);
 
-// The scene in which new objects land.
+// The scene to which new objects are added.
 Ref<Scene> active();
 void setActive(const Ref<Scene>& scene);
 
@@ -57,7 +57,7 @@ extern Event<Ref<Scene>> onLoaded, onUnloaded;
 
 }  // namespace scenes
 
-// Searches through all loaded scenes, in the order in which the objects were made.
+// Searches all loaded scenes. Results are sorted by age, oldest first.
 template <class T>
 std::vector<Ref<T>> findAll(SceneObject::Inactive inactive = SceneObject::Inactive::Skip);
 template <class T>
@@ -65,7 +65,7 @@ Ref<T> findFirst(SceneObject::Inactive inactive = SceneObject::Inactive::Skip);
 std::vector<Ref<SceneObject>> findByTag(std::string_view tag);
 Ref<SceneObject> findByName(std::string_view name);
 
-// All live components of a described class, whatever derives from it included.
+// Returns all live components of a class and of those derived from it.
 std::vector<Component*> componentsOf(const std::type_info& info, SceneObject::Inactive inactive);
 
 template <class T>

@@ -47,7 +47,7 @@ const Affine& SceneObject::toWorld() const {
     world_ = parent_->toWorld() * world_;
     worldZ_ += parent_->worldZ_;
   }
-  // The places of rectangles follow from fields that change without notice.
+  // Rectangles depend on fields that change without notice, so their places are not cached.
   worldKnown_ = !rect_ && (!parent_ || parent_->worldKnown_);
   return world_;
 }
@@ -68,7 +68,7 @@ void SceneObject::position(Vec3 world) {
   localPosition({p.x, p.y, world.z - parent_->worldZ_});
 }
 
-// Turned by the sum of all angles: a mirrored parent does not turn what is below it.
+// The sum of all angles: mirrored parents do not change it.
 float SceneObject::angle() const {
   float sum = localAngle_;
   for (const SceneObject* p = parent_; p; p = p->parent_) sum += p->localAngle_;
@@ -108,7 +108,7 @@ void SceneObject::placeChanged() {
 }
 void SceneObject::forgetPlace() {
   ++placeVersion_;
-  if (!std::exchange(worldKnown_, false)) return;  // then nothing below knows its place either
+  if (!std::exchange(worldKnown_, false)) return;  // then nothing below is cached either
   for (SceneObject* child : children_) child->forgetPlace();
 }
 void SceneObject::watchPlace() {
@@ -192,7 +192,7 @@ void SceneObject::remove(Component& component) { Lifecycle::remove(component); }
 
 bool SceneObject::send(std::string_view operation, const Argument& argument) {
   bool taken = false;
-  std::vector<Component*> now = components_;  // they may come and go meanwhile
+  std::vector<Component*> now = components_;  // a copy: operations may change the list
   for (Component* c : now) {
     if (c->isGone()) continue;
     const Operation* found = c->type().operation(operation);

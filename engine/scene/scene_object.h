@@ -9,21 +9,21 @@ namespace engine {
 
 struct PhysicsNode;
 
-// A thing in a scene: a name, a place, components, and children that move along with it.
-// A template is such a tree too, which no scene search finds and no callback touches.
+// A thing in a scene: a name, a place, components, and children that move along with it. Templates
+// are such trees, too, but searches do not find them, and their components get no callbacks.
 class SceneObject final : public Object {
  public:
   // Identity
   std::string name;
   std::string tag = "Untagged";
   int layer = 0;  // physics layer, see layers.h
-  // The name without "(Clone)": what its template is called.
+  // The name without "(Clone)", which is that of its template.
   std::string templateName() const;
   bool isTemplate() const;
-  // The scene that it lives in; none for templates.
+  // Empty for templates.
   Ref<Scene> scene() const;
 
-  // Activity. Switching acts inside the call, with all callbacks.
+  // Activity. setActive calls all callbacks before it returns.
   bool isActive() const { return active_; }
   bool isActiveInHierarchy() const { return activeInHierarchy_; }
   void setActive(bool on);
@@ -41,23 +41,23 @@ class SceneObject final : public Object {
   void localScale(Vec2 scale);
   void localScale(float scale) { localScale({scale, scale}); }
   Vec2 worldScale() const;
-  const Affine& toWorld() const;  // from the object's own axes to the world's
+  const Affine& toWorld() const;  // from local to world coordinates
   Vec2 pointToWorld(Vec2 local) const { return toWorld().point(local); }
   Vec2 pointToLocal(Vec2 world) const { return toWorld().inverse().point(world); }
   Vec2 forward() const { return Vec2::fromAngle(angle()); }  // the local x axis
-  // Grows when the world place that somebody has asked for changes, also by a parent.
+  // Increases when the object has moved since its world place was last used, also by its parents.
   std::uint32_t placeVersion() const { return placeVersion_; }
 
   // Hierarchy
   enum class Keep : int { WorldPlace, LocalPlace };
   Ref<SceneObject> parent() const { return Ref<SceneObject>(parent_); }
-  void setParent(Ref<SceneObject> parent, Keep keep = Keep::WorldPlace);  // none: the scene's root
+  void setParent(Ref<SceneObject> parent, Keep keep = Keep::WorldPlace);  // empty: becomes a root
   std::span<SceneObject* const> children() const { return children_; }    // copy it before changing
   int childCount() const { return int(children_.size()); }
   Ref<SceneObject> child(int index) const;
   Ref<SceneObject> child(std::string_view path) const;  // "weapon" or "body/hand/weapon"
   int siblingIndex() const;
-  void siblingIndex(int index);                     // beyond the end: the last
+  void siblingIndex(int index);                     // past the end: the last
   bool isBelow(const SceneObject& ancestor) const;  // itself counts
 
   // Components, in the order in which they were added. Searches go depth first, the object
@@ -105,16 +105,16 @@ class SceneObject final : public Object {
     return {};
   }
 
-  // Calls the operation on every component whose class lists it. False: nobody did.
+  // Calls the operation on every component whose class lists it. Returns false if there is none.
   bool send(std::string_view operation, const Argument& argument = {});
 
-  // Keeps the object and all below it out of drawing, physics, searches and saves, while their
-  // components run: a preview.
+  // For previews: excludes the object and everything below it from drawing, physics, searches and
+  // saves, while their components keep running.
   void setIsolated(bool on);
   bool isIsolated() const { return isolated_; }
 
-  // From now on physicsMoved() hears when the object or a parent of it changes its place, is
-  // isolated or destroyed.
+  // From now on, physicsMoved() is called when the object or a parent is moved, isolated or
+  // destroyed.
   void watchPlace();
 
  private:
@@ -138,7 +138,7 @@ class SceneObject final : public Object {
   Vec3 placeInRect() const;
   void placeChanged();
   void forgetPlace();
-  std::vector<SceneObject*>* siblings() const;  // itself included; none: a template's root
+  std::vector<SceneObject*>* siblings() const;  // including itself; null for a template's root
 
   SceneObject* parent_ = nullptr;
   std::vector<SceneObject*> children_;
@@ -152,29 +152,29 @@ class SceneObject final : public Object {
   mutable float worldZ_ = 0;
   mutable bool worldKnown_ = false;
   std::uint32_t placeVersion_ = 0;
-  RectTransform* rect_ = nullptr;  // places it, when it is a part of the interface
-  std::uint32_t order_;  // callbacks go by it: grows with every object, and a parent's is smaller
+  RectTransform* rect_ = nullptr;  // null outside the interface
+  std::uint32_t order_;            // for callbacks: by age, but always after the parent
 
   bool active_ = true, activeInHierarchy_ = false;
   bool isolatedHere_ = false, isolated_ = false;
   bool placeWatched_ = false;       // by physics, here or below
-  PhysicsNode* physics_ = nullptr;  // once it has a body or colliders
+  PhysicsNode* physics_ = nullptr;  // null without body and colliders
   enum class Life : std::uint8_t { Lives, Dying, Over };
   Life life_ = Life::Lives;  // dying: until its last callbacks have run
   bool template_ = false;    // set on every object of a template's tree
 };
 
-// Makes, copies and destroys scene objects. Callbacks `created` and `enabled` run inside the call.
-// In a scene that is being unloaded nothing can be made any more: the answer is none.
+// Create, copy and destroy scene objects. The callbacks `created` and `enabled` run before the call
+// returns. In a scene that is being unloaded, nothing is created, and the result is empty.
 Ref<SceneObject> createObject(std::string name, Ref<SceneObject> parent = {});
-// The root of a tree outside all scenes. No callback touches what is added to it.
+// Creates the root of a template: a tree outside all scenes, whose components get no callbacks.
 Ref<SceneObject> createTemplate(std::string name);
 struct Place {
   Vec3 position;
   float angle = 0;
 };
-// From a template or as a copy of a live object. Without a place it keeps the model's own, below
-// the parent; a place is in the world.
+// Copies a template or a live object. The place is in the world; without one, the copy keeps the
+// model's own, relative to the parent.
 Ref<SceneObject> spawn(const Ref<SceneObject>& model, Ref<SceneObject> parent = {});
 Ref<SceneObject> spawn(const Ref<SceneObject>& model, Place place, Ref<SceneObject> parent = {});
 template <class T>
@@ -183,8 +183,8 @@ Ref<T> spawn(const Ref<T>& component, Place place, Ref<SceneObject> parent = {})
   return made ? made->template get<T>() : Ref<T>();
 }
 
-// From the call on, every reference to the object and to all below it reads as none. Memory goes
-// at the end of the frame.
+// Empties all references to the object and everything below it at once. Their last callbacks run at
+// the end of the frame; then they are deleted.
 void destroy(const Ref<SceneObject>& object);
 void destroy(const Ref<SceneObject>& object, double seconds, Clock clock = Clock::Game);
 void destroy(const Ref<Component>& component);

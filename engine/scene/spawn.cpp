@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// In a scene that is being unloaded, and between two scenes, nothing can be made.
+// Nothing can be created in a scene that is being unloaded, nor while scenes change.
 bool isClosed(const SceneObject* parent, const Scene* scene) {
   return scene ? Lifecycle::isUnloading(*scene) : !parent;
 }
