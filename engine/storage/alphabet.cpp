@@ -12,7 +12,7 @@ namespace {
 
 constexpr char32_t firstBeyondLatin = 0x250;
 
-// Cyrillic letters that Unicode has behind all others.
+// Cyrillic letters that Unicode places after all others, with the letter that they follow.
 struct LetterBehind {
   char32_t letter, neighbour;
   std::size_t distance;

@@ -5,7 +5,7 @@
 
 namespace engine::texts {
 
-// Puts texts in the order of the alphabet: "Ägypter" before "Axt", "і" after "и".
+// Returns a key for sorting texts alphabetically: "Ägypter" before "Axt", "і" after "и".
 std::u32string sortingKey(std::string_view text);
 
 }  // namespace engine::texts

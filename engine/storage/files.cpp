@@ -20,7 +20,7 @@ namespace {
 std::string folder;
 bool isTemporary = false;
 
-// Names come from players and other programs: whatever leads out of the folder names nothing.
+// Paths may come from players and other programs, so those that lead out of the folder are refused.
 std::optional<fs::path> placeOf(std::string_view path) {
   std::string plain(path);
   std::replace(plain.begin(), plain.end(), '\\', '/');
@@ -31,7 +31,7 @@ std::optional<fs::path> placeOf(std::string_view path) {
   return relative == "." ? fs::path(dataFolder()) : fs::path(dataFolder()) / relative;
 }
 
-// "*" stands for any text, "?" for one character.
+// In the pattern, "*" is any text and "?" one character.
 bool fits(std::string_view name, std::string_view pattern) {
   std::size_t n = 0, p = 0, star = pattern.npos, from = 0;
   while (n < name.size()) {
@@ -50,7 +50,7 @@ bool fits(std::string_view name, std::string_view pattern) {
   return pattern.find_first_not_of('*', p) == pattern.npos;
 }
 
-// A file or folder; until then a power cut takes back what was written there.
+// Without this, a power cut could undo what was written to a file or folder.
 bool forceToDisk(const fs::path& place) {
   const int opened = ::open(place.c_str(), O_RDONLY | O_CLOEXEC);
   if (opened < 0) return false;
@@ -120,7 +120,7 @@ bool write(std::string_view path, std::string_view text) {
   const bool isWhole = out && forceToDisk(beside);
   if (isWhole) fs::rename(beside, *place, error);
   if (isWhole && !error) {
-    forceToDisk(place->parent_path());  // the new name; not every file system can
+    forceToDisk(place->parent_path());  // the new name, if the file system can
     return true;
   }
   log::error("could not write " + place->string() + (error ? ": " + error.message() : ""));

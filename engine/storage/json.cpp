@@ -28,7 +28,7 @@ class Writer {
   template <class F>
   void decimal(F number) {
     if (!std::isfinite(number)) {
-      // Too large for any float: so it reads back as infinite.
+      // Too large for any number type, so it reads back as infinite.
       out += std::isnan(number) ? "0.0" : number > 0 ? "1.0e999" : "-1.0e999";
       return;
     }
@@ -52,7 +52,7 @@ class Writer {
   void curve(const Curve& curve);
   void argument(const Argument& argument);
   void enumerated(const ValueType& type, int value);
-  // What a missing value is in a form without null.
+  // Writes the default for a missing value, since saves have no null.
   void zero(const ValueType& type);
   bool isLeftOut(const ValueType& type, const void* at) const;
   bool isInside(const ValueType& optional) const;
@@ -88,7 +88,7 @@ class Writer {
   const bool indented_;
   int depth_ = 0;
   bool first_ = true;
-  std::vector<const Type*> records_;  // being written, the outermost first
+  std::vector<const Type*> records_;  // being written, outermost first
 };
 
 void Writer::text(std::string_view text) {
@@ -137,7 +137,7 @@ void Writer::numbers(const float* parts, std::string_view names) {
 void Writer::enumerated(const ValueType& type, int value) {
   if (form_ == Form::Save || type.enumForm == EnumForm::Number) return whole(value);
   const std::string* name = type.enumTable()->name(value);
-  if (!name) return whole(value);  // a number in quotes would not be read again
+  if (!name) return whole(value);  // as a text, the number could not be read back
   text(*name);
 }
 
@@ -174,7 +174,7 @@ void Writer::argument(const Argument& argument) {
 
 void Writer::list(const ValueType& type, const void* at) {
   std::size_t size = type.size(at);
-  // Rows of a grid stay on one line.
+  // Lists of numbers stay on one line.
   bool onOneLine = type.kind == Kind::BoolList || type.element->kind <= Kind::Double;
   onOneLine ? void(out += '[') : open('[');
   for (std::size_t i = 0; i < size; ++i) {
@@ -308,7 +308,7 @@ void Writer::value(const ValueType& type, const void* at) {
     case Kind::Optional:
       if (const void* held = type.held(const_cast<void*>(at))) return value(*type.element, held);
       if (form_ == Form::Save) return zero(*type.element);
-      out += "null";  // an entry of a list, whose place counts
+      out += "null";  // entries of a list must keep their position
       return;
     case Kind::Custom:
       out += type.toJson(at);
@@ -318,14 +318,15 @@ void Writer::value(const ValueType& type, const void* at) {
   }
 }
 
-// A missing record inside one of its own kind would be followed by another one without end.
+// A missing record inside a record of the same type must be left out, because its default value
+// would contain another one, and so on.
 bool Writer::isInside(const ValueType& optional) const {
   return optional.kind == Kind::Optional && optional.element->kind == Kind::Record &&
          std::find(records_.begin(), records_.end(), optional.element->record()) != records_.end();
 }
 
 bool Writer::isLeftOut(const ValueType& type, const void* at) const {
-  if (type.kind == Kind::Event) return true;  // handlers are no data
+  if (type.kind == Kind::Event) return true;  // handlers are not data
   bool isNone = type.kind == Kind::Optional && !type.held(const_cast<void*>(at));
   if (form_ == Form::Save) return isNone && isInside(type);
   return isNone || (type.kind == Kind::Reference && !*static_cast<const Ref<Object>*>(at)) ||
@@ -337,7 +338,7 @@ void Writer::fields(const Type& type, const void* owner) {
   records_.push_back(&type);
   open('{');
   for (const Field* f : type.allFields()) {
-    const void* at = f->at(const_cast<void*>(owner));  // descriptions know no constant values
+    const void* at = f->at(const_cast<void*>(owner));  // ValueType's functions take non-const
     if (isLeftOut(*f->type, at)) continue;
     member(f->name);
     value(*f->type, at);
@@ -371,7 +372,7 @@ std::string save(const Type& type, const void* value) {
 
 bool load(const Type& type, void* value, std::string_view text, std::string* error) {
   if (texts::isBlank(text)) return false;
-  // First the whole text, so that a broken one changes nothing.
+  // Checks the whole text first, so that a broken one changes nothing.
   return guardedRead(text, error, [&] {
     Reader whole(text);
     if (whole.peek() != Token::Object) whole.fail("an object was expected");

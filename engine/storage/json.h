@@ -5,23 +5,23 @@
 
 #include "engine/core/types/type.h"
 
-// Records, assets and components as JSON text, by their descriptions.
+// Converts records, assets and components to and from JSON, according to their descriptions.
 namespace engine::json {
 
-// The save form: compact, in the order of declaration, bases first. Null is never written: a
-// missing record is one of zeros and empty texts.
+// The form of saves: compact, in the order of declaration, bases first. Missing optional records
+// are written as default values, never as null.
 std::string save(const Type& type, const void* value);
-// False: the text is blank or broken, and the value is as it was. What does not fit is skipped.
-// Only a broken text has an error.
+// Skips values that do not fit. Returns false and changes nothing if the text is blank or broken;
+// `error` is only set if it is broken.
 bool load(const Type& type, void* value, std::string_view text, std::string* error = nullptr);
 
-// The map form, which players exchange: none is left out.
+// The form of maps, which players exchange. Missing optional records are left out.
 enum class Layout : int { Compact, Indented };
 std::string saveMap(const Type& type, const void* value, Layout layout = Layout::Compact);
-// Members that the text lacks keep their values. Whatever the text holds, a failure is a message;
-// the value may then be read in part.
+// Members missing from the text keep their values. On failure, returns false with a message; some
+// of the value may have been read by then.
 bool loadMap(const Type& type, void* value, std::string_view text, std::string* error = nullptr);
-// Reads one member of the outermost object, and nothing behind it.
+// Reads one member of the outermost object, and nothing after it.
 bool loadMember(std::string_view text, std::string_view member, const Type& type, void* value,
                 std::string* error = nullptr);
 
@@ -48,9 +48,9 @@ bool loadMember(std::string_view text, std::string_view member, T& value,
   return loadMember(text, member, *RecordOf<T>::type(), &value, error);
 }
 
-// The shortest text that reads back the same, with a point.
+// The shortest decimal text that reads back as the same number.
 std::string number(float value);
-// In quotes.
+// As a JSON string with quotes.
 std::string quoted(std::string_view text);
 
 }  // namespace engine::json

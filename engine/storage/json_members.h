@@ -5,7 +5,7 @@
 
 #include "engine/core/types/type.h"
 
-// In place of RECORD, for a record whose map form is more than its fields under their own names.
+// Replaces RECORD for records whose map form is more than their fields under their own names.
 //
 //   static const bool described = json::describeRecord<Lamp>(
 //       "Lamp", {json::member<&Lamp::reach>("reach"), json::oldMember<&Lamp::reach>("radius")});
@@ -30,8 +30,7 @@ Field member(std::string_view name) {
   return {name, &valueType<members::ValueOf<field>>(), members::place<field>};
 }
 
-// A name of older files: read into the field, never written. Not for the save form, which writes
-// zeros for whatever is missing.
+// A name used by older files: read into the field, but never written. Not for the form of saves.
 template <auto field>
 Field oldMember(std::string_view name) {
   static const ValueType type{.kind = ValueType::Kind::Optional,
@@ -43,7 +42,7 @@ Field oldMember(std::string_view name) {
   return {name, &type, members::place<field>};
 }
 
-// An enum that has the tolerant form here, whatever its form elsewhere.
+// An enum that is read and written as EnumForm::TolerantName here only.
 template <auto field>
 Field tolerantEnumMember(std::string_view name) {
   static const ValueType type = [] {
@@ -54,8 +53,8 @@ Field tolerantEnumMember(std::string_view name) {
   return {name, &type, members::place<field>};
 }
 
-// The converter has `static std::string WriteJson(const Value&)` and
-// `static Value ReadJson(std::string_view)`, which refuses a text by throwing Error.
+// The converter has `static std::string WriteJson(const Value&)` and `static Value
+// ReadJson(std::string_view)`, which throws Error if it refuses the text.
 template <auto field, class Converter>
 Field convertedMember(std::string_view name) {
   using Value = members::ValueOf<field>;

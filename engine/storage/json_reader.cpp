@@ -29,7 +29,7 @@ void appendUtf8(std::string& out, std::uint32_t c) {
   }
 }
 
-// Of a number that is out of range: is it too close to zero, rather than too large?
+// Whether a number is out of range because it is too close to zero, not too large.
 bool isTiny(std::string_view number) {
   const std::size_t e = std::min(number.find_first_of("eE"), number.size());
   const std::size_t point = std::min(number.find('.'), e);
@@ -40,7 +40,7 @@ bool isTiny(std::string_view number) {
   return double(point) - double(number.find_first_of("123456789")) + exponent < 0;
 }
 
-// Any text may come here. One that is no number counts as 0.
+// Accepts any text. If it is not a number, the result is 0.
 template <class T>
 T parse(std::string_view number) {
   T value{};
@@ -214,7 +214,7 @@ std::string_view Reader::escaped(const char* from) {
           }
           at_ = before;
         }
-        // Half a character stands for nothing.
+        // Half of a surrogate pair is replaced.
         appendUtf8(unescaped_, first >= 0xD800 && first < 0xE000 ? 0xFFFD : first);
         break;
       }

@@ -7,24 +7,24 @@
 
 namespace engine::json {
 
-// Broken text, or a value of the wrong kind.
+// Thrown for broken text and for values of the wrong type.
 struct Error : std::runtime_error {
   std::size_t at;  // place in the text
   Error(const std::string& message, std::size_t at) : std::runtime_error(message), at(at) {}
 };
 
-int lineOf(std::string_view text, std::size_t at);  // the first one is 1
+int lineOf(std::string_view text, std::size_t at);  // starting from 1
 
 enum class Token : int { Null, Bool, Number, Text, List, Object };
 const char* nameOf(Token token);
 
-// Walks through JSON text without building a tree. Every call throws Error at broken text.
+// Reads JSON text without building a tree. All calls throw Error if the text is broken.
 //
 //   in.beginObject();
 //   while (in.member(key)) in.skip();   // every value must be read or skipped
 class Reader {
  public:
-  // Commented text may also have commas behind the last entry.
+  // Commented also allows commas after the last entry.
   enum class Dialect : int { Plain, Commented };
   explicit Reader(std::string_view text, Dialect dialect = Dialect::Plain, int mostNesting = 512)
       : begin_(text.data()),
@@ -42,15 +42,15 @@ class Reader {
   std::string_view text();
 
   void beginList();
-  bool element();  // false: the list has ended
+  bool element();  // false at the end of the list
   void beginObject();
-  bool member(std::string_view& name);  // false: the object has ended
+  bool member(std::string_view& name);  // false at the end of the object
 
   std::string_view skip();  // the whole value, as written
-  void finish();            // nothing may follow
+  void finish();            // throws if any text is left
 
   std::size_t position();  // of the next value
-  // Goes to a value whose place is known.
+  // Jumps to a value whose position is known.
   void seek(std::size_t position) {
     at_ = begin_ + position;
     first_ = false;
@@ -69,11 +69,11 @@ class Reader {
   const char *begin_, *at_, *end_;
   Dialect dialect_;
   int depthLeft_;
-  bool first_ = false;  // no entry of the innermost list or object was read yet
+  bool first_ = false;  // nothing has been read from the innermost list or object
   std::string unescaped_;
 };
 
-// Numbers as fields want them; out of range gives the nearest one.
+// Convert to the type of a field. Numbers out of range become the nearest possible one.
 std::int64_t toWhole(std::string_view number);
 double toDouble(std::string_view number);
 float toFloat(std::string_view number);

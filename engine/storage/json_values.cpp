@@ -48,8 +48,8 @@ void ValueReader::whole(void* at) {
   *static_cast<T*>(at) = T(fitting);
 }
 
-// An infinite place or size would poison all that is computed from it. A single number of a save
-// may be infinite, since that is how "for ever" is written.
+// Infinite positions and sizes would spread to all results. Single numbers in saves may be
+// infinite, which means "forever".
 template <class T>
 void ValueReader::decimal(T& value, bool mayBeInfinite) {
   if (in.peek() != Token::Number) return misfit("a number");
@@ -67,7 +67,7 @@ void ValueReader::decimal(T& value, bool mayBeInfinite) {
 
 namespace {
 
-// The member of a name in any letter case, or of a number in quotes.
+// Finds a member by name, ignoring case, or by a number in quotes.
 const int* tolerantMember(const EnumTable& table, std::string_view text) {
   auto same = [](char a, char b) { return (a | 32) == (b | 32); };
   int number = 0;
@@ -81,8 +81,8 @@ const int* tolerantMember(const EnumTable& table, std::string_view text) {
   return nullptr;
 }
 
-// A broken value comes with all that follows it, so that its own reader can tell what is wrong.
-// Should that reader not notice, the text still fails: this one stays in front of the value.
+// If the value is broken, returns it with the rest of the text, whose own reader can report the
+// exact mistake. If that reader accepts it, reading still fails, because this one has not moved on.
 std::string_view valueOrRest(Reader& in) {
   const std::size_t start = in.position();
   try {
@@ -124,7 +124,7 @@ void ValueReader::enumerated(const ValueType& type, int& value) {
   complain(where, message);
 }
 
-// Two to four numbers: an object with these one-letter names, or by hand a list.
+// Two to four numbers: an object with these one-letter names or, in content, a list.
 void ValueReader::numbers(void* at, std::string_view names) {
   float* parts = static_cast<float*>(at);
   bool isWholeVector = names == "XY";
@@ -189,7 +189,7 @@ void ValueReader::colour(Colour& value) {
   Token token = in.peek();
   if (token == Token::Object) return colourObject(value);
   if (form == Form::Map)
-    // Players read this one.
+    // This message is shown to players.
     throw Error(
         std::string("Цвет должен быть JSON-объектом с полями r,g,b,a, получено: ") + nameOf(token),
         in.position());
@@ -223,7 +223,7 @@ void ValueReader::mask(LayerMask& value) {
   while (in.element()) layer();
 }
 
-// By hand: a number, or keys [time, value] joined by straight lines, or with two slopes behind.
+// In content: a number, or keys [time, value], joined by straight lines unless two slopes follow.
 void ValueReader::curve(Curve& value) {
   Token token = in.peek();
   if (token == Token::Number) {
@@ -298,7 +298,7 @@ void ValueReader::list(const ValueType& type, void* at) {
   in.beginList();
   while (in.element()) {
     type.resize(at, size + 1);
-    // A hole between numbers has no value that it could keep.
+    // There is no value that null could keep here.
     if (form == Form::Map && type.element && type.element->kind <= Kind::Double &&
         in.peek() == Token::Null)
       misfit("a number");
@@ -328,7 +328,7 @@ void ValueReader::key(const ValueType& type, void* at, std::string_view name, st
   }
 }
 
-// By hand, a dictionary is an object: its members' names are the keys.
+// In content, a dictionary is an object, whose member names are the keys.
 void ValueReader::dictionary(const Type& type, void* owner) {
   const std::vector<const Field*>& parts = type.allFields();
   void *keys = parts[0]->at(owner), *values = parts[1]->at(owner);
@@ -361,7 +361,7 @@ void ValueReader::value(const ValueType& type, void* at) {
   Token token = in.peek();
   if (token == Token::Null && type.kind != Kind::Optional && type.kind != Kind::Custom &&
       !(type.kind == Kind::Enum && type.enumForm == EnumForm::TolerantName)) {
-    // Keeps the default; only references can be none.
+    // null keeps the default; only references can be empty
     in.null();
     if (type.kind == Kind::Reference) {
       *static_cast<Ref<Object>*>(at) = {};
@@ -467,7 +467,7 @@ void ValueReader::fields(const Type& type, void* owner) {
   if (form == Form::Content && all.size() == 2 && all[0]->name == "keyData" &&
       all[1]->name == "valueData")
     return dictionary(type, owner);
-  std::size_t next = 0;  // most texts hold the members in their order
+  std::size_t next = 0;  // most texts have the members in this order
   std::string_view name;
   in.beginObject();
   while (in.member(name)) {
@@ -481,7 +481,7 @@ void ValueReader::fields(const Type& type, void* owner) {
           next = i + 1;
         }
     if (known && form != Form::Content && in.peek() == Token::Null) {
-      in.null();  // the same as a missing member
+      in.null();  // same as a missing member
     } else if (known) {
       if (form == Form::Content) knownMember(type, *known);
       std::string_view outer = std::exchange(field, known->name);

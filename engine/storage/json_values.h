@@ -5,29 +5,29 @@
 
 namespace engine::json {
 
-// Reads values by their descriptions. Which forms it accepts, and what happens to values that do
-// not fit, depends on who wrote the text.
+// Reads values according to their descriptions. The form determines which notations are accepted
+// and what happens to values that do not fit.
 class ValueReader {
  public:
   enum class Form : int {
-    Save,     // by this game: what does not fit is skipped
-    Map,      // by players' tools: what does not fit makes the whole text unreadable
-    Content,  // by hand: names for enums and references, short forms; mistakes are reported
+    Save,     // written by this game: values that do not fit are skipped
+    Map,      // by players' tools: a value that does not fit is an error
+    Content,  // by hand: names for enums and references, short notations; mistakes are reported
   };
   explicit ValueReader(Reader& in, Form form)
       : in(in), form(form), recordBytesLeft_((16u << 20) + 4 * in.source().size()) {}
   virtual ~ValueReader() = default;
 
   void value(const ValueType& type, void* at);
-  // The members of an object; those that are missing keep their values.
+  // Reads the members of an object. Missing ones keep their values.
   void fields(const Type& type, void* owner);
 
  protected:
   Reader& in;
   const Form form;
-  std::string_view field;  // the one that is being read
+  std::string_view field;  // currently being read
 
-  // Content only.
+  // For content only
   virtual void complain(std::size_t, const std::string&) {}
   virtual void knownMember(const Type&, const Field&) {}
   virtual void unknownMember(const Type& type, std::string_view name);
@@ -37,7 +37,7 @@ class ValueReader {
   virtual void term(std::string_view /*term*/, std::size_t /*where*/) {}
   virtual void event(std::vector<WiredCall>& calls);
 
-  // The value does not fit: reports it and skips it.
+  // Reports that the value does not fit, and skips it.
   void misfit(const std::string& expected);
 
  private:
@@ -57,12 +57,11 @@ class ValueReader {
   void key(const ValueType& type, void* at, std::string_view name, std::size_t where);
   void record(const ValueType& type, void* at);
 
-  // Of a map's text, where a large record can hide behind each "{}". Whole records are no larger
-  // than their text.
+  // Limits the memory that a map can use, since every "{}" in its text may create a large record.
   std::size_t recordBytesLeft_;
 };
 
-// "#RRGGBB" or "#RRGGBBAA".
+// Reads "#RRGGBB" or "#RRGGBBAA".
 bool parseColour(std::string_view text, Colour& value);
 
 }  // namespace engine::json

@@ -5,7 +5,7 @@
 
 namespace engine::texts {
 
-// The terms for which `translate` has found nothing since the last call.
+// Returns the terms for which `translate` has found no text since the last call.
 std::set<std::string> takeMissing();
 
 }  // namespace engine::texts

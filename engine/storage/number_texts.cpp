@@ -7,17 +7,17 @@ namespace engine::texts {
 
 namespace {
 
-// The digits that people see, so that 2.675 becomes 2.68 although no double is exactly that.
+// The decimal digits that people see: 2.675 must become 2.68, although the double is slightly less.
 struct Digits {
   bool negative = false;
-  std::string digits;  // without zeros in front
-  int point = 0;       // so many digits stand before it; negative: zeros follow it
+  std::string digits;  // without leading zeros
+  int point = 0;       // number of digits before it; negative: zeros after it
 
   explicit Digits(double value) {
     negative = std::signbit(value);
     char text[40];
     auto single = float(value);
-    // What was a float has few digits, and only as a float.
+    // A value that was a float only has few digits as a float.
     char* end = double(single) == value ? std::to_chars(text, text + sizeof text, std::abs(single),
                                                         std::chars_format::scientific)
                                               .ptr
@@ -33,7 +33,7 @@ struct Digits {
     trim();
   }
 
-  // Halves go away from zero.
+  // Rounds halves away from zero.
   void round(int decimals) {
     int keep = point + decimals;
     if (keep >= int(digits.size())) return;
@@ -105,7 +105,7 @@ std::string withoutForm(double value, const Marks& marks) {
   return written(value, form, marks);
 }
 
-// "0", "00", "0.0##", "0,0", "#,##0.0"
+// Reads patterns such as "00", "0.0##" and "#,##0.0".
 Form pattern(std::string_view text) {
   Form form{0, 0, 0, false};
   bool behindPoint = false;
@@ -165,8 +165,7 @@ std::string plainNumber(double value, std::string_view form) {
 
 std::string format(std::string_view text, std::initializer_list<Argument> values) {
   std::string result;
-  const char* end =
-      nullptr;  // the next closing brace; looked for once, however many open before it
+  const char* end = nullptr;  // the next closing brace, searched only once
   while (true) {
     std::size_t open = text.find('{');
     result += text.substr(0, open);

@@ -10,8 +10,8 @@ struct pcre2_real_code_8;
 
 namespace engine::texts {
 
-// A regular expression over UTF-8 texts, with look-behind and the letters of all alphabets.
-// Throws std::invalid_argument when it is none.
+// A regular expression for UTF-8 texts, with lookbehind and the letters of all alphabets. The
+// constructor throws std::invalid_argument if the expression is invalid.
 class Pattern {
  public:
   enum class Case { Matters, Ignored };
@@ -24,12 +24,12 @@ class Pattern {
   };
   std::optional<Match> find(std::string_view text, std::size_t from = 0) const;
 
-  // All matches
+  // Replace all matches
   std::string replace(std::string_view text,
                       const std::function<std::string(const Match&)>& replacement) const;
-  std::string replace(std::string_view text, const std::string& with) const;  // taken as it stands
+  std::string replace(std::string_view text, const std::string& with) const;  // literally
 
-  static std::string escaped(std::string_view text);  // a pattern that matches this text
+  static std::string escaped(std::string_view text);  // matches exactly this text
 
  private:
   std::shared_ptr<pcre2_real_code_8> code_;

@@ -6,7 +6,7 @@
 
 namespace engine::texts {
 
-// Empty pieces count, so there is always a first one.
+// Keeps empty pieces, so there is always at least one.
 inline std::vector<std::string> split(const std::string& text, char mark) {
   if (text.empty()) return {""};
   std::vector<std::string> pieces;

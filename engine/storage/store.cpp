@@ -27,8 +27,8 @@ Memory values;
 std::unique_ptr<File> file;
 
 struct Rehearsal {
-  Keys keys;      // none: all
-  Memory before;  // what the disk has of them
+  Keys keys;      // empty: all
+  Memory before;  // their values on the disk
 };
 std::optional<Rehearsal> rehearsal;
 
@@ -40,7 +40,7 @@ bool isRehearsed(std::string_view key) {
 Keys changed;
 bool emptied = false;
 
-// For the end of the frame
+// Requests for the end of the frame
 bool asked = false;
 Keys askedAlone;
 
@@ -141,7 +141,7 @@ void removeAll() {
 void flush() { asked = true; }
 
 void flush(std::string_view key) {
-  if (emptied) return flush();  // else only this one would be left
+  if (emptied) return flush();  // otherwise, only this value would be left
   if (const Value* value = find(key); value && isRehearsed(key)) {
     rehearsal->before.insert_or_assign(std::string(key), *value);
     changed.emplace(key);

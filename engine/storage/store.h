@@ -5,10 +5,10 @@
 #include <string_view>
 #include <vector>
 
-// The preferences: small values by key, kept in memory, written to disk in one piece.
+// The preferences: small values by key. They are kept in memory and saved together.
 namespace engine::store {
 
-// The other value when the key is missing, or holds a text or no finite number where one is wanted.
+// `otherwise` is returned if the key is missing or has a value of the wrong kind.
 int getInt(std::string_view key, int otherwise = 0);
 float getFloat(std::string_view key, float otherwise = 0);
 std::string getText(std::string_view key, std::string_view otherwise = {});
@@ -16,33 +16,33 @@ void set(std::string_view key, int value);
 void set(std::string_view key, float value);
 void set(std::string_view key, std::string_view value);
 bool has(std::string_view key);
-std::vector<std::string> keys();  // in no order
+std::vector<std::string> keys();  // in any order
 void remove(std::string_view key);
 void removeAll();
 
-// At the end of the frame, on a thread of its own; a crash leaves the old values or the new ones.
-// The game also asks for it when it ends, loses the focus or changes the scene.
+// Saves at the end of the frame, in another thread. After a crash, the disk has either all old or
+// all new values. The game also does this when it ends, loses the focus or changes the scene.
 void flush();
-void flush(std::string_view key);  // this value alone, while the others wait for the next flush
-void flushNow();                   // all of them, and waits until it is done
-void waitForDisk();                // until it holds what was flushed before
-// The disk refused the last flush, or holds values that could not be read and so must stay. The
-// values in memory go on; every flush tries again.
+void flush(std::string_view key);  // only this value; the others wait for the next flush
+void flushNow();                   // saves everything at once and waits for it
+void waitForDisk();                // until everything flushed has been written
+// Whether the last flush failed, or the disk has values that could not be read and must not be
+// overwritten. The game continues with the values in memory, and every flush tries again.
 bool cannotSave();
 
-// A rehearsal: at its end all values, or only those of the keys, are again what they were, and on
-// the disk they have never been anything else. Only what was flushed by itself outlasts it.
+// During a rehearsal, changes to all values (or those of the keys) are not saved, and its end
+// undoes them. Only values saved by flush(key) keep their changes.
 void beginRehearsal(const std::vector<std::string>& keys = {});
-void endRehearsal();  // if there is one
-bool isRehearsal();   // of all values: nobody may rely on what is stored now
+void endRehearsal();  // does nothing without one
+bool isRehearsal();   // of all values: what is stored now will not last
 
-// Another game runs on the data folder. Its text is for the player.
+// Another game is using the data folder. The message is shown to the player.
 struct FolderInUse : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-// Called by the game as it begins and ends. Without a folder the values last as long as the game.
-// Throws FolderInUse.
+// Called by the game when it starts and ends. Without a folder, nothing is saved. Throws
+// FolderInUse.
 void open(const std::string& dataFolder);
 void close();
 

@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::uintmax_t pageBytes = 4096;
 
-// A prepared command, and the values that it is given.
+// A prepared statement with its parameters.
 class Command {
  public:
   Command(sqlite3* data, const char* sql) {
@@ -75,34 +75,33 @@ bool Database::execute(const char* sql) {
   return sqlite3_exec(data_, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-// Held exclusively, the log needs no shared file, so that a full disk can still be read.
+// In exclusive mode, the log needs no shared-memory file, so a full disk can still be read.
 bool Database::open() {
   if (data_) return true;
   if (sqlite3_open(path_.c_str(), &data_) != SQLITE_OK) return false;
-  sqlite3_busy_timeout(data_, 500);  // milliseconds; a backup program may be at it
+  sqlite3_busy_timeout(data_, 500);  // milliseconds; a backup program may be reading it
   return execute("PRAGMA locking_mode = EXCLUSIVE; PRAGMA page_size = 4096");
 }
 
 void Database::close() { sqlite3_close(std::exchange(data_, nullptr)); }
 
-// Ends the connection, and with it an open transaction: the next try begins afresh.
+// Closes the connection, which also ends an open transaction. The next attempt starts afresh.
 std::string Database::failure() {
   const int error = sqlite3_errcode(data_);
-  // A plain error of these fixed commands means that the table is not ours any more.
+  // These fixed statements only fail with a general error if the table has been changed by others.
   isBroken_ |= error == SQLITE_CORRUPT || error == SQLITE_NOTADB || error == SQLITE_ERROR;
   std::string why = sqlite3_errmsg(data_);
   close();
   return why;
 }
 
-// SQLite fills the missing end of a last page with zeros, and does not notice. With a log beside
-// it, the file may be in the middle of growing.
+// SQLite does not notice an incomplete last page. If there is a log, the file may still be growing.
 bool Database::isCut() const { return sizeOf(path_) % pageBytes && !sizeOf(path_ + "-wal"); }
 
 Database::Content Database::read() {
   Content content{State::Sound, {}, {}};
   isBroken_ = isCut();
-  // False: SQLite has failed.
+  // Returns false if SQLite fails.
   const auto readAndCheck = [&] {
     int result = Command(data_, "SELECT 1 FROM sqlite_master").step();
     if (result == SQLITE_DONE) content.state = State::Empty;
@@ -123,8 +122,8 @@ Database::Content Database::read() {
   return content;
 }
 
-// SQLite reads its log only where it may write beside it, and Linux locks a whole disk after an
-// error. What the last game saved is then seen in a copy.
+// SQLite can only read its log in a writable folder, but Linux makes a whole disk read-only after
+// an error. So the last saved values are read from a copy.
 Values Database::readInMemory() const {
   char folder[] = "/dev/shm/store-XXXXXX";
   if (!mkdtemp(folder)) return {};
@@ -161,7 +160,7 @@ std::optional<std::string> Database::putAside() {
   return kept;
 }
 
-// One command at a time: the end of another one would wipe out SQLite's error.
+// One statement at a time, because finishing another one would clear SQLite's error.
 bool Database::put(const Changes& changes) {
   if (changes.removeAll && !execute("DELETE FROM preferences")) return false;
   for (const bool keeps : {true, false}) {

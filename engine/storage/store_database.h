@@ -14,23 +14,23 @@ using Value = std::variant<int, float, std::string>;
 using Values = std::map<std::string, Value>;
 
 struct Changes {
-  bool removeAll = false;                                            // first
-  std::vector<std::pair<std::string, std::optional<Value>>> values;  // none: removed
+  bool removeAll = false;                                            // before anything else
+  std::vector<std::pair<std::string, std::optional<Value>>> values;  // empty: removed
 };
 
-// One SQLite file of preferences. Operations that answer a text answer why they failed, or nothing.
+// An SQLite file with preferences. Functions that return a text return why they failed, or nothing.
 class Database {
  public:
   enum class State {
     Sound,
-    Empty,       // missing, or nothing was ever saved in it
+    Empty,       // missing, or nothing was ever saved
     Broken,      // its content is damaged
-    Unreadable,  // locked, forbidden or on a failing disk: it may well be sound
+    Unreadable,  // locked, forbidden or on a failing disk; it may be intact
   };
   struct Content {
     State state;
-    Values values;    // of a broken file: those that could still be read; of a locked disk: all
-    std::string why;  // it is not sound
+    Values values;    // if broken: as far as readable; if the disk is locked: all
+    std::string why;  // why it is not sound
   };
 
   explicit Database(std::string path) : path_(std::move(path)) {}
@@ -39,9 +39,10 @@ class Database {
 
   const std::string& path() const { return path_; }
   Content read();
-  std::string write(const std::vector<Changes>& all);  // as a whole or not at all
-  bool isBroken() const { return isBroken_; }          // as the last read or write found it
-  // Renames a broken file, for whoever can mend it. Answers the new path; none: it is still there.
+  std::string write(const std::vector<Changes>& all);  // all or nothing
+  bool isBroken() const { return isBroken_; }          // according to the last read or write
+  // Renames a broken file, so that someone can repair it. Returns the new path, or empty on
+  // failure.
   std::optional<std::string> putAside();
 
  private:

@@ -26,7 +26,7 @@ void applyTo(Values& values, const Changes& changes) {
 
 }  // namespace
 
-// A folder that cannot be locked at all is no reason not to play.
+// If the folder cannot be locked at all, the game starts anyway.
 FolderLock::FolderLock(const std::string& folder) {
   std::error_code error;
   std::filesystem::create_directories(folder, error);
@@ -62,7 +62,7 @@ File::~File() {
   report();
 }
 
-// Gives the best values that can be had. Answers why there may be better ones on the disk.
+// Reads the best values available. Returns why there may be better ones on the disk, or nothing.
 std::string File::load(Values& values) {
   Database::Content main = main_.database.read(), copy = copy_.database.read();
   main_.isCurrent = main.state == State::Sound;
@@ -110,7 +110,7 @@ void File::report() {
   for (const std::string& line : notes) log::error(line);
 }
 
-// One line for a whole row of failures.
+// Logs only the first of several failures in a row.
 void File::conclude(const std::string& failure) {
   if (!failure.empty() && !fails_) note("Progress cannot be saved. " + failure);
   fails_ = !failure.empty();
@@ -131,11 +131,11 @@ void File::run() {
   }
 }
 
-// Answers why it failed.
+// Returns the reason for a failure.
 std::string File::save(const std::vector<Changes>& all) {
   for (const Changes& changes : all) applyTo(values_, changes);
   if (guessed_) {
-    // What could not be read is overwritten only when it turns out to be what the game began with.
+    // Overwrite a file that was unreadable only if it has the values with which the game started.
     Values found;
     if (std::string failure = load(found); !failure.empty()) return failure;
     if (found != *guessed_) return "The disk holds progress that this game has not seen";
@@ -144,7 +144,7 @@ std::string File::save(const std::vector<Changes>& all) {
   }
   const std::string failure = save(main_, all);
   if (failure.empty())
-    save(copy_, all);  // it catches up the next time; nothing is lost without it
+    save(copy_, all);  // a failure here loses nothing; the next save repeats it
   else
     copy_.isCurrent = false;
   return failure;

@@ -9,10 +9,10 @@
 
 namespace engine::store {
 
-// Keeps other games out of a data folder; the system ends it with the process.
+// Reserves a data folder for this game. The system releases it when the process ends.
 class FolderLock {
  public:
-  explicit FolderLock(const std::string& folder);  // makes the folder; throws FolderInUse
+  explicit FolderLock(const std::string& folder);  // creates the folder; throws FolderInUse
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;
 
@@ -20,25 +20,25 @@ class FolderLock {
   int folder_;
 };
 
-// The preferences on disk, twice: whatever reached the file then goes into its copy, so that each
-// can be made again from the other. A thread writes; what was handed over before an end or crash of
-// the program is there as a whole or not at all.
+// Two copies of the preferences on disk. The second is only written after the first, so that each
+// can be restored from the other. A separate thread writes them. If the program ends or crashes,
+// each set of changes is saved completely or not at all.
 class File {
  public:
-  // Answers in `values` what was saved.
+  // Reads what was saved into `values`.
   File(const std::string& folder, Values& values);
-  ~File();  // after everything is written
+  ~File();  // waits until everything is written
   File(const File&) = delete;
 
   void write(Changes changes);
   void wait();
-  bool fails() const { return fails_; }  // the last try to read or write did
-  void report();                         // into the log, which belongs to the main thread
+  bool fails() const { return fails_; }  // the last attempt to read or write failed
+  void report();                         // writes to the log, which only the main thread may use
 
  private:
   struct Replica {
     Database database;
-    bool isCurrent = false;  // it holds all that was handed over so far
+    bool isCurrent = false;  // has all changes so far
   };
 
   std::string load(Values& values);
@@ -50,16 +50,16 @@ class File {
 
   FolderLock lock_;
 
-  // The thread's own, once it runs
+  // Only used by the thread once it runs
   Replica main_, copy_;
   Values values_;
-  std::optional<Values> guessed_;  // what the game began with, as long as the disk is unreadable
+  std::optional<Values> guessed_;  // initial values, while the disk is unreadable
 
   std::thread thread_;
   std::atomic<bool> fails_ = false;
   std::mutex mutex_;
   std::condition_variable wake_, idle_;
-  // Guarded by the mutex
+  // Protected by the mutex
   std::vector<Changes> waiting_;
   bool busy_ = false, ending_ = false;
   std::vector<std::string> notes_;

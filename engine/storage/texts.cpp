@@ -44,7 +44,7 @@ using Table = std::unordered_map<std::string, std::string, Hash, Same>;
 struct State {
   std::string folder;
   std::vector<std::string> languages{"en"};
-  std::map<std::string, Table> tables;  // read when first asked for
+  std::map<std::string, Table> tables;  // read when first needed
   std::string language = "en";
 };
 State state;
@@ -52,7 +52,7 @@ std::set<std::string> missing;
 
 class TableReader {
  public:
-  // Every term must be known to the first language too.
+  // Every term must also exist in the first language.
   TableReader(const content::Source& source, Table& table, const Table* first)
       : source_(source),
         first_(first),
@@ -177,7 +177,7 @@ std::set<std::string> takeMissing() { return std::exchange(missing, {}); }
 
 namespace {
 
-// Calls the function with each character; broken bytes count as U+FFFD.
+// Calls the function with each character. Invalid bytes become U+FFFD.
 template <class F>
 void eachCharacter(std::string_view text, F&& function) {
   auto* at = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
@@ -214,7 +214,7 @@ std::string changed(std::string_view text, Change change) {
 std::string lower(std::string_view text) { return changed(text, utf8proc_tolower); }
 
 std::string upper(std::string_view text) {
-  constexpr std::string_view sharp = "ß";  // German writes it with two letters
+  constexpr std::string_view sharp = "ß";  // upper case in German is "SS"
   std::string result;
   for (std::size_t at = 0; at <= text.size();) {
     std::size_t end = std::min(text.find(sharp, at), text.size());

@@ -4,7 +4,7 @@
 
 namespace engine::texts {
 
-// Without the white space at both ends.
+// Returns the text without white space at both ends.
 inline std::string_view trimmed(std::string_view text) {
   constexpr const char* blanks = " \t\r\n";
   const std::size_t first = text.find_first_not_of(blanks);

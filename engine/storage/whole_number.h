@@ -6,7 +6,7 @@
 
 namespace engine::texts {
 
-// None when the text is anything but such a number.
+// Returns an empty result if the text is anything but an integer.
 inline std::optional<int> wholeNumber(std::string_view text) {
   int value = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
