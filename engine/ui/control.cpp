@@ -91,7 +91,7 @@ void Control::showState() {
     }
   }
   bool isPressed = pressed_ && look == Look::Tint;
-  bool isOver = over_ && !selection::isShown();  // who steers has the pointer out of sight
+  bool isOver = over_ && !selection::isShown();  // ignored while players use keys
   graphic->tint = isOff       ? offTint.withAlpha(1)
                   : isPressed ? pressedTint
                   : isOver    ? overTint
@@ -111,7 +111,7 @@ Vec2 Control::shift() const {
 
 namespace {
 
-// How far one has to go in a direction, and aside. Infinite: it does not lie there.
+// Returns a measure of the distance, or infinity if the target is not in this direction.
 float wayTo(const Rect& from, const Rect& to, Int2 direction) {
   Vec2 offset = to.centre() - from.centre();
   bool sideways = direction.x != 0;
@@ -134,7 +134,7 @@ Rect placeOf(const Control& c) {
   return rect ? rect->onScreen() : Rect{};
 }
 
-// A list is entered at a row that can be seen.
+// Whether the control is in a list but scrolled out of view. Lists are entered at visible rows.
 bool isScrolledAway(const Control& c, const Control& from) {
   Ref<ScrollView> list = c.object().getInParents<ScrollView>();
   return list && list->viewport && !from.object().isBelow(list->object()) &&
@@ -155,7 +155,7 @@ Ref<Control> Control::neighbour(Int2 direction) const {
   Rect from = placeOf(*this);
   Ref<Control> best, bestInRow;
   float least = infinity, leastInRow = infinity;
-  bool rowGoesOn = false;  // perhaps behind buttons that are off
+  bool rowGoesOn = false;  // perhaps only with disabled buttons
   for (const Ref<Control>& c : findAll<Control>()) {
     if (c == this || c->navigation == Navigation::None || !c->isUsable()) continue;
     if (!selection::reaches(c->object())) continue;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Time begins anew with each game.
+// Time starts at 0 in each game, so `now` can be smaller than `at_`.
 bool DoublePress::misses(const void* met) {
   const double now = time::unscaledNow();
   if (met != met_ && now >= at_ && now < at_ + longest_) return true;

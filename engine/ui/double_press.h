@@ -2,19 +2,19 @@
 
 namespace engine {
 
-// Players press twice without a look in between. The second half of such a double press is meant
-// for what the first one met, and must not use what has come in its place.
+// Players often press twice without looking in between. The second press of such a pair is meant
+// for the same thing as the first, and must not use something that has appeared in its place.
 class DoublePress {
  public:
-  // Seconds between its halves. In a list, where the next thing like it moves up, many go on fast.
+  // Seconds between the presses. Shorter in lists, where players often use the next item quickly.
   static constexpr double slowest = 0.42, slowestInList = 0.25;
 
   DoublePress() = default;
   explicit DoublePress(double longest) : longest_(longest) {}
 
-  // Of each press: whether it is meant for something else than what it meets now.
+  // For each press: returns whether it was meant for something else than `met`, which it hits now.
   bool misses(const void* met);
-  void forget() { at_ = -slowest; }  // the player has chosen anew
+  void forget() { at_ = -slowest; }  // the player has made a new choice
 
  private:
   double longest_ = slowest;

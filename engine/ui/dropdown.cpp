@@ -16,9 +16,9 @@ namespace engine {
 
 namespace {
 
-Ref<Dropdown> opened;  // only one at a time
+Ref<Dropdown> opened;  // only one can be open
 
-// Catches whatever is pressed beside the list.
+// Adds an invisible image around the list, which closes it when pressed.
 void addCurtain(const Ref<SceneObject>& list, Dropdown& dropdown) {
   Ref<SceneObject> curtain = createObject("curtain", list);
   curtain->siblingIndex(0);
@@ -83,7 +83,7 @@ void Dropdown::addRows(const Ref<SceneObject>& model) {
   }
 }
 
-// Below the dropdown, or above it where the screen has more room.
+// Places the list below the dropdown, or above it if there is more room.
 void Dropdown::placeList() {
   RectTransform& rect = *list_->get<RectTransform>();
   Rect own = get<RectTransform>()->onScreen();
@@ -115,7 +115,7 @@ void Dropdown::open() {
   RectTransform& rect = *list_->get<RectTransform>();
   int rows = std::min(mostRows, int(options.size()));
   float rowHeight = row->get<RectTransform>()->realSize().y;
-  float around = rect.realSize().y;  // the template's own height is what lies around the rows
+  float around = rect.realSize().y;  // the template's height is that of everything around the rows
   rect.realHeight(around + float(rows) * rowHeight);
   addRows(row);
   placeList();

@@ -8,18 +8,18 @@ class Dropdown : public Control {
  public:
   std::vector<std::string> options;  // rich text
   Ref<Label> caption;
-  // Inactive. The open list is a copy of it, a child named "Dropdown List"; its child "row" is
-  // copied for every option: a button with a label, and perhaps a "mark" on the chosen one.
+  // An inactive object, copied as a child named "Dropdown List" to open the list. Its child "row"
+  // is copied for every option: a button with a label and perhaps a "mark" for the chosen one.
   Ref<SceneObject> listTemplate;
   int mostRows = 8;     // longer lists scroll
-  float listScale = 1;  // for lists of a dropdown that is itself shown smaller
+  float listScale = 1;  // for dropdowns that are scaled down themselves
   Event<int> onChanged;
   Event<> onOpened, onClosed;
 
   int value() const { return value_; }
-  void value(int index);  // raises onChanged when it differs
+  void value(int index);  // raises onChanged if it changes
   void setSilent(int index);
-  void showValue();  // after a change of the options
+  void showValue();  // call this after changing the options
   virtual void open();
   void close();
   bool isOpen() const { return bool(list_); }
@@ -30,10 +30,10 @@ class Dropdown : public Control {
   void disabled() override;
 
  protected:
-  // Into the list that has just been opened; `row` is its child of that name.
+  // Adds rows to the list, which has just been opened. `row` is its child with that name.
   virtual void addRows(const Ref<SceneObject>& row);
   virtual void choose(int index);
-  void fillRow(SceneObject& row, int index);  // but for what a press does
+  void fillRow(SceneObject& row, int index);  // everything except the reaction to a press
   int value_ = 0;
   Ref<SceneObject> list_;
 

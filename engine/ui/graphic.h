@@ -6,23 +6,23 @@ namespace engine {
 
 class Batch;
 
-// How a graphic gets onto the screen or into the world.
+// Where and how to draw a graphic.
 struct Painter {
   Batch& batch;
-  Affine place;     // from the rectangle's own axes to the batch
-  Rect rect;        // in those axes
-  float pixel = 1;  // of the screen, in units of the batch
+  Affine place;     // from local coordinates to the batch
+  Rect rect;        // in local coordinates
+  float pixel = 1;  // size of a screen pixel in the batch
 
   bool isUpright() const { return place.b == 0 && place.c == 0; }
 };
 
-// Whatever the interface draws.
+// Base class for everything that the interface draws.
 class Graphic : public Component {
  public:
   Colour colour;
   bool catchesPointer = true;
   Ref<Material> material;
-  Colour tint;  // of its control's state; above 1 it becomes lighter
+  Colour tint;  // shows the state of its control; values above 1 are brighter
 
   virtual void paint(Painter&) const {}
 
@@ -34,19 +34,19 @@ class Image : public Graphic {
  public:
   NESTED_ENUM(Fill, None, Horizontal, Vertical,
               Radial)       // clockwise from the top
-  Ref<Picture> picture;     // none: a plain rectangle
-  bool keepAspect = false;  // and without a picture there is nothing to see
-  bool soft = false;        // only a shape without edges, in one colour: a third of the work
-  bool sliced = true;       // borders keep their width, when the picture has some
-  float borders = 1;        // how wide they are then, against those of the picture
+  Ref<Picture> picture;     // empty: a plain rectangle
+  bool keepAspect = false;  // if true, nothing is drawn without a picture
+  bool soft = false;        // a blurred shape in one colour, three times as fast
+  bool sliced = true;       // keeps the width of the picture's borders, if it has any
+  float borders = 1;        // scale of these borders
   Fill fill = Fill::None;
   bool fillFromEnd = false;
-  Colour fillEdge{1, 1, 1, 0};  // a thin line where a horizontal fill ends
-  Colour lowerColour;           // multiplied in towards the lower edge
+  Colour fillEdge{1, 1, 1, 0};  // a thin line at the end of a horizontal fill
+  Colour lowerColour;           // by which the colour is multiplied at the lower edge
 
   float fillAmount() const { return fillAmount_; }
   void fillAmount(float share) { fillAmount_ = std::clamp(share, 0.f, 1.f); }
-  float alphaAt(Vec2 screen) const;  // how opaque the picture is there
+  float alphaAt(Vec2 screen) const;  // opacity of the picture at this point
 
   void paint(Painter&) const override;
 

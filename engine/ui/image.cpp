@@ -14,18 +14,18 @@ namespace engine {
 
 namespace {
 
-// A corner in the rectangle's axes, with its place in the picture.
+// A corner in local coordinates, with its position in the picture.
 struct Point {
   Vec2 at, uv;
 };
 
-// A convex piece of the picture.
+// A convex part of the picture.
 struct Piece {
   std::array<Point, 8> points;
   int count = 0;
 
   void add(const Point& p) { points[std::size_t(count++)] = p; }
-  // What lies on the positive side of the line through a point.
+  // Returns the part on one side of the line through a point.
   Piece cut(Vec2 through, Vec2 inward) const {
     Piece left;
     for (int i = 0; i < count; ++i) {
@@ -74,7 +74,7 @@ class ImagePainter {
                  {p.drawn.x + p.drawn.width, 1 - p.drawn.y - p.drawn.height}));
   }
 
-  // Between the corners of a grid, plain colour is as good as the picture.
+  // Draws a soft shape as a grid of plain colours, which looks the same as the picture.
   void shape(const Picture& p, Vec2 low, Vec2 size) const {
     constexpr int columns = 24, rows = 14;
     constexpr float leastSeen = 0.012f;
@@ -93,7 +93,7 @@ class ImagePainter {
       }
   }
 
-  // Corners keep their size, unless the place has no room for them.
+  // Corners keep their size if there is room for them.
   void slices(const Picture& p) const {
     Vec2 drawn{p.drawn.width * p.size.x, p.drawn.height * p.size.y}, beyond = drawn - p.size;
     float scale = image.borders;
@@ -128,7 +128,7 @@ class ImagePainter {
     painter.batch.quad({corner(-1, low), corner(1, low), corner(1, high), corner(-1, high)});
   }
 
-  // The part of a piece that the fill leaves.
+  // Draws the filled part of a piece.
   void show(const Piece& piece) const {
     float share = image.fillAmount(), way = image.fillFromEnd ? -1.f : 1.f;
     if (image.fill == Image::Fill::None || share >= 1) return put(piece);
@@ -138,7 +138,7 @@ class ImagePainter {
       return put(piece.cut({middle.x + way * place.width * (share - 0.5f), 0}, {-way, 0}));
     if (image.fill == Image::Fill::Vertical)
       return put(piece.cut({0, middle.y + way * place.height * (share - 0.5f)}, {0, -way}));
-    // The first half of the circle, then the second one.
+    // Each half of the circle separately, so that the parts are convex.
     Vec2 side{way, 0}, edge = Vec2::fromAngle(90 - way * 360 * share).turned(way * 90);
     Piece first = piece.cut(middle, side);
     put(share < 0.5f ? first.cut(middle, edge) : first);

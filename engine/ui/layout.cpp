@@ -15,7 +15,8 @@ COMPONENT(engine::LayoutGroup, direction, align, left, right, top, bottom, spaci
 COMPONENT(engine::LayoutElement, ignoreLayout, minSize, preferredSize, flexible)
 COMPONENT(engine::FitContent, width, height)
 
-// Widths first, then heights, which depend on them. Each time wishes go up and sizes come down.
+// Calculates widths first, then heights, which depend on them. For each, preferred sizes are
+// collected from the bottom up, and final sizes assigned from the top down.
 namespace engine {
 
 namespace {
@@ -23,7 +24,7 @@ namespace {
 using Wish = Interface::Wish;
 constexpr int widths = 0, heights = 1;
 
-int pass = 0;  // wishes of older ones are forgotten
+int pass = 0;  // wishes from earlier passes are outdated
 
 float& part(Vec2& v, int axis) { return axis == widths ? v.x : v.y; }
 float part(const Vec2& v, int axis) { return axis == widths ? v.x : v.y; }
@@ -41,7 +42,7 @@ bool expands(const LayoutGroup& g, int axis) {
 bool runsAlong(const LayoutGroup& g, int axis) {
   return (g.direction == LayoutGroup::Direction::Horizontal) == (axis == widths);
 }
-// 0, 0.5 or 1 from the left or the top.
+// Returns 0, 0.5 or 1, from the left or the top.
 float shareOf(LayoutGroup::Align align, int axis) {
   int place = int(align);
   return float(axis == widths ? place % 3 : place / 3) / 2;
@@ -64,7 +65,7 @@ int columnsOf(const LayoutGroup& g, float width) {
   return std::max(1, int((room + 0.01f) / std::max(1.f, g.cell.x + g.spacing.x)));
 }
 
-// What a member asks of its group.
+// Returns the size that a member wants from its group.
 Wish wishOfMember(const LayoutGroup& g, const RectTransform& member, int axis) {
   Wish w;
   if (controls(g, axis)) {
@@ -122,7 +123,7 @@ Wish wishOfGraphic(const Graphic& graphic, const RectTransform& rect, int axis) 
   return w;
 }
 
-// Gives each as much as there is: at first the least, then what it prefers, then the rest.
+// Distributes the available space: first minimum sizes, then preferred ones, then the rest.
 std::vector<float> share(const std::vector<Wish>& wishes, float room) {
   float min = 0, preferred = 0, flexible = 0;
   for (const Wish& w : wishes) {
@@ -137,7 +138,7 @@ std::vector<float> share(const std::vector<Wish>& wishes, float room) {
   return sizes;
 }
 
-// `from` is the distance from the left or upper edge.
+// `from` is the distance to the left or upper edge.
 void put(RectTransform& member, int axis, float from, float size, bool resize) {
   part(member.anchorMin, axis) = part(member.anchorMax, axis) = axis == widths ? 0.f : 1.f;
   if (resize) part(member.size, axis) = size;
@@ -170,7 +171,7 @@ void arrange(const LayoutGroup& g, const RectTransform& rect, int axis) {
   std::vector<Wish> wishes;
   for (const RectTransform* m : members) wishes.push_back(wishOfMember(g, *m, axis));
   float room = part(rect.realSize(), axis) - margins(g, axis), align = shareOf(g.align, axis);
-  // A member whose size is its own keeps it; where groups expand, it has more room around it.
+  // A member that determines its own size keeps it, even if the group gives it more space.
   bool resize = controls(g, axis);
   auto place = [&](std::size_t i, float from, float space) {
     float size = resize ? space : part(members[i]->realSize(), axis);
@@ -220,7 +221,7 @@ Wish Interface::wish(const RectTransform& rect, int axis) {
   return known = w;
 }
 
-// A pivot in the middle says nothing about where to grow: then the edge that is anchored stays.
+// If the pivot is in the middle, the anchored edge stays where it is.
 static void resize(RectTransform& rect, int axis, float size) {
   float grows = size - part(rect.realSize(), axis), pivot = part(rect.pivot, axis);
   float anchor = part(rect.anchorMin, axis);
@@ -250,7 +251,7 @@ void Interface::layOutBelow(const SceneObject& object, int axis) {
   }
 }
 
-// Those who hear of it may make, move and destroy whatever they like.
+// The callbacks may create, move and destroy anything.
 void Interface::tellSizes(const RectTransform& rect) {
   std::vector<std::pair<Ref<RectTransform>, Vec2>> changed;
   std::function<void(const SceneObject&, Vec2)> look = [&](const SceneObject& o, Vec2 size) {
@@ -305,7 +306,7 @@ void steps::layOutInterface() {
   std::vector<Ref<Canvas>> all(Interface::canvases.begin(), Interface::canvases.end());
   for (const Ref<Canvas>& canvas : all) {
     const RectTransform* rect = canvas ? Interface::rectOf(canvas->object()) : nullptr;
-    if (!rect || !Interface::isRoot(*rect)) continue;  // its root does it
+    if (!rect || !Interface::isRoot(*rect)) continue;  // the root canvas does that
     layout::rebuild(Ref<RectTransform>(const_cast<RectTransform*>(rect)));
     Interface::tellSizes(*rect);
   }

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Arranges its children, in their order. Switched off, it leaves them where they are.
+// Arranges its children in order. While disabled, it leaves them where they are.
 class LayoutGroup : public Component {
  public:
   NESTED_ENUM(Direction, Vertical, Horizontal, Grid)
@@ -12,30 +12,30 @@ class LayoutGroup : public Component {
               LowerCentre, LowerRight)
   Direction direction = Direction::Vertical;
   Align align = Align::UpperLeft;
-  float left = 0, right = 0, top = 0, bottom = 0;  // what stays free inside its edges
+  float left = 0, right = 0, top = 0, bottom = 0;  // margins inside its edges
   Vec2 spacing;
-  Vec2 cell{100, 100};                               // Grid
-  int columns = 0;                                   // Grid; 0: as many as fit
+  Vec2 cell{100, 100};                               // for Grid
+  int columns = 0;                                   // for Grid; 0: as many as fit
   bool controlWidth = false, controlHeight = false;  // gives children their preferred size
-  bool expandWidth = false, expandHeight = false;    // shares what is left among them
+  bool expandWidth = false, expandHeight = false;    // distributes remaining space among them
 };
 
-// Wishes of an object about its own size; -1: none.
+// An object's own size for its layout; -1: not set.
 class LayoutElement : public Component {
  public:
   bool ignoreLayout = false;
   Vec2 minSize{-1, -1}, preferredSize{-1, -1}, flexible{-1, -1};
 };
 
-// Makes the rectangle as large as its content wants to be.
+// Gives the rectangle the preferred size of its content.
 class FitContent : public Component {
  public:
   bool width = false, height = true;
 };
 
-// Everything that is active is laid out at the end of each frame.
+// All active objects are laid out at the end of each frame.
 namespace layout {
-void rebuild(const Ref<RectTransform>& rect);  // now, also on inactive objects
+void rebuild(const Ref<RectTransform>& rect);  // immediately, even if inactive
 Vec2 preferredSize(const RectTransform& rect);
 }  // namespace layout
 

@@ -4,8 +4,7 @@
 
 namespace engine {
 
-// Draws the Particles of its object as a part of the interface: in its units, around the pivot,
-// and also while the game stands still.
+// Draws the Particles on its object as part of the interface, even while the game is paused.
 class ParticleImage : public Graphic {
  public:
   void created() override;

@@ -20,7 +20,7 @@ constexpr int mouseId = -1;
 
 struct Press {
   bool isDown = false;
-  bool mayDrag = false;  // nobody was asked yet
+  bool mayDrag = false;  // no component has been asked yet
   Ref<SceneObject> target;
   Ref<Component> presser, dragger;
   Vec2 at;
@@ -38,8 +38,8 @@ struct Pointer {
 
 struct Pointers {
   std::vector<Pointer> all{{mouseId, {}, {}, {}}};
-  std::vector<Ref<SceneObject>> hovered;  // by the mouse, the innermost first
-  bool mouseIsUsed = true;                // not touches alone
+  std::vector<Ref<SceneObject>> hovered;  // by the mouse, innermost first
+  bool mouseIsUsed = true;                // false: only touches are used
   int overFrame = -1;
   bool isOver = false;
   DoublePress onCanvases;
@@ -47,7 +47,7 @@ struct Pointers {
 };
 Pointers pointers;
 
-// Holds for the whole frame, as whoever asked first has heard.
+// The first result of a frame is kept for the whole frame, so that all callers get the same.
 bool noteOver(bool isOver) {
   if (std::exchange(pointers.overFrame, time::frameNumber()) != time::frameNumber())
     pointers.isOver = isOver;
@@ -73,7 +73,7 @@ bool catches(const Interface::Node& node, Vec2 at, Vec2 screen) {
          passesFilters(*node.object, screen);
 }
 
-// The last one that is drawn lies in front.
+// The last object drawn is in front.
 SceneObject* frontmost(bool onScreen, Vec2 at, Vec2 screen) {
   const SceneObject* found = nullptr;
   auto visit = [&](const Interface::Node& node) {
@@ -83,14 +83,15 @@ SceneObject* frontmost(bool onScreen, Vec2 at, Vec2 screen) {
   return const_cast<SceneObject*>(found);
 }
 
-// How far beside a control a finger lies that still means it, in pixels; none: too far, or on it.
+// Returns how far beside a control a finger is, in pixels, if it is close enough to be meant for
+// that. Empty if it is on the control or too far away.
 std::optional<float> besides(const Interface::Node& node, Vec2 at) {
-  constexpr float fingertip = 72;  // at a height of 720
+  constexpr float fingertip = 72;  // pixels, at a screen height of 720
   const Control* control = node.rect ? Interface::parts(*node.rect).control : nullptr;
   if (!control || !node.blocksPointer || !node.usable || !control->isUsable()) return {};
-  if (dynamic_cast<const ScrollBar*>(control)) return {};  // the finger moves the list itself
+  if (dynamic_cast<const ScrollBar*>(control)) return {};  // touches scroll the list directly
   if (node.clip && !node.clip->contains(at)) return {};
-  const float pixels = node.toBatch.direction({1, 0}).length();  // for one unit
+  const float pixels = node.toBatch.direction({1, 0}).length();  // per unit
   const Vec2 half = node.place.size() * (pixels / 2),
              away = (node.toBatch.inverse().point(at) - node.place.centre()) * pixels;
   const float reach = fingertip / 2 * float(window::size().y) / 720;
@@ -105,15 +106,15 @@ bool isLink(const SceneObject& object, Vec2 screen) {
   return text && !text->linkAt(screen).empty();
 }
 
-// A finger that lands on no control and no link, but close beside a small control, means that.
+// A finger that hits neither a control nor a link selects a small control right next to it.
 Ref<SceneObject> underFinger(Vec2 at) {
   const SceneObject *found = nullptr, *near = nullptr;
   float nearest = infinity;
-  Vec2 middle;  // of that
+  Vec2 middle;  // of `near`
   Interface::walkScreen([&](const Interface::Node& node) {
     if (catches(node, at, at)) {
       found = node.object;
-      if (near && !found->isBelow(*near)) near = nullptr, nearest = infinity;  // it covers that
+      if (near && !found->isBelow(*near)) near = nullptr, nearest = infinity;  // covered
     }
     if (const auto distance = besides(node, at); distance && *distance < nearest)
       near = node.object, nearest = *distance, middle = node.toBatch.point(node.place.centre());
@@ -137,7 +138,7 @@ void tell(Component* component, Call call) {
     guarded("pointer event", component, [&] { call(*listener); });
 }
 
-// Asks the object, then its parents, until somebody handles it.
+// Calls the object, then its parents, until one of them handles the event.
 template <class Call>
 Ref<Component> climb(const Ref<SceneObject>& from, Call call) {
   for (const Ref<SceneObject>& o : upward(from)) {
@@ -154,7 +155,7 @@ Ref<Component> climb(const Ref<SceneObject>& from, Call call) {
   return {};
 }
 
-// A press elsewhere takes the selection away before anybody hears of the press.
+// A press elsewhere removes the selection before any component gets the press.
 void leaveSelection(const Ref<SceneObject>& pressed) {
   Ref<SceneObject> selected = selection::get();
   if (!selected) return;
@@ -231,7 +232,8 @@ class Reader {
   }
 
  private:
-  // When the first half of a double click opens or closes a window, the second uses nothing there.
+  // If the first press of a double click opens or closes a window, the second must not use anything
+  // there.
   bool wasMeantForAnother() const {
     const Vec2 before = std::exchange(pointers.pressedAt, event.position);
     if (distance(event.position, before) >= threshold()) pointers.onCanvases.forget();
@@ -245,7 +247,7 @@ class Reader {
     return p;
   }
 
-  // Fingers are less steady than mice.
+  // Fingers are less steady than a mouse.
   float threshold() const {
     return (event.fromTouch ? 12.f : 5.f) * std::max(1.f, float(window::size().y) / 720);
   }
@@ -258,7 +260,7 @@ class Reader {
     tell(std::exchange(p.presser, {}).get(), [&](PointerListener& l) { l.pointerReleased(event); });
   }
 
-  // Only objects that held the pointer at the press as well were clicked.
+  // Only clicks objects that were also under the pointer when it was pressed.
   void click(const Press& p) {
     double now = time::unscaledNow();
     bool again = pointer.lastClicked == p.target && now - pointer.clickedAt < DoublePress::slowest;
@@ -268,7 +270,7 @@ class Reader {
     event.clicks = pointer.clicks;
     Ref<SceneObject> pressed = p.target;
     bool taken = false;
-    Ref<SceneObject> taker;  // all its components hear of it: a button and its tooltip
+    Ref<SceneObject> taker;  // all its components get the click, e.g. a button and its tooltip
     climb(target, [&](PointerListener& l, SceneObject& o) {
       if (taker && taker != &o) return true;
       const Ref<SceneObject> asked(&o);
@@ -339,7 +341,7 @@ bool pointer::isOverInterface() {
                         }));
 }
 
-// What lies under them is noted before a press changes it.
+// First notes what is under the pointers, since a press may change that.
 void Interface::readPointers() {
   std::vector<input::Touch> touches = input::touches();
   if (touches.empty()) {

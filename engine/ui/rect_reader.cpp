@@ -4,7 +4,7 @@ namespace engine {
 
 namespace {
 
-// One direction: low is left or bottom, high is right or top.
+// One direction: `low` is left or bottom, `high` is right or top.
 struct Side {
   float &anchorMin, &anchorMax, &anchored, &size;
   const float pivot;
@@ -20,7 +20,7 @@ struct Side {
     bool stretches = anchorMin != anchorMax;
     if (!low && !high && !middle) {
       if (!length) return;
-      // The edge that holds it stays where it is.
+      // The anchored edge stays where it is.
       float anchor = stretches ? 0.5f : anchorMin;
       float fixed = stretches ? 0 : anchored + (anchor - pivot) * size;
       anchorMin = anchorMax = anchor;

@@ -8,10 +8,10 @@
 
 namespace engine {
 
-// How files place a rectangle within that of its parent: "fill", one margin for all sides, or
+// Reads a rectangle's place within its parent: "fill", a single margin for all sides, or
 //   {"left": 20, "top": 10, "width": 200, "height": 50}
-// Two opposite edges stretch it, one edge holds it there; x and y count from the middle, x to the
-// right and y up. What is not named stays as it was.
+// Two opposite edges stretch it, and a single one anchors it there. x (to the right) and y (up) are
+// measured from the centre. Values that are not given stay the same.
 void readRect(RectTransform& rect, json::Reader& in,
               const std::function<void(const std::string&)>& complain);
 

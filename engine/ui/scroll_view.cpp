@@ -12,10 +12,10 @@ COMPONENT(engine::ScrollView, content, viewport, bar, sideBar, vertical, horizon
 
 namespace engine {
 
-// The content in the viewport's axes.
+// The content, in coordinates of the viewport.
 struct ScrollView::Room {
   Rect view, content;
-  Vec2 hidden;  // how much larger the content is
+  Vec2 hidden;  // size of the content that does not fit
 };
 
 ScrollView::Room ScrollView::room() const {
@@ -60,7 +60,7 @@ void ScrollView::value(Vec2 v) {
   if (content) content->anchored += target - r.content.min();
 }
 
-// Never beyond the content's edges.
+// Stops at the content's edges.
 void ScrollView::move(Vec2 way) {
   Room r = room();
   if (!content) return;
@@ -78,7 +78,7 @@ void ScrollView::move(Vec2 way) {
   content->anchored += possible;
 }
 
-// What the content must move by, in the viewport's axes.
+// Returns how far the content must move to show the item, in coordinates of the viewport.
 Vec2 ScrollView::wayTo(const RectTransform& item, float margin) const {
   Rect seen = viewport->onScreen(), wanted = item.onScreen();
   auto missing = [margin](float low, float size, float from, float room, float unit) {
@@ -130,9 +130,9 @@ void ScrollView::glide() {
 void ScrollView::turnBar(float v) { value({value().x, v}); }
 void ScrollView::turnSideBar(float v) { value({v, value().y}); }
 
-// Whoever steers by keys or gamepad must see what is selected.
+// Players who use keys or a gamepad must see what is selected.
 void ScrollView::followSelection() {
-  if (glideSpeed_ > 0) return;  // there, as a rule
+  if (glideSpeed_ > 0) return;  // it probably leads to the selection
   Ref<SceneObject> selected = selection::get();
   if (selected == lastSelected_) return;
   lastSelected_ = selected;
@@ -153,7 +153,7 @@ void ScrollView::lateFrame() {
     speed_ *= std::exp(-5 * delta);
   }
   Room r = room();
-  // Content that has become shorter comes back into sight.
+  // If the content has become shorter, scrolls back to it.
   float gap = r.hidden.y > 0 ? r.content.y - r.view.y
                              : r.content.y + r.content.height - r.view.y - r.view.height;
   if (vertical && !dragging_ && gap > 0.5f) value(value());
@@ -169,7 +169,7 @@ void ScrollView::lateFrame() {
   if (!(now == lastValue_)) onScrolled(lastValue_ = now);
 }
 
-// Stops what still moves.
+// Stops any movement.
 bool ScrollView::pointerPressed(const PointerEvent&) {
   rest();
   return false;

@@ -5,22 +5,22 @@
 
 namespace engine {
 
-// Shows a part of a large content, which may also be moved directly.
+// Shows a part of a larger content. Code may also move the content directly.
 class ScrollView : public Component, public PointerListener {
  public:
   Ref<RectTransform> content, viewport;
-  Ref<ScrollBar> bar, sideBar;  // hidden while everything fits
+  Ref<ScrollBar> bar, sideBar;  // hidden if everything fits
   bool vertical = true, horizontal = false, inertia = true;
-  float wheelSpeed = 60;    // units a notch
-  float selectionRoom = 0;  // kept around what the player steers to
+  float wheelSpeed = 60;    // units per notch
+  float selectionRoom = 0;  // margin around an element that the player selects
   Event<Vec2> onScrolled;
 
-  Vec2 value() const;  // (1, 1) is the upper right; readable while hidden
+  Vec2 value() const;  // (1, 1) is the upper right; also valid while hidden
   void value(Vec2 v);
-  void show(const RectTransform& item);  // scrolls just far enough
-  // The value at which the item is in sight, with so much room around it.
+  void show(const RectTransform& item);  // scrolls as little as necessary
+  // Returns the value at which the item is visible with this margin.
   Vec2 valueShowing(const RectTransform& item, float margin = 0) const;
-  void glideTo(Vec2 value, float speed);  // whole contents a real second
+  void glideTo(Vec2 value, float speed);  // `speed`: sizes of the content per real second
 
   void created() override;
   void lateFrame() override;
@@ -40,8 +40,8 @@ class ScrollView : public Component, public PointerListener {
   void turnBar(float value);
   void turnSideBar(float value);
   void followSelection();
-  Vec2 speed_;  // units a second
-  Vec2 goal_;   // of a glide
+  Vec2 speed_;  // units per second
+  Vec2 goal_;   // target of glideTo
   float glideSpeed_ = 0;
   Vec2 lastValue_{-1, -1};
   Ref<SceneObject> lastSelected_;

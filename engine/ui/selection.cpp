@@ -13,25 +13,25 @@ namespace engine {
 
 namespace {
 
-constexpr double firstRepeat = 0.4, nextRepeat = 0.11;  // seconds that a direction is held
+constexpr double firstRepeat = 0.4, nextRepeat = 0.11;  // seconds until a held direction repeats
 constexpr float tilt = 0.5f;                            // of a stick, to count as a direction
 
 struct State {
   Ref<SceneObject> selected;
-  Ref<SceneObject> suspended;  // by a press beside it, until code selects or clears
+  Ref<SceneObject> suspended;  // removed by a press elsewhere; returns with the next key
   bool isShown = false;
   int cancelFrame = -1;
-  Int2 held;  // direction of the gamepads
+  Int2 held;  // direction held on gamepads
   double repeatAt = 0;
   bool wasCapturing = false;
   DoublePress submits;
-  Ref<SceneObject> root;  // of all that can be steered to
+  Ref<SceneObject> root;  // limits where keys can lead
   Ref<SceneObject> reserved;
-  int owner = 0;  // of the reserved window
+  int owner = 0;  // player for whom the window is reserved
 };
 State state;
 
-// None: everybody may work the interface.
+// Returns the only player who may control the interface, or null if all can.
 const input::Player* owner() {
   if (!state.reserved || !state.reserved->isActiveInHierarchy()) return nullptr;
   const input::Player& player = input::player(state.owner);
@@ -50,7 +50,7 @@ bool anyPadPressed(std::string_view button) {
   return false;
 }
 
-// Of the first gamepad that is steered.
+// Returns the direction on the first gamepad that is being used.
 Int2 padDirection() {
   for (const input::Gamepad& pad : input::gamepads()) {
     if (!obeys(pad)) continue;
@@ -65,7 +65,7 @@ Int2 padDirection() {
   return {};
 }
 
-// Once at the start, then again and again.
+// Returns the direction once at first, then repeatedly while it is held.
 Int2 repeatedPadDirection() {
   Int2 now = padDirection();
   double time = time::unscaledNow();
@@ -85,7 +85,7 @@ Int2 keyDirection() {
   return {pressed("Right") - pressed("Left"), pressed("Up") - pressed("Down")};
 }
 
-// Whether players look at the selection or at the pointer.
+// Notes whether players are using the selection or the pointer.
 void watchDevices(bool steered) {
   bool pointed = input::mouseMoved().length() > 3 || input::mousePressed(0);
   if (!steered && !(pointed && selection::obeysPointer())) return;
@@ -113,7 +113,7 @@ Ref<SceneObject> selection::get() {
   return state.selected;
 }
 
-// Those who hear of it may select something else.
+// The events may change the selection again.
 void selection::set(const Ref<SceneObject>& object) {
   Ref<SceneObject> before = get(), now = object;
   if (now && !now->isActiveInHierarchy()) return;
@@ -146,7 +146,7 @@ void Interface::suspendSelection() {
 }
 
 void Interface::readKeys() {
-  // What a player presses to bind it steers nothing, however long he holds it.
+  // While a player assigns a key, it must not move the selection, however long it is held.
   if (std::exchange(state.wasCapturing, input::isCapturing()) || state.wasCapturing) {
     state.held = padDirection();
     state.repeatAt = infinity;
@@ -173,7 +173,7 @@ void Interface::readKeys() {
   if ((submits || enters) && state.submits.misses(selection::last().get())) return;
   Ref<SceneObject> selected = selection::get();
   if (!selected) {
-    // This press only shows where the player is.
+    // This press only makes the selection visible.
     if (submits || enters || byPad != Int2{} || byKey != Int2{}) selection::set(selection::last());
     return;
   }

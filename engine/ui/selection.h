@@ -2,28 +2,27 @@
 
 #include "engine/core/types/values.h"
 
-// What the whole interface has selected: one control or none. It never selects by itself, and
-// without a selection keys and gamepads neither move nor click. Only what a press beside it took
-// away comes back, with the first key or button.
+// The selected control, of which there is at most one for all players. The interface never selects
+// anything by itself, and without a selection, keys and gamepads neither move nor click. Only a
+// selection removed by a press elsewhere returns with the first key or button.
 namespace engine::selection {
 
 Ref<SceneObject> get();
-void set(const Ref<SceneObject>& object);  // raises deselected and selected inside the call
+void set(const Ref<SceneObject>& object);  // raises onSelected and onDeselected immediately
 void clear();
-// What is selected, or would come back: for a dialog to return to.
+// Returns the selection, or the one that would return. Dialogs restore it when they close.
 Ref<SceneObject> last();
-// Players steer by keys or gamepad now, and want to see what is selected.
+// Whether players are using keys or a gamepad, and need to see the selection.
 bool isShown();
-// This frame's Escape, or B on a gamepad, closed a list or ended an edit: windows stay open.
+// Whether Escape, or B on a gamepad, has already closed a list or ended editing in this frame.
 bool tookCancel();
-void reveal();  // as if they had steered: a button of a gamepad has opened something
+void reveal();  // shows the selection, e.g. after a gamepad has opened a window
 
-// Arrows and sticks lead only to controls below this object. None: to all.
+// Limits arrow keys and sticks to controls below this object. Empty: no limit.
 void confine(const Ref<SceneObject>& root);
 bool reaches(const SceneObject& object);
 
-// While this window is active, the interface obeys only the devices of one player; or everybody's,
-// when he has lost his.
+// While this window is active, only this player's devices (if any) control the interface.
 void reserve(const Ref<SceneObject>& window, int player);
 bool obeysPointer();
 

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Where a point lies along a control, 0 to 1 from the left or the bottom.
+// Returns the position of a point along a control: 0 to 1, from the left or the bottom.
 float shareAt(const Component& control, Vec2 screen, bool vertical) {
   RectTransform& rect = *control.get<RectTransform>();
   Rect r = rect.rect();
@@ -87,7 +87,7 @@ void ScrollBar::value(float v) {
   if (value_ != before) onChanged(value_);
 }
 void ScrollBar::share(float s) {
-  share_ = std::clamp(s, 0.08f, 1.f);  // always large enough to be taken
+  share_ = std::clamp(s, 0.08f, 1.f);  // so that the handle can always be grabbed
   place();
 }
 
@@ -107,7 +107,7 @@ bool ScrollBar::steered(Int2 direction) {
   return value_ != before;
 }
 
-// A press beside the handle brings its middle there.
+// A press beside the handle moves its centre there.
 bool ScrollBar::pointerPressed(const PointerEvent& event) {
   if (!Control::pointerPressed(event)) return false;
   float middle = value_ * (1 - share_) + share_ / 2;

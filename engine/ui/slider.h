@@ -8,12 +8,12 @@ class Slider : public Control {
  public:
   float least = 0, most = 1;
   bool wholeNumbers = false;
-  float step = 0.1f;  // of one press of an arrow, share of the range
+  float step = 0.1f;  // for one press of an arrow key, as a share of the range
   Ref<RectTransform> fillRect, handleRect;
   Event<float> onChanged;
 
   float value() const { return value_; }
-  void value(float v);  // raises onChanged when it differs
+  void value(float v);  // raises onChanged if it changes
   void setSilent(float v);
   bool steered(Int2 direction) override;
   bool pointerPressed(const PointerEvent&) override;
@@ -34,10 +34,10 @@ class ScrollBar : public Control {
   Ref<RectTransform> handleRect;
   Event<float> onChanged;
 
-  float value() const { return value_; }  // 1: the top, or the right
+  float value() const { return value_; }  // 1: top or right
   void value(float v);
   void setSilent(float v);
-  float share() const { return share_; }  // how much of the content is seen
+  float share() const { return share_; }  // visible part of the content
   void share(float s);
   bool steered(Int2 direction) override;
   bool pointerPressed(const PointerEvent&) override;
@@ -49,7 +49,7 @@ class ScrollBar : public Control {
   void follow(const PointerEvent&);
   void place();
   float value_ = 1, share_ = 1;
-  float grip_ = 0;  // where the handle is held, from its middle
+  float grip_ = 0;  // where the handle is held, relative to its centre
 };
 
 }  // namespace engine

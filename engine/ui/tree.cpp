@@ -52,7 +52,7 @@ Rect common(const Rect& a, const Rect& b) {
   return {low.x, low.y, std::max(0.f, high.x - low.x), std::max(0.f, high.y - low.y)};
 }
 
-// What follows from a node's own components.
+// Applies the node's own components.
 void enter(Node& node) {
   if (!node.rect) return;
   const Interface::Parts& parts = Interface::parts(*node.rect);
@@ -76,7 +76,7 @@ void walk(const Node& node, const Interface::Visit& visit) {
   for (const SceneObject* child : node.object->children()) {
     if (!child->isActive() || child->isIsolated()) continue;
     const RectTransform* rect = Interface::rectOf(*child);
-    if (rect && isOn(Interface::parts(*rect).canvas)) continue;  // drawn on its own
+    if (rect && isOn(Interface::parts(*rect).canvas)) continue;  // drawn separately
     Node next = node;
     next.object = child;
     next.rect = rect;

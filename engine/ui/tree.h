@@ -8,46 +8,46 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 
-// What the files of this folder know of each other.
+// Shared by the files of this folder.
 namespace engine {
 
 struct Interface {
   using Parts = RectTransform::Parts;
   using Wish = RectTransform::Wish;
 
-  static std::vector<Canvas*> canvases;  // all that are switched on
+  static std::vector<Canvas*> canvases;  // all enabled ones
 
-  // An object on its way to the screen, or into the world.
+  // An interface object while it is being drawn or tested for the pointer.
   struct Node {
     const SceneObject* object;
-    const RectTransform* rect;  // its own; none: it only holds others
-    Rect place;                 // of the nearest rectangle, in the object's axes
+    const RectTransform* rect;  // null: a plain container
+    Rect place;                 // nearest rectangle, in local coordinates
     Affine toBatch;
     float alpha = 1;
-    bool usable = true, blocksPointer = true;  // as its groups say
+    bool usable = true, blocksPointer = true;  // according to its groups
     std::optional<Rect> clip;                  // in units of the batch
   };
   using Visit = std::function<void(const Node&)>;
-  // Everything that is active, the rearmost first.
+  // Visit all active objects, back to front.
   static void walkScreen(const Visit& visit);
   static void walkWorld(const Visit& visit);
   static void paint(const Node& node, Batch& batch, float pixel);
 
   static const Parts& parts(const RectTransform& rect) { return rect.parts(); }
-  static const RectTransform* rectOf(const SceneObject& object);  // its own; or none
+  static const RectTransform* rectOf(const SceneObject& object);  // its own, or null
   static bool isRoot(const RectTransform& rect) {
     return !rect.around(rect.object().parent().get());
   }
-  // Where the pivot lies in the rectangle around it, and the own rectangle.
+  // Returns the position of the pivot in the surrounding rectangle, and the object's own rectangle.
   static Vec2 placeIn(const RectTransform& rect, const Rect& outer, Rect& own);
   static bool isOnScreen(const SceneObject& object);
-  static bool isUsable(const SceneObject& object);  // no group forbids it
+  static bool isUsable(const SceneObject& object);  // not disabled by any group
 
-  // Steps of a frame
+  // Parts of a frame
   static void readPointers();
   static void readKeys();
-  static void suspendSelection();  // a press beside it
-  static void showHovered();       // anew, what lies under the mouse
+  static void suspendSelection();  // after a press elsewhere
+  static void showHovered();       // after changes under the mouse
   static void forgetPointers();
   static void forgetSelection();
 
@@ -61,9 +61,9 @@ struct Interface {
   static void showState(Control& control) { control.showState(); }
   static float fadeOf(const Control& control) { return control.fade(); }
   static Vec2 shiftOf(const Control& control) { return control.shift(); }
-  static bool closeList();  // the open one of a dropdown; false: there is none
-  static bool closeMenu();  // the innermost one; false: there is none
-  static const RectTransform* rootOf(const SceneObject& object);  // the outermost; or none
+  static bool closeList();  // an open dropdown list; false if there is none
+  static bool closeMenu();  // the innermost menu; false if there is none
+  static const RectTransform* rootOf(const SceneObject& object);  // the outermost, or null
   static void tookCancel();
 
   static void drawDebugGui(Batch& batch);

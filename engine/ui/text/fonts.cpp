@@ -19,8 +19,9 @@ namespace engine::fonts {
 namespace {
 
 constexpr std::array<const char*, Count> files{"text", "prose", "strong", "title"};
-constexpr float unit = 64;  // FreeType counts in parts of a pixel
-// Bytes that are shaped in one go: the time for marks on one letter grows with their square.
+constexpr float unit = 64;  // FreeType's units per pixel
+// Bytes shaped at once. The time for a letter with many accents grows with the square of their
+// number.
 constexpr int longestPiece = 512;
 
 struct Face {
@@ -55,13 +56,13 @@ struct Faces {
       }
       f.perEm = f.face->units_per_EM;
       hb_face_t* face = hb_ft_face_create_referenced(f.face);
-      f.font = hb_font_create(face);  // in the font's own units, not rounded to pixels
+      f.font = hb_font_create(face);  // in units of the font, not rounded to pixels
       hb_face_destroy(face);
     }
   }
 };
 
-// Loaded once for all games of the program that use the same folder.
+// Kept for later games in the same program if they use the same folder.
 Faces& faces() {
   static Faces f;
   const std::string& baked = Game::current() ? Game::current()->options().baked : f.folder;
@@ -81,7 +82,7 @@ void shapeWith(Font font, std::string_view text, int from, int to, std::vector<G
   hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(from), to - from);
   hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
   hb_buffer_guess_segment_properties(buffer);
-  // Figures as tall as capitals.
+  // Digits as tall as capital letters.
   static const hb_feature_t feature{HB_TAG('l', 'n', 'u', 'm'), 1, 0, unsigned(-1)};
   hb_shape(face.font, buffer, &feature, 1);
   unsigned count = 0;
@@ -105,14 +106,14 @@ Font fontFor(char32_t character, Font wanted) {
 
 // --- Pictures of letters ---
 
-// All letters on one page are drawn at once. Another one only helps out until the next frame.
+// Letters on one page can be drawn in one call. A second page is only used until the next frame.
 constexpr int pageSize = 2048;
 
 struct Page {
   Texture texture{pageSize, pageSize, Texture::Format::Coverage};
   int x = 0, y = 0, rowHeight = 0;
 
-  // A free place; false: the page is full.
+  // Finds a free place. Returns false if the page is full.
   bool reserve(int width, int height, Int2& at) {
     if (x + width > pageSize) x = 0, y += std::exchange(rowHeight, 0);
     if (y + height > pageSize) return false;
@@ -124,7 +125,7 @@ struct Page {
 };
 
 struct Key {
-  std::uint32_t glyph, size;  // size in parts of a pixel
+  std::uint32_t glyph, size;  // `size` in FreeType's units
   std::uint32_t look;
   friend bool operator==(const Key&, const Key&) = default;
 };
@@ -140,7 +141,7 @@ struct Atlas {
   std::unordered_map<Key, Drawn, KeyHash> letters;
 };
 Atlas& atlas() {
-  static Atlas* a = new Atlas;  // textures must not outlive the driver
+  static Atlas* a = new Atlas;  // never deleted: OpenGL may be gone by then
   return *a;
 }
 
@@ -148,7 +149,7 @@ Drawn store(const FT_BitmapGlyph glyph) {
   const FT_Bitmap& bitmap = glyph->bitmap;
   int width = int(bitmap.width), height = int(bitmap.rows);
   if (!width || !height || width + 2 > pageSize || height + 2 > pageSize) return {};
-  // An empty border, so that smoothing meets nothing else.
+  // Adds an empty border, so that smoothing does not pick up other letters.
   std::vector<std::uint8_t> pixels(std::size_t((width + 2) * (height + 2)));
   for (int y = 0; y < height; ++y)
     std::copy_n(bitmap.buffer + y * bitmap.pitch, width,
@@ -230,7 +231,7 @@ void shape(std::string_view text, int from, int to, Font font, std::vector<Glyph
     char32_t character = decode(text, at, next);
     Font needed = character == ' ' ? current : fontFor(character, font);
     const bool isLong = at - begin > (character == ' ' ? longestPiece / 2 : longestPiece);
-    // A mark must not join the line feed before it.
+    // An accent must not be combined with the line feed before it.
     if (at > begin && (needed != current || isLong || text[std::size_t(at - 1)] == '\n')) {
       shapeWith(current, text, begin, at, glyphs);
       begin = at;

@@ -33,7 +33,7 @@ std::string plainText(std::string_view text) {
     if (rest[0] == '<')
       plain += "&lt;";
     else if (rest.starts_with("&lt;") || rest.starts_with("&gt;"))
-      plain += "&\u2060";  // the invisible joiner keeps it from being read as a bracket
+      plain += "&\u2060";  // an invisible character prevents its interpretation as a bracket
     else
       plain += rest[0];
   }
@@ -61,7 +61,7 @@ float Label::shownSize() const {
   return platform::device() == platform::Device::Phone ? std::max(fontSize, 17.f) : fontSize;
 }
 
-// A little more than the letters need, so that rounding never breaks the line.
+// Rounded up, so that rounding errors never wrap the line.
 float Label::preferredWidth() const {
   return std::ceil(layout().broken(infinity, lineSpacing).size.x);
 }
@@ -86,7 +86,7 @@ using TextLine = TextLayout::Line;
 
 struct Spot {
   const TextLine* line;
-  float x;  // from the line's start, in units of the layout
+  float x;  // from the start of the line, in units of the layout
   bool isInside;
 };
 
@@ -131,7 +131,7 @@ int Label::placeAt(Vec2 screen) const {
     if (spot.x < x + letter.advance() / 2) return letter.glyph.from;
     x += letter.advance();
   }
-  // Behind the last letter, but before the end of the line.
+  // After the last letter, but before the line feed.
   int end = spot.line->to < int(text.letters.size())
                 ? text.letters[std::size_t(spot.line->to)].glyph.from
                 : int(text.text.text.size());

@@ -7,11 +7,11 @@ namespace engine {
 struct TextBlock;
 struct TextLayout;
 
-// Plain or rich text. Tags in any letter case: color, size, b, i, u, link, sprite. They nest,
-// cross and stay open; anything else in "<…>" shows as typed.
+// Plain or rich text. Tags are color, size, b, i, u, link and sprite, in upper or lower case. They
+// may be nested, overlap and stay open. Anything else in "<…>" is shown as it is.
 class Label : public Graphic {
  public:
-  static constexpr int createdOrder = 3;  // other components find its translated text
+  static constexpr int createdOrder = 3;  // early: others may need the translated text
 
   NESTED_ENUM(Face, Text, LongText, Numbers, Title)
   NESTED_ENUM(Align, Left, Centre, Right)
@@ -25,31 +25,31 @@ class Label : public Graphic {
   Overflow overflow = Overflow::Show;
   float minFontSize = 10;  // Shrink
   float lineSpacing = 1;
-  float bend = 0;  // how far the middle of a line lies above its ends
+  float bend = 0;  // how far the middle of a line is above its ends
   Colour outline{0, 0, 0, 0};
-  float outlineWidth = 0.09f;  // share of the font size
-  Vec2 drop{0, -1};            // dark copy behind text without outline
-  Colour lowerColour;          // multiplied in towards the foot of the letters
-  LocalText term;              // a fixed text that follows the language
+  float outlineWidth = 0.09f;  // relative to the font size
+  Vec2 drop{0, -1};            // offset of the shadow behind text without outline
+  Colour lowerColour;          // by which the colour is multiplied at the bottom of the letters
+  LocalText term;              // replaces the text by its translation
 
   Label();
   ~Label() override;
 
-  const std::string& text() const { return text_; }  // as it was set
+  const std::string& text() const { return text_; }  // as set
   void text(std::string text);
 
-  float shownSize() const;  // of its letters: a phone shows none too small to read
+  float shownSize() const;  // actual font size: phones have a minimum
 
-  // Measured now
+  // Measured immediately
   float preferredWidth() const;
   float preferredHeight(float width) const;
   int lineCount() const;
-  std::string linkAt(Vec2 screen) const;  // empty: none
+  std::string linkAt(Vec2 screen) const;  // empty if there is none
   std::vector<std::string> links() const;
 
-  // Places between characters, as bytes of the text as it is shown: for text fields.
+  // Positions between characters, as byte offsets in the visible text. For text fields.
   int placeAt(Vec2 screen) const;
-  Rect caret(int place) const;  // a line without width, in the rectangle's own axes
+  Rect caret(int place) const;  // a rectangle without width, in local coordinates
 
   void created() override;
   void enabled() override;
@@ -63,7 +63,7 @@ class Label : public Graphic {
   mutable std::unique_ptr<TextLayout> layout_;
 };
 
-// Text of other players, to be shown as typed.
+// Escapes the text of other players, so that it is shown as typed.
 std::string plainText(std::string_view text);
 
 }  // namespace engine

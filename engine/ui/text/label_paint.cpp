@@ -13,7 +13,7 @@ using Line = TextLayout::Line;
 constexpr Colour shade = rgb(0x06040E, 0.85f);
 
 struct Ink {
-  Colour upper, lower;  // at the height of capitals, and a little below the base line
+  Colour upper, lower;  // at the height of capitals and just below the base line
   float outline = 0;    // pixels
 
   Colour at(float height, float size) const {
@@ -21,14 +21,14 @@ struct Ink {
   }
 };
 
-// Where an ellipsis cuts the text off.
+// Where the text is cut off for an ellipsis.
 struct Cut {
   int lines, letters;
   std::optional<Letter> dots;
-  float width = 0;  // of the last line, with them
+  float width = 0;  // of the last line, including the ellipsis
 };
 
-// Puts the letters of one label onto the screen.
+// Draws the letters of a label.
 class Writer {
  public:
   Writer(const Label& label, Painter& painter, const TextBlock& block, Colour colour)
@@ -54,13 +54,13 @@ class Writer {
   }
 
  private:
-  // Moves the pen on. Blanks behind the line's end are not underlined.
+  // Draws a letter and moves the pen. Spaces at the end of a line are not underlined.
   void write(const Letter& l, Vec2& pen, Layer layer, float end) const {
     const RichText::Run& run = block.layout.text.runs[std::size_t(l.run)];
     Colour c = run.colour ? run.colour->withAlpha(run.colour->a * colour.a) : colour;
     float size = l.size * block.factor, width = l.advance() * block.factor;
     if (c.a <= 0) {
-      // Invisible text keeps its room.
+      // Invisible text still takes up space.
     } else if (l.picture) {
       if (layer == Layer::Letters)
         draw(*l.picture, {pen.x, pen.y - size * 0.22f, width, size * 1.1f});
@@ -78,9 +78,9 @@ class Writer {
   }
 
   void letter(const Letter& l, Vec2 pen, float size, const Ink& ink) const {
-    // Some fonts would draw a box for the end of a line.
+    // In some fonts, a line feed would be a box.
     if (const char c = block.layout.text.text[std::size_t(l.glyph.from)]; c >= 0 && c < ' ') return;
-    // Few sizes, so that a text which grows or shrinks uses the same letters again.
+    // Only a few sizes, so that text that grows or shrinks can reuse letters.
     fonts::Look look{std::max(1.f, std::round(size * scale * 4) / 4), ink.outline};
     look.slanted = block.layout.text.runs[std::size_t(l.run)].italic;
     Vec2 from = pen + l.glyph.shift * size;
@@ -88,14 +88,14 @@ class Writer {
     painter.isUpright() ? upright(l, from, look, ink) : turned(l, from, size, look, ink);
   }
 
-  // Of a line that bends like an open page.
+  // The height of a curved line at this point.
   float lift(float x) const {
     if (label.bend == 0) return 0;
     const float aside = (x - block.room.centre().x) / (block.room.width / 2);
     return label.bend * (1 - aside * aside);
   }
 
-  // Pixel for pixel.
+  // Aligned to pixels.
   void upright(const Letter& l, Vec2 from, fonts::Look look, const Ink& ink) const {
     Vec2 at = painter.place.point(from) / painter.pixel;
     float left = std::floor(at.x);
@@ -111,7 +111,7 @@ class Writer {
               const Ink& ink) const {
     const fonts::Drawn& d = fonts::draw(l.glyph, look);
     if (!d.page) return;
-    float unit = size / look.size;  // of the label, for a pixel of the letter
+    float unit = size / look.size;  // units of the label per pixel of the letter
     put(d, painter.place.point(from + d.place.min() * unit),
         painter.place.direction({d.place.width * unit, 0}),
         painter.place.direction({0, d.place.height * unit}), look.size, ink);
@@ -135,7 +135,7 @@ class Writer {
              {to.point(r.max()), {1, 0}, c},
              {to.point({r.x, r.y + r.height}), {0, 0}, c}}};
   }
-  // Only what the picture has of its frame: beyond it lie others.
+  // Only the drawn part of the frame, since other pictures are next to it in the atlas.
   void draw(const Picture& picture, const Rect& frame) const {
     const Rect& drawn = picture.drawn;
     const Rect place{frame.x + drawn.x * frame.width, frame.y + drawn.y * frame.height,
@@ -155,14 +155,14 @@ class Writer {
   Painter& painter;
   const TextBlock& block;
   const Colour colour;
-  const float scale;  // pixels of the screen for one unit of the label
+  const float scale;  // screen pixels per unit of the label
 };
 
 Cut whole(const TextBlock& block) {
   return {int(block.lines.lines.size()), int(block.layout.letters.size()), {}};
 }
 
-// Lines that do not fit are left out, and the last one ends with an ellipsis.
+// Leaves out lines that do not fit, and ends the last one with an ellipsis.
 Cut cutOff(const TextBlock& block, float fontSize) {
   const std::vector<Line>& lines = block.lines.lines;
   Vec2 room = block.room.size();
@@ -182,7 +182,7 @@ Cut cutOff(const TextBlock& block, float fontSize) {
   return {int(shown), end, Letter{dots[0], fontSize, run}, std::min(width, room.x)};
 }
 
-// Nothing outside the label's rectangle. False: nothing at all.
+// Clips drawing to the label's rectangle. Returns false if none of it is visible.
 bool clipTo(const Painter& painter) {
   Rect own = Rect::between(painter.place.point(painter.rect.min()),
                            painter.place.point(painter.rect.max()));

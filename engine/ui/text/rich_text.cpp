@@ -12,7 +12,7 @@ struct NamedColour {
   std::string_view name;
   Colour colour;
 };
-// Soft enough for the dark panels; black, white and those with numbers are exact.
+// Softened for the dark panels, except black, white and those whose names end with a number.
 constexpr NamedColour named[] = {
     {"red", rgb(0xFF5A45)},      {"green", rgb(0x7BE06A)},   {"blue", rgb(0x6FA8FF)},
     {"yellow", rgb(0xFFE08A)},   {"orange", rgb(0xFFA040)},  {"white", rgb(0xFFFFFF)},
@@ -49,7 +49,7 @@ std::optional<float> number(std::string_view s) {
   return value;
 }
 
-// Reads tags and keeps what is open. Every kind of tag has its own stack, so that they may cross.
+// Reads tags and keeps track of open ones. Each kind has its own stack, so that they can overlap.
 class Parser {
  public:
   RichText result;
@@ -67,7 +67,7 @@ class Parser {
       result.runs.push_back(std::move(run));
   }
 
-  // What stands between "<" and ">". False: no tag of ours.
+  // Handles the text between "<" and ">". Returns false if it is not a known tag.
   bool tag(std::string_view inside) {
     bool ends = inside.starts_with('/');
     if (ends) inside.remove_prefix(1);
@@ -122,7 +122,7 @@ class Parser {
     return true;
   }
 
-  // The end of something that was never begun is swallowed.
+  // Closing tags without an opening one are ignored.
   bool end(const std::string& name) {
     auto pop = [](auto& stack) {
       if (!stack.empty()) stack.pop_back();
@@ -136,7 +136,7 @@ class Parser {
     return count;
   }
 
-  // <sprite name="Arrows_Up">, <sprite="Arrows_Up">
+  // Reads <sprite name="Arrows_Up"> or <sprite="Arrows_Up">.
   bool sprite(std::string_view value) {
     if (value.ends_with('/')) value.remove_suffix(1);
     value = trimmed(value);
@@ -167,7 +167,7 @@ std::optional<Colour> colourOfTag(std::string_view value) {
   for (const NamedColour& n : named)
     if (n.name == name) return n.colour;
   if (!isHex || name.find_first_not_of("0123456789abcdef") != name.npos) return {};
-  if (name.size() == 3 || name.size() == 4) {  // each digit stands for two
+  if (name.size() == 3 || name.size() == 4) {  // short form: each digit is doubled
     std::string full;
     for (char c : name) full += {c, c};
     name = full;
@@ -180,7 +180,7 @@ std::optional<Colour> colourOfTag(std::string_view value) {
 
 RichText parseRichText(std::string_view source) {
   Parser parser;
-  std::size_t plain = 0;  // where the text that is not written yet begins
+  std::size_t plain = 0;  // start of the text that has not been added yet
   for (std::size_t at = 0; at < source.size();) {
     std::string_view rest = source.substr(at);
     if (rest.starts_with("&lt;") || rest.starts_with("&gt;")) {

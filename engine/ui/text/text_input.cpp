@@ -17,7 +17,7 @@ COMPONENT(engine::TextInput, content, limit, readOnly, severalLines, label, plac
 
 namespace engine {
 
-// The caret, and what is marked, behind the field's letters.
+// Draws the caret and the selection behind the field's letters.
 class TextCursor : public Graphic {
  public:
   Ref<TextInput> field;
@@ -36,7 +36,7 @@ namespace {
 
 constexpr std::string_view hidden = "•";
 
-bool isInside(char c) { return (std::uint8_t(c) & 0xC0) == 0x80; }  // of a character's bytes
+bool isInside(char c) { return (std::uint8_t(c) & 0xC0) == 0x80; }  // not a character's first byte
 
 bool isDown(std::string_view left, std::string_view right) {
   return input::keyHeld(left) || input::keyHeld(right);
@@ -58,7 +58,7 @@ void TextCursor::paint(Painter& painter) const {
   };
   int from = field->toShown(std::min(field->caret_, field->mark_)),
       to = field->toShown(std::max(field->caret_, field->mark_));
-  // A line for each row that the mark covers.
+  // One box per line of the selection.
   for (int at = from; at < to;) {
     Rect begin = label.caret(at), end = begin;
     int last = at;
@@ -217,7 +217,7 @@ bool TextInput::fits(char32_t c) const {
   if (content == Content::LettersAndDigits) return c > 127 || std::isalnum(int(c));
   if (content != Content::Whole && content != Content::Decimal) return true;
   if (c == '-') return caret_ == 0 && !text_.starts_with('-');
-  // In a whole number too: without its point, 2.5 would be taken for 25.
+  // Allowed even for Whole: otherwise, typing 2.5 would give 25.
   if (c == '.' || c == ',') return text_.find_first_of(".,") == text_.npos;
   return c >= '0' && c <= '9';
 }
@@ -266,7 +266,7 @@ void TextInput::readCaretKeys() {
   go("Home", 0);
   go("End", int(text_.size()));
   if (!severalLines) return;
-  // The same place in the line above or below.
+  // Keeps the horizontal position in the line above or below.
   auto step = [&](std::string_view key, float lines) {
     if (!input::keyRepeated(key)) return;
     Rect line = label->caret(caret_);
@@ -277,14 +277,14 @@ void TextInput::readCaretKeys() {
   step("Down", -1);
 }
 
-// A slow frame holds a command and the letters after it, or a word and the Enter behind it.
+// A slow frame can contain several keys: a command and the next letters, or a word and Enter.
 void TextInput::readKeys() {
   if (input::keyPressed("Escape")) return cancel();
   readCommand();
   readCaretKeys();
   if (input::keyRepeated("Backspace")) eraseNear(-1);
   if (input::keyRepeated("Delete")) eraseNear(1);
-  // With the GUI key, unlike Ctrl, the letter of a command arrives as text, too.
+  // Unlike with Ctrl, the letter of a command with the GUI key also arrives as text.
   const std::string typed = isDown("Left GUI", "Right GUI") ? "" : input::typed();
   if (!typed.empty()) insert(typed);
   if (input::keyPressed("Tab")) {

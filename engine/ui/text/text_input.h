@@ -4,22 +4,22 @@
 
 namespace engine {
 
-// A field for text. A press starts editing; selected by keys or gamepad it waits for Enter or A.
-// Tab ends it, also where Enter begins a new line.
+// A text field. A press starts editing. If it is selected by keys or gamepad, Enter or A does. Tab
+// ends editing, even if Enter starts a new line.
 class TextInput : public Control {
  public:
   NESTED_ENUM(Content, Any, Whole, Decimal, Email, Password, LettersAndDigits)
   Content content = Content::Any;
-  int limit = 0;  // characters; 0: none
+  int limit = 0;  // in characters; 0: none
   bool readOnly = false, severalLines = false;
   Ref<Label> label, placeholder;
-  Event<std::string> onEdited;   // every change
-  Event<std::string> onEndEdit;  // Enter or loss of focus, before what took the focus hears of it
-  Event<std::string> onSubmit;   // Enter
-  Event<> onTab;                 // once the edit has ended
+  Event<std::string> onEdited;   // after every change
+  Event<std::string> onEndEdit;  // after Enter, or before another control is selected
+  Event<std::string> onSubmit;   // after Enter
+  Event<> onTab;                 // after Tab has ended editing
 
   const std::string& text() const { return text_; }
-  void text(std::string value);  // raises onEdited when it differs
+  void text(std::string value);  // raises onEdited if it changes
   void setSilent(std::string value);
   bool isEditing() const { return editing_; }
   void edit();
@@ -38,31 +38,31 @@ class TextInput : public Control {
  private:
   friend struct Interface;
   friend class TextCursor;
-  void readKeys();  // this frame's, while it is edited
+  void readKeys();  // handles this frame's keys while editing
   void readCommand();
   void readCaretKeys();
   void enter();
   void insert(std::string_view typed);
-  bool fits(char32_t character) const;  // at the caret
+  bool fits(char32_t character) const;  // whether it may be inserted at the caret
   void eraseNear(int way);
   bool eraseMarked();
   std::string marked() const;
-  int next(int place, int way) const;  // the next character's border
+  int next(int place, int way) const;  // the next or previous boundary between characters
   void moveCaret(int place, bool marking);
   void changed();
   void cancel();
 
-  // The label shows a password as dots, and scrolls so that the caret is seen.
+  // The label shows dots for a password, and scrolls to keep the caret visible.
   void showText();
   void showCaret();
   int toShown(int place) const;
   int placeUnder(const PointerEvent&) const;
 
-  std::string text_, before_;  // before: as the edit began
+  std::string text_, before_;  // `before_`: when editing started
   bool editing_ = false;
-  int caret_ = 0, mark_ = 0;  // bytes; what lies between them is marked
+  int caret_ = 0, mark_ = 0;  // byte offsets; the text between them is selected
   double caretMoved_ = 0;
-  Vec2 home_;  // of the label
+  Vec2 home_;  // original position of the label
 };
 
 }  // namespace engine

@@ -10,12 +10,12 @@ namespace engine {
 
 namespace {
 
-// Bold and light text have fonts of their own.
+// Bold and light text use separate fonts.
 fonts::Font bolder(fonts::Font font) {
   return font == fonts::LongText ? fonts::Text : font == fonts::Text ? fonts::Numbers : font;
 }
 
-// The line breaker aborts at the halves of flags, and takes U+FFFF for the end of the text.
+// The library crashes at halves of flags, and interprets U+FFFF as the end of the text.
 utf32_t forBreaker(char32_t c) { return (c >= 0x1F1E6 && c <= 0x1F1FF) || c == 0xFFFF ? U'a' : c; }
 
 // Whether this blank stands between a number and the unit "s", Latin or Cyrillic: "20 s" stays on
@@ -80,7 +80,7 @@ void TextLayout::shape() {
     fonts::shape(text.text, run.from, run.to, run.bold ? bolder(font) : font, glyphs);
     float size = run.size > 0 ? run.size : fontSize;
     for (fonts::Glyph& g : glyphs) {
-      // Ends of lines and tabs have no picture.
+      // Line feeds and tabs have no glyph.
       if (char c = text.text[std::size_t(g.from)]; c == '\n' || c == '\r' || c == '\t')
         g.index = 0, g.advance = c == '\t' ? 1.f : 0.f;
       letters.push_back({g, size, i});
@@ -149,7 +149,7 @@ TextLayout::Lines TextLayout::breakLines(float width, float spacing) const {
       sinceBreak = 0;
     }
   }
-  // A line feed at the end opens one more line, as players expect while they write.
+  // A trailing line feed starts another line, as players expect while typing.
   if (from < count || count == 0 || text.text.back() == '\n') add(from, count);
   return result;
 }
@@ -164,7 +164,7 @@ const TextLayout::Lines& TextLayout::broken(float width, float spacing) {
 float TextLayout::shrinkage(Vec2 room, bool wrap, float spacing, float least) {
   if (shrunk_.room.x == room.x && shrunk_.room.y == room.y) return shrunk_.factor;
   float low = std::min(least, 1.f), high = 1;
-  bool mayTear = false;  // only a word that is too long in any size
+  bool mayTear = false;  // only if a word is too long at any size
   auto fits = [&](float factor) {
     Lines lines = breakLines(wrap ? room.x / factor : infinity, spacing);
     Vec2 size = lines.size * factor;

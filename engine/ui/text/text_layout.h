@@ -7,8 +7,7 @@ namespace engine {
 
 class Picture;
 
-// A label's text, shaped once and broken into lines for each width that is asked for. Lengths are
-// units of the label.
+// The text of a label: shaped once, and broken into lines for each width. Lengths are in its units.
 struct TextLayout {
   struct Letter {
     fonts::Glyph glyph;
@@ -18,20 +17,20 @@ struct TextLayout {
     float advance() const { return glyph.advance * size; }
   };
   struct Line {
-    int from, to;     // letters
-    float width;      // without blanks at its end
-    float top, base;  // below the upper edge of the text
+    int from, to;     // indices of letters
+    float width;      // without trailing spaces
+    float top, base;  // distance from the top of the text
     float height;
   };
   struct Lines {
-    float width, spacing;  // what they were made for
+    float width, spacing;  // for which the lines were calculated
     std::vector<Line> lines;
     Vec2 size;
-    int letters;  // shown ones; then the ellipsis
+    int letters;  // without those replaced by the ellipsis
     bool tearsWords = false;
   };
 
-  // What it was made from
+  // Parameters of the constructor
   std::string source;
   fonts::Font font;
   float fontSize;
@@ -39,13 +38,13 @@ struct TextLayout {
 
   RichText text;
   std::vector<Letter> letters;
-  std::vector<char> breaks;  // for each byte: a line may end behind it, or must
+  std::vector<char> breaks;  // for each byte, whether a line may or must end after it
 
   TextLayout(const std::string& source, fonts::Font font, float fontSize, bool rich);
   bool isFor(const std::string& source, fonts::Font font, float fontSize, bool rich) const;
-  // Infinite width: lines end only where the text says so.
+  // With an infinite width, lines only end at line feeds.
   const Lines& broken(float width, float spacing);
-  // How much smaller the text must be to fit: 1, or less, but not below `least`.
+  // Returns the factor, from `least` to 1, by which the text must shrink to fit.
   float shrinkage(Vec2 room, bool wrap, float spacing, float least);
 
  private:
@@ -59,13 +58,13 @@ struct TextLayout {
   } shrunk_;
 };
 
-// A text within a rectangle, in the label's units, y up.
+// The position of a text within a rectangle, in units of the label, y up.
 struct TextBlock {
   const TextLayout& layout;
   const TextLayout::Lines& lines;
   Rect room;
-  float factor;           // of a text that was shrunk
-  float align, vertical;  // 0 left or top, 1 right or bottom
+  float factor;           // by which the text was shrunk
+  float align, vertical;  // 0: left or top; 1: right or bottom
 
   float left(const TextLayout::Line& line) const {
     return room.x + (room.width - line.width * factor) * align;

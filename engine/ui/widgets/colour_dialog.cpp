@@ -76,7 +76,7 @@ void ColourDialog::readSliders(float) {
           alphaSlider->value() / 255});
 }
 
-// What is no number leaves its slider alone, and shows its value again.
+// An invalid number is replaced by the slider's value.
 void ColourDialog::readFields(std::string) {
   const std::pair<Ref<TextInput>, Ref<Slider>> channels[] = {{redField, redSlider},
                                                              {greenField, greenSlider},

@@ -6,17 +6,17 @@
 
 namespace engine {
 
-// Lets a player choose a colour by sliders, numbers, its hexadecimal code or one of some swatches.
+// Lets a player choose a colour with sliders, numbers, a hexadecimal code or swatches.
 class ColourDialog : public Component {
  public:
   Ref<Slider> redSlider, greenSlider, blueSlider, alphaSlider;      // 0 to 255
   Ref<TextInput> redField, greenField, blueField, alphaField, hex;  // hex: RRGGBB or RRGGBBAA
   Ref<Image> sample, former;
-  Ref<SceneObject> alphaRow;  // hidden when the colour is opaque anyway
-  Event<Colour> onChanged;    // also before it is chosen
+  Ref<SceneObject> alphaRow;  // hidden if the colour must be opaque
+  Event<Colour> onChanged;    // every change, even before confirming
 
   enum class Alpha : int { Opaque, Free };
-  // A copy of the template, within the canvas. It is destroyed when it closes.
+  // Opens a copy of the template on the canvas, which is destroyed when it closes.
   static Ref<ColourDialog> open(const Ref<SceneObject>& dialog, const Ref<SceneObject>& canvas,
                                 Colour initial, std::function<void(Colour)> onChosen,
                                 Alpha alpha = Alpha::Free);
@@ -25,7 +25,7 @@ class ColourDialog : public Component {
   void colour(Colour colour);
   void accept();
   void cancel();
-  void take(std::string code);  // of a swatch
+  void take(std::string code);  // used by swatches
 
   void created() override;
 

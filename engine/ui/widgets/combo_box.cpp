@@ -31,7 +31,7 @@ const std::string& ComboBox::text() const {
   return value_ >= 0 && value_ < int(options.size()) ? options[std::size_t(value_)] : nothing;
 }
 
-// A mouse has a keyboard beside it; who steers by a gamepad or taps wants the rows first.
+// With a mouse, players can type at once. With a gamepad or finger, they need the rows first.
 bool ComboBox::pointerClicked(const PointerEvent& event) {
   byMouse_ = !event.fromTouch;
   Dropdown::pointerClicked(event);
@@ -89,12 +89,12 @@ void ComboBox::takeFirst(std::string typed) {
 }
 
 void ComboBox::choose(int index) {
-  const std::string chosen = options[std::size_t(index)];  // who hears of it may change them
+  const std::string chosen = options[std::size_t(index)];  // a copy: events may change the options
   Dropdown::choose(index);
   onChosen(index, chosen);
 }
 
-// From the field into the rows.
+// The down arrow leads from the text field to the rows.
 void ComboBox::frame() {
   if (!isOpen() || !input::keyPressed("Down")) return;
   const Ref<TextInput> filter = list_->getInChildren<TextInput>();

@@ -6,18 +6,18 @@ namespace engine {
 
 class RecyclingList;
 
-// A dropdown for any number of options. Its open list has a field "filter": what is typed there
-// narrows the list, and Enter takes the first that is left.
+// A dropdown for long lists. The open list has a field "filter": typing there reduces the options,
+// and Enter chooses the first remaining one.
 class ComboBox : public Dropdown {
  public:
   static constexpr int none = -1;
 
-  std::string placeholder;           // shown while nothing is chosen
-  Event<int, std::string> onChosen;  // by the player, also the same option again
+  std::string placeholder;           // shown if nothing is chosen
+  Event<int, std::string> onChosen;  // by the player, even if it is the same option again
 
-  void setOptions(std::vector<std::string> texts, int index);  // in silence
-  void clear();                                                // nothing is chosen, in silence
-  const std::string& text() const;                             // of the chosen option
+  void setOptions(std::vector<std::string> texts, int index);  // raises no events
+  void clear();                                                // likewise; chooses nothing
+  const std::string& text() const;                             // the chosen option
 
   void open() override;
   void frame() override;
@@ -33,7 +33,7 @@ class ComboBox : public Dropdown {
   void takeFirst(std::string typed);
 
   Ref<RecyclingList> rows_;
-  std::vector<int> matches_;  // options, in their order
+  std::vector<int> matches_;  // indices of matching options
   bool byMouse_ = false;
 };
 

@@ -16,11 +16,11 @@ namespace engine {
 
 namespace {
 
-Ref<ContextMenu> opened;  // only one at a time
+Ref<ContextMenu> opened;  // only one can be open
 
 }  // namespace
 
-// Takes what is pressed beside the menus, with any button.
+// Closes the menus if any button is pressed outside them.
 class MenuCurtain : public Component, public PointerListener {
  public:
   bool pointerPressed(const PointerEvent&) override {
@@ -43,7 +43,7 @@ bool Interface::closeMenu() {
   return true;
 }
 
-// --- The whole ---
+// --- The menu ---
 
 bool ContextMenu::open(const RectTransform& canvas, Vec2 screen) {
   if (std::ranges::none_of(items, &MenuItem::visible) || !listTemplate) return false;
@@ -118,7 +118,7 @@ void ContextMenu::openLevel(const std::vector<MenuItem>& items, const Ref<MenuRo
     const Ref<SceneObject> object = spawn(kind ? kind : kinds.front(), panel);
     object->setActive(true);
     const Ref<MenuRow> row = object->get<MenuRow>();
-    if (!row) continue;  // a line between others
+    if (!row) continue;  // a separator
     row->item_ = item;
     row->menu_ = this;
     row->interactable(item.interactable);
@@ -135,7 +135,7 @@ void ContextMenu::openLevel(const std::vector<MenuItem>& items, const Ref<MenuRo
     if (!first) first = row;
     previous = row;
   }
-  if (first) {  // round and round
+  if (first) {  // from the last to the first, and back
     first->up = previous;
     previous->down = first;
   }
@@ -149,7 +149,7 @@ void ContextMenu::openLevel(const std::vector<MenuItem>& items, const Ref<MenuRo
   const Vec2 corner{fitsRight ? beside.max().x : std::max(0.f, beside.x - size.x),
                     fitsBelow ? beside.max().y : std::min(room.y, size.y)};
   panel->position(corner + Vec2{size.x * rect.pivot.x, size.y * (rect.pivot.y - 1)});
-  if (first) selection::set(&first->object());  // arrows go on from there
+  if (first) selection::set(&first->object());  // where arrow keys start
 }
 
 void ContextMenu::enter(MenuRow& row, bool selectFirst) {

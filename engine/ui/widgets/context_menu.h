@@ -10,26 +10,25 @@ class MenuRow;
 
 struct MenuItem {
   std::string name;         // rich text
-  std::string templateKey;  // the kind of row that shows it; empty: "row"
+  std::string templateKey;  // kind of row; empty: "row"
   bool visible = true, interactable = true;
   std::function<void()> action;
   Ref<Picture> icon;
-  std::vector<MenuItem> items;  // a menu of its own
+  std::vector<MenuItem> items;  // submenu
 };
 
-// Opens a menu where something is pressed with the right button. A press beside it closes it;
-// Escape and B close only the innermost of nested ones.
+// Opens a menu for the right button. A press elsewhere closes it. Escape and B only close the
+// innermost submenu.
 class ContextMenu : public Component, public PointerListener {
  public:
-  // Inactive. Each menu is a copy of it; its children are the kinds of rows: "row", and those that
-  // items name.
+  // An inactive object, copied for each menu. Its children are the kinds of rows: "row" and others.
   Ref<SceneObject> listTemplate;
   bool opensOnRightClick = true;
-  bool opensOnKey = true;  // the menu key, while the selection lies below its object
+  bool opensOnKey = true;  // the menu key, while the selection is below its object
   std::vector<MenuItem> items;
   Event<> onClosed;
 
-  // Within a canvas, as near to the place as the screen has room. False: no item is visible.
+  // Opens the menu on a canvas, as close to the position as possible. False: no item is visible.
   bool open(const RectTransform& canvas, Vec2 screen);
   void close();
   bool isOpen() const { return !levels_.empty(); }
@@ -43,16 +42,16 @@ class ContextMenu : public Component, public PointerListener {
   friend struct Interface;
   struct Level {
     Ref<SceneObject> panel;
-    Ref<MenuRow> openedBy;  // of the level before; none: the first
+    Ref<MenuRow> openedBy;  // in the previous level; empty for the first
   };
   void openLevel(const std::vector<MenuItem>& items, const Ref<MenuRow>& openedBy, Rect beside);
   void closeFrom(std::size_t level);
   std::size_t levelOf(const SceneObject& row) const;
-  void enter(MenuRow& row, bool selectFirst);  // opens its menu, and closes what lies further in
+  void enter(MenuRow& row, bool selectFirst);  // opens its submenu and closes others
   void choose(MenuRow& row);
 
   std::vector<Level> levels_;
-  Ref<SceneObject> layer_;  // above everything; it takes what is pressed beside the menus
+  Ref<SceneObject> layer_;  // in front of everything; catches presses outside the menus
   Ref<SceneObject> selectedBefore_;
 };
 
@@ -61,7 +60,7 @@ class MenuRow : public Button {
  public:
   Ref<Label> text;
   Ref<Image> icon;
-  Ref<SceneObject> arrow;  // shown when it leads on
+  Ref<SceneObject> arrow;  // shown if there is a submenu
 
   const MenuItem& item() const { return item_; }
   void submitted() override;

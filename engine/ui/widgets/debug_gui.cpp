@@ -18,7 +18,7 @@ namespace {
 struct State {
   ImGuiContext* context = nullptr;
   std::unique_ptr<Texture> letters;
-  int frame = -1;  // that was begun last
+  int frame = -1;  // last frame started
   bool isOpen = false;
 };
 State state;
@@ -43,12 +43,12 @@ void open() {
   ImGui::StyleColorsDark();
 }
 
-// Everything that is asked for in a frame is one picture.
+// Starts a frame of the library at the first call in each of our frames.
 void beginFrame() {
   if (!state.context) open();
   const int now = time::frameNumber();
   if (std::exchange(state.frame, now) == now) return;
-  if (std::exchange(state.isOpen, true)) ImGui::EndFrame();  // nobody has drawn it
+  if (std::exchange(state.isOpen, true)) ImGui::EndFrame();  // it was not drawn
   ImGuiIO& io = ImGui::GetIO();
   const Vec2 screen = window::size(), mouse = input::mouse();
   io.DisplaySize = {screen.x, screen.y};
@@ -111,7 +111,7 @@ void Interface::drawDebugGui(Batch& batch) {
       const ImVec4& clip = command.ClipRect;
       batch.clip(Rect::between({clip.x, height - clip.y}, {clip.z, height - clip.w}));
       for (unsigned at = 0; at + 2 < command.ElemCount; at += 3) {
-        Batch::Corners corners;  // a triangle with one corner twice
+        Batch::Corners corners;  // triangles, with one corner repeated
         for (unsigned c = 0; c < 4; ++c) {
           const unsigned index = list.IdxBuffer[int(command.IdxOffset + at + std::min(c, 2u))];
           const ImDrawVert& v = list.VtxBuffer[int(command.VtxOffset + index)];

@@ -50,7 +50,7 @@ float RecyclingList::scrolled() const {
   return content.object().localPosition().y + content.rect().max().y - viewport.rect().max().y;
 }
 
-// Never beyond the edges.
+// Stops at the edges.
 void RecyclingList::scrollTo(float distance) {
   RectTransform& content = *view()->content;
   const float hidden = content.realSize().y - view()->viewport->realSize().y;
@@ -106,8 +106,8 @@ std::vector<Ref<SceneObject>> RecyclingList::rows() const {
   return all;
 }
 
-// What can be seen, and a line more on each side: there arrows lead. The selected row stays too,
-// however far the list was scrolled since.
+// Returns the visible items and one more line on each side, to which arrow keys can lead. The
+// selected row is kept, too, wherever the list is scrolled.
 std::vector<int> RecyclingList::wanted() const {
   std::set<int> all;
   const int across = columnsNow();
@@ -137,7 +137,7 @@ void RecyclingList::refresh() {
       spare_.pop_back();
     }
     if (!row.object) row.object = spawn(rowTemplate, Ref(&view()->content->object()));
-    if (!row.object) return;  // the scene is ending
+    if (!row.object) return;  // the scene is being unloaded
     rows_.insert(std::ranges::lower_bound(rows_, index, {}, &Row::index), row);
     fill(row);
   }
@@ -149,7 +149,7 @@ void RecyclingList::place(const Row& row) const {
   rect.size = place.size();
   rect.fromUpperLeft(place.min());
   if (columnsNow() > 1) return;
-  rect.anchorMax.x = 1;  // it follows the width of the list
+  rect.anchorMax.x = 1;  // as wide as the list
   rect.size.x = rect.anchored.x = 0;
 }
 

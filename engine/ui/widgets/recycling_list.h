@@ -6,36 +6,36 @@
 
 namespace engine {
 
-// A list of any length that has only as many rows as can be seen, and fills them anew while it
-// scrolls. It stands beside a scroll view whose content has no layout of its own. All rows are as
-// high as the template; a single column is as wide as the list.
+// A list of any length that only has as many rows as are visible. While scrolling, it fills them
+// with other items. It is on the same object as a scroll view whose content has no layout. All rows
+// are as high as the template; a single column is as wide as the list.
 class RecyclingList : public Component {
  public:
   Ref<SceneObject> rowTemplate;
   int columns = 1;  // 0: as many as fit
   Vec2 spacing;
-  // The row shows the item with this index from now on.
+  // The row now shows the item with this index.
   Event<SceneObject&, int> onFill;
-  // The row is going to show another item, or none.
+  // The row will no longer show its item.
   Event<SceneObject&, int> onRecycle;
 
   int count() const { return count_; }
-  void reload(int count);  // all items may be others
+  void reload(int count);  // after any change to the items
   void inserted(int index, int count = 1);
   void removed(int index, int count = 1);
 
-  Ref<SceneObject> rowAt(int index) const;     // none: it cannot be seen
-  int indexOf(const SceneObject& part) const;  // of the row that holds it; -1: none
-  std::vector<Ref<SceneObject>> rows() const;  // all that there are, the first item's first
+  Ref<SceneObject> rowAt(int index) const;     // empty: not visible
+  int indexOf(const SceneObject& part) const;  // of the row that contains it, or -1
+  std::vector<Ref<SceneObject>> rows() const;  // all existing rows, sorted by index
 
-  void show(int index);  // scrolls just far enough
+  void show(int index);  // scrolls as little as necessary
   void scrollBy(float distance);
-  // Scrolls in so many real seconds until the row's upper edge lies at this share of the view,
-  // counted from above.
+  // Scrolls for so many real seconds, until the top of the row is at this share of the view's
+  // height.
   void glideTo(int index, float seconds = 0.3f, float share = 0.5f);
 
   Ref<ScrollView> view() const;
-  // From the upper left corner of the content, y down.
+  // Relative to the upper left corner of the content, y down.
   Rect placeOf(int index) const;
 
   void created() override;
@@ -46,9 +46,9 @@ class RecyclingList : public Component {
     int index;
     Ref<SceneObject> object;
   };
-  Vec2 step() const;  // from one row to the next
+  Vec2 step() const;  // distance between rows
   int columnsNow() const;
-  float scrolled() const;  // how far, in units from the top
+  float scrolled() const;  // distance from the top, in units
   void scrollTo(float distance);
   void showVisible(Vec2);
   void refresh();

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// What a row of a tree or list shows. It knows no widget, so it can be built and read without one.
-// Whoever takes a node out of its parent keeps it alive.
+// The data of a row in a tree or list. It is independent of widgets. To keep a node after removing
+// it from its parent, hold on to the Pointer.
 class TreeNode : public std::enable_shared_from_this<TreeNode> {
  public:
   using Pointer = std::shared_ptr<TreeNode>;
@@ -19,26 +19,26 @@ class TreeNode : public std::enable_shared_from_this<TreeNode> {
   std::string name;  // rich text
   Ref<Picture> icon;
   int value = 0;
-  std::any tag;  // whatever its owner wants to find again
+  std::any tag;  // for use by the owner
   bool isExpanded = false;
-  bool isVisible = true;  // off: neither it nor what lies below has a row
+  bool isVisible = true;  // false: no row, neither for it nor for nodes below
 
   static Pointer make(std::string name, Ref<Picture> icon = {});
   ~TreeNode();
 
   TreeNode* parent() const { return parent_; }
   const std::vector<Pointer>& children() const { return children_; }
-  int index() const;                             // among its siblings; -1: it has no parent
-  int depth() const;                             // 0: it has no parent
-  bool isBelow(const TreeNode& ancestor) const;  // itself counts
+  int index() const;                             // among its siblings; -1 without a parent
+  int depth() const;                             // 0 without a parent
+  bool isBelow(const TreeNode& ancestor) const;  // including itself
 
   TreeNode& add(std::string name, Ref<Picture> icon = {});
-  // It leaves its former parent first, and the index counts without it. Beyond the end: the last.
+  // Moves a node here. `index` does not count the node itself. Past the end: the last.
   TreeNode& insert(int index, Pointer node);
   Pointer detach();
   void clear();
 
-  // The first below it that fits, a parent before its children; or none.
+  // Returns the first matching node below, parents before children, or null.
   TreeNode* find(const std::function<bool(const TreeNode&)>& fits) const;
   template <class Tag>
   const Tag* tagAs() const {

@@ -69,7 +69,7 @@ void TreeRow::submitted() {
   tree().choose(*node_);
 }
 
-// Right opens the row, then leads into it; left closes it, or leads to the one that holds it.
+// Right opens the row, or moves into it if it is open. Left closes it, or moves to its parent.
 bool TreeRow::steered(Int2 direction) {
   if (direction.x == 0 || !node_ || !tree().nests) return false;
   TreeView& tree = this->tree();
@@ -117,7 +117,7 @@ bool TreeRow::pointerClicked(const PointerEvent& event) {
   return true;
 }
 
-// A finger scrolls the list, unless it rested on the row first.
+// A finger scrolls the list, unless it was held on the row for a while.
 bool TreeRow::dragBegan(const PointerEvent& event) {
   constexpr double rest = 0.35;  // seconds
   if (event.button != 0 || !node_ || !object().get<TreeDropSupport>()) return false;

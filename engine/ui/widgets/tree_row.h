@@ -7,20 +7,19 @@ namespace engine {
 
 class TreeView;
 
-// A row of a tree view. It is filled again and again, each time for another node. Derived classes
-// can show more of it.
+// A row of a tree view, reused for different nodes. Derived classes can show more.
 class TreeRow : public Control {
  public:
   Ref<Label> title;
-  Ref<Image> icon;          // hidden when the node has none
-  Ref<Image> expander;      // an arrow to the right; turned down while the row is open
-  Ref<RectTransform> body;  // moved right by each level; none: no row is indented
+  Ref<Image> icon;          // hidden if the node has none
+  Ref<Image> expander;      // an arrow that points right, or down if the row is open
+  Ref<RectTransform> body;  // indented by the depth; empty: never indented
   Ref<Image> back;
   Colour foreground{0.94f, 0.89f, 0.8f, 1}, selectedForeground{1, 0.88f, 0.54f, 1};
   Colour background{0, 0, 0, 0}, overBackground{1, 1, 1, 0.08f};
   Colour selectedBackground{0.73f, 0.52f, 0.27f, 0.4f};
 
-  // For game code that overrides them
+  // May be overridden by the game.
   virtual void SetData(TreeNode& node, int depth);
   virtual void UpdateName();
   virtual void GraphicsColoring(Colour foreground, Colour background, float fadeDuration);
@@ -48,17 +47,16 @@ class TreeRow : public Control {
   bool isIndented_ = false;
 };
 
-// Lets its row be dragged, and takes others that are dropped on it.
+// Allows its row to be dragged, and others to be dropped on it.
 class TreeDropSupport : public Component {
  public:
   NESTED_ENUM(Place, Onto, Before, After)
-  Ref<RectTransform> dropIndicator;  // a line over the rows; none: the child "dropIndicator" of the
-                                     // tree
-  bool autoDropPosition = true;      // off: everything is dropped onto the row
+  Ref<RectTransform> dropIndicator;  // a line between rows; empty: the tree's "dropIndicator"
+  bool autoDropPosition = true;      // false: always drops onto the row
   bool receiveNodes = true;
-  float reorderArea = 0.3f;  // share of the height, above and below, that means before and after
+  float reorderArea = 0.3f;  // share of the row's height, at each edge, for Before and After
 
-  // For game code that has other rules. `data` is the dragged node.
+  // May be overridden for other rules. `data` is the dragged node.
   virtual bool CanReceiveDrop(TreeNode& data, const PointerEvent& eventData);
   virtual void Drop(TreeNode& data, const PointerEvent& eventData);
   virtual void ShowDropIndicator(int index);  // above the row with this index
@@ -67,7 +65,7 @@ class TreeDropSupport : public Component {
   TreeRow& row() const;
   TreeView& tree() const;
   void hideDropIndicator();
-  void hold();  // a closed row opens after a while
+  void hold();  // opens a closed row after a while
   void cancelHold();
 
   void disabled() override;

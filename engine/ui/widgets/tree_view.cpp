@@ -169,10 +169,10 @@ void TreeView::frame() {
   if (input::keyPressed("Menu")) pressMenuKey();
   if (!dragged_) return;
   scrollAtEdge();
-  drag(pointer_);  // the rows may have moved below it
+  drag(pointer_);  // the rows below it may have moved
 }
 
-// As the right button does, on the row that keys have selected.
+// The menu key acts like a right click on the selected row.
 void TreeView::pressMenuKey() {
   const Ref<SceneObject> selected = selection::get();
   const Ref<TreeRow> row =
@@ -185,7 +185,7 @@ void TreeView::pressMenuKey() {
   onClicked(row->node(), event);
 }
 
-// A row that is held near an edge of the list scrolls it.
+// Holding a dragged row near an edge scrolls the list.
 void TreeView::scrollAtEdge() {
   constexpr float edge = 24, speed = 360;  // units, and units a second
   ScrollView& view = *list().view();

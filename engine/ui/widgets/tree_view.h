@@ -10,47 +10,46 @@ class RecyclingList;
 class TreeDropSupport;
 class TreeRow;
 
-// Shows nodes as rows that open and close, in the recycling list on its object. Without `nests` it
-// is a plain list, or with several columns a palette. Its rows are copies of a template with a
-// TreeRow; those that also have a TreeDropSupport can be dragged.
+// Shows nodes as rows that can be opened and closed, using the recycling list on its object.
+// Without `nests`, it is a plain list or, with several columns, a palette. The rows are copies of a
+// template with a TreeRow. If it also has a TreeDropSupport, they can be dragged.
 class TreeView : public Component {
  public:
   struct Drop {
-    TreeNode::Pointer node;  // at its new place
+    TreeNode::Pointer node;  // already moved
     TreeNode::Pointer previousParent;
     int previousIndex = 0;
   };
 
   bool nests = true;
-  bool repeats = false;      // a press on the selected row also raises onSelected
-  float indentation = 18;    // of each level
-  float expandDelay = 0.6f;  // seconds that a dragged row rests on a closed one
+  bool repeats = false;      // pressing the selected row raises onSelected again
+  float indentation = 18;    // for each level
+  float expandDelay = 0.6f;  // seconds until a dragged row opens a closed one
 
-  // Whoever changes the nodes calls refresh() then; selection and scrolling stay.
+  // Call refresh() after changing the nodes. The selection and scroll position are kept.
   TreeNode& root() { return *root_; }
   void root(TreeNode::Pointer nodes);
   void refresh();
-  const std::vector<TreeNode::Pointer>& shown() const { return shown_; }  // the rows
-  int indexOf(const TreeNode& node) const;                                // of its row; -1: none
-  Ref<TreeRow> rowOf(const TreeNode& node) const;                         // none: it cannot be seen
+  const std::vector<TreeNode::Pointer>& shown() const { return shown_; }  // one for each row
+  int indexOf(const TreeNode& node) const;                                // of its row, or -1
+  Ref<TreeRow> rowOf(const TreeNode& node) const;                         // empty: not visible
 
-  // Raised by players alone: a press on a row that is not selected, Enter, or A.
+  // Only raised by the player: by pressing a row that is not selected, by Enter or by A.
   Event<TreeNode&> onSelected;
-  Event<TreeNode&, const PointerEvent&>
-      onClicked;                 // with any button; the menu key is the right one
-  Event<const Drop&> onDropped;  // the node has moved already
-  Event<TreeNode&> onToggled;    // by the player
+  Event<TreeNode&, const PointerEvent&> onClicked;  // any button; the menu key counts as right
+  Event<const Drop&> onDropped;                     // after the node was moved
+  Event<TreeNode&> onToggled;                       // by the player
 
-  // Code selects in silence.
+  // Selecting by code raises no events.
   std::vector<TreeNode::Pointer> selected() const;
   bool isSelected(const TreeNode& node) const;
   void select(const std::vector<TreeNode*>& nodes);
   void select(TreeNode& node) { select(std::vector{&node}); }
   void deselect() { select(std::vector<TreeNode*>{}); }
-  void show(const TreeNode& node);  // opens what holds it, and scrolls there
+  void show(const TreeNode& node);  // opens its parents and scrolls there
 
   void toggle(TreeNode& node);
-  // Moves a node as a drop does, and tells of it.
+  // Moves a node like a drop, and raises onDropped.
   void move(TreeNode& node, TreeNode& parent, int index);
 
   void created() override;
@@ -78,8 +77,8 @@ class TreeView : public Component {
   // While a row is dragged
   TreeNode::Pointer dragged_;
   Ref<SceneObject> ghost_;      // follows the pointer
-  Ref<TreeDropSupport> below_;  // that would take it
-  PointerEvent pointer_;        // as it was last
+  Ref<TreeDropSupport> below_;  // the row that would accept it
+  PointerEvent pointer_;        // last known state
 };
 
 }  // namespace engine
