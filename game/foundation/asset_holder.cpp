@@ -62,16 +62,16 @@ void putBack(const Copy& copy) {
   if (const Copy root = poolsRoot(); root && copy->parent() != root) copy->setParent(root);
 }
 
-// It plays as soon as it is there, so it begins at its place.
+// Created in its final place, because it starts playing at once.
 Copy addCopy(InstancePool& pool, std::optional<engine::Place> place = {}) {
   const Copy copy = place ? engine::spawn(pool.template_, *place, poolsRoot())
                           : engine::spawn(pool.template_, poolsRoot());
-  if (!copy) return {};  // its scene is ending
+  if (!copy) return {};  // the scene is being unloaded
   copy->add<PooledCopy>();
   return pool._instances.emplace_back(copy);
 }
 
-// The first free copy. It may have been left below something that is switched off.
+// Returns the first free copy. If its parent has become inactive, moves it back to the pool's root.
 Copy takeFree(InstancePool& pool) {
   const auto found = std::find_if(pool._instances.begin(), pool._instances.end(), isFree);
   if (found == pool._instances.end()) return {};
@@ -194,7 +194,7 @@ void AssetsContainerManager::created() {
     pool->Initialize();
 }
 
-// Due copies go back. Game time: they wait while the game is paused.
+// Returns copies when their time has come, which does not pass during a pause.
 void AssetsContainerManager::frame() {
   const double now = engine::time::now();
   for (std::size_t i = returns.size(); i-- > 0;) {

@@ -7,57 +7,57 @@
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
 
-// Short-lived objects that are switched off and on again instead of being made anew. A copy is free
-// whenever it is not active in the hierarchy, whoever switched it off.
+// Recycles short-lived objects instead of creating new ones. A copy is free whenever it is not
+// active in the hierarchy, for whatever reason.
 struct InstancePool {
   engine::Ref<engine::SceneObject> template_;
   int initialSize = 10;
 
-  // Does nothing the second time.
+  // Only the first call has an effect.
   void Initialize();
 
-  // A copy, placed and switched on. With seconds above 0 it returns by itself, provided that the
-  // runner is active now.
+  // Places and activates a copy. If `autoReturnSeconds` is above 0 and the runner is active, the
+  // copy returns to the pool by itself.
   engine::Ref<engine::SceneObject> Spawn(engine::Ref<engine::Component> runner,
                                          engine::Vec3 position, float rotation,
                                          float autoReturnSeconds = 0);
   engine::Ref<engine::SceneObject> Spawn();
 
-  // Copies given out switched off stay taken until somebody has switched them on.
+  // If inactive, the copies stay reserved until they are activated.
   std::vector<engine::Ref<engine::SceneObject>> Spawn(int count, bool isActive);
 
-  void Return(engine::Ref<engine::SceneObject> instance);  // destroys what is not from this pool
+  void Return(engine::Ref<engine::SceneObject> instance);  // destroys objects of other origin
   const std::vector<engine::Ref<engine::SceneObject>>& GetAll() const { return _instances; }
 
   std::vector<engine::Ref<engine::SceneObject>> _instances;
   bool _isInitialized = false;
 };
 
-// Marks the copies of a pool.
+// Marks the copies that belong to a pool.
 class PooledCopy : public engine::Component {
  public:
-  bool isReserved = false;  // given out, but not yet switched on
+  bool isReserved = false;  // handed out, but not activated yet
 
   void enabled() override;
 };
 
 using UpperEffectDictionary = SerializedDictionary<MobUppers, engine::Ref<engine::SceneObject>>;
 
-// Templates, effects and sounds that many rules share, and the pools. Sits on the run controller's
-// object, so it is none outside a run.
+// Templates, effects, sounds and pools that many rules share. On the run controller's object, so
+// there is none outside a run.
 class AssetsContainerManager : public engine::Component {
  public:
   static constexpr int createdOrder = 1;
 
   static engine::Ref<AssetsContainerManager> Instance();
-  // What one of its fields names; none outside a run.
+  // Returns one of its fields, or an empty value outside a run.
   template <class T>
   static T shared(T AssetsContainerManager::*field) {
     const auto holder = Instance();
     return holder ? (*holder).*field : T{};
   }
 
-  engine::Ref<engine::SceneObject> poolsRoot;  // parent of the copies that are not in use
+  engine::Ref<engine::SceneObject> poolsRoot;  // parent of unused copies
 
   // Recycled objects
   InstancePool pool_fx_blood_onDie;
@@ -154,7 +154,7 @@ class AssetsContainerManager : public engine::Component {
   engine::Ref<engine::SceneObject> particles_dmgEff_emptyBowlBlood;
   engine::Ref<engine::SceneObject> particles_getBuff_dmgMod;
 
-  // Effects that last
+  // Lasting effects
   engine::Ref<engine::SceneObject> loop_dmg_fire;
   engine::Ref<engine::SceneObject> loop_dmg_ice;
   engine::Ref<engine::SceneObject> loop_dmg_poison;
@@ -183,19 +183,19 @@ class AssetsContainerManager : public engine::Component {
   engine::Ref<engine::Picture> ui_overlayImage_bleeding_2;
   std::vector<engine::Ref<engine::Picture>> deadBody_shadows;
 
-  // Affix of a monster to the effect that it shows
+  // Effect shown by monsters with an affix
   UpperEffectDictionary mobUpperEffects;
   engine::LayerMask layer_creaturesAndCharacters;
-  static engine::LayerMask creatureLayers();  // all, where nothing has named them
+  static engine::LayerMask creatureLayers();  // all layers, outside a run
 
-  // Copies that return to their pool by themselves
+  // Copies that will return to their pool
   struct PoolReturn {
     engine::Ref<engine::SceneObject> copy;
     double at = 0;  // game time
   };
   std::vector<PoolReturn> returns;
 
-  engine::Ref<Debuff> GetRandomDebuff();  // slowdown comes twice as often as the others
+  engine::Ref<Debuff> GetRandomDebuff();  // slowdown is twice as likely as the others
 
   AssetsContainerManager();
   ~AssetsContainerManager() override;

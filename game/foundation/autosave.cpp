@@ -6,7 +6,7 @@
 
 COMPONENT(StoreAutosave)
 
-// A disk that refuses is asked again by SaveNotice, not at each frame.
+// If saving fails, SaveNotice tries again, not every frame.
 void StoreAutosave::lateFrame() {
   if (!GameManager::Instance && !engine::store::cannotSave()) engine::store::flush();
 }

@@ -1,5 +1,5 @@
-// Values and enums that every part of the game shares. Their numbers are stored in saves and sent
-// to peers; their names form keys, scene names and translated terms.
+// Values and enums shared by all parts of the game. Their numbers are stored in saves and sent to
+// other games; their names are used in keys, scene names and translated terms.
 #pragma once
 
 #include "engine/core/types/values.h"
@@ -7,9 +7,9 @@
 namespace c {
 
 float worldSpeed();
-void worldSpeed(float speed);  // ignored unless between 0 and 10, both excluded
+void worldSpeed(float speed);  // ignored unless above 0 and below 10
 
-// One cell of a floor. Walkability counts hidden places as floor.
+// The content of a cell. Hidden places count as floor for walking.
 ENUM(TileTypes, empty = 0, wall = 1, floor = 2, destr = 3, hidden = 4)
 
 // The value is the side length in tiles.
@@ -45,7 +45,7 @@ ENUM(Locations, catacombs = 0, crypt = 1, catacombsBoss = 2, prison = 3, prisonB
 ENUM(Qualities, COMMON1 = 0, UNCOMMON2 = 1, RARE3 = 2, EPIC4 = 3, LEGENDARY5 = 4, SET7 = 5,
      ARTIFACT = 6, USABLE = 7, PASSIVE = 8, Mythical6 = 9, TREASURES = 10)
 
-// The names begin the keys of a hero's attributes.
+// The names are prefixes of the keys for a hero's attributes.
 ENUM(CharacterClasses, WARRIOR = 0, ARCHER = 1, WIZARD = 2, HUNTER = 3, BERSERKER = 4, NECROM = 5)
 
 // A hero's attributes.
@@ -54,7 +54,7 @@ ENUM(CharacterStats, _null = 0, STR = 1, AGL = 2, END = 3, INT = 4)
 ENUM(WeaponTypesAdditional, sword = 0, dagger = 1, axe = 2, hammer = 3, spear = 4, bow = 5,
      crossbow = 6, staff = 7, wand = 8)
 
-// What a monster or companion can do.
+// The abilities of monsters and companions.
 ENUM(BEHAVIORS, COMBAT_MELEE = 0, COMBAT_DISTANCE = 1, WALKABLE = 2, ESCAPE_APPROACHING = 3,
      ESCAPE_HEALTH = 4, ESCAPE_STAMINA = 5, CALLS_PACK = 6, SPAWN_SELF_ON_DIE = 7,
      POISON_ATTACK = 8, STRENGTH_ATTACK = 9, STRENGTH_DISTANCE = 10, NO_BODY = 11, VAMPIRE = 12,
@@ -74,7 +74,7 @@ ENUM(ADDITIONAL_BEHAVIORS, IMMORTAL = 0, GOLD_COLLECT = 1, POIS_RESIST = 2, STUN
      ESCAPE_SAFE_DISTANCE = 8, AGR_CONTAINERS = 9, SAVE_MASTER = 10, DEAD_EATER = 11,
      DISTANCE_LIMIT_TARGET = 12)
 
-// What makes an ordinary monster a stronger variant. HERO_CAPTAIN marks the captain of a pack.
+// Stronger variants of ordinary monsters. HERO_CAPTAIN marks the leader of a pack.
 ENUM(MobUppers, normal = 0, ghostly = 1, big = 2, poison_1 = 3, poison_2 = 4, mad = 5, vampire = 6,
      strong = 7, demonic = 8, ancient = 9, cursed = 10, undead = 11, explosion = 12, small = 13,
      _endValue = 14, HERO_CAPTAIN = 64)

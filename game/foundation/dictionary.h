@@ -8,8 +8,8 @@
 
 #include "engine/core/types/type.h"
 
-// A small map that keeps its order and is saved as two lists. Of two entries with one key the last
-// one counts, and what the longer list has more is ignored.
+// A small map that keeps its order and is saved as two lists. If a key occurs twice, the last entry
+// counts. If the lists differ in length, the surplus is ignored.
 template <class TKey, class TValue>
 class SerializedDictionary {
  public:
@@ -33,7 +33,7 @@ class SerializedDictionary {
   }
   TValue& at(const TKey& key) { return const_cast<TValue&>(std::as_const(*this).at(key)); }
 
-  // Adds the key when it is missing.
+  // Adds the key if it is missing.
   TValue& operator[](const TKey& key) {
     if (TValue* value = find(key)) return *value;
     cutToCount();
@@ -58,7 +58,7 @@ class SerializedDictionary {
     valueData.clear();
   }
 
-  // for (auto [key, value] : dictionary)
+  // Allows `for (auto [key, value] : dictionary)`.
   template <class Values, class Value>
   struct Iterator {
     const std::vector<TKey>* keys;

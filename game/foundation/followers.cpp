@@ -16,8 +16,8 @@ void ParticleToTarget::started() {
   if (!system->isPlaying()) system->play();
 }
 
-// What is left of the way at this age: they start slowly, and arrive at the end of their lives at
-// any frame rate.
+// Returns the remaining share of the way at this age. Particles start slowly, and arrive at the end
+// of their lifetime at any frame rate.
 static float wayLeft(const engine::Particles::Particle& p, float age) {
   const float share = std::clamp(age / p.lifetime, 0.f, 1.f);
   return 1 - share * share;

@@ -6,7 +6,7 @@
 
 #include "engine/storage/json.h"
 
-// Lists of records as text: {"Items":[…]}.
+// Converts lists of records to and from text: {"Items":[…]}.
 class JsonHelper {
  public:
   template <class T>
@@ -19,7 +19,7 @@ class JsonHelper {
     return engine::json::save(Wrapper<T>{array});
   }
 
-  // Throws when the text holds no list, a blank one included.
+  // Throws if the text is blank or contains no list.
   template <class T>
   static std::vector<T> FromJson(const std::string& text) {
     Wrapper<T> wrapper;

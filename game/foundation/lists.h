@@ -6,7 +6,7 @@ bool contains(const auto& list, const auto& entry) {
   return std::find(std::begin(list), std::end(list), entry) != std::end(list);
 }
 
-// Switches scene objects on or off; entries may be none.
+// Activates or deactivates scene objects. Empty references are skipped.
 void setAllActive(const auto& objects, bool on) {
   for (const auto& object : objects)
     if (object) object->setActive(on);

@@ -80,7 +80,7 @@ bool MusicController::IsMusicEnabled() const {
   return FileBasedPrefs::GetInt(keys::set_enblMusic, 1) == 1;
 }
 
-// Also while the game stands still.
+// Also runs while the game is paused.
 void MusicController::frame() {
   if (curClip == -1 || IsMusicBlocked() || !IsMusicEnabled()) return;
   if (unscaledNow() > nextClip) {
@@ -107,7 +107,7 @@ void MusicController::fallSilent() {
 
 // --- Other sounds ask for silence ---
 
-// The next game in this program counts its time from 0 again.
+// Another game may follow in the same program, and its time starts from 0.
 void MusicController::quitting() { musicBlockedUntil = 0; }
 
 bool MusicController::IsMusicBlocked() { return unscaledNow() < musicBlockedUntil; }
@@ -121,7 +121,7 @@ void MusicController::BlockMusicFor(float seconds) {
 // --- What the game is doing ---
 
 void MusicController::ChangeState(MUSIC_STATE state) {
-  if (!IsMusicEnabled()) {  // whoever switches it on hears what fits by then
+  if (!IsMusicEnabled()) {  // when music is enabled again, it will fit this state
     if (state != MusicState) curClip = -1;
     MusicState = state;
     return;
@@ -151,7 +151,7 @@ engine::Routine MusicController::applyLater(MUSIC_STATE state) {
   if (IsMusicEnabled()) apply(state);
 }
 
-// A single track: no other follows until the state changes.
+// Plays a single track. No other follows until the state changes.
 void MusicController::ChangeStateEvent(Ref<Sound> clip) {
   if (!IsMusicEnabled()) return;
   curClip = -1;
@@ -197,7 +197,7 @@ std::optional<PlaceMusic> musicHere() {
   }
 }
 
-// The last tracks are for those who have come far, that of a season for everybody.
+// The last tracks in the menu require progress. Those of a season are for everybody.
 Tracks menuTracks(const MusicController& music) {
   const auto reached = [](const char* place) { return FileBasedPrefs::GetInt(place, 0) != 0; };
   const std::size_t later = reached(keys::ruins) || reached(keys::waterDung) ? 0
@@ -242,7 +242,7 @@ void MusicController::NextClip() {
   NextSample();
 }
 
-// Never the same track twice in a row, when there are others.
+// Never plays the same track twice in a row if there are others.
 void MusicController::ChangeSampleFuction(const Tracks& list) {
   if (list.empty() || !AS || IsMusicBlocked() || !IsMusicEnabled()) return;
   const auto count = static_cast<int>(list.size());
@@ -319,7 +319,7 @@ void MusicController::endTrack() {
   endOfTrack = start(fadeOut());
 }
 
-// Tracks have an end of their own; only music that was switched off is faded out.
+// Tracks end by themselves. Only music that was disabled fades out.
 engine::Routine MusicController::fadeOut() {
   stop(fadeIn);
   stop(pause);

@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// A season: the same days every year, both included. It may run over the new year.
+// A period that returns every year, including both days. It may extend into the next year.
 struct LimitedTimeEvent {
   struct Date {
     int date_month = 0;  // 1 to 12
@@ -21,7 +21,7 @@ struct LimitedTimeEventSound : LimitedTimeEvent {
   std::vector<engine::Ref<engine::Sound>> audioClips;
 };
 
-// Plays one track after the other from the list that fits the state of the game.
+// Plays tracks one after the other, from the list for the current state of the game.
 class MusicController : public engine::Component {
  public:
   NESTED_ENUM(MUSIC_STATE, MAIN_MENU = 0, DUNGEON = 1, AMBUSH = 2, BOSS = 3, CAMP = 4, EVENTS = 5,
@@ -62,8 +62,8 @@ class MusicController : public engine::Component {
   bool enableMute = true;  // tracks fade in and out
   engine::Ref<engine::SoundSource> AS;
   float nextClip = 3;     // unscaled time
-  int curClip = -1;       // place in its list; -1: no track that the state has chosen
-  float musicVolume = 0;  // what a track fades in to
+  int curClip = -1;       // index in its list; -1: a track from elsewhere
+  float musicVolume = 0;  // at which tracks are played
   bool musicEnd = false;  // the current track fades out
 
   // Volume and switches
@@ -71,7 +71,7 @@ class MusicController : public engine::Component {
   bool IsMusicEnabled() const;
   void ChangeVolumeMusic(float value);
   static bool IsMusicBlocked();
-  static void BlockMusicFor(float seconds);  // real time; never shortens a running block
+  static void BlockMusicFor(float seconds);  // real time; never shortens an earlier block
 
   // What plays
   void ChangeState(MUSIC_STATE state);
@@ -80,7 +80,7 @@ class MusicController : public engine::Component {
   void ChangeSampleFuction(const std::vector<engine::Ref<engine::Sound>>& list);
   void NextSample();
   void NextClip();
-  void SmoothVolume();  // a second of silence, then the next track fades in
+  void SmoothVolume();  // a second of silence, then a fade-in
   void Stop();
   void Continue();
 
@@ -92,7 +92,7 @@ class MusicController : public engine::Component {
 
  private:
   void apply(MUSIC_STATE state);
-  engine::Routine applyLater(MUSIC_STATE state);  // when no sound asks for silence any more
+  engine::Routine applyLater(MUSIC_STATE state);  // once no other sound blocks the music
   void stopRoutines();
   void fallSilent();
   void endTrack();
@@ -103,7 +103,7 @@ class MusicController : public engine::Component {
   engine::RoutineHandle smoothing, pause, fadeIn, endOfTrack, delayedChange;
 };
 
-// Replaces what the state would choose.
+// Replaces the music that the state would select.
 class CustomAmbienceOnScene : public engine::Component {
  public:
   static engine::Ref<CustomAmbienceOnScene> Instance;

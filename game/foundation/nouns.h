@@ -4,7 +4,7 @@
 
 #include "engine/storage/texts.h"
 
-// A noun inside a sentence. German writes it as it does alone.
+// Adapts a noun for use within a sentence: lower case, except in German.
 inline std::string nounInside(const std::string& noun) {
   return engine::texts::language() == "de" ? noun : engine::texts::lower(noun);
 }

@@ -11,12 +11,12 @@ namespace {
 
 constexpr std::string_view group = "Quoted/", original = "ru";
 
-// In bytes. A longer line is filled by a map with endless names, and would take too long.
+// Bytes. Longer lines come from maps with extremely long names, and would take too long.
 constexpr std::size_t longestLine = 3000;
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-// What opens a colour counts 1, what closes it -1.
+// Opening colour tags count 1, closing ones -1.
 int colours(std::string_view text) {
   int open = 0;
   for (std::size_t at = 0; (at = text.find("color", at)) != text.npos; ++at) {
@@ -26,9 +26,9 @@ int colours(std::string_view text) {
   return open;
 }
 
-// "Удалить «{0}»?": between the pieces there are values, none with a line break. "{0*}" is a text
-// with a translation of its own, "{0#}" a whole number. Authors' words stand in a colour: there no
-// piece is found, unless it holds an end of the colour itself.
+// A sentence with values, such as "Удалить «{0}»?". Values never contain a line break. "{0*}" is a
+// text with its own translation, "{0#}" an integer. Words by authors of maps are coloured; parts of
+// the sentence are not searched there, unless they contain the end of a colour themselves.
 class Sentence {
  public:
   struct Value {
@@ -46,7 +46,7 @@ class Sentence {
   std::size_t letters = 0;
 
   explicit Sentence(const std::string& term);
-  // Empty: it is another sentence.
+  // Returns an empty list if the text is another sentence.
   std::vector<std::string> valuesIn(std::string_view text) const;
 };
 
@@ -95,7 +95,7 @@ std::vector<std::string> Sentence::valuesIn(std::string_view text) const {
   return found;
 }
 
-// Those that say most come first, so that no general one takes their place.
+// The most specific ones come first, so that general ones do not match instead.
 std::vector<Sentence> readSentences() {
   std::vector<Sentence> all;
   for (const std::string& term : engine::texts::terms(engine::texts::languages().front()))
@@ -126,15 +126,15 @@ std::string withValues(const std::string& text, const Sentence& sentence,
 
 bool hasCyrillic(std::string_view text) { return text.find_first_of("\xD0\xD1") != text.npos; }
 
-// None: it has none. A Russian reads what stands in Russian, not its English, but for a few texts
-// that the code says less well.
+// Returns an empty result if there is no translation. In Russian, original Russian texts are kept,
+// except for a few that have an improved version.
 std::optional<std::string> translationOf(const std::string& quoted) {
   auto text = engine::texts::tryTranslate(std::string(group) + quoted);
   const bool isOriginal = engine::texts::language() == original && hasCyrillic(quoted);
   return text && isOriginal && !hasCyrillic(*text) ? std::nullopt : text;
 }
 
-// None: no such sentence.
+// Returns an empty result if no sentence matches.
 std::optional<std::string> translated(const std::string& text) {
   if (auto whole = translationOf(text)) return whole;
   static const std::vector<Sentence> sentences = readSentences();
@@ -153,7 +153,7 @@ std::string inPlayersLanguage(const std::string& text) {
   if (text.size() <= longestLine)
     if (auto whole = translated(text)) return *whole;
   if (text.find('\n') == text.npos) return text;
-  // Several messages, each on lines of its own.
+  // Several messages, one per line.
   std::string lines;
   for (std::size_t from = 0, end; from <= text.size(); from = end + 1) {
     end = std::min(text.find('\n', from), text.size());

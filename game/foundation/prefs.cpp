@@ -27,8 +27,7 @@ namespace {
 constexpr const char* recordKey = "SaveDataBackup";
 constexpr const char* plainRecordKey = "SaveDataBackupClear";
 
-// Combines the 16-bit units of text and key. Only their low bits change, so that the two units of
-// a rare character stay two such units.
+// XORs the 16-bit units of text and key, but only the low 7 bits, so surrogate pairs remain valid.
 std::string scrambled(const std::string& text, const std::string& key) {
   if (key.empty()) return text;
   std::size_t unit = 0;
@@ -100,7 +99,7 @@ void FileBasedPrefs::SaveSaveFile(bool manualSave) {
   if (manualSave) WriteToSaveFile(String_Empty);
 }
 
-// An empty text stands for no record, and is no error.
+// An empty text means that there is no record, which is not an error.
 std::optional<FileBasedPrefsSaveFileModel> FileBasedPrefs::BackupLoad() {
   _latestData.reset();
   std::string error;

@@ -8,7 +8,7 @@
 #include "engine/core/component.h"
 #include "engine/core/event.h"
 
-// A save as one record.
+// All saved data in a single record.
 struct FileBasedPrefsSaveFileModel {
   struct StringItem {
     std::string Key;
@@ -33,14 +33,14 @@ struct FileBasedPrefsSaveFileModel {
   std::vector<BoolItem> BoolData;
 };
 
-// With them saves are scrambled against careless editing; they keep no secret.
+// Keys that scramble saves to prevent careless editing. They are not secret.
 class ScramblerKeys : public engine::Asset {
  public:
   std::string EncryptionCodeword;
-  std::string word;  // of save files
+  std::string word;  // for save files
 };
 
-// All progress and settings: one store of keys, the same that the engine offers. Flags are 0 and 1.
+// All progress and settings. This is the engine's store; flags are 0 and 1.
 class FileBasedPrefs {
  public:
   static constexpr const char* SaveFileName = "saveData.qds";
@@ -48,8 +48,8 @@ class FileBasedPrefs {
   static constexpr bool AutoSaveData = false;
   static constexpr const char* String_Empty = "";
 
-  static std::optional<FileBasedPrefsSaveFileModel> _latestData;  // what BackupLoad read last
-  static bool useBackup;  // the save file's name ends in "_backup"
+  static std::optional<FileBasedPrefsSaveFileModel> _latestData;  // last result of BackupLoad
+  static bool useBackup;  // adds "_backup" to the file's name
 
   // Values
   static void SetString(const std::string& key, const std::string& value);
@@ -63,15 +63,15 @@ class FileBasedPrefs {
   static void DeleteKey(const std::string& key);
   static void DeleteAll();
 
-  // Writes the store to disk; it is also written whenever the game quits or loses focus.
+  // Saves the store. This also happens when the game quits or loses focus.
   static void ManualySave();
   static void SaveOnExit();  // does nothing
 
-  // Scrambles a plain text, and makes a scrambled one plain.
+  // Scramble a text, or unscramble a scrambled one.
   static std::string DataScrambler(const std::string& text);
   static std::string DataScramblerCustom(const std::string& text);
 
-  // Saves as one record, kept in the store
+  // The whole data as one record, which is itself kept in the store
   static void WriteToSaveFile(const std::string& text);
   static void OverwriteLocalSaveFile(const std::string& text);
   static void CreateNewSaveFile();
@@ -81,7 +81,7 @@ class FileBasedPrefs {
   static bool DoesSaveFileExist();
   static void DeleteData();
 
-  // Values live in the store, not in a save file: these answer nothing and do nothing.
+  // There is no separate save file, so these do nothing.
   static std::optional<FileBasedPrefsSaveFileModel> GetSaveFile();
   static engine::Argument GetDataFromSaveFile(const std::string& key,
                                               const engine::Argument& defaultValue);
@@ -89,7 +89,7 @@ class FileBasedPrefs {
   static void DeleteSaveFile();
 };
 
-// Writes the store whenever the game quits, pauses or changes focus.
+// Saves the store when the game quits or gains or loses focus.
 class FileBasedPrefsQuitListener : public engine::Component {
  public:
   static constexpr int createdOrder = 1;
@@ -101,7 +101,7 @@ class FileBasedPrefsQuitListener : public engine::Component {
   void quitting() override;
 };
 
-// Shows its object only once a stored counter has reached a threshold.
+// Only shows its object if a stored counter has reached a threshold.
 class FileBasedPrefs_Tool : public engine::Component {
  public:
   std::string IntPrefs;  // key of the counter

@@ -5,17 +5,17 @@
 
 #include "engine/core/types/values.h"
 
-// Every occurrence of the key; what is inserted is not searched again.
+// Replaces all occurrences of the key. The replacement itself is not searched.
 std::string replaceAll(const std::string& text, const std::string& key,
                        const std::string& replacement);
 
-// Fills a placeholder of a text.
+// Replaces a placeholder in a text.
 struct ReplaceText {
   NESTED_ENUM(TextMods, normal = 0, ToUpper = 1, ToLower = 2)
 
-  std::string key;  // the placeholder; empty: nothing is replaced
+  std::string key;  // the placeholder; empty: does nothing
   engine::LocalText result;
-  std::string customResult;  // stands in for an empty translation
+  std::string customResult;  // used if there is no translation
   TextMods textMod = TextMods::normal;
   std::string colorCode;  // empty: no colour tag
 

@@ -46,7 +46,7 @@ Ref<SFXController> SFXController::Instance;
 
 namespace {
 
-// Of the sounds' own setting. Whoever asks has his own idea of a player who never set it.
+// Returns the volume from the settings. Defaults differ between callers.
 float storedVolume(int enabled, float volume) {
   return FileBasedPrefs::GetInt(keys::set_enblSound, enabled) == 1
              ? FileBasedPrefs::GetFloat(keys::sound, volume)
@@ -55,7 +55,7 @@ float storedVolume(int enabled, float volume) {
 
 const Ref<Sound>& pick(const Sounds& clips) { return engine::looksRandom().pick(clips); }
 
-// Of a sound that was baked in several takes any will do, though a field names only "hit_bone_1".
+// Fields name a single variant, such as "hit_bone_1". This returns any of them.
 Ref<Sound> anyTake(const Ref<Sound>& clip) {
   const std::string& path = clip->path();
   const std::size_t number = path.find_last_not_of("0123456789") + 1;
@@ -86,14 +86,14 @@ void SFXController::created() {
   eventSource = make(object());
 }
 
-// What has no place of its own is played at this one: the ears of the first player.
+// The object follows the first player's camera, for sounds without a position.
 void SFXController::lateFrame() {
   begunInView_.clear();
   if (const auto camera = engine::CameraView::main())
     object().position(camera->object().position());
 }
 
-// A silent one if there is any; its pitch is a little different each time.
+// Returns a source with a slightly random pitch, preferably one that is silent.
 engine::SoundSource& SFXController::acquire() {
   const auto count = static_cast<int>(AS.size());
   for (int i = 0; i < count; ++i) {
@@ -184,7 +184,7 @@ engine::Routine SFXController::announce(Ref<Sound> clip) {
   const auto music = musicSource();
   if (!clip || !music) co_return;
   const float usual = music->volume, low = 0.4f * usual;
-  // Counted here: a track that is just fading in would rise again and again.
+  // Uses its own variable, because a track that is fading in would keep raising the volume.
   for (float volume = usual; music && volume > low;) {
     music->volume = volume = std::max(volume - 0.1f, 0.f);
     co_await engine::frameEnd();
@@ -195,7 +195,7 @@ engine::Routine SFXController::announce(Ref<Sound> clip) {
     music->volume += 0.05f;
     co_await engine::frameEnd();
   }
-  if (music) music->volume = storedMusic();  // it goes with its scene
+  if (music) music->volume = storedMusic();  // may have been destroyed with its scene
 }
 
 // --- Volume ---
@@ -229,7 +229,7 @@ void AudioVolume::ChangeVolume(float value) {
     source->volume = volumeMod * value * near;
 }
 
-// Whoever hears it walks about.
+// The listener may be moving.
 void AudioVolume::frame() {
   if (maxDist > 0) ChangeVolume(value_);
 }
@@ -278,7 +278,7 @@ void SFXExtension::PlaySFX(const Sounds& clips, float volume, int maxDistance) {
 
 namespace {
 
-// While a scene builds up, much is switched on that should not be heard.
+// Nothing is played while a scene is loading, when many objects are activated.
 void playWhenQuiet(const AudioSourceSimple& source, const Sounds& clips) {
   const auto sounds = SFXController::Instance;
   const auto scene = source.object().scene();
@@ -331,7 +331,7 @@ void SoundManager::ChangeVolume() {
   if (!MC) MC = MusicController::Instance;
   if (!SC) SC = SFXController::Instance;
   if (!GM) GM = GameManager::Instance;
-  cancel("test");  // one sound for a whole pull of the slider
+  cancel("test");  // once, after the slider has been moved
   later(
       "test", 0.05,
       [this] {

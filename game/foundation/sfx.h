@@ -14,19 +14,18 @@ struct SFX_ContainerCreatures {
   engine::Ref<engine::Sound> dodgeSound;
 };
 
-// Plays the short sounds of a scene. Distances are squared: 36 reaches 6 units from the nearest
-// camera. No clip and an empty list play nothing. A clip stands for all takes that were baked of
-// it.
+// Plays the short sounds of a scene. Distances are squared: 36 is 6 cells from the nearest camera.
+// Empty clips and lists play nothing. A clip represents all variants that were baked of it.
 class SFXController : public engine::Component {
  public:
   static constexpr int createdOrder = 1;
 
-  static engine::Ref<SFXController> Instance;  // none in scenes without sound
+  static engine::Ref<SFXController> Instance;  // empty in scenes without sound
 
   engine::Ref<engine::Sound> DefMenuSound;
   SFX_ContainerCreatures creaturesSFX;
 
-  // Short clips get a random pitch; longer ones share the event source.
+  // Short clips are played with a random pitch. Longer ones share `eventSource`.
   float pitchMin = 0.95f;
   float pitchMax = 1.05f;
   float pitchMaxClipLength = 0.6f;  // seconds
@@ -36,22 +35,22 @@ class SFXController : public engine::Component {
   engine::Ref<engine::SoundSource> eventSource;
   int nextSource = 0;
   std::vector<engine::Ref<AudioVolume>> audioVolumes;
-  engine::RoutineHandle tempCoroutine;  // lowers the music
+  engine::RoutineHandle tempCoroutine;  // reduces the music's volume
 
-  // In the world. With a delay: distance 36 and full volume, whatever was asked for.
+  // At a place in the world. With a delay, the distance is always 36 and the volume 1.
   void PlaySFX(engine::Ref<engine::Sound> clip, float x, float y, float delay, float volume,
                float maxDist);
   void PlaySFX(const std::vector<engine::Ref<engine::Sound>>& clips, float x, float y, float delay,
                float volume, float maxDist);
-  // At full volume, or not at all. Of several that ask for the same at once one is heard: together
-  // they would only be louder.
+  // At full volume, or not at all. If several identical ones are requested in a frame, one is
+  // played, since together they would only be louder.
   void PlayInView(const std::vector<engine::Ref<engine::Sound>>& clips, engine::Vec2 at);
 
-  // Everywhere
+  // Regardless of position
   void PlaySFX(engine::Ref<engine::Sound> clip, bool usePitch);
   void PlaySFX(const std::vector<engine::Ref<engine::Sound>>& clips, float volume);
   void PlayOnPoolOrEvent(engine::Ref<engine::Sound> clip, float volume);
-  void PlaySFX_Override(engine::Ref<engine::Sound> clip);  // lowers the music meanwhile
+  void PlaySFX_Override(engine::Ref<engine::Sound> clip);  // with quieter music
 
   void ChangeVolumeSound(float value);
   void AddAudioVolume(engine::Ref<AudioVolume> component);
@@ -75,7 +74,7 @@ struct SfxInfo {
   int maxDistance = 64;  // squared
 };
 
-// The sounds that a creature's clips ask for.
+// Sounds triggered by a creature's clips.
 class SFXExtension : public engine::Component {
  public:
   SfxInfo sfxInfo_roarInitialize;
@@ -112,10 +111,10 @@ class SFXExtension : public engine::Component {
   void PlaySFX(const std::vector<engine::Ref<engine::Sound>>& clips, float volume, int maxDistance);
 };
 
-// Sounds that clips and buttons start.
+// Sounds triggered by clips and buttons.
 class AudioSourceSimple : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> playOnlyIfActive;  // none: always
+  engine::Ref<engine::SceneObject> playOnlyIfActive;  // empty: always
   std::vector<engine::Ref<engine::Sound>> sfx_array;
   float volume = 1;
   float maxDist = 36;  // squared
@@ -124,11 +123,11 @@ class AudioSourceSimple : public engine::Component {
   void PlaySFX_withIndex(int index);
 };
 
-// Keeps the source on its object as loud as the settings say.
+// Adapts the source on its object to the volume in the settings.
 class AudioVolume : public engine::Component {
  public:
   float volumeMod = 1;
-  float maxDist = 0;  // squared, like all of them; 0: it is heard everywhere
+  float maxDist = 0;  // squared; 0: audible everywhere
 
   void ChangeVolume(float value);
 
@@ -136,10 +135,10 @@ class AudioVolume : public engine::Component {
   void frame() override;
 
  private:
-  float value_ = 0;  // of the settings
+  float value_ = 0;  // from the settings
 };
 
-// Plays clip after clip as long as it is active.
+// Plays its clips in turn while it is active.
 class AudioSourceClipCombiner : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Sound>> audioClips;
@@ -156,7 +155,7 @@ class AudioSourceClipCombiner : public engine::Component {
   engine::Routine playAll();
 };
 
-// Not used: the volume is set in ui/settings. A small panel for it.
+// Not used: the volume is set in ui/settings. A small panel for the volume.
 class SoundManager : public engine::Component {
  public:
   engine::Ref<MusicController> MC;
@@ -164,7 +163,7 @@ class SoundManager : public engine::Component {
   engine::Ref<GameManager> GM;
   engine::Ref<engine::Slider> soundSlider;
   engine::Ref<engine::Slider> musicSlider;
-  engine::Ref<engine::Sound> sound;  // played to try the volume
+  engine::Ref<engine::Sound> sound;  // to test the volume
 
   void LoadSoundVolume();
   void SaveSoundVolume();

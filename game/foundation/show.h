@@ -5,52 +5,51 @@
 
 #include "game/foundation/asset_holder.h"
 
-// What players see and hear of a fight. Each does nothing where its service, template or clip is
-// missing.
+// What players see and hear of a fight. Does nothing if a service, template or clip is missing.
 namespace show {
 
-// A text that floats up from a point of the world.
+// A floating text at a place in the world.
 void text(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
-// To what a player has pressed: he sees it without floating numbers, too.
+// The response to a player's action. Also shown if floating numbers are disabled.
 void answer(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
-// What a hero suffers: it falls to his feet, so that nobody takes it for his own blow.
+// Damage to a hero. It moves down, to distinguish it from damage dealt.
 void wound(engine::Vec2 at, const std::string& text, engine::Colour colour, float size = 1);
-// "Dodge", in grey.
+// Shows the word "Dodge" in grey.
 void dodge(engine::Vec2 at);
-// A floating text for the other players.
+// A floating text that the other players see.
 void textForPeers(engine::Vec2 at, const std::string& text, engine::Colour colour);
 
-// A line among the notifications at the screen's edge.
+// A message among the notifications at the edge of the screen.
 void notice(const std::string& text, engine::Colour colour, const engine::Ref<engine::Sound>& clip,
             float seconds);
 
-// Heard within six cells.
+// Audible within six cells.
 void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume = 1);
 void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1,
            float delay = 0);
-// One of them, at full volume for whoever has the place in view. Friends may fight far away.
+// Plays one of them at full volume, but only for players who can see the place.
 void soundInView(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips);
-// One of them, heard as if it happened under the camera.
+// Plays one of them as if it were right below the camera.
 void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips);
-// Heard everywhere, each time a little different.
+// Audible everywhere, with slight variations.
 void menuSound(const engine::Ref<engine::Sound>& clip);
-void click();  // of a button without a sound of its own
+void click();  // for buttons without their own sound
 
-// All cameras.
+// Shakes all cameras.
 void shake(float seconds, float strength);
 
-// A copy that goes after some seconds.
+// Creates an object that is removed after some seconds.
 engine::Ref<engine::SceneObject> effect(const engine::Ref<engine::SceneObject>& model,
                                         engine::Vec3 at, double seconds, float angle = 0);
 engine::Ref<engine::SceneObject> pooled(InstancePool AssetsContainerManager::*pool,
                                         engine::Component& runner, engine::Vec3 at, float seconds,
                                         float angle = 0);
-// Whether the player wants to see any.
+// Whether the player wants to see blood.
 bool showsBlood();
-// Drops that fly, if he does.
+// Flying drops, if showsBlood().
 void blood(engine::Component& runner, engine::Vec3 at, float seconds);
 
-// The lightning between two points.
+// Draws lightning between two points.
 struct Bolts {
   int count = 3;
   float scale = 1;

@@ -2,10 +2,10 @@
 
 #include "engine/scene/scene_object.h"
 
-// The run controller's object; none outside a run.
+// The run controller's object; empty outside a run.
 engine::Ref<engine::SceneObject> runControllerObject();
 
-// A component of the run controller's object, looked up when somebody first asks for it.
+// A component of the run controller's object, found when it is first needed.
 template <class T>
 class SingletonGM : public engine::Component {
  public:

@@ -12,7 +12,7 @@ namespace {
 using Types = CustomUpdateManager::UpdateTypes;
 using Cameras = std::vector<engine::Ref<engine::SceneObject>>;
 
-// None for a kind that has no list.
+// Returns null for kinds without a list.
 template <class Manager>
 auto listOf(Manager& manager, Types type) -> decltype(&manager.entries_normal) {
   switch (type) {

@@ -4,12 +4,12 @@
 
 #include "engine/core/component.h"
 
-// What CustomUpdateManager drives.
+// Interface for components that CustomUpdateManager updates.
 class ICustomUpdate {
  public:
   virtual ~ICustomUpdate() = default;
 
-  virtual void Register() = 0;  // registers itself with its kind and distance
+  virtual void Register() = 0;  // must register it with the manager
   virtual void UpdateFunction() {}
   virtual void FixedUpdateFunction() {}
   virtual void LateUpdateFunction() {}
@@ -17,11 +17,11 @@ class ICustomUpdate {
 
 struct CustomUpdateEntry {
   engine::Ref<engine::Component> behaviour;
-  ICustomUpdate* updater = nullptr;  // the same component; lives as long as behaviour does
-  float camMaxDistance = -1;         // squared; below 0: from anywhere
+  ICustomUpdate* updater = nullptr;  // the same component; only valid while `behaviour` exists
+  float camMaxDistance = -1;         // squared; below 0: unlimited
 };
 
-// Calls many small components from one place, and only those near a camera.
+// Updates many small components, but only those near a camera.
 class CustomUpdateManager : public engine::Component {
  public:
   NESTED_ENUM(UpdateTypes, _none = 0, Normal = 1, Fixed = 2, Late = 3)
@@ -35,7 +35,7 @@ class CustomUpdateManager : public engine::Component {
   std::vector<CustomUpdateEntry> entries_fixed;
   std::vector<CustomUpdateEntry> entries_late;
 
-  // A component counts once for each kind. camMaxDistance in units; below 0: from anywhere.
+  // Each kind lists a component only once. camMaxDistance is in cells; below 0: unlimited.
   void Register(engine::Ref<engine::Component> behaviour, ICustomUpdate& updater,
                 UpdateTypes updateType, float camMaxDistance);
   void RemoveRegistred(engine::Ref<engine::Component> behaviour, UpdateTypes updateType);

@@ -15,7 +15,7 @@ using Types = SerializedVariable::VariablesTypes;
 using Logic = SerializedVariable::LogicalTypes;
 using TextLogic = SerializedVariable::LogicalStringTypes;
 
-// None unless the whole text is such a number.
+// Returns an empty result unless the whole text is a number.
 template <class Number>
 std::optional<Number> parsed(const std::string& text) {
   const char* begin = text.data();
@@ -71,7 +71,7 @@ bool holds(const std::string& stored, TextLogic logic, const std::string& value)
   return false;
 }
 
-// Compares the stored value with the one of its type.
+// Compares the stored value with the one of the same type.
 bool isPerformed(const SerializedVariable& variable, int whole, float decimal,
                  const std::string& text) {
   const std::string key = variable.GetVariableID();

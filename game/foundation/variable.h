@@ -7,7 +7,7 @@
 #include "game/camp/forward.h"
 #include "game/foundation/replace_text.h"
 
-// Names a stored value, and says how it is read, compared and written. The asset never changes.
+// Refers to a stored value, and defines how it is read, compared and written.
 class SerializedVariable : public engine::Asset {
  public:
   NESTED_ENUM(VariablesTypes, Int = 0, Float = 1, String = 2)
@@ -15,16 +15,16 @@ class SerializedVariable : public engine::Asset {
               LessOrEquals = 5)
   NESTED_ENUM(LogicalStringTypes, IsEmpty = 0, IsNotEmpty = 1, Equals = 2, NotEquals = 3)
 
-  std::string variableID;  // key, with slots {0}, {1} … that replaceVariables fill
+  std::string variableID;  // key, in which replaceVariables fill {0}, {1} …
   VariablesTypes variableType = VariablesTypes::Int;
   LogicalTypes logicType = LogicalTypes::Equals;
   LogicalStringTypes logicStringType = LogicalStringTypes::Equals;
 
-  // What the stored value is compared with, and what Activate writes
+  // Compared with the stored value, and written by Activate
   int valueINT = 0;
   float valueFLOAT = 0;
   std::string valueSTRING;
-  bool incrementOnActivate = true;  // Activate writes one more than the number
+  bool incrementOnActivate = true;  // Activate adds 1 instead of writing valueINT
 
   bool usePlayerPrefs = false;  // not read: there is one store
   std::vector<ReplaceText> replaceTexts;
@@ -34,9 +34,9 @@ class SerializedVariable : public engine::Asset {
   std::string GetValue() const;
   int GetValueInt() const;  // -1 for other types
   void SetValue();
-  void SetValue(const std::string& text);  // a text that is no such number writes nothing
+  void SetValue(const std::string& text);  // ignored if the text does not fit the type
   bool IsPerformed() const;
-  bool IsPerformedCustom(const std::string& customValue) const;  // "" and "-": the own value
+  bool IsPerformedCustom(const std::string& customValue) const;  // "" or "-": use its own value
   void Activate();
   static bool holds(LogicalTypes logic, int stored, int value);
   bool HasKey() const;

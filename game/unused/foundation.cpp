@@ -64,7 +64,7 @@ std::string TextUtility::RemoveWhitespaces(const std::string& text) {
 }
 
 std::string TextUtility::RemoveSpecialCharacters(const std::string& text) {
-  // Pictograms and rare scripts, which need more than 16 bits, are left out as well.
+  // Also removes characters that need more than 16 bits, such as emoji.
   return filtered(text, [](char32_t c) {
     return c <= 0xFFFF &&
            (engine::texts::isLetter(c) || engine::texts::isDigit(c) || IsWhitespace(c));

@@ -16,7 +16,7 @@ struct StaticTools {
 
   static engine::Ref<engine::SceneObject> FindNearestObject(Colliders colliders,
                                                             engine::Vec2 sourcePosition);
-  // Only creatures of this faction, and not those that already carry the effect.
+  // Only finds creatures of this faction that do not have the effect yet.
   static engine::Ref<Creature> FindNearestCreature(Colliders colliders, engine::Vec2 sourcePosition,
                                                    c::Factions faction,
                                                    engine::Ref<IEffect> exceptEffect = {});
@@ -26,7 +26,7 @@ struct StaticTools {
 struct TextUtility {
   static bool IsWhitespace(char32_t character);
   static std::string RemoveWhitespaces(const std::string& text);
-  // Leaves letters and digits of every alphabet, and white space.
+  // Keeps only letters, digits and white space, in all alphabets.
   static std::string RemoveSpecialCharacters(const std::string& text);
 };
 

@@ -5,7 +5,7 @@
 
 #include "engine/core/types/values.h"
 
-// Balance data as tables for a spreadsheet: one record a line.
+// Balance data as tables for a spreadsheet, with one record per line.
 namespace SheetsData {
 
 ENUM(DbTypes, EqWeapons = 0)
@@ -20,7 +20,7 @@ struct CsvObj {
 };
 
 struct Item : CsvObj {
-  // The columns of the weapons' table. Those that nothing fills are for formulas.
+  // The columns of the weapons' table. Those without data are for formulas.
   NESTED_ENUM(Rows_Weapon, ID = 0, _LocalizedTitle = 1, Price_Gold = 2, Price_Gems = 3,
               _CalcPrice = 4, Durability = 5, AttackSpeed = 6, CritChance = 7, DmgPhys_min = 8,
               DmgPhys_max = 9, DmgPhys_type = 10, DmgMagic = 11, DmgFire = 12, DmgBolt = 13,
@@ -46,7 +46,7 @@ struct Items_Weapon : Equipment {
 
 }  // namespace SheetsData
 
-// Writes and checks those tables, in a folder of the data folder.
+// Writes and checks these tables, in a subfolder of the data folder.
 struct CSVManager {
   static constexpr const char* directoryName = "_CSV_Databases";
   static constexpr const char* fileName = "DB_*.csv";  // "*": the kind of record
@@ -54,8 +54,8 @@ struct CSVManager {
 
   static std::string GetDirectoryPath();
   static std::string GetFilePath(const std::string& fileID);
-  static bool VerifyDirectory();  // makes it; false: it cannot be made
-  // At least one; all of one kind. False, and an error in the log: it was not written.
+  static bool VerifyDirectory();  // creates it; false on failure
+  // Needs at least one item, all of the same kind. On failure, logs an error and returns false.
   static bool CreateFile(const std::vector<const SheetsData::CsvObj*>& items);
-  static void GetData(SheetsData::DbTypes type);  // logs the first record's first cell
+  static void GetData(SheetsData::DbTypes type);  // logs the first cell of the first record
 };

@@ -35,7 +35,7 @@ void ScreenshotCreator::started() { FileBasedPrefs::SetInt(counter, 1); }
 void ScreenshotCreator::frame() {
   if (!engine::input::keyPressed("F2")) return;
   int number = FileBasedPrefs::GetInt(counter, 1);
-  while (engine::files::exists(pictureName(number))) ++number;  // of an earlier start
+  while (engine::files::exists(pictureName(number))) ++number;  // saved earlier
   const std::string name = pictureName(number);
   engine::Game::current()->screenshot(engine::files::dataFolder() + "/" + name);
   if (!engine::files::exists(name)) return;  // the log says why

@@ -1,4 +1,4 @@
-// Components that help to find mistakes. They stand in the sandbox only.
+// Tools for finding mistakes, only used in the sandbox.
 #pragma once
 
 #include <vector>
@@ -9,21 +9,21 @@
 class Note;
 class SO_ItemRing;
 
-// F2 saves what is seen, as the next free number in the data folder.
+// F2 saves a screenshot in the data folder, under the next free number.
 class ScreenshotCreator : public engine::Component {
  public:
   void started() override;
   void frame() override;
 };
 
-// Not used until you put it on an object that goes away for no known reason: the log tells when,
-// and a build with sanitizers by whom.
+// Not used until you put it on an object that disappears for no known reason: it logs when that
+// happens and, in a build with sanitizers, from where.
 class FoundWhoDestroyThis : public engine::Component {
  public:
   void disabled() override;
 };
 
-// What a console could call by name. There is none yet, so its object goes at once.
+// Data for a console that does not exist yet, so its object is destroyed at once.
 class DebugLogCommandsExtension : public engine::Component {
  public:
   using Templates = std::vector<engine::Ref<engine::SceneObject>>;

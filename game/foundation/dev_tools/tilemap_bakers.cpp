@@ -17,7 +17,7 @@ namespace {
 
 constexpr int longestSide = 16384;
 
-// Transparent at first. Rows from above, as in the file.
+// An image that is transparent at first. Rows are stored top first, as in the file.
 class Canvas {
  public:
   explicit Canvas(Int2 size) : size_(size) {
@@ -27,8 +27,7 @@ class Canvas {
     pixels_.resize(std::size_t(size.x) * std::size_t(size.y) * 4);
   }
 
-  // Replaces what is there; `corner` is the picture's lower left, counted from below. What reaches
-  // beyond the edge is cut off.
+  // Replaces what is there. `corner` is the lower left one, with y up. Parts outside are cut off.
   void paint(const engine::Picture& picture, Int2 corner) {
     Int2 from;
     const std::vector<std::uint8_t> pixels = engine::pages::pixels(picture, from);
@@ -44,7 +43,7 @@ class Canvas {
   }
 
  private:
-  // Baked colours are multiplied by their alpha; those of PNG files are not.
+  // Baked colours are premultiplied by alpha; those of PNG files are not.
   void copyPixel(const std::uint8_t* from, Int2 place) {
     std::uint8_t* to =
         &pixels_[(std::size_t(place.y) * std::size_t(size_.x) + std::size_t(place.x)) * 4];

@@ -5,26 +5,25 @@
 
 #include "engine/core/component.h"
 
-// Bakes what is painted on a tilemap into a strip of frames, side by side: a PNG file in the data
-// folder.
+// Saves the animated tiles of a tilemap as a PNG file in the data folder, frames side by side.
 class ContextAwareAnimatedTilemapBaker : public engine::Component {
  public:
   engine::Ref<engine::Tilemap> tilemap;
-  int pixelsPerUnit = 16;  // of a cell's side
+  int pixelsPerUnit = 16;  // per cell
   int animationFrames = 4;
-  std::string textureName = "ContextAwareAnimatedTilemap";  // the file's, without its ending
+  std::string textureName = "ContextAwareAnimatedTilemap";  // file name without extension
 
   void BakeAnimatedTilemap();
 };
 
-// Bakes several tilemaps into one picture.
+// Saves several tilemaps as one picture.
 class TilemapToSprite : public engine::Component {
  public:
   struct Bounds {
     engine::Int2 position, size;
   };
 
-  std::vector<engine::Ref<engine::Tilemap>> tilemaps;  // the lowest first
+  std::vector<engine::Ref<engine::Tilemap>> tilemaps;  // bottom to top
   int pixelsPerUnit = 24;
   std::string textureName = "TilemapFullBake";
 

@@ -2,7 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// What the bestiary notes, beside the counts in progress.h.
+// For the bestiary, besides the numbers in progress.h.
 namespace keys {
 
 STORE_KEY(bestyLocationsSelected_);

@@ -1,8 +1,7 @@
 #pragma once
 
-// A key of the store that more than one file uses, spelled once: keys::money is "money". A name
-// that ends in "_" is the beginning of several keys. The content check gives this macro another
-// meaning, to learn the keys.
+// Declares a key of the store that several files use: keys::money is "money". Names that end with
+// "_" are prefixes of keys. The content check redefines this macro to collect all keys.
 #ifndef STORE_KEY
 #define STORE_KEY(name) inline constexpr char name[] = #name
 #endif

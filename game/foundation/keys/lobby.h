@@ -2,15 +2,15 @@
 
 #include "game/foundation/keys/key.h"
 
-// What the lobby of shared games asks and notes.
+// The lobby for shared runs.
 namespace keys {
 
-STORE_KEY(HelloMultiplayerBeta);  // 1: it has greeted the player
-STORE_KEY(badWordsCounter);       // the player's own lines in the chat that held some
+STORE_KEY(HelloMultiplayerBeta);  // 1: the greeting was shown
+STORE_KEY(badWordsCounter);       // number of the player's own chat messages with swear words
 STORE_KEY(newRoomUsePassword);    // 1: the last new room had a password
-STORE_KEY(sharedRun);             // in a run with others, 2: as its host; after a start: torn out
-STORE_KEY(sharedBag);             // what would be paid for it at home
-STORE_KEY(sharedGear);            // "hood;bread;", which would go back onto its shelves
-STORE_KEY(version);               // of the game, as the fortress last saw it
+STORE_KEY(sharedRun);             // 1: in a shared run, 2: as host; after a start: interrupted
+STORE_KEY(sharedBag);             // gold for the bag if the run is interrupted
+STORE_KEY(sharedGear);            // "hood;bread;": gear to be returned to the shelves in that case
+STORE_KEY(version);               // last version of the game seen by the fortress
 
 }  // namespace keys

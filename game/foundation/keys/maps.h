@@ -2,17 +2,17 @@
 
 #include "game/foundation/keys/key.h"
 
-// The maps that players make.
+// Player maps.
 namespace keys {
 
 STORE_KEY(
-    Editor_FromGameBrowser);       // 0: the editor tries a map out, and leaving it leads back there
-STORE_KEY(customMapDATA);          // the text of the one that is played next
-STORE_KEY(editor_tileFloorLayer);  // the one that the editor draws on
-// The file of the map in the newest backup, in the data folder; empty: it has none yet
+    Editor_FromGameBrowser);  // 0: the map is being tested, and leaving it leads back to the editor
+STORE_KEY(customMapDATA);     // text of the map to be played next
+STORE_KEY(editor_tileFloorLayer);  // floor layer selected in the editor
+// File of the map in the newest backup, relative to the data folder; empty: not saved yet
 STORE_KEY(editor_lastOpenedMapPath);
-STORE_KEY(editor_mapIsSaved);    // 1: the newest state is in that file
-STORE_KEY(editor_unwrittenMap);  // a map's text, newer than all files
-STORE_KEY(mapAutosavingIndex);   // the newest backup
+STORE_KEY(editor_mapIsSaved);    // 1: the file is up to date
+STORE_KEY(editor_unwrittenMap);  // text of a map, newer than any file
+STORE_KEY(mapAutosavingIndex);   // index of the newest backup
 
 }  // namespace keys

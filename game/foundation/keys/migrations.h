@@ -2,7 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// Changes to what older versions stored: 1 once they have been made.
+// Conversions of data from older versions; 1 means done.
 namespace keys {
 
 STORE_KEY(resetSkillPoints_137);

@@ -2,7 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// When the gold mine was last emptied, by the player's own clock.
+// When the gold mine was last emptied, in local time.
 namespace keys {
 
 STORE_KEY(day);

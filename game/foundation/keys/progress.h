@@ -2,7 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// What a player keeps from run to run: purse, heroes, records and unlocks.
+// Progress that lasts from run to run: gold, heroes, records and unlocks.
 namespace keys {
 
 STORE_KEY(FirstAwake);

@@ -2,14 +2,14 @@
 
 #include "game/foundation/keys/key.h"
 
-// The quests of the day. A quest's own keys begin with its id.
+// Daily quests. Each quest also has keys that begin with its id.
 namespace keys {
 
-STORE_KEY(consecutive);                 // days in a row with two quests done
-STORE_KEY(questInList);                 // and 0 to 2: ids of the followed ones
-STORE_KEY(radiantQuest_DAY);            // of the year, on which they were made
-STORE_KEY(radiantQuest_DAY_COMPLETED);  // on which the second one was done
-STORE_KEY(radiantToday);                // ids that are still to be paid, between "*"
-STORE_KEY(todayCompleted);              // how many are done
+STORE_KEY(consecutive);                 // days in a row with two completed quests
+STORE_KEY(questInList);                 // plus 0 to 2: ids of the quests being followed
+STORE_KEY(radiantQuest_DAY);            // day of the year when the quests were created
+STORE_KEY(radiantQuest_DAY_COMPLETED);  // day of the year when the second one was completed
+STORE_KEY(radiantToday);                // ids with outstanding rewards, separated by "*"
+STORE_KEY(todayCompleted);              // number of completed quests
 
 }  // namespace keys

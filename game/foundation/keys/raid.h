@@ -4,8 +4,8 @@
 
 #include "game/foundation/keys/key.h"
 
-// What outlasts a run: a hero's raid that waits at home, and the saved floor that waits to be gone
-// on with. Ask KeptRaid and WaitingFloor; only snapshots need the keys themselves.
+// What remains after a run: a hero's raid that can be continued from home, and a saved floor. Use
+// KeptRaid and WaitingFloor; only snapshots need these keys.
 namespace keys {
 
 STORE_KEY(CurClearedChar_);
@@ -23,7 +23,7 @@ STORE_KEY(sharedRaid_);
 
 }  // namespace keys
 
-// place: the entry's position on the world map.
+// place: position on the world map.
 inline std::string placeKey(const char* what, int heroClass, int place) {
   return what + std::to_string(heroClass) + "_location_" + std::to_string(place);
 }

@@ -2,7 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// The run under way, and the scenes that it goes through.
+// The current run and the scenes that it passes through.
 namespace keys {
 
 STORE_KEY(Endless);

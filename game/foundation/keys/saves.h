@@ -2,8 +2,8 @@
 
 #include "game/foundation/keys/key.h"
 
-// The saved run: a floor ("dungData") or the trader's camp ("staticData"). Each key holds one JSON
-// text, blank when nothing is saved, and exists once more behind reserve_.
+// The saved run: a floor ("dungData") or the trader's camp ("staticData"). Each key contains JSON,
+// or nothing if there is no save. All exist a second time with the prefix reserve_.
 namespace keys {
 
 STORE_KEY(DeadCharacterData_);

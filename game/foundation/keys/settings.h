@@ -2,7 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// The player's options, and what the program notes of itself.
+// The player's options, and some notes of the program.
 namespace keys {
 
 STORE_KEY(Autosave);

@@ -2,7 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// A tower run: what was chosen for it, and how far it has come. The spelling is that of old saves.
+// A run in the tower: its settings and progress. Old saves have these misspelled names.
 namespace keys {
 
 STORE_KEY(ObisidianTower_BossMod);

@@ -2,8 +2,7 @@
 
 #include "game/foundation/keys/key.h"
 
-// How far the tutorials of the menus have come: 0 not yet, 1 done. Of the arsenal, 1 is due and 2
-// done.
+// Progress of the tutorials for menus: 0 pending, 1 done. For the arsenal, 1 is pending and 2 done.
 namespace keys {
 
 STORE_KEY(dialogue_arsenal);
@@ -11,8 +10,8 @@ STORE_KEY(onBuild_base);
 STORE_KEY(tut_arsenal);
 STORE_KEY(tut_base);
 STORE_KEY(tut_charScreen);
-STORE_KEY(tut_skillPoints);  // the hero was given his first points
+STORE_KEY(tut_skillPoints);  // the hero has received the first points
 STORE_KEY(tut_worldMap);
-STORE_KEY(tutorialComplete);  // the first dungeon was left by its stairs
+STORE_KEY(tutorialComplete);  // the player has left the first dungeon by its stairs
 
 }  // namespace keys

@@ -190,7 +190,7 @@ void SequencedSpriteAnimator::PlayNextSequence() {
 }
 
 void SequencedSpriteAnimator::OnAnimationComplete() {
-  // The last animation can end after the sequences have.
+  // The last animation can end after the sequence was stopped.
   if (std::size_t(currentSequenceIndex) >= sequences.size()) return;
   const float delay = sequences[std::size_t(currentSequenceIndex)].transitionDelay;
   if (delay <= 0) return PlayNextSequence();

@@ -7,7 +7,7 @@
 #include "game/foundation/update_loop.h"
 #include "game/heroes/forward.h"
 
-// Shows a row of pictures, one after the other, in game time.
+// Shows a series of pictures one after the other, in game time.
 class SimpleSpriteAnimator : public engine::Component, public ICustomUpdate {
  public:
   NESTED_ENUM(AnimationMode, Once, PingPong, Loop)
@@ -15,19 +15,19 @@ class SimpleSpriteAnimator : public engine::Component, public ICustomUpdate {
   using Frames = std::vector<engine::Ref<engine::Picture>>;
 
   Frames frames;
-  float frameRate = 8;  // a second
+  float frameRate = 8;  // per second
   AnimationMode mode = AnimationMode::Loop;
   bool playReversed = false;
-  bool randomShift = false;       // begins at any frame, so that neighbours differ
+  bool randomShift = false;       // starts with a random frame, so that neighbours differ
   bool useWorldRotation = false;  // stays upright
-  OnCompleteAction onCompleteAction = OnCompleteAction::None;  // of its object, after Once
+  OnCompleteAction onCompleteAction = OnCompleteAction::None;  // done to its object after Once
   float onCompleteDelay = 0;
   engine::Event<> onComplete;                  // for Custom
-  engine::Ref<engine::Sprite> spriteRenderer;  // none: its object's own
+  engine::Ref<engine::Sprite> spriteRenderer;  // empty: its object's own
 
   float timer = 0;  // seconds since the last step
   int currentFrame = 0;
-  bool isReversed = false;  // PingPong is on its way back
+  bool isReversed = false;  // PingPong is running backwards
   bool isCompleted = false;
   engine::Ref<Character> registeredCharacter;
 
@@ -35,10 +35,10 @@ class SimpleSpriteAnimator : public engine::Component, public ICustomUpdate {
   void StartAnimation();
   void StopAnimation();
   void ExecuteOnCompleteAction();
-  // It begins anew whenever the hero comes to another scene.
+  // Restarts the animation whenever the hero enters another scene.
   void RegisterCharacter(engine::Ref<Character> character);
 
-  // None of these restarts it.
+  // These do not restart the animation.
   void SetFrames(Frames newFrames) { frames = std::move(newFrames); }
   void SetFrameRate(float newFrameRate) { frameRate = newFrameRate; }
   void SetMode(AnimationMode newMode) { mode = newMode; }
@@ -57,7 +57,7 @@ class SimpleSpriteAnimator : public engine::Component, public ICustomUpdate {
   void showFrame();
 };
 
-// Leads a SimpleSpriteAnimator through several animations.
+// Plays several animations in turn on a SimpleSpriteAnimator.
 class SequencedSpriteAnimator : public engine::Component, public ICustomUpdate {
  public:
   struct AnimationSequence {
@@ -65,13 +65,13 @@ class SequencedSpriteAnimator : public engine::Component, public ICustomUpdate {
     float frameRate = 8;
     SimpleSpriteAnimator::AnimationMode mode = SimpleSpriteAnimator::AnimationMode::Once;
     float transitionDelay = 0;      // seconds until the next one
-    bool waitForCompletion = true;  // off: the delay counts from its start
+    bool waitForCompletion = true;  // false: the delay counts from its start
   };
 
   std::vector<AnimationSequence> sequences;
   bool playOnStart = true;
   bool loopLastSequence = false;
-  engine::Ref<SimpleSpriteAnimator> animator;  // none: its object's own
+  engine::Ref<SimpleSpriteAnimator> animator;  // empty: its object's own
 
   int currentSequenceIndex = -1;  // -1: stopped
   float transitionTimer = 0;

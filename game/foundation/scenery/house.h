@@ -6,12 +6,12 @@
 
 class Creature;
 
-// A roof that fades while a hero stands in the trigger below it.
+// A roof that fades while a hero is in the trigger below it.
 class House : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> roofGo;
-  std::vector<engine::Ref<engine::Sprite>> houseShadows;  // come as the roof goes
-  bool changeCreaturesLayerOnEnter = false;               // of all but heroes
+  std::vector<engine::Ref<engine::Sprite>> houseShadows;  // appear as the roof fades
+  bool changeCreaturesLayerOnEnter = false;               // of creatures inside, except heroes
   engine::SortingLayer changeCreaturesLayer = engine::SortingLayer::Default;
 
   float alpha = 1;  // of the roof

@@ -3,7 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 
-// Tells a shader the real time, so that it moves on in a pause.
+// Passes real time to a shader, so that it stays animated during a pause.
 class ShaderUnscaledTime : public engine::Component {
  public:
   engine::Ref<engine::Material> myMaterial;
@@ -11,7 +11,7 @@ class ShaderUnscaledTime : public engine::Component {
   void frame() override;
 };
 
-// The same for the image on its object.
+// Likewise, for the image on its object.
 class EngeGlowUnscaledTime : public engine::Component {
  public:
   engine::Ref<engine::Material> _material;
@@ -22,18 +22,18 @@ class EngeGlowUnscaledTime : public engine::Component {
   void frame() override;
 };
 
-// Lets the pattern of the renderer on its object drift, in game time.
+// Scrolls the pattern of the renderer on its object, in game time.
 class UVscroll : public engine::Component {
  public:
-  int materialId = 0;                              // a renderer has no other than the first
-  float scrollSpeedX = 0.5f, scrollSpeedY = 0.5f;  // patterns a second
+  int materialId = 0;                              // renderers only have one material
+  float scrollSpeedX = 0.5f, scrollSpeedY = 0.5f;  // pattern lengths per second
   engine::Ref<engine::Renderer> rend;
 
   void started() override;
   void frame() override;
 };
 
-// Lets a material's ring grow from 0 to 1, once a second.
+// Makes the ring of a material grow from 0 to 1, once a second.
 class ShockwaveEffect : public engine::Component {
  public:
   engine::Ref<engine::Material> shockwaveMaterial;
@@ -42,7 +42,7 @@ class ShockwaveEffect : public engine::Component {
   void frame() override;
 };
 
-// Multiplies the finished picture of the camera on its object.
+// Changes the brightness of the camera on its object.
 class Brightness : public engine::Component {
  public:
   float brightness = 1;
@@ -51,10 +51,10 @@ class Brightness : public engine::Component {
   void disabled() override;
 
  private:
-  engine::Ref<engine::CameraEffects> effect_;  // its own, from the first picture on
+  engine::Ref<engine::CameraEffects> effect_;  // created when first needed
 };
 
-// The camera on its object clears once; every later picture is drawn over the ones before.
+// Makes the camera on its object clear its picture only once, so that later frames add to it.
 class AutoClearRT : public engine::Component {
  public:
   void started() override;

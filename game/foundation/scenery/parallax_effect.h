@@ -4,11 +4,11 @@
 
 #include "engine/core/component.h"
 
-// Shifts its object a little with the camera of a run, so that it seems to lie deeper; with
-// factors below 0, nearer. Where somebody else puts the object, it rests from then on.
+// Moves its object slightly with the camera, so that it seems farther away or, with negative
+// factors, closer. If other code moves the object, that becomes its new position of rest.
 class ParallaxEffect : public engine::Component {
  public:
-  // What the last frame worked out.
+  // The calculations of the last frame.
   struct ParallaxDebugSnapshot {
     bool valid = false, usesParentAnchor = false, isChildOfAnchor = false;
     bool clampAtXMin = false, clampAtXMax = false, clampAtYMin = false, clampAtYMax = false;
@@ -17,12 +17,12 @@ class ParallaxEffect : public engine::Component {
         currentWorldPosition, parentWorldPosition, offsetLocal, startLocalPosition, lagFromTarget;
   };
 
-  engine::Ref<engine::SceneObject> _parentTransform;  // its anchor; none: it rests in the world
-  float _parallaxX = 0.05f, _parallaxY = 0.05f;       // of the way to the camera
+  engine::Ref<engine::SceneObject> _parentTransform;  // its anchor; empty: none
+  float _parallaxX = 0.05f, _parallaxY = 0.05f;       // share of the camera's distance
   bool _clampOffset = true;
   float _maxOffsetX = 0.15f, _maxOffsetY = 0.15f;
-  float _smoothSpeed = 8;  // 0: at once
-  bool _debugDraw = true;  // keeps the snapshot
+  float _smoothSpeed = 8;  // 0: immediately
+  bool _debugDraw = true;  // stores the snapshot
   bool _debugLog = false;
   float _debugLogInterval = 0.5f;  // real seconds
   bool _debugLabels = true;        // not read

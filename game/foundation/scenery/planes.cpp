@@ -55,7 +55,7 @@ void ScreenSpacePlaneAutoScale_FOV::ResolveCamera() {
   if (!targetCamera) targetCamera = CameraView::main();
 }
 
-// A view that is sliding shut has any shape.
+// While a view is being closed, its aspect ratio can be extreme. The screen's is used instead.
 float ScreenSpacePlaneAutoScale_FOV::GetStableAspect() const {
   if (!targetCamera) return 1;
   if (const float aspect = targetCamera->aspect(); aspect >= 0.2f && aspect <= 8) return aspect;
@@ -63,7 +63,7 @@ float ScreenSpacePlaneAutoScale_FOV::GetStableAspect() const {
   return screen.y < 1 ? 16 / 9.f : screen.x / screen.y;
 }
 
-// From the middle of a plane of one cell to the point that lies at its object's place.
+// Returns the vector from the centre of a plane of one cell to its anchor.
 static engine::Vec2 offsetOf(CreatePlaneScript::AnchorPoint anchor) {
   constexpr engine::Vec2 offsets[] = {{-1, 1}, {0, 1},  {1, 1},   {1, 0},
                                       {1, -1}, {0, -1}, {-1, -1}, {-1, 0}};

@@ -4,12 +4,12 @@
 
 #include "engine/core/component.h"
 
-// Walks about on a grid of streets, and stops now and then.
+// Walks around on a grid of streets, with occasional stops.
 class Stroller : public engine::Component {
  public:
-  std::vector<float> columns, rows;  // where streets run, in the world
+  std::vector<float> columns, rows;  // positions of the streets in the world
   float speed = 0.55f;               // cells a second
-  engine::Vec2 pause{1, 6};          // seconds, least and most
+  engine::Vec2 pause{1, 6};          // minimum and maximum, in seconds
 
   void started() override;
 

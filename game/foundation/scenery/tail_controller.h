@@ -4,22 +4,22 @@
 
 #include "engine/core/component.h"
 
-// Bends a chain of objects as its creature runs and turns: a tail, a scarf, a tentacle.
+// Bends a chain of objects as its creature runs and turns, for tails, scarves and tentacles.
 class TailController : public engine::Component {
  public:
   NESTED_ENUM(AnimationBlendMode, OverrideRestPose, AdditiveOnAnimator)
   using Chain = std::vector<engine::Ref<engine::SceneObject>>;
 
-  Chain _segments;  // from the base; none: its object, that one's first child, and so on
+  Chain _segments;  // starting at the base; empty: its object, the first child, and so on
   int _maxAutoDepth = 32;
-  engine::Ref<engine::SceneObject> _motionReference;   // none: the body above it, or the root
-  engine::Ref<engine::SceneObject> _angularReference;  // none: its parent
+  engine::Ref<engine::SceneObject> _motionReference;   // empty: the body above it, or the root
+  engine::Ref<engine::SceneObject> _angularReference;  // empty: its parent
   bool _preferRigidbodyVelocity = true;
   AnimationBlendMode _blendMode = AnimationBlendMode::OverrideRestPose;
 
   // Angles are degrees
-  float _angularFollow = 0.9f;  // for each degree of a turn
-  float _propagation = 0.55f;   // share of a bend that the next segment takes
+  float _angularFollow = 0.9f;  // bend for each degree of rotation
+  float _propagation = 0.55f;   // share of a bend passed on to the next segment
   float _velocityInfluence = 28, _maxVelocityAngle = 32;
   float _moveSpeedForFullEffect = 2.5f;
   float _maxAngleBase = 12, _maxAngleTip = 42;
@@ -27,14 +27,14 @@ class TailController : public engine::Component {
 
   bool _idleSway = false;
   float _idleAmplitude = 1.8f;
-  float _idleFrequency = 1.4f;   // a second
-  float _idlePhaseStep = 0.65f;  // radians from one segment to the next
+  float _idleFrequency = 1.4f;   // per second
+  float _idlePhaseStep = 0.65f;  // radians between neighbouring segments
 
-  bool _distanceCulling = false;  // rests far from all players
+  bool _distanceCulling = false;  // stops when far from all players
   float _cullDistance = 28;
-  engine::Ref<engine::SceneObject> _cullReference;  // none: its object
+  engine::Ref<engine::SceneObject> _cullReference;  // empty: its object
 
-  void RebuildChain();  // after the segments have changed
+  void RebuildChain();  // call this after changing the segments
   void ResetRuntimeState();
   void RestoreRestPose();
   Chain BuildChain() const;
