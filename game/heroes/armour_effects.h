@@ -6,12 +6,12 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 
-// What can have such effects; where he wears nothing it is none.
+// The worn items that can have such effects; empty references for free slots.
 inline std::array<engine::Ref<SO_ItemEquip>, 3> armourOf(const Character& hero) {
   return {hero.Body, hero.Head, hero.Shield};
 }
 
-// Calls a function with each effect of a kind on a body armour, a helmet or a shield.
+// Calls a function with each effect of this kind on a body armour, helmet or shield.
 void forEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, auto toDo) {
   const auto look = [&](const auto& armour) {
     if (!armour) return;
@@ -23,7 +23,7 @@ void forEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, auto to
   look(engine::as<SO_ItemShield>(item));
 }
 
-// Their values, each at its level on the item.
+// Adds up their values, each according to its level on the item.
 inline int sumOfEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind) {
   int sum = 0;
   forEffects(item, kind, [&](const auto& effect) {

@@ -1,4 +1,4 @@
-// What artifacts and rings do for who wears them.
+// The effects of artifacts and rings on their wearer.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -45,7 +45,7 @@ float plain(const Effect& effect) { return static_cast<float>(effect.value); }
 
 float one(const Effect&) { return 1; }
 
-// --- Kinds that only count ---
+// --- Effects that only change a number ---
 
 struct Row {
   Kind kind;
@@ -136,7 +136,7 @@ void count(Character& hero, const Effect& effect, float sign) {
       counter.add(hero, sign * ofLevel(effect));
 }
 
-// What other things lowered meanwhile does not fall below nothing.
+// Other effects may have lowered these meanwhile, so subtracting could make them negative.
 void keepAboveZero(Character& hero) {
   hero.art_itemDropChanceMod = std::max(hero.art_itemDropChanceMod, 0.f);
   hero.art_armorSpeedAnti = std::max(hero.art_armorSpeedAnti, 0);
@@ -144,7 +144,7 @@ void keepAboveZero(Character& hero) {
   if (hero.mirrorDamageMod < 0.01f) hero.mirrorDamageMod = 0;
 }
 
-// --- Flags that several things can give ---
+// --- Flags that several items can set ---
 
 int artifactsWith(const Character& hero, const Effect& effect) {
   int found = 0;
@@ -163,7 +163,7 @@ int ringsWith(const Character& hero, Kind kind) {
   return found;
 }
 
-// What is taken off still counts.
+// Whether another item has the same effect. The one being taken off is still counted.
 bool anotherGives(const Character& hero, const Effect& effect) {
   switch (effect.effect) {
     case Kind::_Minimap:
@@ -214,7 +214,7 @@ void setFlag(Character& hero, Kind kind, bool on) {
   }
 }
 
-// --- Things that are seen ---
+// --- Visible effects ---
 
 engine::Ref<engine::SceneObject> hangOn(const engine::Ref<engine::SceneObject>& model,
                                         const engine::Ref<engine::SceneObject>& parent) {
@@ -226,7 +226,7 @@ engine::Ref<engine::SceneObject> hangOn(const engine::Ref<engine::SceneObject>& 
 }
 
 void showShield(Character& hero, const Effect& effect) {
-  hero.ring_additionalHP -= second(effect);  // it begins empty
+  hero.ring_additionalHP -= second(effect);  // the shield starts empty
   if (!hero.ringEff_shieldAddHP_Go)
     hero.ringEff_shieldAddHP_Go = hangOn(effect.valueGO, hero.object().child(0));
 }
@@ -301,7 +301,7 @@ void addSkillLevels(Character& hero, const ItemEffectArt_RingSkill& effect, int 
   constexpr PerkEffectTypes ofSlot[] = {PerkEffectTypes::skills_addLvlsType_Main,
                                         PerkEffectTypes::skills_addLvlsType_Power,
                                         PerkEffectTypes::skills_addLvlsType_Special};
-  const auto slot = static_cast<std::size_t>(effect.skillSlot);  // a save may hold any number
+  const auto slot = static_cast<std::size_t>(effect.skillSlot);  // saves may contain any number
   if (slot < std::size(ofSlot)) hero.PassiveSkills().AddParams(ofSlot[slot], more);
 }
 

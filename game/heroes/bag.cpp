@@ -1,4 +1,4 @@
-// What the hero carries, and how things come to him and leave him.
+// What a hero carries, and how items get into and out of the bag.
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -33,12 +33,13 @@ namespace {
 using engine::as, engine::is;
 using Item = engine::Ref<SO_Item>;
 
-// How many of it the fortress holds, and one more. Equipment above 100 is chosen for the next run.
+// Number of these in the fortress, plus 1. Above 100, equipment is selected for the next run.
 int stock(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name, 0); }
 void stock(const SO_Item& item, int count) { FileBasedPrefs::SetInt(item.Name, count); }
 constexpr int chosen = 100;
 
-// Runs use up what he takes along. A player's map does not: nothing comes home from there.
+// Uses up what the hero takes on a run. Player maps use up nothing, since nothing comes home from
+// there.
 void spend(const SO_Item& item, int left) {
   const auto run = GameManager::Instance;
   if (!run || GameManager::isOnPlayersMap()) return;
@@ -62,13 +63,13 @@ bool isGear(const Item& item) {
 
 // --- From the fortress ---
 
-// What he had dropped or laid into a chest, and has again.
+// Returns a usable to the shelf if the hero has picked it up again after dropping it.
 void putBackOntoShelf(const Character& hero, SO_ItemUsable& item) {
   if (!std::exchange(item.wasCreatedInFortress, false) || hero.playerID() > 0) return;
   if (stock(item) > 0) stock(item, stock(item) + item.count);
 }
 
-// What finds no room stays at home.
+// Leaves at home what does not fit.
 int toBring(const Character& hero, const Item& item) {
   return std::min(stock(*item) - 1, carried::roomFor(hero, item));
 }
@@ -110,7 +111,7 @@ template <class Kind>
 void takeChosen(Character& hero, engine::Ref<Kind>& slot,
                 const std::vector<engine::Ref<Kind>>& list) {
   for (const auto& item : list) {
-    // Two players on one screen wear the same hat and armour: a run uses them up once.
+    // Two players on one screen wear the same hat and armour, but a run uses them up only once.
     const bool isShared = DungeonSaving::isTakenAlong(item->Name);
     if (stock(*item) < (isShared ? chosen : chosen + 1)) continue;
     slot = as<Kind>(Character::ItemCopy(item));
@@ -123,7 +124,7 @@ void takeChosen(Character& hero, engine::Ref<Kind>& slot,
 
 struct ClassLists {
   std::vector<engine::Ref<SO_ItemWeapon>> ItemsDataBase::*weapons;
-  std::vector<engine::Ref<SO_ItemShield>> ItemsDataBase::*offHand;  // none: a berserker's
+  std::vector<engine::Ref<SO_ItemShield>> ItemsDataBase::*offHand;  // null: a berserker has none
 };
 using DB = ItemsDataBase;
 constexpr ClassLists classLists[] = {
@@ -149,7 +150,7 @@ void bringEquipment(Character& hero, bool onlyEmptySlots) {
     takeChosen(hero, hero.Shield, db.*lists.offHand);
 }
 
-// --- Announcing what he got ---
+// --- Announcing new items ---
 
 void announce(const Character& hero, const Item& item) {
   const engine::Vec2 at = hero.object().position();
@@ -168,7 +169,7 @@ void lightNewItemMark(const Character& hero) {
   if (const auto panel = slots::panelOf(hero.playerID())) panel->ActivateInvNew(true);
 }
 
-// --- Finding a place for it ---
+// --- Storing items ---
 
 bool isOfCarried(const Character& hero, const engine::Ref<IEffect>& effect) {
   return std::ranges::any_of(hero.inventory, [&](const Item& carried) {
@@ -177,8 +178,8 @@ bool isOfCarried(const Character& hero, const engine::Ref<IEffect>& effect) {
   });
 }
 
-// Of the things that he carries, the stronger buff of a kind counts. What he wears has its own, and
-// blessings end.
+// Of several carried items with the same kind of buff, only the strongest counts. Worn items and
+// temporary blessings are separate.
 void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
   if (!item.effect) return;
   auto present = hero.ContainsEffects(item.effect);
@@ -193,7 +194,7 @@ void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
   if (better) hero.AddEffect(item.effect, {.pop = showPopup});
 }
 
-// Leaves in the item what found no room on the stacks that he has.
+// Fills the existing stacks. What does not fit remains in the item.
 void stackUp(Character& hero, SO_ItemUsable& item) {
   for (const auto& carried : hero.inventory) {
     const auto stack = as<SO_ItemUsable>(carried);
@@ -273,7 +274,7 @@ void carryStacks(Character& hero, const engine::Ref<SO_ItemUsable>& item) {
   if (item->count > 0) carry(hero, item);
 }
 
-// --- Losing things ---
+// --- Losing items ---
 
 bool isAsked(const Item& carried, const Item& asked) {
   if (!carried || !asked || carried->Name != asked->Name) return false;
@@ -281,7 +282,7 @@ bool isAsked(const Item& carried, const Item& asked) {
   return !gear || !own || gear->Quality == own->Quality;
 }
 
-// Whether the whole entry went.
+// Returns whether that was the last piece of the entry.
 bool takeOne(Character& hero, const Item& item) {
   const bool isLast = carried::pieces(item) == 1;
   carried::take(hero, item, 1);
@@ -290,7 +291,7 @@ bool takeOne(Character& hero, const Item& item) {
 
 }  // namespace
 
-// --- Getting things ---
+// --- Getting items ---
 
 void Character::LoadItems(bool onlyEmptySlots) {
   ItemsGrantApplier::TryApplyPending(this);
@@ -301,7 +302,7 @@ void Character::LoadItems(bool onlyEmptySlots) {
     bringArtifacts(*this);
   }
   bringEquipment(*this, onlyEmptySlots);
-  // A new weapon for both hands leaves none for what he held on his raid.
+  // A new two-handed weapon leaves no hand for what the hero was holding.
   if (const Item offHand = worn::at(*this, worn::OffHand); offHand && holdsTwoHanded(*this)) {
     worn::remove(*this, worn::OffHand);
     carry(*this, offHand);
@@ -313,7 +314,7 @@ void Character::AddItem(engine::Ref<SO_Item> item, engine::Ref<engine::Sound> SF
                         bool showPoput, bool wasCreatedInFortress) {
   const auto run = GameManager::Instance;
   if (!run) return;
-  // An open bag stays with whoever has opened it, and shows what has come in meanwhile.
+  // An open bag keeps showing the same player's items, and is refreshed at the end.
   const auto bag = run->Inventory;
   const auto viewer = bag && bag->isActiveAndEnabled() ? bag->character : nullptr;
   const engine::OnExit giveBack([&] {
@@ -366,7 +367,7 @@ engine::Ref<SO_Item> Character::ItemCopy(engine::Ref<SO_Item> item) {
   return item;
 }
 
-// --- What he has ---
+// --- Checking for items ---
 
 bool Character::CheckUniqueItem(engine::Ref<SO_Item> item) const {
   if (item->uniqueID == 0 || consumable(item)) return true;
@@ -390,7 +391,7 @@ bool Character::HasItem(const std::string& keyID) const {
                              [&](const Item& item) { return item && item->Name == keyID; });
 }
 
-// --- Losing things ---
+// --- Losing items ---
 
 void Character::RemoveItem(engine::Ref<SO_Item> item, int count) {
   if (!item) return;

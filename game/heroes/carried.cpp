@@ -63,11 +63,12 @@ Item carried::putDown(Character& hero, const Item& item, int count) {
   return part;
 }
 
-// All but consumables left their shelves as he set out. Only the first of two players brings any.
+// Only consumables are still on their shelves; the rest was removed at the start of the run. Of two
+// players, only the first brings any.
 int carried::countOff(const Character& hero, const Item& item, int count) {
   const auto usable = as<SO_ItemUsable>(item);
   if (!usable || usable->passive || hero.playerID() > 0) return 0;
-  // From 1 on the fortress's shop knows the item.
+  // A value of 1 or more means that the fortress's shop offers the item.
   const int stock = FileBasedPrefs::GetInt(item->Name, 0);
   const int left = std::clamp(count, 0, std::max(stock - 1, 0));
   if (left > 0) FileBasedPrefs::SetInt(item->Name, stock - left);

@@ -4,22 +4,22 @@
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 
-// What lies in a hero's bag.
+// The contents of a hero's bag.
 namespace carried {
 
-int pieces(const engine::Ref<SO_Item>& item);  // 1 of what is no stack
+int pieces(const engine::Ref<SO_Item>& item);  // 1 if it cannot be stacked
 int stackLimit();
-// How many pieces of it he has room for.
+// Returns the number of pieces that fit into the bag.
 int roomFor(const Character& hero, const engine::Ref<SO_Item>& item);
 
-// Takes pieces out of the bag and returns them. With its last piece an entry leaves the quick
+// Takes pieces out of the bag and returns them. With the last piece, the item also leaves the quick
 // slots, and its effect ends.
 engine::Ref<SO_Item> take(Character& hero, engine::Ref<SO_Item> item, int count);
-// Takes them for good: what he has brought from home leaves its shelf there, too.
+// Takes them for good. If they came from the fortress, they are removed from its shelf, too.
 engine::Ref<SO_Item> giveAway(Character& hero, const engine::Ref<SO_Item>& item, int count);
-// The same, but what came from a shelf is marked, and goes back there if he takes it again.
+// The same, but pieces from the shelf are marked, and return to it if the hero picks them up again.
 engine::Ref<SO_Item> putDown(Character& hero, const engine::Ref<SO_Item>& item, int count);
-// Only the shelf, for what has left the bag already. How many came from there.
+// Only removes pieces from the shelf, after they have left the bag. Returns how many there were.
 int countOff(const Character& hero, const engine::Ref<SO_Item>& item, int count);
 
 }  // namespace carried

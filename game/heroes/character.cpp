@@ -155,7 +155,7 @@ void Character::started() {
   if (OwnsHealth()) {
     realLvl = FileBasedPrefs::GetInt(keys::realLvl_ + std::to_string(static_cast<int>(charClass)));
     reportAchievements(*this);
-    if (FullHP) LoadItems(true);  // a restored hero brings his own
+    if (FullHP) LoadItems(true);  // a restored hero already has items
     if (engine::is<PlayerController>(ctrl)) RaidSessionTracker::TryCaptureFromCharacterSpawn(this);
     if (GameManager::Instance) start(WaitTimeServices_RestEffect());
   }
@@ -194,7 +194,7 @@ void Character::InitializeStats(int end, int str, int agl, int intel, int lvl, f
   armorMod_phys = defence;
 }
 
-// --- Attributes and small questions ---
+// --- Attributes and simple queries ---
 
 int Character::Att_Endurance() const {
   return _attEndurance + Att_Endurance_Mod + GetPassiveParam(Perks::stats_END);

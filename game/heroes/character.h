@@ -22,7 +22,7 @@ class SO_ItemRing;
 class UO_RessurectCreature;
 enum class UnlocksTypes : int;
 
-// A hero. Each local player has one; in a session every peer sees copies of the others'.
+// A hero. Each local player has one; in a session, each game also has copies of the others' heroes.
 class Character : public Creature {
  public:
   NESTED_ENUM(customRollTypes, _default = 0, cloak_shadow = 1, cloak_fire = 2)
@@ -43,13 +43,13 @@ class Character : public Creature {
   engine::Colour defaultPlayerColor;
   engine::Colour ghostPlayerColor;
   engine::Ref<engine::AnimatorGraph> animatorNotRoot;  // not read
-  int realLvl = 0;  // the level that players see and monsters scale with; lvl is what he can spend
+  int realLvl = 0;            // shown to players, and used to scale monsters; see shownLevel
   bool colorsInited = false;  // not read
   float criticalChance = 1;   // percent, without weapon and bonuses
   bool ImEffects = true;      // not read
   engine::Ref<engine::CameraEffects> contrStretch;
 
-  // Attributes: own points, and what artifacts and curses add
+  // Attributes: the hero's own points, and those added by artifacts and curses
   int _attEndurance = 0;
   int _attStrength = 0;
   int _attAgility = 0;
@@ -74,8 +74,8 @@ class Character : public Creature {
   engine::Ref<engine::Sprite> ForeArm_L;
   engine::Ref<engine::Sprite> Hand_R;
   engine::Ref<engine::Sprite> Hand_L;
-  engine::Ref<engine::Sprite> RightHandSprite;  // the weapon
-  engine::Ref<engine::Sprite> LeftHandSprite;   // the shield or second weapon
+  engine::Ref<engine::Sprite> RightHandSprite;  // weapon
+  engine::Ref<engine::Sprite> LeftHandSprite;   // shield or second weapon
   engine::Ref<engine::Sprite> Leg_R;
   engine::Ref<engine::Sprite> Leg_L;
   engine::Ref<engine::Line> LegLine_R;
@@ -85,19 +85,19 @@ class Character : public Creature {
   engine::Ref<engine::SceneObject> _bodyParts_bowstring;
   engine::Ref<engine::Picture> _archerArrowSpriteDefault;
   engine::Ref<engine::Picture> HeadDefault;  // not read
-  engine::Ref<engine::Picture> BodyDefault;  // these five: what shows when nothing is worn
+  engine::Ref<engine::Picture> BodyDefault;  // this and the next four: shown without equipment
   engine::Ref<engine::Picture> UpperArmR_Default;
   engine::Ref<engine::Picture> UpperArmL_Default;
   engine::Ref<engine::Picture> RightHandDefault;
   engine::Ref<engine::Picture> LeftHandDefault;
 
-  // Worn and carried: copies, never the assets
+  // Worn and carried items; always copies, not the assets
   engine::Ref<SO_ItemHead> Head;
   engine::Ref<SO_ItemBody> Body;
   engine::Ref<SO_ItemShield> Shield;      // also quivers and books
-  engine::Ref<SO_ItemShield> ShieldTemp;  // set aside while a two-handed weapon is held
+  engine::Ref<SO_ItemShield> ShieldTemp;  // put away while holding a two-handed weapon
   engine::Ref<SO_ItemWeapon> Weapon;
-  engine::Ref<SO_ItemWeapon> ShieldWeapon;  // a berserker's second one
+  engine::Ref<SO_ItemWeapon> ShieldWeapon;  // second weapon of a berserker
   engine::Ref<SO_ItemRing> Ring1;
   engine::Ref<SO_ItemRing> Ring2;
   std::vector<engine::Ref<SO_Item>> inventory;
@@ -106,11 +106,10 @@ class Character : public Creature {
   engine::Ref<SO_ItemTrash> Art1;
   engine::Ref<SO_ItemTrash> Art2;
   engine::Ref<SO_ItemTrash> Art3;
-  std::vector<engine::Ref<SO_ItemUsable>>
-      usables;  // quick slots; each is an entry of the inventory or none
+  std::vector<engine::Ref<SO_ItemUsable>> usables;  // quick slots; entries of `inventory`, or empty
   InventorySize invSize = InventorySize::small;
   int usablesSize = 0;
-  int inv_mod = 0;  // slots beyond invSize
+  int inv_mod = 0;  // slots in addition to invSize
   engine::Ref<ItemsDataBase> ItemsDB;
 
   // Class
@@ -121,18 +120,17 @@ class Character : public Creature {
   int specialClassPoins = 0;  // adrenaline, arcane charges or dark energy
   int specialClassPoinsMax = 0;
   float specialClassPointsTimer = 0;
-  float stayTimer = 0;                          // seconds since he last moved
-  engine::Event<> OnSceneLoaded;                // a camera follows him now
+  float stayTimer = 0;                          // seconds since the last movement
+  engine::Event<> OnSceneLoaded;                // a camera now follows the hero
   std::vector<std::string> _serializedUnlocks;  // gained in this run
-  int ViewMod = 0;                              // tenths and less of a tile
-  float ViewModReducePercent =
-      0;  // 0 to 1: how far the helmet's view goes back to that without one
+  int ViewMod = 0;                              // widens the view, in tenths of a cell or less
+  float ViewModReducePercent = 0;               // 0 to 1: lifts the helmet's limit on the view
   bool PC = false;
 
   // Experience and kills
   float xp_cur = 0;
   float xp_max = xp_max_normal;
-  float xp_localCounter = 0;  // credited, not yet in the bar
+  float xp_localCounter = 0;  // not added to the bar yet
   float defaultMP = 0;
   std::string helpID;
   int killedMobs_normal = 0;
@@ -146,12 +144,12 @@ class Character : public Creature {
   std::vector<engine::Ref<OneTimeBonus>> availableOneTimeBonuses;
   std::shared_ptr<PassiveVisualEffectManager> effectManager;
   int perksRerollCounter = 0;
-  int _perksCounter = 0;  // chosen so far
+  int _perksCounter = 0;  // number of perks chosen
   int _clearCounterProgress = 0;
   std::map<engine::Ref<CharacterSkill>, int> skillsModifiers;
   std::vector<engine::Ref<IEffect>> effectsForAllPets;
-  float defAttackDamage = 0;  // as authored, before buildings raise it
-  int curUsableIndex = -1;    // quick slot; -1: none
+  float defAttackDamage = 0;  // before bonuses from buildings
+  int curUsableIndex = -1;    // selected quick slot, or -1
   std::map<ArmorEffect, int> companionEquipmentVisualRefCounts;
   std::map<ArmorEffect, int> playerEquipmentVisualRefCounts;
   engine::Vec3 coinsVel;  // not read
@@ -161,7 +159,7 @@ class Character : public Creature {
   engine::Ref<engine::SceneObject> ringAuraOnMe_antiHumanoid;
   engine::Ref<engine::SceneObject> ringEff_smokeSpheres1;
   engine::Ref<engine::SceneObject> ringEff_smokeSpheres2;
-  engine::Ref<Debuff> zombieStenchDebuff;  // loaded when first needed, like the next two
+  engine::Ref<Debuff> zombieStenchDebuff;  // like the next two, loaded when first needed
   engine::Ref<Debuff> terrorDebuff;
   engine::Ref<Debuff> slowDebuff;
   float nextFireAura = 0;
@@ -175,8 +173,8 @@ class Character : public Creature {
   engine::Ref<engine::SceneObject> eff_bloodsucker_visual;
   engine::Ref<engine::Sound> ringEff_fireAuraMirrorSound;
 
-  // What artifacts and rings add. Each stays at 0 when nothing is worn.
-  int eff_bloodsucker = 0;  // health a second for each puddle of blood under him
+  // Bonuses from artifacts and rings; 0 without any.
+  int eff_bloodsucker = 0;  // health per second for each puddle of blood below the hero
   int art_spheresMod_hp = 0;
   int art_spheresMod_mp = 0;
   int art_armorSpeedAnti = 0;
@@ -198,12 +196,12 @@ class Character : public Creature {
   float debuffTimerReduce = 0;
   float lessMpOnLowHp = 0;
   float healthEffectsMod = 0;
-  float perk_dmgDelayTimer = 0;  // game time at which the delayed damage is ready again
+  float perk_dmgDelayTimer = 0;  // game time when delayed damage is available again
   bool art_Minimap = false;
   bool art_compass = false;
   bool art_autoCharge = false;
 
-  // What effects and curses add, mostly percents
+  // Bonuses from effects and curses, mostly in percent
   int eff_ignoreShield = 0;
   int eff_devouring = 0;
   int eff_murderer = 0;
@@ -225,18 +223,18 @@ class Character : public Creature {
   int debuff_getCritChance = 0;
   int debuff_shadowChance = 0;
   int debuff_bleedOnDamage = 0;
-  int blockAttacksCounter = -1;  // -1: not counted, like the next
+  int blockAttacksCounter = -1;  // -1: off; also for the next one
   int blockAttacksCounterExpl = -1;
   bool ringEff_ignoreMechanisms = false;
-  bool ringEff_disableMinMaxWeapDamage = false;  // the weapon always deals its middle damage
+  bool ringEff_disableMinMaxWeapDamage = false;  // the weapon always deals its average damage
   engine::Ref<Spawner> tempSpawner;
   customRollTypes rollType = customRollTypes::_default;
 
-  // Rings in numbers (percent unless said), and the timers of perks
+  // Bonuses from rings (in percent unless noted), and timers of perks
   float ring_chanceToIgnoreDamage = 0;
   float ring_chanceToRessurectShadow = 0;
   float ring_chanceToRessurectShadowLive = 0;
-  float ring_additionalHP = 0;  // points; below 0: seconds until the shield grows again
+  float ring_additionalHP = 0;  // points; if negative, seconds until the shield starts to refill
   float ring_additionalHP_max = 0;
   float ring_shieldRestoreTime = 0;
   float perk_autoBlockDeathDmgTimer = 0;
@@ -279,7 +277,7 @@ class Character : public Creature {
   void InitializeStats(int end, int str, int agl, int intel, int lvl, float hp, float st,
                        float damage, float defence);
 
-  // Attributes with everything that adds to them; setting changes the own points only.
+  // Attributes with all bonuses. Setting them only changes the hero's own points.
   int Att_Endurance() const;
   void Att_Endurance(int value) { _attEndurance = value; }
   int Att_Strength() const;
@@ -289,7 +287,7 @@ class Character : public Creature {
   int Att_Intelegence() const;
   void Att_Intelegence(int value) { _attIntelegence = value; }
 
-  // Small questions
+  // Simple queries
   CharacterPassiveSkills& PassiveSkills() { return _passiveSkills; }
   const CharacterPassiveSkills& PassiveSkills() const { return _passiveSkills; }
   void PassiveSkills(CharacterPassiveSkills skills) { _passiveSkills = std::move(skills); }
@@ -298,7 +296,7 @@ class Character : public Creature {
   bool HasPassiveParam(PerkEffectTypes type, int& value) const {
     return _passiveSkills.HasValue(type, value);
   }
-  int playerID() const;  // of the local player who leads him
+  int playerID() const;  // of the hero's local player
   engine::Ref<CharacterNetController> NetEntityCharacter();
   void NetEntityCharacter(engine::Ref<CharacterNetController> entity) { _netCharEntity = entity; }
   engine::Ref<engine::Picture> ArrowSpriteDefault() const { return _archerArrowSpriteDefault; }
@@ -307,20 +305,20 @@ class Character : public Creature {
   const std::vector<std::string>& GetUnlocksProgress() const { return _serializedUnlocks; }
   int CurrentQuickSlotIndex() const { return curUsableIndex; }
 
-  // Damage. Rolled anew at every read; the middle values are for stat screens.
+  // Damage. Includes new random values at every call; the average ones are for stat screens.
   DamageStruct Damage() const override;
   DamageStruct DamageMiddle() const;
   DamageStruct DamageFull() const override;
   DamageStruct WeaponDamage() const;
   DamageStruct WeaponDamage_Middle() const;
   float WeaponDamageNormalized() const;
-  float WeaponTypeDamageMod() const;  // fraction added for the weapon's type and grip
+  float WeaponTypeDamageMod() const;  // share added for the weapon's type and grip
   static void AddWeaponElementalDamage(const engine::Ref<SO_ItemWeapon>& weapon,
                                        DamageStruct& damage);
   DamageStruct MultiplyWithDamageMods(DamageStruct damage) const;
   void CalculateMagicDmgFromPassives(DamageStruct& damage, int value) const;
   void CalculateDmgFromEffects(DamageStruct& damage, int value) const;
-  void UpdateDamage(DamageStruct& damage) const;  // the percents of his perks
+  void UpdateDamage(DamageStruct& damage) const;  // adds the percentages of perks
   float CriticalChance() const;                   // percent
 
   // Speed, defence, view
@@ -331,9 +329,9 @@ class Character : public Creature {
   float FOV_normal() const;
   float FOV_mod() const;
   float FOV_perkMod() const;
-  int GetSkillLvlsModifiers(bool activateSkill);  // activating spends the wizard's charges
+  int GetSkillLvlsModifiers(bool activateSkill);  // activateSkill: spends the wizard's charges
 
-  // What hit him last, for the death screen
+  // The source of the last hit, for the death screen
   std::string DamageSourceString() const;
   std::string DamageSourceStringNormalized() const;
   std::string DamageSourceUpper() const;
@@ -361,7 +359,7 @@ class Character : public Creature {
   void physicsStep() override;
   std::vector<engine::Ref<Mob>> NearestMobs(float distance) const;
   float GetBonusHP() const;
-  void AddBonusHP(float value);  // negative: drains the shield of the ring first
+  void AddBonusHP(float value);  // negative: drains the ring's shield first
   void Death() override;
   void SetGhostState();
   void CheckControlled(engine::Ref<Creature> creature);
@@ -370,7 +368,7 @@ class Character : public Creature {
   engine::Routine WaitTimeServices_RestEffect();
   void RefreshCameraScreenEffects();
 
-  // Perk choices. Cleared floors fill the progress until the next one is due.
+  // Perk choices. Cleared floors count towards the next one.
   int ClearCounterProgress() const { return _clearCounterProgress; }
   void ClearCounterProgress(int value) { _clearCounterProgress = value; }
   int ClearCounterNextPerk() const { return _perksCounter + 1; }
@@ -388,7 +386,7 @@ class Character : public Creature {
   void RemoveAvailablePerk(engine::Ref<Perk>) {}
 
   // Inventory
-  void LoadItems(bool onlyEmptySlots);  // what the fortress holds for him
+  void LoadItems(bool onlyEmptySlots);  // brings what the fortress has for the hero
   void AddItem(engine::Ref<SO_Item> item, engine::Ref<engine::Sound> SFX_OnGet, bool showPoput,
                bool wasCreatedInFortress);
   void AddRecipe(engine::Ref<SO_Item> item,
@@ -396,16 +394,16 @@ class Character : public Creature {
   static engine::Ref<SO_Item> ItemCopy(engine::Ref<SO_Item> item);
   bool CheckUniqueItem(engine::Ref<SO_Item> item) const;
   bool IsInventoryHasPlace() const { return int(inventory.size()) < int(invSize) + inv_mod; }
-  bool InventoryContainsItem(engine::Ref<SO_Item> item);  // also drops entries that are gone
+  bool InventoryContainsItem(engine::Ref<SO_Item> item);  // also removes destroyed entries
   bool HasItem(const std::string& keyID) const;
   void RemoveItem(engine::Ref<SO_Item> item, int count);
   void RemoveFromInventory(
-      std::vector<engine::Ref<SO_Item>>& itemsList);  // leaves those that he did not have
+      std::vector<engine::Ref<SO_Item>>& itemsList);  // keeps what the hero did not have
   bool RemoveFromEquip(engine::Ref<SO_Item> itemEquip, engine::Ref<SO_Item> itemTarget);
   void UseItemCharacter(engine::Ref<SO_ItemUsable> item);
   void EquipCheckDefaults();
 
-  // Equipment. The caller puts the item into its field, or clears that afterwards.
+  // Equipment. The caller sets the item's field, or clears it afterwards.
   void EquipItem(engine::Ref<SO_ItemEquip> item);
   void UnequipItem(engine::Ref<SO_ItemEquip> item);
   void UpdateAnimationState();
@@ -415,7 +413,7 @@ class Character : public Creature {
   void AddCurses(const std::vector<engine::Ref<ItemEffectCurse>>& curses);
   void RemoveCurses(const std::vector<engine::Ref<ItemEffectCurse>>& curses);
 
-  // Artifacts and rings. Their slots are emptied only after the effects went.
+  // Artifacts and rings. Their slots are only cleared after their effects have been removed.
   void EquipArtifact(engine::Ref<SO_ItemTrash> item);
   void EquipArtifact(engine::Ref<SO_ItemRing> item);
   void EquipArtifact(engine::Ref<ItemEffectArtifact> effect);
@@ -426,7 +424,7 @@ class Character : public Creature {
   void UnequipArtifact(const std::vector<engine::Ref<ItemEffectArtifact>>& effectsList);
 
   // Quick slots
-  void refreshQuickSlots();  // their bar
+  void refreshQuickSlots();  // updates the bar
   void InitUsableSlots();
   bool isQuickSlotFilled(int slot) const;
   int UsableGetNeighbour(int index, bool left, bool right) const;
@@ -436,7 +434,7 @@ class Character : public Creature {
   void UsableFoundNeighbour();
   void SaveCurUsableIndex();
 
-  // What equipment shows on him and on his companions
+  // Visible effects of equipment on the hero and on companions
   void RegisterArmorEffectVisuals(engine::Ref<ItemEffectArmor> itemEff, bool equip);
   void CompanionEquipmentVisual_AddRef(ArmorEffect effect);
   void CompanionEquipmentVisual_RemoveRef(ArmorEffect effect);
@@ -461,7 +459,7 @@ class Character : public Creature {
                                                                          bool forCompanion) const;
   engine::Ref<engine::Sound> GetArmorEffectProcSoundFromEquipment(ArmorEffect effect) const;
 
-  // What equipment gives to companions
+  // Bonuses for companions from the hero's equipment
   int GetCompanionDealAndGetDamageFromEquipment() const;
   static void SumCompanionDealAndGetDamage(engine::Ref<SO_ItemEquip> item, int& sum);
   bool ShouldApplyCompanionPerkBonuses(engine::Ref<Mob> mob) const;
@@ -471,7 +469,7 @@ class Character : public Creature {
                        engine::Ref<engine::SceneObject>& goFromDictionary) const;
   bool CanProcLocalEquipmentEffects();
 
-  // Curse pulse: cursed armour hits back when he gets a debuff
+  // Curse pulse: cursed armour strikes back when the hero gets a debuff
   int GetCursePulseOnDebuffPercentFromEquipment() const;
   static void SumCursePulseOnDebuff(engine::Ref<SO_ItemEquip> item, int& sum);
   float GetCursePulseOnDebuffRadiusFromEquipment() const;

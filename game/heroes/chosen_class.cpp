@@ -19,8 +19,8 @@ int classOfLeader() { return classOfPlayer(0); }
 void takeFirstClass(int heroClass) {
   constexpr const char *buildings[firstClasses] = {"bld_war", "bld_arch", "bld_wzrd"};
   const char *const own = buildings[heroClass], *const warriors = buildings[0];
-  // Each began as a warrior.
+  // All new players start as a warrior.
   if (own != warriors && FileBasedPrefs::GetInt(warriors) == 1) FileBasedPrefs::SetInt(warriors, 0);
   if (FileBasedPrefs::GetInt(own) < 1) FileBasedPrefs::SetInt(own, 1);
-  FileBasedPrefs::SetInt(keys::curChar, heroClass);  // he has played alone so far
+  FileBasedPrefs::SetInt(keys::curChar, heroClass);  // only one player so far
 }

@@ -2,18 +2,17 @@
 
 #include <vector>
 
-// The classes that the players on this screen have chosen, as the numbers by which the store knows
-// what belongs to a hero.
+// The classes chosen by the players on this screen, as the numbers used in keys of the store.
 int classOfPlayer(int player);
-std::vector<int> classesHere();  // of all who play
+std::vector<int> classesHere();  // of all local players
 
-// Two on one screen go where the first one's hero leads: his are the map with its floors, the level
-// of bosses, the statistics and the companion from the camp.
+// On a split screen, the first player's hero leads: the map and its floors, the level of bosses,
+// the statistics and the companion from the camp are theirs.
 int classOfLeader();
 
-// New players choose one of the first classes. It is free, and only that one.
+// New players choose one of the first classes, which is then the only one available, for free.
 constexpr int firstClasses = 3;
 void takeFirstClass(int heroClass);
 
-// Whoever plays with others over the net has his screen for himself.
+// In online games, there is only one player per screen.
 constexpr int onlyPlayer = 0;

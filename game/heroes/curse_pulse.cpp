@@ -1,4 +1,4 @@
-// Character: armour that answers a debuff with a pulse of darkness.
+// Character: armour that responds to a debuff with a pulse of darkness.
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
@@ -66,7 +66,7 @@ void Character::TryProcCursePulseOnDebuffReceived() {
     if (!mob || !mob->alive || mob->faction == faction) continue;
     const engine::Vec2 there = mob->object().position();
     if (ctrl->ObstacleToTarget(there, true)) continue;
-    // Before the hit: a debuff that comes back with it starts no second pulse.
+    // Set before the hit, because its response could include another debuff.
     cursePulseOnDebuffNextProcTime = now + CursePulseOnDebuffCooldown;
     struck = true;
     mob->SetDamage(pulse, {.notPlayerDamage = true, .source = ctrl});

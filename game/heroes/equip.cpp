@@ -1,4 +1,4 @@
-// What worn equipment does to the hero and how it looks on him.
+// Character: the effects and the look of worn equipment.
 #include "engine/animation/animator.h"
 #include "engine/core/date.h"
 #include "engine/core/random.h"
@@ -24,10 +24,10 @@ using Picture = engine::Ref<engine::Picture>;
 using Part = engine::Ref<engine::Sprite>;
 using Layers = Character::AnimationLayers;
 
-// --- Looks. Not every class has every part. ---
+// --- Looks. Some classes lack some parts. ---
 
-constexpr int shieldOrder = -19;  // over the hand
-constexpr int inHandOrder = -50;  // under it
+constexpr int shieldOrder = -19;  // in front of the hand
+constexpr int inHandOrder = -50;  // behind the hand
 constexpr int usualOrder = -999;
 
 void set(const Part& part, const Picture& picture) {
@@ -126,7 +126,7 @@ bool holdsOneHanded(const Character& hero) {
          (hero.Weapon->gripType == WeaponGrip::Bastard && hero.Shield);
 }
 
-// An empty hand takes the default picture that is named after the other one.
+// For an empty hand, uses the default picture named after the other hand.
 void drawOffHand(const Character& hero) {
   const Part& hand = hero.LeftHandSprite;
   const bool hasItem = hero.Shield && hero.Shield->EquipSprite;
@@ -168,7 +168,7 @@ Layers inBothHands(WeaponTypesAdditional type, WeaponGrip grip) {
 
 // --- Effects ---
 
-// Some buffs go to the companions, or only to them.
+// Some buffs also apply to companions, or only to them.
 bool reachesWearer(const ItemEffect& effect) {
   return !effect.useEffectToPets || !effect.ignorePlayer;
 }
@@ -184,13 +184,13 @@ void takeBack(Character& hero, const ItemEffect& effect, float value, bool whole
   if (reachesWearer(effect)) {
     hero.RemoveEffect(effect.effectBuff, value);
     if (!hero.BuffsContains(effect.effectBuff, true)) effect_ends::tell(hero, effect.effectBuff);
-    // Potions end with it; what his other items give stays.
+    // Potions of this kind end, too. Effects of other items remain.
     if (wholeKind) effects::endTimed(hero, effect.effectBuff->buffType);
   }
   if (effect.useEffectToPets) hero.ctrl->RemoveEffect_Pets(effect.effectBuff, value);
 }
 
-// Calls a function with each effect of a weapon or of what a shield does as one, and its value.
+// Calls a function with each effect of a weapon, or of a shield used as one, and its value.
 void forWeaponEffects(const engine::Ref<SO_ItemEquip>& item, auto toDo) {
   if (const auto weapon = as<SO_ItemWeapon>(item))
     for (const auto& effect : weapon->effects)
@@ -246,7 +246,7 @@ void takeOffEffects(Character& hero, const engine::Ref<SO_ItemEquip>& item) {
   }
 }
 
-// Armour effects that are no buffs. sign: 1 when it is put on, -1 when it is taken off.
+// Handles armour effects that are not buffs. sign: 1 when putting on, -1 when taking off.
 void count(Character& hero, const engine::Ref<ItemEffectArmor>& effect, int level, int sign) {
   CharacterPassiveSkills& perks = hero.PassiveSkills();
   switch (effect->effect) {
@@ -275,7 +275,7 @@ void count(Character& hero, const engine::Ref<ItemEffectArmor>& effect, int leve
 
 void curse(Character& hero, const std::vector<engine::Ref<ItemEffectCurse>>& curses, int sign) {
   using Curse = ItemEffectCurse::CurseTypes;
-  // Some take from a sum, others add to one that harms him.
+  // Some curses reduce a bonus, others increase a penalty.
   constexpr struct {
     Curse kind;
     int Character::*sum;
@@ -306,7 +306,7 @@ void curse(Character& hero, const std::vector<engine::Ref<ItemEffectCurse>>& cur
 void Character::EquipItem(engine::Ref<SO_ItemEquip> item) {
   if (!item) return;
   if (item->EquipSprite) draw(*this, item);
-  if (!OwnsHealth()) return;  // the copy of another player's hero only shows it
+  if (!OwnsHealth()) return;  // copies of other players' heroes only show the item
   putOnEffects(*this, item);
   if (is<SO_ItemWeapon>(item)) ResetWeaponEffectVisual();
   if (!is<SO_ItemRing>(item)) AddCurses(item->curseEffects);
@@ -317,7 +317,7 @@ void Character::UnequipItem(engine::Ref<SO_ItemEquip> item) {
     takeOffEffects(*this, item);
     if (is<SO_ItemWeapon>(item)) ResetWeaponEffectVisual();
     if (is<SO_ItemShield>(item) && ShieldTemp && ShieldTemp->Name == item->Name) ShieldTemp = {};
-    // Before the skills are loaded again: their levels come from the attributes.
+    // Before loading the skills again, because their levels depend on the attributes.
     if (!is<SO_ItemRing>(item)) RemoveCurses(item->curseEffects);
   }
   const auto last = std::find(equiped.rbegin(), equiped.rend(), item);
@@ -352,10 +352,10 @@ void Character::EquipCheckDefaults() {
   drawOffHand(*this);
   RecalculateCursePulseOnDebuffFromEquipment();
   UpdateAnimationState();
-  if (const auto entity = NetEntityCharacter()) entity->ChangeEquip();  // his friends see it, too
+  if (const auto entity = NetEntityCharacter()) entity->ChangeEquip();  // shows it to other players
 }
 
-// How he holds his weapon; the figure moves the hands to it.
+// Sets the pose for the weapon; the figure moves the hands to it.
 void Character::UpdateAnimationState() {
   const auto animator = get<engine::Animator>();
   if (!animator) return;

@@ -1,4 +1,4 @@
-// What worn equipment shows on the hero and his companions, and what it gives to them.
+// Character: visible effects of equipment, also on companions, and its bonuses for them.
 #include "engine/net/entity.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -15,9 +15,9 @@ using engine::as;
 using Template = engine::Ref<engine::SceneObject>;
 using Perks = PerkEffectTypes;
 
-// --- Looking through armour ---
+// --- Searching equipment ---
 
-// The first one of that kind that has it.
+// Returns this property of the first effect of that kind that has it.
 template <class Answer>
 Answer firstOf(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, Answer ItemEffect::*part) {
   Answer found;
@@ -40,7 +40,7 @@ Template ItemEffect::*visualOf(bool forCompanion) {
 
 // --- Companions ---
 
-// Another player's hero leads nobody in this game, but his companions are here.
+// In this game, other players' heroes have no list of companions, although these are here.
 void forCompanionsOf(const engine::net::Entity& hero, auto toDo) {
   for (const auto& companion : engine::findAll<MobPet>())
     if (const auto entity = companion->get<engine::net::Entity>();
@@ -58,12 +58,12 @@ void forCompanions(const Character& hero, auto toDo) {
       if (const auto mob = object ? object->get<Mob>() : engine::Ref<Mob>()) toDo(mob);
 }
 
-// Whether it is the first one.
+// Returns whether it is the first one.
 bool addReference(std::map<ArmorEffect, int>& counts, ArmorEffect effect) {
   return ++counts[effect] == 1;
 }
 
-// Whether it was the last one.
+// Returns whether it was the last one.
 bool removeReference(std::map<ArmorEffect, int>& counts, ArmorEffect effect) {
   const auto count = counts.find(effect);
   if (count == counts.end() || --count->second > 0) return false;
@@ -73,7 +73,7 @@ bool removeReference(std::map<ArmorEffect, int>& counts, ArmorEffect effect) {
 
 }  // namespace
 
-// --- Visuals: as long as something worn shows them ---
+// --- Visible effects, while an item with them is worn ---
 
 void Character::RegisterArmorEffectVisuals(engine::Ref<ItemEffectArmor> itemEff, bool equip) {
   const ArmorEffect kind = itemEff->effect;
@@ -209,7 +209,7 @@ void Character::RefreshAllCompanionEquipmentBonuses() {
   forCompanions(*this, [&](const engine::Ref<Mob>& mob) { ApplyCompanionEquipmentBonuses(mob); });
 }
 
-// --- Questions ---
+// --- Queries ---
 
 bool Character::HasPassiveParam(PerkEffectTypes type, int& value,
                                 engine::Ref<engine::SceneObject>& goFromDictionary) const {

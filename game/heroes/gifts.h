@@ -4,11 +4,10 @@
 
 class Character;
 
-// Two players on one screen share purse and loot: the better of their gifts counts. 0: nobody is
-// there.
+// Two players on one screen share gold and loot, so the better bonus counts. 0 without heroes.
 float bestGift(const std::function<float(const Character&)>& gift);
 
-// What helps wherever loot is rolled. In a shared run the host's game does that, and hears of it.
-enum class Luck : int { Quality, Drops, Bag };  // in percent, the others as a share of a roll
+// Bonuses for random loot. In a shared run, the host's game needs them for its rolls.
+enum class Luck : int { Quality, Drops, Bag };  // Quality in percent, others as a share of a roll
 float luckOf(const Character& hero, Luck kind);
-float bestLuck(Luck kind);  // of all who play
+float bestLuck(Luck kind);  // the best of all players

@@ -1,4 +1,4 @@
-// What buffs change in a hero alone. Every creature's own share follows in its operations.
+// Effects of buffs that only heroes have. Those of all creatures are applied in addition.
 #include "engine/animation/animator.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
@@ -19,9 +19,9 @@ namespace {
 using Perks = PerkEffectTypes;
 using C = Character;
 
-// --- Kinds that only count ---
+// --- Effects that only change a number ---
 
-// The value is added when the effect begins and taken off when it ends.
+// The value is added when the effect starts, and subtracted when it ends.
 constexpr struct {
   BuffTypes kind;
   HeroCounter counter;
@@ -80,9 +80,9 @@ constexpr struct {
 // --- Kinds that depend on a type of damage ---
 
 struct DamageKind {
-  c::ArmorTypes armour;  // decides; None: the type of damage does
+  c::ArmorTypes armour;  // None: the damage type decides
   c::DamageTypes damage;
-  Perks more, cheaper;  // damage, mana
+  Perks more, cheaper;  // for damage and for mana costs
 };
 constexpr c::DamageTypes any = c::DamageTypes::_none;
 constexpr DamageKind damageKinds[] = {
@@ -124,7 +124,7 @@ const DamageKind* damageKindOf(const IEffect& effect) {
   return nullptr;
 }
 
-// Adds what an effect is worth, or takes it off when the value is negative.
+// Adds the effect's value. A negative one removes it.
 void count(Character& hero, const Buff& buff, float value) {
   const int whole = engine::toIntTowardZero(value);
   for (const auto& [kind, counter, share] : counters)
@@ -142,7 +142,7 @@ void count(Character& hero, const Buff& buff, float value) {
     hero.PassiveSkills().AddParams(kind->cheaper, whole);
 }
 
-// --- Kinds with steps of their own ---
+// --- Effects with their own logic ---
 
 void refreshSkillIcons() {
   if (const auto input = Creature::PIM()) input->UpdateSkillsIcons();
@@ -191,7 +191,7 @@ void changeReach(Character& hero, float value) {
   hero.attackDistanceMod += value / 100;
 }
 
-// Sums of hundredths seldom come back to exactly 0. What another weapon gives must stay.
+// Rounding errors often leave a tiny rest instead of 0. Larger values come from other weapons.
 void endReach(Character& hero, float value) {
   constexpr float nothing = 0.001f;
   changeReach(hero, -value);
@@ -210,9 +210,9 @@ void openPortal(const Character& hero, const Buff& buff) {
   CustomNetwork::Instantiate(buff.OnUseGo(), place, (at - place).angle());
 }
 
-// --- Blocks that are paid back ---
+// --- Counting blocked hits for a counterattack ---
 
-constexpr int counting = 1000;  // the hits that a shield blocks are added to it
+constexpr int counting = 1000;  // added to the number of blocked hits while counting
 
 int blockedHits(int counter) { return counter >= counting ? counter - counting : counter; }
 
@@ -300,7 +300,7 @@ void end(Character& hero, const Buff& buff) {
     case BuffTypes::CustomSkill_Spec:
       return dropCustomSkill(hero, buff.buffType);
     case BuffTypes::ItemUniqueEff_GhostIgnore:
-      hero.ghostIgnore = hero.armor_defGhost > 0;  // another thing may give it, too
+      hero.ghostIgnore = hero.armor_defGhost > 0;  // another item may have the same effect
       return;
     case BuffTypes::CustomDash_Shadow_Long:
       hero.rollType = Character::customRollTypes::_default;
@@ -320,9 +320,9 @@ void end(Character& hero, const Buff& buff) {
   }
 }
 
-// --- Counting what he carries ---
+// --- Counting the effects of worn items ---
 
-// What an item gives by itself; the effects that it hands on as buffs are in his list already.
+// Counts an item's effects, except those granted as buffs, which are already in the hero's list.
 int ownEffects(const auto& item) {
   using Kind = std::decay_t<decltype(item.effects.front()->effect)>;
   return static_cast<int>(std::ranges::count_if(item.effects, [](const auto& effect) {
@@ -332,7 +332,7 @@ int ownEffects(const auto& item) {
 
 struct Carried {
   int effects = 0;
-  int curses = 0;  // of things that have effects
+  int curses = 0;  // of items that have effects
 };
 
 Carried carriedBy(const Character& hero) {

@@ -1,4 +1,4 @@
-// How a hero is rested who has stayed away long enough.
+// The bonus for heroes who have not been played for a while.
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/store.h"
@@ -43,7 +43,7 @@ void announceNextRest() {
   }
 }
 
-// Who stayed away long enough learns faster for some minutes.
+// After a long enough break, the hero gains experience faster for some minutes.
 void grantRest(Character& hero, int tavern) {
   const int heroClass = static_cast<int>(hero.charClass);
   const int percent = restPercent(tavern);

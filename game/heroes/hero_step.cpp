@@ -1,4 +1,4 @@
-// What the hero does by himself over time, and how he dies.
+// Character: everything that happens over time, and death.
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/physics/body.h"
@@ -56,7 +56,7 @@ void load(engine::Ref<Debuff>& effect, const char* name) {
   if (!effect) effect = engine::resources::find<Debuff>(name);
 }
 
-// Whoever has it lives on with it, for giving it anew would make him flinch each time.
+// Extends an existing effect, because a new one would interrupt the monster each time.
 void prolong(Mob& mob, IEffect& effect, const Debuff& model) {
   effect.timeReal(effect.time());
   if (const auto entity = mob.NetEntityCreature())
@@ -64,7 +64,7 @@ void prolong(Mob& mob, IEffect& effect, const Debuff& model) {
                               effect.value());
 }
 
-// Those who are weakened more already stay as they are.
+// Skips monsters with a stronger effect of the same kind.
 void spread(const Character& hero, const engine::Ref<Debuff>& effect, auto reaches) {
   if (!effect) return;
   for (const auto& mob : hero.NearestMobs(auraRadius)) {
@@ -93,9 +93,9 @@ void spreadTerror(Character& hero) {
 void spreadSlowness(Character& hero) {
   if (!hero.slowDebuff)
     if (const auto model = engine::resources::find<Debuff>("SlowlyArrow"))
-      hero.slowDebuff = engine::clone(model);  // its strength is the ring's
+      hero.slowDebuff = engine::clone(model);  // a copy, because its strength depends on the ring
   if (!hero.slowDebuff) return;
-  hero.slowDebuff->time(auraSeconds + 0.5f);  // the next pulse comes before its end
+  hero.slowDebuff->time(auraSeconds + 0.5f);  // lasts until the next pulse
   hero.slowDebuff->value(hero.ring_Aura_enemiesSlow);
   spread(hero, hero.slowDebuff,
          [&](const Mob& mob) { return mob.faction != hero.faction && !isMechanism(mob); });
@@ -131,7 +131,7 @@ void pulseAuras(Character& hero) {
     burn(hero, MobClassess::humanoid, percent, hero.ringAuraOnMe_antiHumanoid);
 }
 
-// --- The other things of a step ---
+// --- Other parts of a step ---
 
 void showPoison(Character& hero, int playerID) {
   if (!hero.contrStretch && CameraController::Instance)
@@ -202,7 +202,7 @@ void standStill(Character& hero) {
 void tellPeers(Character& hero) {
   if (!Controller::IsConnected() && KeyBinding::playersHere() <= 1) return;
   if (const auto entity = hero.NetEntityCharacter()) {
-    // The ghosts of his friends must not lose the run over a death that is undone at once.
+    // If the death is undone at once, it must not end the run for other players' ghosts.
     const auto run = GameManager::Instance;
     if (!run || !run->Players_Alived().empty() || !run->CarriesLifeCross(hero))
       entity->ChangeDiedState(true);
@@ -318,7 +318,7 @@ void Character::Death() {
   effects::endDebuffs(*this);
 
   const auto run = GameManager::Instance;
-  if (run && !run_end::isLost(*run)) {  // a friend can raise him
+  if (run && !run_end::isLost(*run)) {  // another player can revive the hero
     becomeGhost(*this);
   } else {
     stopAllRoutines();
@@ -341,7 +341,7 @@ void Character::SetGhostState() {
   if (!alive) return;
   OnSceneLoaded.remove(this, &Character::OnSceneLoadedHandler);
   OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
-  OnSceneLoadedHandler();  // his death took him out of all auras
+  OnSceneLoadedHandler();  // the auras ended with the death
 }
 
 void Character::CheckControlled(engine::Ref<Creature> creature) {

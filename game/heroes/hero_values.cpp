@@ -1,5 +1,5 @@
-// Character: what his numbers come to, added up at every read from attributes, worn things, perks,
-// rings and effects; and the health, mana, points and unlocks that he gains.
+// Character: values calculated from attributes, equipment, perks, rings and effects at every call;
+// also gaining health, mana, points and unlocks.
 #include "game/heroes/hero_values.h"
 
 #include "engine/core/random.h"
@@ -29,7 +29,7 @@ using Classes = CharacterClasses;
 
 constexpr engine::Colour cyan{0, 1, 1, 1};
 
-// Some rings add more with every level, up to a limit that grows with the depth of the run.
+// Some rings give more with each level, up to a limit that depends on the depth of the run.
 float bonusOfLevels(const Character& hero, float ofRing, float mostPerFloor) {
   const int floor = GameManager::Instance ? GameManager::Instance->curDungLvl : 0;
   return std::clamp(ofRing * static_cast<float>(shownLevel(hero)) * 0.1f, 0.f,
@@ -86,7 +86,7 @@ DamageStruct steadyDamage(const Character& hero) {
   return damage;
 }
 
-// Holy water turns a share of the whole blow into light, the weapon's part and the oils' too.
+// Holy water converts a share of all damage to light, including that of weapons and oils.
 DamageStruct hallowed(const Character& hero, DamageStruct damage) {
   if (hero.replaceDmg_Holy >= 1)
     damage.SpreadDamagePart(c::DamageTypes::Light, shareOf(hero.replaceDmg_Holy));
@@ -120,7 +120,7 @@ void addElements(const Character& hero, DamageStruct& damage) {
   Character::AddWeaponElementalDamage(hero.Weapon, damage);
 }
 
-// addOne gives the bare damage of one weapon.
+// `addOne` adds the damage of a single weapon.
 DamageStruct damageOfWeapons(const Character& hero, const auto& addOne) {
   DamageStruct damage;
   if (isBerserker(hero) && hero.ShieldWeapon) {
@@ -157,7 +157,7 @@ void raisePhysical(ArmorStruct& armour, float factor) {
   armour.armor_phys_heavy *= factor;
 }
 
-// Its points with the effects that reinforce it, cut to a whole number.
+// Returns the item's armour with reinforcing effects, rounded down.
 float reinforced(const auto& item) {
   int more = 0;
   for (const auto& effect : item.effects)
@@ -193,7 +193,7 @@ float burdenOfArmour(const Character& hero) {
          raisedBy(hero.GetPassiveParam(Perks::penalties_heavyArmor));
 }
 
-// --- What hit him ---
+// --- Source of the last hit ---
 
 std::string nameOf(const TrapObject& trap) {
   return engine::texts::translate("Objects/Traps/" + trap.TrapID);
@@ -282,7 +282,7 @@ void Character::CalculateDmgFromEffects(DamageStruct& damage, int value) const {
       0.01f * static_cast<float>(GetDebuffsCount() * value) * static_cast<float>(damage);
 }
 
-// Each element is reckoned from a sum that has the ones before it already.
+// Each element is calculated from a total that includes the previous ones.
 DamageStruct Character::MultiplyWithDamageMods(DamageStruct damage) const {
   const struct {
     float share;
@@ -321,7 +321,7 @@ void Character::UpdateDamage(DamageStruct& damage) const {
           {&D::dmg_element_fire, &D::dmg_element_ice, &D::dmg_element_electricity});
   raiseOne(Perks::stats_DmgPercent_MagicMain, &D::dmg_magic_main);
   raiseOne(Perks::stats_DmgPercent_MagicDark, &D::dmg_magic_dark);
-  // Only his skills deal it: the damage that he has of himself knows no darkness yet.
+  // Only for skills, because the hero's basic damage includes no darkness yet.
   if (charClass == Classes::NECROM && specialClassPoins >= specialClassPoinsMax)
     raiseOne(Perks::perk_necr_darkEnergy_curseDmg, &D::dmg_magic_dark);
   raiseOne(Perks::stats_DmgPercent_MagicLight, &D::dmg_magic_light);
@@ -449,7 +449,7 @@ ArmorStruct armourAgainstHits(const Character& hero) {
 
 float addedSpeed(Character& hero) {
   float mod = hero.Body ? hero.Body->Speed : 0;
-  if (mod < 0)  // the burden
+  if (mod < 0)  // a penalty
     mod *= raisedBy(hero.ring_slowModForArmor) *
            (1 - shareOf(std::clamp(hero.art_armorSpeedAnti, 0, 100)));
   if (hero.art_moveSpeed >= 1) mod += float(hero.art_moveSpeed);
@@ -471,7 +471,7 @@ float pace(Character& hero) {
 
 float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }
 
-// Two pairs of lenses clear the view no more than a bare head does.
+// The view can never become better than without a helmet.
 static float throughHelmet(float view, float bareHead, float cleared) {
   return view + (bareHead - view) * std::min(cleared, 1.f);
 }
@@ -502,7 +502,7 @@ int Character::GetSkillLvlsModifiers(bool activateSkill) {
   return levels;
 }
 
-// --- What hit him last ---
+// --- Source of the last hit ---
 
 std::string Character::DamageSourceString() const {
   if (const auto monster = monsterOf(DamageSource)) {

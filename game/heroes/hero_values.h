@@ -1,4 +1,4 @@
-// What a fight reckons with, without its dice: so that screens show the very same numbers.
+// The values used in fights, without random parts, so that screens can show the same numbers.
 #pragma once
 
 #include "game/combat/damage.h"
@@ -6,17 +6,17 @@
 
 class Creature;
 
-// A hero's lvl is what he has not spent yet. At least 1 for him: a new one has none stored.
+// Returns the level shown to players, at least 1. A hero's `lvl` only counts unspent levels.
 int shownLevel(const Creature& creature);
-// What he keeps of it when he has spent points: with fewer free ones the next level comes sooner,
-// but not at once.
+// Returns the experience that remains after spending points. With fewer free points, the next level
+// needs less, but must not come at once.
 float keptExperience(float experience, int freePoints);
-void bankExperience(Character& hero);  // at once and in silence, for his bar fills no further
-DamageStruct ownDamage(const Character& hero);  // without weapons, on average
-// With weapons and elements. luck: 0 is the weakest blow, 1 the strongest.
+void bankExperience(Character& hero);           // at once, without animation
+DamageStruct ownDamage(const Character& hero);  // average, without weapons
+// With weapons and elements. luck: 0 for the weakest hit, 1 for the strongest.
 DamageStruct blowDamage(const Character& hero, float luck = 0.5f);
 ArmorStruct armourAgainstHits(const Character& hero);
-// What armour, items, perks and agility add to his pace, in percent.
+// The change in speed due to armour, items, perks and agility, in percent.
 float addedSpeed(Character& hero);
-// In percent, on plain ground and with no skill in use.
+// In percent, on normal ground and without using a skill.
 float pace(Character& hero);

@@ -30,11 +30,11 @@ using Statistics = CharacterStatisticDatabase;
 constexpr engine::Colour gained{1, 0.92156863f, 0.015686275f, 1};
 constexpr engine::Colour lost{1, 0.606f, 0, 1};
 constexpr float blastRadius = 2.5f;
-constexpr float fillingFrames = 30;  // until the bar shows what he has gained
+constexpr float fillingFrames = 30;  // number of frames to fill the bar
 
 // --- Rules ---
 
-// The further he is, the more each level takes.
+// Higher levels need more experience.
 float neededForNext(int lvl) {
   constexpr struct {
     int upTo, rate;
@@ -53,7 +53,7 @@ int scaled(int value, float factor) {
   return engine::toIntTowardZero(factor * static_cast<float>(value));
 }
 
-// Each step is cut to a whole number.
+// Rounds down after each step.
 int withModifiers(const Character& hero, int value) {
   value = scaled(value, 1 + hero.xpMod + hero.ring_xpPercentMod / 100);
   const auto run = GameManager::Instance;
@@ -66,7 +66,7 @@ int withModifiers(const Character& hero, int value) {
   return value;
 }
 
-// --- What a new level brings ---
+// --- Effects of a new level ---
 
 void showLevelUp(const Character& hero) {
   if (hero.LevelUpSFX) show::soundEverywhere({hero.LevelUpSFX});
@@ -94,7 +94,7 @@ void blast(Character& hero) {
   const engine::Vec2 at = hero.object().position();
   if (flash) {
     flash->position(at);
-    flash->setActive(false);  // it may lie there from the last level
+    flash->setActive(false);  // it may still be active from the last level
     flash->setActive(true);
   }
   const DamageStruct damage = hero.DamageFull() * (static_cast<float>(percent) / 100);
@@ -113,7 +113,7 @@ void protect(Character& hero) {
   hero.AddEffect(buff, {.fromNet = true});
 }
 
-// A part of what he has gained goes into the bar. True: it has brought him a level.
+// Moves a part of the gained experience to the bar. Returns whether a new level was reached.
 bool fillBar(Character& hero, float part) {
   part = std::min(part, hero.xp_localCounter);
   hero.xp_cur += part;
@@ -133,7 +133,7 @@ void celebrate(Character& hero) {
   protect(hero);
 }
 
-// Not all texts on one spot.
+// Spreads the texts a little.
 engine::Vec2 near(const Character& hero) {
   auto& random = engine::looksRandom();
   return engine::Vec2(hero.object().position()) + random.inDisc() * random.range(-0.3f, 0.3f);
@@ -169,7 +169,7 @@ void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject
   if (value < 0 && connected) return loseXP(*this, value);
   if (value <= 0) return;
 
-  if (connected && !fromCloud) {  // what one earns, all share
+  if (connected && !fromCloud) {  // experience is shared by all players
     value = std::max(value / (engine::net::peers() + 1), 1);
     GlobalEventListener_Dungeon::SendEvent_GetXP(value);
   } else if (connected && xpSource != &object()) {

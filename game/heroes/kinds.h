@@ -1,4 +1,4 @@
-// Kinds of perks and of the values that they give. Saves store the numbers.
+// Perks and the parameters that they change. Saves store the numbers.
 #pragma once
 
 #include "engine/core/types/values.h"
@@ -6,7 +6,7 @@
 // The value is the number of inventory slots.
 ENUM(InventorySize, small = 15, middle = 20, large = 25, veryLarge = 30, giant = 35)
 
-// Perks. Each class has a band of its own; a synergy perk is named after the two that it joins.
+// Perks. Each class has its own range. Synergy perks are named after the two that they combine.
 ENUM(PassiveSkillTypes, _Null = 0, Alchemist = 1, UndeadKiller = 2, DemonKiller = 3,
      HumanoidKiller = 4, GoldCollect = 5, Sprint = 6, StoneFlesh = 7, HeroPath = 8, DashPush = 9,
      Concentration = 10, Lockpicking = 11, ArmorWearing = 12, Pathfinding = 13, Adaptability = 14,
@@ -24,7 +24,7 @@ ENUM(PassiveSkillTypes, _Null = 0, Alchemist = 1, UndeadKiller = 2, DemonKiller 
      Berserk_BothHandWeapons = 5000, Berserk_Adrenaline = 5001, Berserk_AutoRage = 5002,
      Necr_SummonUpper = 6000, Necr_DarkEnergy = 6001, Necr_PainFlow = 6002, Necr_BoneCloak = 6003)
 
-// Parameters that perks raise. A hero's value is the sum of all that he holds.
+// Parameters changed by perks. A hero's value is the sum over all perks.
 ENUM(PerkEffectTypes, stats_END = 0, stats_STR = 1, stats_AGL = 2, stats_INT = 3,
      stats_END_dmgBonus = 4, stats_STR_dmgBonus = 5, stats_AGL_dmgBonus = 6, stats_INT_dmgBonus = 7,
      stats_HP = 10, stats_MP = 11, stats_moveSpeed = 12, stats_fightSpeed = 13,

@@ -4,5 +4,5 @@
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 
-// Eats, drinks or reads one piece. Perks make potions stronger and last longer.
+// Consumes one piece: food, a potion or a scroll. Perks can make potions stronger and longer.
 void useUp(Character& hero, const engine::Ref<SO_ItemUsable>& item);

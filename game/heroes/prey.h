@@ -3,5 +3,5 @@
 class Character;
 class Mob;
 
-// A hunter marks kinds of creatures in the bestiary; a perk adds those that today's quests want.
+// Hunters choose their prey in the bestiary. A perk adds the targets of today's quests.
 bool isPrey(const Mob& monster, const Character& hero);

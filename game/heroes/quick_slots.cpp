@@ -1,4 +1,4 @@
-// Also Character: the quick slots.
+// Character: the quick slots, and their number.
 #include "game/heroes/quick_slots.h"
 
 #include "game/combat/effects/effect_asset.h"
@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int farthest = 4;  // slots that a search looks at on each side
+constexpr int farthest = 4;  // number of slots searched in each direction
 
-// Each local player has his own selection.
+// Each local player has a separate selection.
 std::string keyOf(const Character& hero) {
   return "curUsableIndex_" + std::to_string(hero.playerID());
 }

@@ -2,5 +2,5 @@
 
 constexpr int mostQuickSlots = 5;
 
-// As the fortress gives them; a damaged store cannot ask for more.
+// The number bought in the fortress, limited in case the store is damaged.
 int quickSlotsOfFortress();

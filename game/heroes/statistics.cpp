@@ -22,7 +22,7 @@ constexpr char raidFamily[] = "statsCur_char";
 
 CharacterClasses leader() { return CharacterClasses(classOfLeader()); }
 
-// One stored value.
+// A stored value.
 struct Counter {
   std::string key;
 
@@ -120,7 +120,7 @@ int Statistics::GetValue_AllHeroes(StatisticTypesChilds type) {
   return ofAllHeroes(type, type >= StatisticTypesChilds::maxFloor_Tower);
 }
 
-// --- Their parts ---
+// --- Details ---
 
 int Statistics::GetValue_Main(StatisticTypesChilds type) { return allTime(type).get(); }
 

@@ -7,8 +7,8 @@
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
 
-// What the heroes have done, by class: since the beginning, and in the running raid. Each value is
-// a preference whose key ends in the member's name.
+// The achievements of each class: in total, and in the current raid. Each value is stored under a
+// key that ends with the member's name.
 class CharacterStatisticDatabase : public engine::Asset {
  public:
   NESTED_ENUM(StatisticTypes, timeInGame = 0, allRaids = 10, killedCreatures = 20,
@@ -17,7 +17,7 @@ class CharacterStatisticDatabase : public engine::Asset {
               craftingItems = 120, creaturesSummoned = 130, killedNPCs = 140, maxFloor = 150,
               maxScore = 190)
 
-  // The parts of the values above
+  // Details of the values above
   NESTED_ENUM(StatisticTypesChilds, _none = 0, allRaids_withoutDeath = 11, allRaids_asRaid = 12,
               killed_normal = 21, killed_upper = 22, killed_elite = 23, killed_champions = 24,
               killed_bosses = 25, floors_ambushes = 31, floors_camps = 32, floors_treasutres = 33,
@@ -41,7 +41,7 @@ class CharacterStatisticDatabase : public engine::Asset {
               maxScore_Borderlands = 197, maxScore_Grotto = 198)
 
   struct CharStatsData {
-    std::vector<StatisticTypesChilds> childsData;  // shown below the main value
+    std::vector<StatisticTypesChilds> childsData;  // listed below the main value
   };
   using CharStatsDataDictionary = SerializedDictionary<StatisticTypes, CharStatsData>;
 
@@ -49,7 +49,7 @@ class CharacterStatisticDatabase : public engine::Asset {
 
   const CharStatsDataDictionary& Data() const { return _statsData; }
 
-  // Read. Without a class: the present hero's.
+  // Reading. Without a class: for the current hero.
   static int GetValue_Main(StatisticTypes type);
   static int GetValue_Main(StatisticTypes type, CharacterClasses characterClass);
   static int GetValue_CurrentRaid(StatisticTypes type);
@@ -59,11 +59,11 @@ class CharacterStatisticDatabase : public engine::Asset {
   static int GetValue_CurrentRaid(StatisticTypesChilds type);
   static int GetValue_CurrentRaid(StatisticTypesChilds type, CharacterClasses characterClass);
 
-  // Of all classes together. Of a record: the best one's.
+  // For all classes together; records are those of the best.
   static int GetValue_AllHeroes(StatisticTypes type);
   static int GetValue_AllHeroes(StatisticTypesChilds type);
 
-  // Write. onlyLarger: a record, which never falls.
+  // Writing. onlyLarger: for records, which never decrease.
   static void UpdateValue_Main(StatisticTypes type, int newValue, bool onlyLarger);
   static void UpdateValue_Main(StatisticTypes type, CharacterClasses characterClass, int newValue,
                                bool onlyLarger);
@@ -79,7 +79,7 @@ class CharacterStatisticDatabase : public engine::Asset {
                                       int newValue, bool onlyLarger);
   static void UpdateValue_All(StatisticTypesChilds type, int newValue, bool onlyLarger);
 
-  // Count
+  // Counting
   static void AddValue_Main(StatisticTypes type, int newValue);
   static void AddValue_CurrentRaid(StatisticTypes type, int newValue, bool onlyLarger);
   static void AddValue_All(StatisticTypes type, int newValue, bool onlyLarger);

@@ -5,7 +5,7 @@
 
 #include "engine/animation/animator.h"
 
-// Plays a clip by hand, in real time. Its owner calls OnUpdate once a frame.
+// Plays a clip in real time. Its owner must call OnUpdate every frame.
 class AnimateEvenWhenPaused : public engine::Component {
  public:
   engine::Ref<engine::Clip> _playOnAwake_ifNotNull;
@@ -15,7 +15,7 @@ class AnimateEvenWhenPaused : public engine::Component {
   int _nextEvent_ix = 0;
   bool _isAnimating = false;
   bool _skipNextUpdate = false;
-  engine::Event<> _on_animComplete;  // each hears of it once
+  engine::Event<> _on_animComplete;  // handlers are called once
   std::function<void()> _on_noAnimPlaying;
 
   bool _playAutomatically() const { return bool(_playOnAwake_ifNotNull); }

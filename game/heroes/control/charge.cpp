@@ -1,4 +1,4 @@
-// PlayerController: skills that are charged or held.
+// PlayerController: charged and held skills.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -36,7 +36,7 @@ bool canCharge(const CharacterSkillHolder& holder, int level) {
          level >= holder.skill->skillCharges.front().lvlsInterval.x;
 }
 
-// The glow of a particle object that shows only from the first full segment on.
+// Shows or hides the glow, which only appears with the first full segment.
 void showGlow(const Ref<SceneObject>& particles, bool on) {
   if (particles && particles->childCount() > 1) particles->child(1)->setActive(on);
 }
@@ -54,7 +54,7 @@ void PlayerController::ChargedSkill() {
   if (engine::time::nowSeconds() < holder.nextActivateTimeLoop) {
     if (holder.wasPressed || !canCharge(holder, level)) return;
     if (holder.chargeCounter > 0) {
-      --holder.chargeCounter;  // the one in progress is lost, but not the blow: it is paid for
+      --holder.chargeCounter;  // the segment in progress is lost, but the paid attack is not
       holder.nextActivateTimeLoop = engine::time::nowSeconds();
     }
     return ActivateCharge(holder);
@@ -108,7 +108,7 @@ void PlayerController::ShowCharge(const CharacterSkillHolder& holder, float segm
   chargeWasEnabled = true;
 }
 
-// They draw together as the power grows.
+// The particles move together as the charge grows.
 void PlayerController::PlaceChargeParticles(const CharacterSkill& skill, float progress) {
   const std::size_t count =
       std::min(skill.chargeParticlesPos_start.size(), skill.chargeParticlesPos_end.size());
@@ -169,7 +169,7 @@ void PlayerController::NextSegment(CharacterSkillHolder& holder, float segment) 
 }
 
 void PlayerController::ActivateCharge(CharacterSkillHolder& holder) {
-  constexpr float tooEarly = 0.3f;  // seconds that the first segment still lacks
+  constexpr float tooEarly = 0.3f;  // seconds that the first segment may lack
   const Ref<Character> hero = Hero();
   const int level = holder.usedLevel = slots::nextLevel(*this, holder);
   slots::showCharging(*this, *holder.skill, false);

@@ -1,4 +1,4 @@
-// PlayerController: those who follow the hero.
+// PlayerController: the hero's companions.
 #include "game/heroes/chosen_class.h"
 #include "game/heroes/control/player_controller.h"
 
@@ -31,11 +31,11 @@ using engine::Ref;
 using engine::SceneObject;
 using CompanionTypes = MobPet::companionTypes;
 
-// --- The one that belongs to him ---
+// --- The hero's own companion ---
 
 namespace {
 
-// What the current hero takes along.
+// Returns the companions chosen for the current hero.
 std::vector<Pets> chosenKinds() {
   const std::string heroClass = std::to_string(classOfLeader());
   const std::string chosen = FileBasedPrefs::GetString("pet" + heroClass, "");
@@ -71,7 +71,7 @@ PetBehaviours lastOrder(Pets kind) {
 }  // namespace
 
 void PlayerController::LoadPets() {
-  // It goes with the first of two players: only his hero has one to choose.
+  // On a split screen, only the first player's hero has a companion.
   if (KeyBinding::isSplitScreen() && playerID() > 0) return;
   const std::vector<::Pets> chosen = chosenKinds();
   if (!chosen.empty()) {
@@ -89,14 +89,14 @@ void PlayerController::LoadPets() {
 
 void PlayerController::BringPet(::Pets kind) {
   const Ref<SceneObject> object = PetsDB::Instance()->InstantiatePet(kind);
-  if (const auto pet = object->get<MobPet>()) pet->petMaster = Hero();  // it learns by his class
+  if (const auto pet = object->get<MobPet>()) pet->petMaster = Hero();  // for its level
   PetsDB::Instance()->LoadPet(kind);
   if (GameManager::isOnline() && !engine::net::isShared(*object)) sharing::attach(*object);
   object->setActive(true);
   if (const auto pet = object->get<MobPet>()) {
     pet->companionType = CompanionTypes::constantPet;
-    pet->mobPrice = 0;  // else its death would count as a kill
-    // Only the one that was saved has spent those lives.
+    pet->mobPrice = 0;  // otherwise, its death would count as a kill
+    // Only applies to the companion in the save, which has used up these lives.
     if (_creature)
       pet->ChangeRessurectionCounter(std::exchange(_creature->checkPetTempResCounter, 0));
     pet->ChangeBegaviour(lastOrder(kind), true);
@@ -156,7 +156,7 @@ void PlayerController::SetPetAsEnemy(Ref<Creature> pet) {
   engine::scenes::move(object, engine::scenes::active());
 }
 
-// --- The dead who serve his weapon ---
+// --- Undead raised by the weapon ---
 
 namespace {
 
@@ -164,7 +164,7 @@ void strikeDown(Creature& skeleton) {
   skeleton.SetDamage(skeleton.HP_max(), {.ignoreShield = true, .ignoreDefencePersent = 100});
 }
 
-// The one that the slain monster's bones surpass most.
+// Returns the skeleton that is the weakest compared to the monster just killed.
 std::size_t whomToReplace(const std::vector<Ref<SceneObject>>& skeletons, const Mob& model,
                           const Mob& slain) {
   std::size_t chosen = 0;
@@ -237,7 +237,7 @@ void PlayerController::KillAll_RessurectedSkeletons() {
       strikeDown(*creature);
 }
 
-// --- Who follows him ---
+// --- Queries ---
 
 static bool canSave(const MobPet& pet, const Creature& hero) {
   const auto skills = pet.PetSkills();

@@ -1,4 +1,4 @@
-// PlayerController: the three slots, from a press to the end of its skill.
+// PlayerController: the three skill slots, from pressing a button to the end of the skill.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
@@ -31,7 +31,7 @@ bool isCharging(const CharacterSkillHolder& holder) {
   return slots::isKind(holder, Kinds::Charged) && holder.nextActivateTimeLoop > 0;
 }
 
-// His clip starts only when the button is let go, if at all.
+// Whether the clip only starts when the button is released.
 bool waitsForRelease(const CharacterSkillHolder& holder) {
   return !slots::isKind(holder, Kinds::LongPress) && holder.nextActivateTimeLoop > 0;
 }
@@ -40,17 +40,17 @@ bool waitsForRelease(const CharacterSkillHolder& holder) {
 
 // --- Buttons ---
 
-// The press that closes a window is no blow. A release always counts: the skill would go on.
+// A press that closes a window does not attack. Releases always count, or the skill would not end.
 void PlayerController::UseSkill(SkillType slot, bool pressed, bool fromNetwork) {
   const Ref<GameManager> run = GameManager::Instance;
   if (pressed && _creature->NetConfirm() && run &&
       engine::time::nowSeconds() <= run->stateChangeDelay)
     return;
   CharacterSkillHolder* holder = GetSkill(slot);
-  if (fromNetwork && pressed) {  // his own game has asked whether he can
+  if (fromNetwork && pressed) {  // the player's own game has checked this
     nextAttack = 0;
     pendingAnimSkills.clear();
-    // Of some skills only his own game hears the blow, and they would never end here.
+    // Some skills only end in the player's own game, so they must be ended here.
     if (holder && holder->skill && slots::isKind(*holder, Kinds::Normal)) DisableSkill(holder);
   }
   if (!holder || !holder->skill || !UseSkill(*holder, pressed, false)) return;
@@ -84,7 +84,7 @@ void PlayerController::Release(CharacterSkillHolder& holder) {
   if (holder.withoutMana == false) holder.withoutMana.reset();
   const bool isHeldSkill = slots::isKind(holder, Kinds::LongPress),
              waited = waitsForRelease(holder);
-  // Even a tap has the blow that it has paid for.
+  // Even a short tap gets the attack that was paid for.
   if (isHeldSkill && holder.wasPressed && staing > 0 && IsPendingAnimSkill(&holder)) Strike(holder);
   if (!holder.PlayAnimation(this, false)) return;
   if (isHeldSkill) DisableSkill(&holder);
@@ -92,7 +92,7 @@ void PlayerController::Release(CharacterSkillHolder& holder) {
 }
 
 bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
-  if (staing == 0) return false;  // stunned, or in somebody's grip
+  if (staing == 0) return false;  // stunned or held
   if (IsSkillContainsNotSwitch() && engine::time::nowSeconds() > nextAttack) DisableForgotten();
   if (!slots::isKind(holder, Kinds::Switch) && IsSkillActive(&holder)) return false;
   const CharacterSkillHolder* last = GetLastActiveSkill();
@@ -191,7 +191,7 @@ void PlayerController::DisableSkill(SkillType slot) {
 }
 
 void PlayerController::InvokeTarget(Ref<engine::SceneObject> target) {
-  if (harm::isAnothers(*_creature)) return;  // his own game tells what comes of it
+  if (harm::isAnothers(*_creature)) return;  // decided by the player's own game
   const CharacterSkillHolder* last = GetLastActiveSkill();
   if (last && last->wasPressed) last->skill->InvokeTarget(target, slots::fullLevel(*this, *last));
 }
@@ -202,7 +202,7 @@ void PlayerController::LastSkillCustomLongPress() {
 
 // --- Ends ---
 
-// What another player's hero does is up to his own game.
+// For other players' heroes, their own games decide.
 void PlayerController::StopSkills() {
   if (_creature->NetConfirm() && SE_StopOtherSkills) SE_StopOtherSkills->Activate(this, 0, nullptr);
 }

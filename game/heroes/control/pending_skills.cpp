@@ -1,4 +1,4 @@
-// PlayerController: skills wait between the press and the moment at which their animation strikes.
+// PlayerController: skills wait between the press and the moment when their animation strikes.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
@@ -11,7 +11,7 @@ using engine::Ref;
 using Kinds = CharacterSkill::SkillTypes;
 using Triggers = CharacterSkill::AnimationTriggers;
 
-// Should it have yet to begin: its event would strike with whatever he does by then.
+// Cancels the clip if it has not started yet, since its event could trigger another skill later.
 static void dropClip(const Controller& hero, const CharacterSkillHolder& holder, Triggers trigger) {
   if (hero.anim && !slots::isKind(holder, Kinds::LongPress))
     hero.anim->resetTrigger(engine::enumName(trigger));
@@ -26,7 +26,7 @@ void PlayerController::RegisterPendingAnimSkill(CharacterSkillHolder* holder) {
                engine::time::nowSeconds() + std::max(holder->skill->animationDelay + 1, 1.25f));
 }
 
-// A blow that never came holds nobody up for long.
+// If an attack never happens, it must not block others for long.
 void PlayerController::ExpireStalePendingAnimSkills() {
   if (pendingAnimSkills.empty() || engine::time::nowSeconds() <= pendingAnimExpireTime) return;
   skillTrace::expired(*this);
@@ -63,8 +63,7 @@ void PlayerController::ConsumePendingAnimSkill(const CharacterSkillHolder* holde
   pendingAnimSkills.erase(entry);
 }
 
-// The blows of clips that are cut off never come. A switch takes effect all the same: its button
-// has been turned.
+// Interrupted clips never strike. Switches take effect anyway: their button has already changed.
 void PlayerController::BreakOffClips() {
   for (const auto& [trigger, holder] : std::exchange(pendingAnimSkills, {})) {
     dropClip(*this, *holder, trigger);

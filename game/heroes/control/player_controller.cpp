@@ -46,7 +46,7 @@ const InputData& recordOf(int player) {
   return KeyBinding::Instance ? KeyBinding::Instance->InputData(player) : resting;
 }
 
-// None: the pointer is outside the picture.
+// Returns an empty result if the pointer is outside the picture.
 std::optional<Vec2> mouseInWorld() {
   if (CameraController::Instance) {
     const auto at = CameraController::Instance->TryScreenMouseToWorld();
@@ -77,7 +77,7 @@ void reportStart(const PlayerController& controller, CharacterClasses heroClass)
       FileBasedPrefs::GetInt(keys::realLvl_ + std::to_string(int(heroClass)), 1));
 }
 
-// Tells the other players that he has stopped typing.
+// Informs the other players that this one has stopped typing.
 void endChatting(const PlayerController& controller) {
   constexpr int playing = 0, chatting = 7;
   if (!GameManager::isOnline() || ChatSystem::IsFocused()) return;
@@ -98,11 +98,11 @@ Ref<Character> PlayerController::Hero() const { return as<Character>(_creature);
 void PlayerController::created() { Controller::created(); }
 
 void PlayerController::started() {
-  // Those who only stand about, outside a run, stay with their scene.
+  // Outside a run, heroes are only decoration and stay in their scene.
   if (GameManager::Instance && !object().parent()) engine::scenes::keep(&object());
   if (controlled) {
     Init();
-    LoadDefault(!def_skillsCached_spd);  // his run may have dealt him some already
+    LoadDefault(!def_skillsCached_spd);  // a random loadout may already be set
     if (_creature && _creature->checkPet) LoadPets();
   }
   if (ClustersManager::Instance) ClustersManager::Instance->AddTarget(&object());
@@ -179,7 +179,7 @@ bool PlayerController::WantsToRun() const {
   return in.runButtonPressed && isScreen(States::GAME);
 }
 
-// Who has run himself out of breath must let the button go first.
+// After running out of stamina, the player must release the button before running again.
 void PlayerController::UpdateRun() {
   if (!moveStick && PlayerInputManager::inputTypeOf(playerID()) == InputTypes::STICK)
     if (const auto stick = engine::findByName("Movement"))
@@ -228,7 +228,7 @@ bool PlayerController::AimsByMouse() const {
                                PlayerInputManager::inversesLockOn(playerID()));
 }
 
-// Whoever stands in the line of the blade becomes the target, and stays it for a moment.
+// A creature in the line of attack becomes the target for a while.
 void PlayerController::AimByMouse() {
   constexpr float patience = 32, framesPerSecond = 60;
   const std::optional<Vec2> mouse = mouseInWorld();
@@ -298,7 +298,7 @@ void PlayerController::KeepTarget() {
 }
 
 void PlayerController::TickCompanions(const std::vector<Ref<engine::SceneObject>>& companions) {
-  const std::vector<Ref<engine::SceneObject>> all = companions;  // they come and go meanwhile
+  const std::vector<Ref<engine::SceneObject>> all = companions;  // a copy: the list may change
   for (const Ref<engine::SceneObject>& one : all) {
     if (!one) return UpdateSpawnedMobsList();
     if (const auto ai = one->get<AIController>()) ai->FixedUpdateTick();

@@ -22,7 +22,7 @@ namespace engine {
 class TouchStick;
 }
 
-// Moves and fights for a hero as his player wants.
+// Moves a hero and uses skills, according to the player's input.
 class PlayerController : public Controller {
  public:
   static constexpr int frameOrder = 3;  // before monsters
@@ -34,10 +34,10 @@ class PlayerController : public Controller {
   CharacterSkillHolder characterSkillHolder_Spd;
   CharacterSkillHolder characterSkillHolder_Str;
   CharacterSkillHolder characterSkillHolder_Spec;
-  engine::Ref<::SE_StopOtherSkills> SE_StopOtherSkills;  // lists what StopSkills ends
+  engine::Ref<::SE_StopOtherSkills> SE_StopOtherSkills;  // lists the skills that StopSkills ends
   std::vector<CharacterSkillHolder*> activeSkills;
   CharacterSkillHolder* lastActiveSkill = nullptr;
-  bool lockLastSkill = false;  // no press counts until a button is released
+  bool lockLastSkill = false;  // ignores presses until a button is released
   std::map<CharacterSkill::AnimationTriggers, CharacterSkillHolder*> pendingAnimSkills;
   float pendingAnimExpireTime = 0;
   static inline bool debugSkillAnimRouting = false;  // see skill_trace.h
@@ -53,9 +53,9 @@ class PlayerController : public Controller {
   bool canRunInStealth = false;
   bool canDushInStealth = false;
   engine::Ref<engine::TouchStick> moveStick;
-  int score = 0;  // times ten
+  int score = 0;  // ten times the score that players see
 
-  // Skills that effects put into the slots, and the attributes that go with them
+  // Skills put into the slots by effects, with their attributes
   engine::Ref<SO_Skill> customSkill_Spd;
   engine::Ref<SO_Skill> customSkill_Str;
   engine::Ref<SO_Skill> customSkill_Spec;
@@ -72,11 +72,11 @@ class PlayerController : public Controller {
   bool runNeedReset = false;
   std::map<engine::Ref<SkillEffect>, engine::Ref<engine::SceneObject>> spawnedBySkillEffects;
 
-  // What the dispatcher last saw of the slots' buttons
+  // The state of the slots' buttons when last checked
   bool spdPress = false;
   bool strPress = false;
   bool specPress = false;
-  bool specWaits = false;  // a gamepad's press that the slot has not taken yet
+  bool specWaits = false;  // a press on a gamepad that the slot has not accepted yet
   bool spdPressPrev = false;
   bool strPressPrev = false;
   bool specPressPrev = false;
@@ -87,7 +87,7 @@ class PlayerController : public Controller {
   engine::Ref<CharacterSkill> def_skillsCached_spd;
   engine::Ref<CharacterSkill> def_skillsCached_str;
   engine::Ref<CharacterSkill> def_skillsCached_spec;
-  // What the player has put into each slot in place of what his gear or his class brings there.
+  // The skill that the player has selected for each slot, and the one that it replaces.
   struct SkillChoice {
     engine::Ref<CharacterSkill> skill, insteadOf;
   };
@@ -97,7 +97,7 @@ class PlayerController : public Controller {
   float changeMpCounter = 0;
   float nextRotate = 0;
 
-  // Free ground, to which he returns from inside a wall
+  // A free position, to which a hero stuck in a wall returns
   engine::Vec2 lastStablePosition;
   float nextStablePos = 0;
   bool needResetPos = false;
@@ -129,7 +129,8 @@ class PlayerController : public Controller {
 
   // Skills: buttons and slots
   void UseSkill(SkillType slot, bool pressed, bool fromNetwork);
-  bool UseSkill(CharacterSkillHolder& holder, bool pressed, bool fromNetwork);  // false: not now
+  // Returns false if that is impossible now.
+  bool UseSkill(CharacterSkillHolder& holder, bool pressed, bool fromNetwork);
   CharacterSkillHolder* GetSkill(SkillType slot);
   CharacterSkillHolder* GetSkill(engine::Ref<CharacterSkill> skill);
   bool IsSkillActive(const CharacterSkillHolder* holder) const;
@@ -144,7 +145,7 @@ class PlayerController : public Controller {
   void InvokeTarget(engine::Ref<engine::SceneObject> target);
   void LastSkillCustomLongPress();
 
-  // Skills: those that wait for their animation
+  // Skills waiting for their animation
   bool IsPendingAnimSkill(const CharacterSkillHolder* holder);
   bool HasBlockingPendingAnim(const CharacterSkillHolder* holder);
   void RegisterPendingAnimSkill(CharacterSkillHolder* holder);
@@ -164,20 +165,20 @@ class PlayerController : public Controller {
   bool StopAllSkills(bool includeSwitchSkills, bool forceIgnoreActivation);
   void LastSkillStop(bool lockBeforeRelease);
 
-  // Roll, and the way back to free ground
+  // Roll, and return to a free position
   void Roll();
   float RollPrice() const;  // mana
   void RollEffect();
   engine::Routine RollCloudRoutine(engine::Vec2 position);
   float dash_perkPush() const { return _dash_perkPush; }
   float dash_perkDmg() const { return _dash_perkDmg; }
-  void HurtInRoll(Creature& other);  // each once
+  void HurtInRoll(Creature& other);  // each creature only once
   void CheckStablePosition();
   void ResetLastStablePosition();
 
   // Companions
   void LoadPets();
-  void BringPet(::Pets kind);  // his own one, with all that it has learnt
+  void BringPet(::Pets kind);  // the hero's own, with everything it has learnt
   void AddPet(engine::Ref<engine::SceneObject> pet, bool temporary, bool placeNearHero);
   void RemovePet(::Pets kind);
   void SetPetAsEnemy(engine::Ref<Creature> pet);
@@ -190,7 +191,7 @@ class PlayerController : public Controller {
   bool HasPet(const std::string& creatureID) const;
   void ChangePetsFaction(c::Factions faction);
 
-  // Which skills the slots hold. Custom level below 0: the stored one.
+  // The skills in the slots. customLvl below 0: the stored level.
   void LoadDefault(bool initLoad);
   void LoadDefaultRPC(CharacterClasses characterClass, int spd, int str, int spec);
   void LoadRandomSkills(CharacterClasses characterClass);
@@ -203,7 +204,7 @@ class PlayerController : public Controller {
   std::vector<SkillHolder> GetReplaceSkills(
       SkillType slot, std::vector<engine::Ref<SO_Item>>* items = nullptr) const;
   bool HasReplaceSkills(SkillType slot) const;
-  void ChooseSkill(SkillType slot, engine::Ref<CharacterSkill> skill);  // stays so for this run
+  void ChooseSkill(SkillType slot, engine::Ref<CharacterSkill> skill);  // for the rest of this run
   engine::Ref<CharacterSkill> GetSkillDefault(SkillType slot) const;
   int GetSkillLvlFromStat(CharacterStats stat) const;
 
@@ -216,7 +217,7 @@ class PlayerController : public Controller {
   engine::Ref<Character> Hero() const;
   engine::Routine WaitForRun();
 
-  // A frame
+  // Parts of a frame
   void ReadDirection();
   bool WantsToRun() const;
   void UpdateRun();
@@ -237,8 +238,8 @@ class PlayerController : public Controller {
       const std::vector<CharacterSkill::AnimationTriggers>& candidates, const char*& route);
   void StrikeByThunder(const DamageStruct& damage, float stunChance, engine::Ref<Debuff> debuff);
 
-  // Roll, and the way back
-  std::vector<engine::Ref<Creature>> hurtInRoll;  // by the last one
+  // Roll, and return to a free position
+  std::vector<engine::Ref<Creature>> hurtInRoll;  // by the current roll
   void PushAndHurtNearby();
   void PayRoll();
   void FindWayBack();

@@ -1,4 +1,4 @@
-// PlayerController: the roll, and the way back to free ground.
+// PlayerController: rolling, and returning to a free position.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/physics/body.h"
@@ -55,7 +55,7 @@ void PlayerController::Roll() {
     if (const auto net = get<CharacterNetController>()) net->SendRollEvent();
   RollEffect();
   if (!stealth || !canDushInStealth) StopSkills();
-  canMove = false;  // until the movement has ended
+  canMove = false;  // until the movement ends
   if (_creature->alive) PayRoll();
   StopAllSkills(false, true);
   BreakOffClips();
@@ -121,7 +121,7 @@ engine::Routine PlayerController::RollCloudRoutine(Vec2 position) {
   show::pooled(&AssetsContainerManager::pool_eff_rollCloud, *this, position, 2);
 }
 
-// --- Free ground ---
+// --- Free positions ---
 
 void PlayerController::CheckStablePosition() {
   constexpr float farOutside = 300;
@@ -144,7 +144,7 @@ void PlayerController::CheckStablePosition() {
     FindWayBack();
 }
 
-// To another hero, else to wherever there is room, farther away with every try.
+// Moves the hero to another one, or else to any free place, farther away with each attempt.
 void PlayerController::FindWayBack() {
   constexpr int patience = 20;  // seconds
   const Ref<GameManager> run = GameManager::Instance;

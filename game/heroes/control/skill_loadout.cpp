@@ -1,4 +1,4 @@
-// PlayerController: which skill sits in which slot.
+// PlayerController: which skill is in which slot.
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "game/flow/tower/tower_mods.h"
@@ -18,7 +18,7 @@ namespace {
 constexpr SkillType allSlots[] = {SkillType::SpeedAttack, SkillType::StrengthSkill,
                                   SkillType::SpecialSkill};
 
-// How a class's chosen skills are kept, in the order of the classes.
+// Where each class's selected skills are stored, in the order of CharacterClasses.
 struct ClassRow {
   ClassSkills SkillsDataBase::*skills;
   void (*remember)(Controller&, int spd, int str, int spec);
@@ -62,7 +62,7 @@ const ClassRow classRows[] = {
      }},
 };
 
-// What is stored may come from another version: then it is the first one.
+// The stored index may come from another version. If it is invalid, the first skill is used.
 int existing(int chosen, const std::vector<SkillHolder>& skills) {
   return chosen >= 0 && chosen < static_cast<int>(skills.size()) ? chosen : 0;
 }
@@ -83,13 +83,13 @@ void showOthers(const PlayerController& hero) {
   if (const auto net = hero.get<CharacterNetController>()) net->UpdateCharacterStats();
 }
 
-// A weapon that brings its skill only to those who have not learnt to use its kind.
+// Some weapons only replace the skill of classes that do not normally use them.
 bool isOwnWeapon(const Character& hero) {
   return hero.Weapon && hero.Weapon->replaceSkillOnlyOtherClass &&
          hero.Weapon->weaponType == hero.weaponType;
 }
 
-// Worn things that can bring a skill.
+// Returns the worn items that replace a skill.
 std::vector<Ref<SO_ItemEquip>> givers(const Character& hero) {
   std::vector<Ref<SO_ItemEquip>> all;
   for (const Ref<SO_ItemEquip>& item :
@@ -146,7 +146,7 @@ void PlayerController::SetSkill(SkillType slot, Ref<CharacterSkill> skill, int c
     std::erase(activeSkills, holder);
   }
   holder->skill = skill;
-  holder->customLvlStat = customStat;  // decides whether the skill has a stored level
+  holder->customLvlStat = customStat;  // determines whether the skill has a stored level
   if (customLvl < 0)
     holder->LoadSkill();
   else
@@ -159,7 +159,7 @@ void PlayerController::AddCustomSkill(SkillType slot, Ref<CharacterSkill> skill,
   SetSkill(slot, skill, customLvl == 0 ? 1 : customLvl, customStat);
 }
 
-// --- What the player chose, what the tower gives, what he wears ---
+// --- Skills chosen by the player, dealt by the tower, or from equipment ---
 
 void PlayerController::LoadDefault(bool initLoad) {
   const Ref<Character> hero = Hero();

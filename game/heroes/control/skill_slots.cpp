@@ -24,7 +24,7 @@ int fullLevel(const PlayerController& controller, const CharacterSkillHolder& ho
 
 int nextLevel(const PlayerController& controller, const CharacterSkillHolder& holder) {
   const Ref<Character> hero = heroOf(controller);
-  // The tower also gives him skills that he has never learnt.
+  // In the tower, heroes can have skills that they never learnt.
   return std::max(hero ? holder.GetLvlFull(hero, holder.skill->mainSkillSlot) : holder.lvl, 1);
 }
 
@@ -50,7 +50,7 @@ void showCharging(const PlayerController& controller, const CharacterSkill& skil
   if (controller.anim) controller.anim->set(engine::enumName(skill.animationID_charge), on);
 }
 
-// Without a pointer to aim by, who shoots needs targets that stand farther away.
+// Without a pointer to aim with, ranged heroes need to lock on targets farther away.
 float lockRange(const Controller& controller) {
   constexpr float ofShooters = 4;
   const auto* player = dynamic_cast<const PlayerController*>(&controller);
@@ -75,8 +75,8 @@ void letGoOfSpecial(PlayerController& controller) {
   const auto hero = heroOf(controller);
   if (const auto input = Creature::PIM(); input && controller.blockWasPressed)
     input->Block(hero, false, false);
-  // What he still holds goes on as soon as he can, but no switch turns back by itself.
-  const bool isFriend = hero && !hero->NetConfirm();  // his buttons are in his own game
+  // Held skills resume when possible. A switch would turn back, so its button must be released.
+  const bool isFriend = hero && !hero->NetConfirm();  // the buttons are in that player's game
   if (KeyBinding::Instance && !isFriend &&
       isKind(controller.characterSkillHolder_Spec, CharacterSkill::SkillTypes::Switch) &&
       KeyBinding::Instance->InputData(controller.playerID()).attackSpecialPressed)

@@ -7,23 +7,24 @@
 
 class CharacterSkillHolder;
 
-// What files share that deal with a hero and his player.
+// Helpers shared by the code for heroes and their players.
 namespace slots {
 
 engine::Ref<Character> heroOf(const PlayerController& controller);
-// What his player has chosen at home, whatever is in the slot now.
+// Returns the skill selected at home, whatever the slot currently contains.
 engine::Ref<CharacterSkill> learntSkill(CharacterClasses heroClass, SkillType slot);
 int fullLevel(const PlayerController& controller, const CharacterSkillHolder& holder);
-int nextLevel(const PlayerController& controller, const CharacterSkillHolder& holder);  // next use
+// Returns the level that the next use will have.
+int nextLevel(const PlayerController& controller, const CharacterSkillHolder& holder);
 bool isKind(const CharacterSkillHolder& holder, CharacterSkill::SkillTypes kind);
-engine::Ref<CharacterStatsUI> panelOf(int player);  // none: no HUD
-// Of the level that the slot has; none: charging it shows nothing.
+engine::Ref<CharacterStatsUI> panelOf(int player);  // empty: no HUD
+// Returns the particles for the slot's level; null if charging shows none.
 const ChargeParticles* chargeLooks(const PlayerController& controller,
                                    const CharacterSkillHolder& holder);
 void showCharging(const PlayerController& controller, const CharacterSkill& skill, bool on);
-// How far away he finds what he locks on to, before the search's own factors.
+// The distance at which targets can be locked, before other factors.
 float lockRange(const Controller& controller);
-// His skills end as if his player had let go of all buttons.
+// End skills as if the player had released the buttons.
 void letGo(PlayerController& controller);
 void letGoOfSpecial(PlayerController& controller);
 

@@ -4,18 +4,18 @@
 
 class CharacterSkillHolder;
 
-// Lines of the log about which skill an animation activates; --verbose switches them on.
+// Logs which skills are activated by animations; enabled with --verbose.
 namespace skillTrace {
 
 using Candidates = std::vector<CharacterSkill::AnimationTriggers>;
 
-// A press
+// Pressing a button
 void taken(const PlayerController& controller, const CharacterSkillHolder& holder, bool charges);
 void tooEarly(const PlayerController& controller, const CharacterSkillHolder& holder);
 void blocked(const PlayerController& controller, const CharacterSkillHolder& holder);
 void expired(const PlayerController& controller);
 
-// A blow of the animation
+// The strike of an animation
 void struck(float mod);
 void skipped(const PlayerController& controller, const Candidates& candidates);
 void routed(const PlayerController& controller, const Candidates& candidates, const char* route,

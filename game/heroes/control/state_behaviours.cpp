@@ -33,7 +33,7 @@ namespace {
 
 constexpr LayerMask walls{1u << 8 | 1u << 21};
 constexpr LayerMask wallsAndDoors{walls.bits | 1u << 25};
-constexpr float SkinWidth = 0.01f;  // how near it comes to a wall
+constexpr float SkinWidth = 0.01f;  // minimum distance to walls
 
 bool isFixed(const Ref<Body>& body) { return !body || body->kind() == Body::Kind::Static; }
 
@@ -47,7 +47,7 @@ void letWalk(Animator& anim, bool on) {
   if (const auto agent = anim.get<engine::PathAgent>()) agent->canMove = agent->canTurn = on;
 }
 
-// Everything that the object bumps into, and what its controller takes for an obstacle.
+// Returns the layers that collide with the object or count as obstacles for its controller.
 LayerMask obstaclesOf(engine::SceneObject& object) {
   LayerMask mask = engine::layers::metBy(object.layer);
   const auto c = object.get<Controller>();
@@ -88,7 +88,7 @@ void ImmortalFrames::end() {
   if (std::exchange(_active, false) && _creature) _creature->Immortal = false;
 }
 
-// --- Movements that carry the body ---
+// --- Movement by clips ---
 
 void LockMove::entered(Animator& anim) {
   engine::SceneObject& object = anim.object();
@@ -100,7 +100,7 @@ void LockMove::entered(Animator& anim) {
   letWalk(anim, false);
   rest(body);
   const bool isCarried =
-      stopOnObstacles && body && body->kind() == Body::Kind::Dynamic;  // and pushed by nobody
+      stopOnObstacles && body && body->kind() == Body::Kind::Dynamic;  // nothing may push it
   if (body && (freezeConstraints || isCarried)) freeze(*body);
 
   if (const auto hero = anim.get<PlayerController>()) hero->StopAllSkills(false, true);
@@ -111,7 +111,7 @@ void LockMove::entered(Animator& anim) {
   }
   touched.clear();
   carried = 0;
-  if (damageOnCollisionEnter) touchThoseBeside(object, false);  // he may roll away from them
+  if (damageOnCollisionEnter) touchThoseBeside(object, false);  // the hero may roll away from these
   anim.timing = Animator::Timing::Physics;
 }
 
@@ -131,13 +131,13 @@ bool LockMove::moves(Animator& anim, Vec2 step) {
   return true;
 }
 
-// It stops short of whom it meets, so that physics reports no contact.
+// The hero stops just before touching anything, so physics reports no contacts.
 void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
   const auto c = object.get<Controller>();
   const auto body = object.get<engine::CircleCollider>();
   if (!c || !c->controlled || !body) return;
   const float reach = body->bounds().width / 2 + 3 * SkinWidth;
-  // A ghost passes through monsters.
+  // Ghosts pass through monsters.
   const LayerMask solid{c->targets.bits & engine::layers::metBy(object.layer).bits};
   for (const Ref<engine::Collider>& other : engine::physics::inCircle(
            object.pointToWorld(body->offset()), reach, solid, Triggers::Skip)) {
@@ -149,7 +149,7 @@ void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
   }
 }
 
-// A wall that he stood at before is no news to him: he may tumble there to dodge a blow.
+// Ignores walls that the hero was already next to, so that rolling there is still possible.
 void LockMove::meetWall(engine::SceneObject& object, const Way& way) {
   constexpr float aStep = 0.1f;
   if (!way.obstacle || !(walls.bits >> way.obstacle->object().layer & 1)) return;
@@ -208,7 +208,7 @@ void LockMove::returnFromBehindWalls(engine::SceneObject& object) {
   const Vec2 way = Vec2(object.position()) - oldPosition;
   const float distance = way.squaredLength();
   if (!autoCheckObstaclesTeleport || overlapRange > 0) return;
-  if (oldPosition.x < 1 && oldPosition.y < 1) return;  // no floor has ground there
+  if (oldPosition.x < 1 && oldPosition.y < 1) return;  // the origin, which is never on a floor
   if (distance > MaxRootMotionCorrectionDistanceSqr || distance <= nearestSqr) return;
   if (engine::physics::ray(oldPosition, way, way.length(), wallsAndDoors))
     object.position(oldPosition);

@@ -7,9 +7,9 @@
 #include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 
-// What states of animators do to the creatures that are in them.
+// Effects of animator states on creatures.
 
-// Hits do not interrupt it.
+// Hits do not interrupt the creature.
 class HyperArmor : public engine::StateBehaviour {
  public:
   bool useOnEnter = true, useOnExit = true;
@@ -18,11 +18,11 @@ class HyperArmor : public engine::StateBehaviour {
   void left(engine::Animator&) override;
 };
 
-// Nothing hurts it at the beginning of the state.
+// The creature is invulnerable at the start of the state.
 class ImmortalFrames : public engine::StateBehaviour {
  public:
   float normalizedEnd = 0.5f;  // share of the state
-  float duration = 0;          // seconds; above 0: in place of the share
+  float duration = 0;          // seconds; above 0: used instead of the share
 
   void entered(engine::Animator&) override;
   void frame(engine::Animator&) override;
@@ -36,15 +36,15 @@ class ImmortalFrames : public engine::StateBehaviour {
   float _endTime = 0;
 };
 
-// The movement carries it, not its feet; walls stop it.
+// The clip moves the creature, which cannot walk meanwhile. Walls stop it.
 class LockMove : public engine::StateBehaviour {
  public:
-  bool changeBodyType = false;  // nothing pushes it, and it stays where it is
+  bool changeBodyType = false;  // keeps the creature in place
   bool damageOnCollisionEnter = false;
   bool freezeConstraints = false;
   bool lockRotation = true;
-  bool disableOnExit = true;  // it is free again at the end, not only in a LockMoveDisable state
-  bool autoCheckObstaclesTeleport = true;  // back from behind a wall
+  bool disableOnExit = true;               // false: LockMoveDisable must end it
+  bool autoCheckObstaclesTeleport = true;  // moves it back from behind walls
   bool stopOnObstacles = false;
   float overlapRange = 0;
 
@@ -58,22 +58,22 @@ class LockMove : public engine::StateBehaviour {
   };
   struct Way {
     engine::Vec2 end;
-    engine::Ref<engine::Collider> obstacle;  // none: nothing cut it short
+    engine::Ref<engine::Collider> obstacle;  // empty: nothing was in the way
   };
   Way ClampMovement(engine::SceneObject& object, engine::Vec2 from, engine::Vec2 step);
   void meetWall(engine::SceneObject& object, const Way& way);
-  void touchThoseBeside(engine::SceneObject& object, bool counts);  // each once
+  void touchThoseBeside(engine::SceneObject& object, bool counts);  // each only once
   void freeze(engine::Body& body);
   void thaw(engine::Body& body);
   void returnFromBehindWalls(engine::SceneObject& object);
 
-  engine::Vec2 oldPosition;  // on free ground
+  engine::Vec2 oldPosition;  // last free position
   std::optional<Freeze> defConst;
-  std::vector<engine::Ref<engine::SceneObject>> touched;  // in this state
-  float carried = 0;                                      // how far, in cells
+  std::vector<engine::Ref<engine::SceneObject>> touched;  // during this state
+  float carried = 0;                                      // distance moved, in cells
 };
 
-// Not used: LockMove lets go by itself. Ends a lock that its own state has left in place.
+// Not used: LockMove ends by itself. Ends a LockMove that was not ended by its state.
 class LockMoveDisable : public engine::StateBehaviour {
  public:
   bool changeBodyType = false;
@@ -81,7 +81,7 @@ class LockMoveDisable : public engine::StateBehaviour {
   void entered(engine::Animator&) override;
 };
 
-// It walks slowly and begins no other attack.
+// The creature walks slowly and starts no other attack.
 class MovementSlowdown : public engine::StateBehaviour {
  public:
   float speedModOnEnter = 0.3f;
@@ -90,13 +90,13 @@ class MovementSlowdown : public engine::StateBehaviour {
   void left(engine::Animator&) override;
 };
 
-// Switches a window off once it has closed.
+// Deactivates a window after it has closed.
 class DisableOnExit : public engine::StateBehaviour {
  public:
   void left(engine::Animator&) override;
 };
 
-// Ends a hero's skill when its movement is over, however it ended.
+// Ends a hero's skill after its animation, even if that was interrupted.
 class Skill_OnExit : public engine::StateBehaviour {
  public:
   bool needReset = false;  // the state has been left before

@@ -45,7 +45,7 @@ void CustomCardDataSelectClass::OnActivate() {
   bag->SetCharacter(hero);
   if (characterIndex < 0 || characterIndex >= firstClasses) return;
   takeFirstClass(characterIndex);
-  if (characterIndex == 0) return;  // he is a warrior
+  if (characterIndex == 0) return;  // already a warrior
   bag->SetCharacter(hero);
   takeOffGear(*bag, *hero);
   replaceHero(*hero, GenerationManager::Instance->GEN->characters.at(std::size_t(characterIndex)));

@@ -2,25 +2,25 @@
 
 #include "engine/core/asset.h"
 
-// A card that the perk screen offers although it is no perk.
+// A card on the perk screen that is not a perk.
 class CustomCardData : public engine::Asset {
  public:
   engine::LocalText customTitle;
   engine::LocalText customDescription;
   engine::Ref<engine::Picture> customIcon;
   engine::Colour customBgColor = {1, 1, 1, 1};
-  engine::Vec2 customOffset;                  // used when its y is not 0
-  engine::Vec2 customSize;                    // used when its x is not 0
-  engine::Ref<engine::Picture> customCardBG;  // none: the common frame
+  engine::Vec2 customOffset;                  // used if its y is not 0
+  engine::Vec2 customSize;                    // used if its x is not 0
+  engine::Ref<engine::Picture> customCardBG;  // empty: the normal frame
   bool showFrameEffect = false;
   bool showCardEffects = false;
-  // Lies on the card in place of icon and text, and says the text in its "description".
+  // Replaces icon and text on the card. Its "description" shows the text.
   engine::Ref<engine::SceneObject> customPage;
 
   virtual void OnActivate() = 0;
 };
 
-// The choice of a class in the tutorial.
+// Chooses a class in the tutorial.
 class CustomCardDataSelectClass : public CustomCardData {
  public:
   int characterIndex = 0;  // 0 warrior, 1 archer, 2 wizard

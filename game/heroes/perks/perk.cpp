@@ -42,7 +42,7 @@ namespace {
 using engine::Ref;
 using Skills = std::vector<Ref<PassiveSkill>>;
 
-// Each of the wanted perks, at that index or above.
+// Whether all wanted perks are held, at this level index or above.
 bool holdsAll(const Skills& held, const Skills& wanted, int lvl) {
   return std::ranges::all_of(wanted, [&](const Ref<PassiveSkill>& one) {
     const auto found =
@@ -134,7 +134,7 @@ bool PassiveSkill::AlreadyInList(const std::vector<Ref<Perk>>& skillsList) const
 void PassiveSkill::ApplyVisualEffects(Character& character) {
   if (const auto& visuals = character.effectManager) {
     visuals->RemoveAllEffectsForSkill(type);
-    // What is ready or switched on shows again at the hero's next step.
+    // Perks that are ready or active show their effects again in the hero's next step.
     visuals->perkReadyStates.erase(type);
     visuals->effectStates.erase(type);
   }

@@ -10,7 +10,7 @@
 #include "game/heroes/perks/perk_effect.h"
 #include "game/heroes/perks/perk_visuals.h"
 
-// A card of the perk choice.
+// A card in the choice of perks.
 class Perk : public engine::Asset {
  public:
   engine::Ref<engine::Picture> icon;
@@ -19,21 +19,21 @@ class Perk : public engine::Asset {
   virtual std::string GetDescription(bool showArrows) const = 0;
 };
 
-// A reward that is taken at once, or adds one point for good.
+// A reward that takes effect immediately, or permanently adds a point.
 class OneTimeBonus : public Perk {
  public:
   NESTED_ENUM(Types, AddGold = 0, AddGems = 1, AddXP = 2, AddHP = 3, AddMP = 4, AddDmg = 5,
               SpawnRandomChest = 6)
 
   Types type = Types::AddGold;
-  int _count = 1;  // how often the hero took it; only his own copy counts
+  int _count = 1;  // how often the hero took it; only set in the hero's own copy
 
   int count() const { return _count; }
   void SetCount(int value) { _count = value; }
   void CountIncrement() { ++_count; }
 
   int GetValue(int currentFloor) const;
-  int GetValue() const;  // on the floor where the run stands now
+  int GetValue() const;  // on the current floor
 
   std::string GetTitle() const override;
   std::string GetDescription(bool showArrows) const override;
@@ -41,30 +41,30 @@ class OneTimeBonus : public Perk {
 };
 
 struct PassiveSkillLvl {
-  std::vector<PassiveSkillEffect> effects;  // full values, not what the level adds
+  std::vector<PassiveSkillEffect> effects;  // total values, not the increase
 };
 
-// What a perk takes away at every level.
+// The disadvantage of a perk at all levels.
 struct PassiveSkillPenalty {
-  std::vector<PerkEffectTypes> effects;  // the first one names the text
-  int value = 0;                         // taken off each of them
-  engine::LocalText customDescription;   // empty: the standard text
+  std::vector<PerkEffectTypes> effects;  // the first one determines the text
+  int value = 0;                         // subtracted from each
+  engine::LocalText customDescription;   // empty: the default text
 
   std::string GetDescription(bool showArrows) const;
 };
 
-// When a perk may be offered.
+// Conditions for offering a perk.
 struct PerkRequirements {
-  bool universalClass = true;                      // characterClasses does not count
+  bool universalClass = true;                      // ignores characterClasses
   std::vector<CharacterClasses> characterClasses;  // empty: all
   std::vector<engine::Ref<PassiveSkill>> requiredSkills;
-  int requiredSkillLvl = 5;  // as players count: 1 is the first
+  int requiredSkillLvl = 5;  // counted from 1
   std::vector<engine::Ref<SerializedVariable>> varialbeConditions;
 
   bool IsValid(const Character& character) const;
 };
 
-// Pictures that replace the hero's own; those that are none change nothing.
+// Pictures that replace those of the hero. Empty ones change nothing.
 struct BodyPartsReplacer {
   engine::Ref<engine::Picture> customSprite_head;
   engine::Ref<engine::Picture> customSprite_body;
@@ -76,7 +76,7 @@ struct BodyPartsReplacer {
   engine::Ref<engine::Picture> customSprite_hand_R;
 };
 
-// A perk with levels. Heroes hold the shared asset or a copy of it, so compare by type.
+// A perk with levels. Heroes have either the shared asset or a copy, so compare perks by type.
 class PassiveSkill : public Perk {
  public:
   using Types = PassiveSkillTypes;
@@ -89,7 +89,7 @@ class PassiveSkill : public Perk {
   PassiveSkillPenalty penaltyValue;
   std::vector<engine::Ref<PassiveSkill>> incompatibleSkills;
   PerkRequirements perkRequirements;
-  int _lvl = 0;  // index into skillLvls; players see one more
+  int _lvl = 0;  // index in skillLvls; players see one more
   PerkTypes perkType = PerkTypes::Default;
 
   // Levels
@@ -110,7 +110,7 @@ class PassiveSkill : public Perk {
   void TriggerVisualEffect(VisualEffectTrigger trigger, Character& character);
   std::vector<engine::Ref<engine::SceneObject>> GetVisualEffects_MercAndPets() const;
 
-  // Texts. ignoreNewTag: the level is browsed, not offered.
+  // Texts. ignoreNewTag: the level is only being viewed, not offered.
   std::string GetTitle() const override;
   std::string GetDescription(bool showArrows) const override;
   std::string GetDescription(bool showArrows, bool ignoreNewTag) const;
@@ -118,10 +118,10 @@ class PassiveSkill : public Perk {
   std::string GetPenaltyDescription() const;
 };
 
-// Not used: no perk leads to another one.
+// Not used: perks do not lead to others.
 struct PassiveSkillSynergy {
   std::vector<engine::Ref<PassiveSkill>> requiredPerks;
-  int requiredLvl = 5;  // index: 0 is the first level
+  int requiredLvl = 5;  // an index: 0 is the first level
   engine::Ref<PassiveSkill> resultPerks;
 
   engine::Ref<PassiveSkill> GetSynergyResult(

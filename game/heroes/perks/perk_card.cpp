@@ -42,7 +42,7 @@ namespace {
 
 Colour grey(float light) { return {light, light, light, 1}; }
 
-// On a dark plate; a perk that has grown outweighs it.
+// Readable on a dark background. Less striking for higher levels.
 Colour penaltyColour(int lvl) {
   return lvl == 0 ? Colour{1, 0.5f, 0.42f, 1} : Colour{0.95f, 0.65f, 0.58f, 1};
 }
@@ -55,7 +55,7 @@ std::string numeralOf(const PassiveSkill& skill, int lvl) {
   return isSynergy(skill) ? "" : PassiveSkillCard::GetRomanNumerals(lvl + 1);
 }
 
-// None: more than one class may take it.
+// Returns an empty reference unless the perk is for a single class.
 Ref<engine::Picture> classFrame(const PerkRequirements& needs, const PassiveSkillsUI_Data& data) {
   if (needs.universalClass || needs.characterClasses.size() != 1) return {};
   const Ref<engine::Picture> frames[] = {
@@ -71,7 +71,7 @@ engine::Tween resize(const Ref<SceneObject>& object, float to, float seconds = 0
   return tween::scale(object, {to, to}, seconds);
 }
 
-// From 0 to 1. The game's dice are left alone: looking at cards changes no run.
+// Returns a number from 0 to 1, without using up random numbers of the game.
 float scatter(double seed) {
   const double noise = std::sin(seed * 12.9898) * 43758.5453;
   return float(noise - std::floor(noise));
@@ -261,7 +261,7 @@ void PassiveSkillCard::ChangeSelect(bool selected, bool ignorePrevSelected) {
   drawCaption();
 }
 
-// With another level on show it says which one he would get.
+// While another level is shown, the button says which level the hero would get.
 void PassiveSkillCard::drawCaption() {
   const engine::LocalText& caption = _selected ? selectedCaption : otherCaption;
   if (caption.term.empty()) return;
@@ -300,7 +300,7 @@ void PassiveSkillCard::OnSelect() {
   if (_index >= 0 && PassiveSkillsUI::Instance) PassiveSkillsUI::Instance->OnSelectSkill(_index);
 }
 
-// A pointer focuses the button as it goes down: its click would then take the card at once.
+// Pressing a button also selects it, and the click would then take the card at once.
 void PassiveSkillCard::OnFocus() {
   if (engine::selection::isShown()) OnSelect();
 }
@@ -318,7 +318,7 @@ void PassiveSkillCard::ActivateThisSkill() {
     ItemsShopManager::Instance->HidePassiveSkillPreview();
 }
 
-// --- Leafing through the levels ---
+// --- Viewing other levels ---
 
 void PassiveSkillCard::ChangeDescription(bool next) {
   const auto skill = engine::as<PassiveSkill>(_tempPerk);

@@ -10,7 +10,7 @@
 class CustomCardData;
 class PassiveSkillsUI_Data;
 
-// Specks of light that rise over a rectangle of the interface, also while time stands still.
+// Specks of light that rise across a UI rectangle, even during a pause.
 class CardMotes : public engine::Component {
  public:
   engine::Ref<engine::Picture> picture;
@@ -22,32 +22,31 @@ class CardMotes : public engine::Component {
   void frame() override;
 };
 
-// One of the perks that a player can choose from, or one that he looks at.
+// A perk that a player can choose or view.
 class PassiveSkillCard : public engine::Component {
  public:
-  // Authored
+  // Set in the template
   engine::Ref<engine::Label> text_title, text_descrLvls, text_curLvl, text_penalty;
-  bool isPreviewCard = false;  // never calls a perk new
+  bool isPreviewCard = false;  // never marks a perk as new
   engine::Ref<engine::ScrollView> scrollView_description;
   engine::Ref<engine::Image> glowFrame;
   engine::Ref<CardMotes> particles_main, particles_secondary, particles_sparks;
   engine::Ref<engine::Image> img_iconBackground, img_icon, img_cardUI;
   engine::Ref<engine::Button> btn_activateSkill, btn_prevDescr, btn_nextDescr;
   engine::Ref<engine::Picture> sprt_activateSkill_selected, sprt_activateSkill_notSelected;
-  engine::LocalText selectedCaption, otherCaption;  // of its button; none: always the same
-  engine::LocalText
-      levelCaption;  // the same while another level is looked at, with {0} for his own
+  engine::LocalText selectedCaption, otherCaption;  // empty: the button's text is fixed
+  engine::LocalText levelCaption;  // the same while viewing another level; {0} is the hero's
   engine::Ref<engine::RectTransform> shiningTransform;
   engine::Vec2 shiningPosStart, shiningPosFinish;
   engine::Ref<engine::SceneObject> obj_synergyPreview;
   engine::Ref<engine::Image> img_synergyPreview_1, img_synergyPreview_2;
   float _defIconPosY = 53;
 
-  // 1 to 5 are "I" to "V", -1 is "X"; there are no others.
+  // Returns "I" to "V" for 1 to 5, "X" for -1, and otherwise an empty text.
   static std::string GetRomanNumerals(int value);
   engine::Ref<engine::Button> GetActivateButton() const { return btn_activateSkill; }
 
-  // index: its place on the choice screen; -1: it is only looked at.
+  // index: position on the choice screen; -1: only for viewing.
   void Initialize(engine::Ref<Perk> skill, int index, engine::Ref<PassiveSkillsUI_Data> data,
                   bool showArrows);
   void Initialize(engine::Ref<CustomCardData> skill, int index,
@@ -58,7 +57,7 @@ class PassiveSkillCard : public engine::Component {
   void ChangeDescription(int lvl, bool ignoreSpecialText);
   void Scroll(float value);
 
-  // Of its buttons
+  // Called by its buttons
   void OnSelect();
   void OnFocus();
   void ShowPreviousLevel() { ChangeDescription(false); }
@@ -77,9 +76,9 @@ class PassiveSkillCard : public engine::Component {
   void stopAnimations();
 
   int _index = -1, _tempLvl = 0;
-  engine::Ref<Perk> _tempPerk;                      // none: a custom card
-  engine::Tween _tween, _tween2, _tween3, _tween4;  // card, icon, title, the icon's bobbing
+  engine::Ref<Perk> _tempPerk;                      // empty: a custom card
+  engine::Tween _tween, _tween2, _tween3, _tween4;  // card, icon, title, floating icon
   bool _showArrows = false, _selected = false;
   engine::Ref<PassiveSkillsUI_Data> _data;
-  engine::Ref<engine::SceneObject> page_;  // of a custom card
+  engine::Ref<engine::SceneObject> page_;  // for a custom card
 };

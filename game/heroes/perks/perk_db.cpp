@@ -25,13 +25,13 @@ using Database = PassiveSkillsDatabase;
 
 bool isIndexOf(int id, const auto& list) { return id >= 0 && id < std::ssize(list); }
 
-// One of the catalogue's two lists, in whichever form counts. Empty without a catalogue.
+// Access to one of the two lists, in the form that is currently used. Empty without a database.
 template <class Card, class Wrapper>
 struct Shelf {
   std::vector<Ref<Card>> Database::*plain;
   std::vector<Wrapper> Database::*wrapped;
   Ref<Card> Wrapper::*card;
-  const char* kind;  // for the log, like the next
+  const char* kind;  // for the log; also the next one
   const char* listName;
 
   std::vector<Wrapper> wrap(const Database& database) const {
@@ -40,7 +40,7 @@ struct Shelf {
     return all;
   }
 
-  // None while the plain list counts.
+  // Returns null if the plain list is used.
   std::vector<Wrapper>* switches() const {
     const auto database = Database::Instance();
     if (!database || !database->migrationCompleted) return nullptr;

@@ -16,19 +16,19 @@ struct OneTimeBonusWrapper {
   bool enabled = true;
 };
 
-// All perks and bonuses. Saves store their positions, so the lists only grow at the end.
+// All perks and bonuses. Saves store their indices, so new ones must be added at the end.
 class PassiveSkillsDatabase : public engine::Asset {
  public:
-  static engine::Ref<PassiveSkillsDatabase> Instance();  // loaded when first asked for
+  static engine::Ref<PassiveSkillsDatabase> Instance();  // loaded when first needed
 
-  // The plain lists count until migrationCompleted, then the wrapped ones.
+  // Before migrationCompleted, the plain lists are used, and then the wrapped ones.
   std::vector<engine::Ref<PassiveSkill>> skillsDB;
   std::vector<engine::Ref<OneTimeBonus>> savingBonusesDB;
   std::vector<PassiveSkillWrapper> skillsDBWrapped;
   std::vector<OneTimeBonusWrapper> savingBonusesDBWrapped;
   bool migrationCompleted = false;
 
-  // Lists in the order of their ids
+  // Lists, sorted by id
   static std::vector<engine::Ref<PassiveSkill>> GetSkillsArray();
   static std::vector<engine::Ref<OneTimeBonus>> GetBonusesArray();
   static std::vector<engine::Ref<PassiveSkill>> GetEnabledSkillsArray();
@@ -37,7 +37,7 @@ class PassiveSkillsDatabase : public engine::Asset {
   static std::vector<OneTimeBonusWrapper> GetAllBonusWrappers();
   static std::vector<engine::Ref<PassiveSkill>> GetAvailablePerksList(const Character& character);
 
-  // By id; none when there is no such id
+  // By id; empty if it does not exist
   static engine::Ref<PassiveSkill> GetPassiveSkill(int id);
   static engine::Ref<OneTimeBonus> GetOneTimeBonus(int id);
   static std::optional<PassiveSkillWrapper> GetSkillWrapper(int id);
@@ -45,7 +45,7 @@ class PassiveSkillsDatabase : public engine::Asset {
   static int GetSkillID(const PassiveSkill& skill);
   static int GetOneTimeBonusID(const OneTimeBonus& bonus);
 
-  // Switches
+  // Enabling and disabling
   static void SetSkillEnabled(int id, bool enabled);
   static void SetBonusEnabled(int id, bool enabled);
   static bool IsSkillEnabled(int id);

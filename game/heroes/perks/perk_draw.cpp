@@ -1,4 +1,4 @@
-// Character: which perks he is offered, and what taking a card does.
+// Character: which perks are offered, and what choosing a card does.
 #include <algorithm>
 
 #include "engine/core/random.h"
@@ -28,7 +28,7 @@ using Assets = AssetsContainerManager;
 using Offer = std::vector<Ref<Perk>>;
 using Perks = PerkEffectTypes;
 
-// --- The offer ---
+// --- Offering perks ---
 
 template <class Card>
 void fillFrom(std::vector<Ref<Card>> pool, Offer& offer, int count) {
@@ -54,7 +54,7 @@ bool canRise(const Ref<PassiveSkill>& skill) {
   return skill->lvl() < std::min(skill->maxLvl(), highest);
 }
 
-// New perks would always crowd out the upgrades.
+// Makes room for upgrades, which would otherwise rarely be offered.
 void makeRoomForUpgrades(const Character& hero, Offer& offer) {
   const auto rising = std::ranges::count_if(hero.PassiveSkills().skills(), canRise);
   if (rising == 0 || !engine::random().shareChance(0.65f)) return;
@@ -83,7 +83,7 @@ void addUpgrades(Character& hero, Offer& offer, int count) {
   }
 }
 
-// Friends choose as they leave, and whoever takes the stairs at once may do so, too.
+// Online, players choose while leaving the floor. Others may also have used the stairs already.
 bool staysHere() { return !GameManager::isOnline() && !Fading::isLeaving(); }
 
 std::vector<Ref<OneTimeBonus>> bonusesFor(const Character& hero) {
@@ -95,7 +95,7 @@ std::vector<Ref<OneTimeBonus>> bonusesFor(const Character& hero) {
   return pool;
 }
 
-// --- Taking a card ---
+// --- Choosing a card ---
 
 void conjureChest(Character& hero) {
   const engine::Vec2 at =

@@ -7,12 +7,12 @@
 #include "game/combat/kinds.h"
 #include "game/heroes/kinds.h"
 
-// Makes an effect line work in a circle around the hero.
+// Applies an effect to everyone around the hero.
 struct AuraSettings {
   float radius = 3;
-  engine::Ref<Buff> auraBuff;  // one of the two is enough
+  engine::Ref<Buff> auraBuff;  // at least one of the two is needed
   engine::Ref<Debuff> auraDebuff;
-  bool filterByType = false;  // false: all allies, whatever targetTypes says
+  bool filterByType = false;  // false: all allies, regardless of targetTypes
   AuraTargetType targetTypes = AuraTargetType::AllAllies;
   AuraActivationCondition activationCondition = AuraActivationCondition::Always;
   bool excludeSource = false;
@@ -22,22 +22,22 @@ struct AuraSettings {
   bool AffectsAllies() const { return int(targetTypes) & int(AuraTargetType::AllAllies); }
 };
 
-// One line of a perk: what it adds to one of the hero's parameters.
+// A change to one of the hero's parameters by a perk.
 struct PassiveSkillEffect {
   using EffectTypes = PerkEffectTypes;
 
   EffectTypes type = EffectTypes::stats_END;
   int value = 0;
   engine::Ref<engine::SceneObject>
-      customGO;                  // template that whoever uses the parameter asks the perk set for
-  engine::LocalText customTerm;  // empty: the standard text of the parameter
-  bool hideEffect = false;       // counts, but is not shown
-  bool tenths = false;           // value counts tenths
+      customGO;  // template for code that uses the parameter; see CharacterPassiveSkills
+  engine::LocalText customTerm;  // empty: the default text
+  bool hideEffect = false;       // has an effect, but is not shown
+  bool tenths = false;           // `value` is in tenths
   AuraSettings auraSettings;
 
   bool IsAura() const { return auraSettings.IsValid(); }
 
-  // The arrow points up or down from the value of the level before.
+  // The arrow shows whether the value is higher or lower than at the previous level.
   std::string GetString(int prevValue, bool showArrows) const;
   std::string GetString(int prevValue, bool showArrows, int prevTenths) const;
 };

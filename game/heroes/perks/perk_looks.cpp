@@ -45,7 +45,7 @@ void perk_looks::tell(Character& hero, PassiveSkillTypes type, const PassiveVisu
   const auto perk = isOurs(hero) ? hero.PassiveSkills().GetSkill(type) : nullptr;
   if (!perk) return;
   const auto& looks = perk->visualEffects;
-  const auto index = std::ranges::find_if(looks, [&](const auto& one) {  // he may hold a copy
+  const auto index = std::ranges::find_if(looks, [&](const auto& one) {  // `look` may be a copy
     return one.effectPrefab == look.effectPrefab && one.trigger == look.trigger;
   });
   if (index != looks.end()) send(hero, type, true, int(index - looks.begin()), perk->lvl());
@@ -71,7 +71,7 @@ void perk_looks::hear(const Event_PerkLook& event) {
       hero->effectManager->SetHitPoint(event.HitPoint());
     hero->effectManager->TriggerEffect(type, &look);
   } else if (const auto companion = entity->get<MobPet>()) {
-    // Only its owner keeps what it is to his hero.
+    // The companion's type is only known in its owner's game.
     const auto kind = std::exchange(companion->companionType, MobPet::companionTypes::constantPet);
     companion->AddPerkVisualEffect(type, event.Level(), perk->visualEffects);
     companion->companionType = kind;

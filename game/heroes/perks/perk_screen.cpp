@@ -125,7 +125,7 @@ Ref<T> entry(const std::vector<Ref<T>>& list, int index) {
   return index >= 0 && index < std::ssize(list) ? list[std::size_t(index)] : nullptr;
 }
 
-// False: neither trigger was pressed.
+// Returns false if neither trigger was pressed.
 bool leaf(PassiveSkillCard& card, const InputDataTriggers& pressed) {
   if (!pressed.Btn_L2.triggered() && !pressed.Btn_R2.triggered()) return false;
   card.ChangeDescription(!pressed.Btn_L2.triggered());
@@ -204,7 +204,7 @@ void PassiveSkillsUI::SetData(Ref<Character> character, std::vector<Ref<CustomCa
   _customCards = std::move(skills);
   _customCards.resize(std::min(_customCards.size(), skillsUI.size()));
   for (int i = 0; i < std::ssize(_customCards); ++i)
-    entry(skillsUI, i)->Initialize(entry(_customCards, i), i, data, 0);  // they have no rank
+    entry(skillsUI, i)->Initialize(entry(_customCards, i), i, data, 0);  // no level
   _skillsArray.clear();
   txt_header->text(headerMain);
   txt_header2->text("\n" + headerSecond);
@@ -227,7 +227,7 @@ int PassiveSkillsUI::GetAvailableSlotsCount() const {
 
 void PassiveSkillsUI::ResetUI() {
   stopAllRoutines();
-  tween::kill(img_bg);  // the end of its fading would hide the next offer
+  tween::kill(img_bg);  // its end would hide the next offer
   for (const auto& label : {txt_header, txt_header2}) {
     tween::kill(label);
     tween::kill(label->get<engine::RectTransform>());
@@ -287,7 +287,7 @@ void PassiveSkillsUI::dropCards() {
     putAt(card, away);
     if (!card.isActive()) continue;
     skillsUI[i]->ChangeSelect(false, true);
-    // A quick player has chosen before they land.
+    // A fast player may choose before they arrive.
     moveTo(card, 0, 1.3f).delay(float(i + 1) * 0.35f).ease(Ease::OutElastic).onEnd([this, i] {
       if (i == 0 && takesChoice()) firstCardLanded();
       if (i == 1 && takesChoice()) secondCardLanded();
@@ -312,7 +312,7 @@ void PassiveSkillsUI::firstCardLanded() {
 
 void PassiveSkillsUI::secondCardLanded() {
   _isShowed = true;
-  if (_selected >= 0 || _warningPopup->IsActive()) return;  // he was quicker
+  if (_selected >= 0 || _warningPopup->IsActive()) return;  // the player was faster
   OnSelectSkill(1);
   selectDefault();
 }
@@ -358,12 +358,13 @@ void PassiveSkillsUI::OnSelectSkill(int index) {
 void PassiveSkillsUI::DeselectAll() { OnSelectSkill(-1); }
 
 void PassiveSkillsUI::ActivateSkill(int index) {
-  // Whoever goes on striking must pause before a press counts, and a double press only looks.
+  // Players who are still attacking must pause before a press counts, and double presses count
+  // once.
   const bool isMeant = float(engine::time::unscaledNow()) >= selectionDelay;
   ignoreDoublePress();
   if (!isMeant || !takesChoice()) return;
   if (!std::exchange(_isShowed, true)) {
-    if (!isShown(*skillsUI[1])) OnSelectSkill(0);  // a lone card needs no third press
+    if (!isShown(*skillsUI[1])) OnSelectSkill(0);  // a single card needs no extra press
     return;
   }
   if (index != _selected) return OnSelectSkill(index);
@@ -389,7 +390,7 @@ void PassiveSkillsUI::SelectRandomSkill() {
   ActivateSkill(index);
 }
 
-// The first try may only make the cards choosable.
+// The first attempt may only enable the cards.
 void PassiveSkillsUI::DecideAtRandom() {
   for (int tries = 0; tries < 2 && _isActive; ++tries) SelectRandomSkill();
 }
@@ -407,7 +408,7 @@ void PassiveSkillsUI::HideScreenUI(int index) {
   if (std::exchange(showsPurse_, false) && run) run->ShowGoldAndGems(false);
   if (index >= 0 || index == skipped) {
     Content[0]->get<WindowLayer>()->close();
-    Content[0]->get<engine::CanvasGroup>()->blocksPointer = false;  // he fights behind the cards
+    Content[0]->get<engine::CanvasGroup>()->blocksPointer = false;  // the fight goes on behind
     if (run) run->ChangeState(GameManager::ScreenStates::GAME);
     selection::clear();
     if (const auto cursor = CustomCursorManager::Instance)
@@ -419,7 +420,7 @@ void PassiveSkillsUI::HideScreenUI(int index) {
   _isActive = false;
 }
 
-// In case something ends the cards' flight.
+// In case the animation of the cards is interrupted.
 engine::Routine PassiveSkillsUI::closeLate() {
   co_await engine::realSeconds(3);
   showContent(false);
@@ -452,7 +453,7 @@ void PassiveSkillsUI::HideScreenUI_Cards(int index, std::function<void()> onComp
 
 // --- Reroll and skip ---
 
-// Not where all that he can learn lies there already.
+// Offers a reroll, unless there are no other perks.
 void PassiveSkillsUI::offerReroll() {
   nextCards_ = otherCards();
   if (nextCards_.empty()) return;
@@ -471,13 +472,13 @@ void PassiveSkillsUI::offerReroll() {
   label.colour = canPay(price) ? engine::Colour{0, 1, 0, 1} : tooDear;
 }
 
-// The dialog gives the focus back by itself.
+// The dialog restores the selection by itself.
 void PassiveSkillsUI::ask(const std::string& question, std::function<void()> onConfirm) {
   if (!takesChoice()) return;
   DeselectAll();
   ignoreDoublePress();
   const auto confirm = [this, onConfirm] {
-    if (takesChoice()) onConfirm();  // the timer of a shared game may have chosen meanwhile
+    if (takesChoice()) onConfirm();  // the timer of a shared run may have decided already
   };
   _warningPopup->ShowWarning(question, upper(translate("UI/Warning/Cancel")),
                              upper(translate("UI/Warning/Confirm")), {}, confirm, true, true);
@@ -523,7 +524,7 @@ void PassiveSkillsUI::skip() {
   if (GameManager::Instance) tellPerkChoice(*GameManager::Instance, _character, true);
 }
 
-// --- What he already has ---
+// --- Perks that the hero already has ---
 
 void PassiveSkillsUI::ShowSkillPreview(int j, bool ignoreShowed, bool permanentBonus) {
   if (!_character || (!_isShowed && !ignoreShowed)) return;
@@ -544,7 +545,7 @@ void PassiveSkillsUI::ShowSkillPreview(int j, bool ignoreShowed, bool permanentB
   show::menuSound(data->sfx_OnShowed);
 }
 
-// Its window takes B, and gives the focus back.
+// The window itself handles B and restores the selection.
 void PassiveSkillsUI::readPreviewButtons() {
   leaf(*actualSkillCard, actualSkillCard->object().parent()->get<WindowLayer>()->pressed());
 }

@@ -15,7 +15,7 @@ class PassiveSkillCard;
 class UI_PassiveSkillPreview;
 struct InputData;
 
-// Looks and sounds of the perk choice.
+// Pictures, colours and sounds for the choice of perks.
 class PassiveSkillsUI_Data : public engine::Asset {
  public:
   // Frames
@@ -30,7 +30,7 @@ class PassiveSkillsUI_Data : public engine::Asset {
   engine::Ref<engine::Picture> spriteCard_class_Berserker;
   engine::Ref<engine::Picture> spriteCard_class_Necromancer;
 
-  // Glow: the main colour also tints the halo
+  // Glow colours: the main one also tints the halo
   engine::Colour particleColor_lvl4_main;
   engine::Colour particleColor_lvl4_secondary;
   engine::Colour particleColor_lvl5_main;
@@ -38,9 +38,9 @@ class PassiveSkillsUI_Data : public engine::Asset {
   engine::Colour particleColor_synergy_main;
   engine::Colour particleColor_synergy_secondary;
   engine::Colour particleColor_bonus;
-  std::vector<engine::Colour> coopCharsColors;  // of the title on a split screen, by class
+  std::vector<engine::Colour> coopCharsColors;  // for the title on a split screen, by class
 
-  // Sounds; of a list one is picked
+  // Sounds; one of each list is chosen at random
   engine::Ref<engine::Sound> sfx_OnShowed;
   engine::Ref<engine::Sound> sfx_OnHide;
   std::vector<engine::Ref<engine::Sound>> sfx_OnSelect;
@@ -56,17 +56,17 @@ class PassiveSkillsUI_Data : public engine::Asset {
   std::vector<engine::Ref<engine::Sound>> sfx_ChangeLvl;
 };
 
-// The screen on which a hero chooses a perk, or a tutorial's player his class.
+// The screen for choosing a perk or, in the tutorial, a class.
 class PassiveSkillsUI : public engine::Component {
  public:
   static engine::Ref<PassiveSkillsUI> Instance;
 
-  // Authored
-  std::vector<engine::Ref<engine::SceneObject>> Content;  // all shown or all hidden
+  // Set in the template
+  std::vector<engine::Ref<engine::SceneObject>> Content;  // shown and hidden together
   engine::Ref<engine::Image> img_bg;
   float backdropAlpha = 0.5f;
-  std::vector<engine::Ref<engine::CanvasGroup>> hudBehind;  // goes as the backdrop comes
-  engine::Ref<engine::Label> txt_gems;                      // in place of the HUD's purse
+  std::vector<engine::Ref<engine::CanvasGroup>> hudBehind;  // fades out as the backdrop appears
+  engine::Ref<engine::Label> txt_gems;                      // replaces the gems in the HUD
   engine::Ref<engine::Label> txt_header;
   engine::Ref<engine::Label> txt_header2;
   std::vector<engine::Ref<PassiveSkillCard>> skillsUI;
@@ -96,7 +96,7 @@ class PassiveSkillsUI : public engine::Component {
   void frame() override;
   void lateFrame() override;
   void Initialize();
-  static bool isActive();  // there is such a screen, and it is open
+  static bool isActive();  // whether the screen exists and is open
   bool IsActive() const { return _isActive; }
   void SetCharacter(engine::Ref<Character> character) { _character = character; }
 
@@ -114,13 +114,13 @@ class PassiveSkillsUI : public engine::Component {
   void DeselectAll();
   void ActivateSkill(int index);
   void SelectRandomSkill();
-  void DecideAtRandom();  // for a player who has not chosen in time
+  void DecideAtRandom();  // when the time for choosing is over
   void HideScreenUI(int index);
   void HideScreenUI_Cards(int index, std::function<void()> onComplete, bool resetTimeScale);
   void Button_RefreshSkillsList();
   void Button_SkipSelection();
 
-  // What he already has
+  // Perks that the hero already has
   void ShowSkillPreview(int j, bool ignoreShowed, bool permanentBonus);
   void HideSkillPreview();
   void DrawSkillsPreview(bool show);
@@ -137,20 +137,20 @@ class PassiveSkillsUI : public engine::Component {
   void offerReroll();
   std::vector<engine::Ref<Perk>> otherCards() const;
   void readPreviewButtons();
-  bool readButtons(const InputData& input);  // true: they have opened the dialog
+  bool readButtons(const InputData& input);  // true: the dialog was opened
   void ask(const std::string& question, std::function<void()> onConfirm);
   void reroll(int price);
   void skip();
   bool takesChoice() const { return _isActive && !cardsAreLeaving_; }
   engine::Routine closeLate();
 
-  std::vector<engine::Ref<Perk>> nextCards_;  // for whoever pays; none: there are no others
+  std::vector<engine::Ref<Perk>> nextCards_;  // for a reroll; empty: there are no others
   bool cardsAreLeaving_ = false;
-  bool showsPurse_ = false;  // it was hidden before
+  bool showsPurse_ = false;  // the HUD's was hidden before
   float headerY_ = 0, header2Y_ = 0;
 };
 
-// After a load: whoever closed the game between the last kill of the floor and his cards gets them.
+// After loading: offers perks again if the player closed the game before choosing.
 engine::Routine offerMissedPerks(engine::Ref<GameManager> run);
-// In a shared game the other players wait for those who still have to choose.
+// In a shared run, the other players wait for those who are still choosing.
 void tellPerkChoice(const GameManager& run, const engine::Ref<Character>& hero, bool done);

@@ -25,7 +25,7 @@ const std::vector<PassiveSkillEffect>& effectsOf(const PassiveSkill& skill) {
 
 }  // namespace
 
-// --- What he holds ---
+// --- Perks ---
 
 int CharacterPassiveSkills::perkSlots() const {
   return static_cast<int>(

@@ -10,13 +10,13 @@
 // The perks of one hero, and the sums of what they give.
 class CharacterPassiveSkills {
  public:
-  std::vector<engine::Ref<PassiveSkill>> _skills;  // in the order taken, each type once
+  std::vector<engine::Ref<PassiveSkill>> _skills;  // in the order chosen; each type once
   std::vector<engine::Ref<OneTimeBonus>> _otherPerksToSave;
-  std::map<PerkEffectTypes, int> perkParams;  // absent: 0
+  std::map<PerkEffectTypes, int> perkParams;  // 0 if missing
   std::map<PerkEffectTypes, engine::Ref<engine::SceneObject>>
-      effectObjectsDictionary;  // switched off until needed
+      effectObjectsDictionary;  // inactive until needed
 
-  // What he holds
+  // Perks
   const std::vector<engine::Ref<PassiveSkill>>& skills() const { return _skills; }
   const std::vector<engine::Ref<OneTimeBonus>>& PerksToSave() const { return _otherPerksToSave; }
   int perkSlots() const;  // in use
@@ -33,9 +33,9 @@ class CharacterPassiveSkills {
   void AddParams(PerkEffectTypes type, int value);
 
   // Changes
-  void AddSkill(engine::Ref<PassiveSkill> newSkill);  // replaces the one of the same type
+  void AddSkill(engine::Ref<PassiveSkill> newSkill);  // replaces one of the same type
   void RemoveSkillParams(const PassiveSkill& skill);
   void AddPerk(engine::Ref<OneTimeBonus> bonus);
   void RemovePerk(int index);
-  void destroyEffectObjects();  // they outlive scenes, as the hero does
+  void destroyEffectObjects();  // needed because they outlive scenes, like the hero
 };

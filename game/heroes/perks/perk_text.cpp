@@ -1,4 +1,4 @@
-// Perks and bonuses: the rich text of their cards.
+// The rich text on the cards of perks and bonuses.
 #include <algorithm>
 #include <cstdlib>
 #include <string>
@@ -26,14 +26,14 @@ std::string tenthsText(int value, int whole) {
          std::to_string(std::abs(value % 10));
 }
 
-// Of poison the card says what reaches the meter, as those of skills do.
+// For poison, shows the amount that reaches the poison meter, as for skills.
 std::string valueText(const PassiveSkillEffect& effect, int value) {
   return effect.type == PerkEffectTypes::items_onAttackPoison
              ? engine::texts::number(float(value) * poisonShare, "F1")
              : std::to_string(value);
 }
 
-// Without an earlier value the line has no arrows.
+// Without an earlier value, there are no arrows.
 std::string lineText(const PassiveSkillEffect& effect, const std::string& earlier) {
   if (effect.hideEffect) return "";
   std::string text = effect.customTerm.text();
@@ -61,14 +61,14 @@ std::string synergyHeading(bool offered) {
                   : "");
 }
 
-// The card fills in the number of slots.
+// The card inserts the number of slots.
 std::string newPerkHeading() {
   return engine::coloured("yellow", "[" + upper(translate("UI/Words/New")) + "]") + "\n" +
          engine::coloured("orange", translate("PassiveSkills/UI/SlotsLeft") + ": {[SLOTS]}") +
          "\n\n";
 }
 
-// Empty once the building is high enough.
+// Returns an empty text if the building's level is high enough.
 std::string missingBuilding(int lvl) {
   if (lvl < 3 || FileBasedPrefs::GetInt(keys::bld_perkLvls) >= lvl - 2) return "";
   const std::string text = replaceAll(translate("UI/Other/RequiresBuilding"), "{[LVL]}",
@@ -92,7 +92,7 @@ std::string heading(const PassiveSkill& skill, int lvl, bool offered) {
   return lvl == 0 && offered ? newPerkHeading() : levelHeading(skill, lvl);
 }
 
-// A line is compared with the one at the same place a level below.
+// Each line is compared with the same line of the previous level.
 std::string lines(const PassiveSkill& skill, std::size_t lvl, bool showArrows) {
   const auto& effects = skill.skillLvls[lvl].effects;
   std::string text;

@@ -30,7 +30,7 @@ Ref<SceneObject> showAt(const PassiveVisualEffect& effect, const Ref<SceneObject
   const float angle = (effect.inheritRotation ? anchor->angle() : 0) + effect.additionalRotation;
   const Ref<SceneObject> shown = engine::spawn(
       effect.effectPrefab, engine::Place{anchor->position(), angle}, follows ? anchor : nullptr);
-  // One that stays behind has no parent: its offset counts from the anchor all the same.
+  // A global effect has no parent, but its offset is still relative to the anchor.
   if (shown)
     shown->position(effect.isLocalOffset ? anchor->pointToWorld(effect.offset)
                                          : Vec2(anchor->position()) + effect.offset);
@@ -47,7 +47,7 @@ PassiveVisualEffectManager::PassiveVisualEffectManager(Ref<Character> character)
 void PassiveVisualEffectManager::TriggerEffect(PassiveSkillTypes skillType,
                                                const PassiveVisualEffect* effect) {
   const Ref<PassiveSkill> perk = character->PassiveSkills().GetSkill(skillType);
-  const bool isTold = effect && !character->NetConfirm();  // the game of his player knows the perk
+  const bool isTold = effect && !character->NetConfirm();  // by the hero's own game
   if (!perk && !isTold) return;
   if (!effect) {
     for (const PassiveVisualEffect& each : perk->visualEffects)
@@ -85,13 +85,13 @@ Ref<SceneObject> PassiveVisualEffectManager::GetTargetTransform(VisualEffectTarg
       if (hitPointObject) hitPointObject->angle(character->object().angle());
       return hitPointObject;
     case VisualEffectTarget::MercenariesAndPets:
-      return {};  // the companions show these themselves
+      return {};  // shown by the companions themselves
     default:
       return &character->object();
   }
 }
 
-// The hand in front, or the left one.
+// Returns the hand that is in front; altHand: the left one.
 Ref<SceneObject> PassiveVisualEffectManager::GetActiveHandTransform(bool altHand) const {
   const auto left = objectOf(character->LeftHandSprite),
              right = objectOf(character->RightHandSprite);
@@ -100,7 +100,7 @@ Ref<SceneObject> PassiveVisualEffectManager::GetActiveHandTransform(bool altHand
   return dot(apart, character->object().forward()) > 0 ? right : left;
 }
 
-// It belongs to the floor, and is made when it is first needed there.
+// Created when first needed on a floor, and destroyed with it.
 void PassiveVisualEffectManager::EnsureHitPointObject() {
   if (hitPointObject) return;
   hitPointObject = engine::createObject("HitPoint");
@@ -140,7 +140,7 @@ void PassiveVisualEffectManager::OnGetHit(PassiveSkillTypes skillType) {
     if (effect.trigger == Trigger::OnHit) TriggerEffect(skillType, &effect);
 }
 
-// --- Effects that last ---
+// --- Lasting effects ---
 
 void PassiveVisualEffectManager::ToggleEffect(PassiveSkillTypes skillType, bool enable) {
   if (std::exchange(effectStates[skillType], enable) == enable) return;
