@@ -47,10 +47,9 @@ Ref<CameraEffects> effect(const Ref<CameraView>& camera, Effect which) {
   return which < all.size() ? all[which] : Ref<CameraEffects>();
 }
 
-// Without HDR the ground near fires has less room to glow.
+// Without HDR, the picture is brightened less, so that the ground near fires does not turn white.
 float gainOf(bool hdr) { return hdr ? 1.72f : 1.45f; }
 
-// What the players chose in the settings.
 void applySettings(const Ref<CameraView>& camera) {
   if (!SettingsManager::Instance || !camera) return;
   camera->shadows = SettingsManager::vid_light();
@@ -58,7 +57,7 @@ void applySettings(const Ref<CameraView>& camera) {
   if (const auto vignette = effect(camera, Vignette))
     vignette->setEnabled(SettingsManager::vid_blur());
   if (const auto brightness = effect(camera, Brightness)) {
-    constexpr float neutral = 3.2f;  // the strength that leaves the picture as it is
+    constexpr float neutral = 3.2f;  // leaves the picture unchanged
     brightness->setEnabled(SettingsManager::vid_brightness() != 0);
     brightness->brightness = SettingsManager::BrightnessStrength() / neutral;
   }
@@ -86,7 +85,7 @@ float CameraFollowClass::GetSprintOffset(bool run) {
 // --- Life ---
 
 void CameraController::created() {
-  // The first rig goes along from scene to scene.
+  // The first rig is kept across scenes, so later ones remove themselves.
   if (Instance && Instance != this) return engine::destroy(Ref<SceneObject>(&object()));
   Instance = this;
   if (!get<CameraScreenFxService>()) object().add<CameraScreenFxService>();
@@ -114,13 +113,13 @@ void CameraController::destroyed() {
 void CameraController::focusChanged(bool hasFocus) { isFocused = hasFocus; }
 
 void CameraController::LevelWasLoaded(Ref<engine::Scene>) {
-  // What the last place wanted of the cameras.
+  // Undo what the last scene changed.
   dialogueOffset = inventoryOffset = false;
   useBossArenaOffset = true;
   for (const CameraFollowClass& follow : cameraFollows) {
     if (!follow.camera) continue;
     follow.camera->ambient = {0, 0, 0, 0};
-    // Between runs scenes have cameras of their own.
+    // Outside a run, scenes have their own cameras.
     follow.camera->setEnabled(bool(GameManager::Instance));
   }
   InitializeInGame();
@@ -147,7 +146,7 @@ void CameraController::InitializeInGame() {
     if (const int fog = engine::layers::number("Minimap_Fog"); fog >= 0) {
       auto& bits = camera->layers.bits;
       bits &= ~(1u << fog);
-      if (harder) bits |= 1u << fog;  // what no hero has seen stays hidden
+      if (harder) bits |= 1u << fog;  // unexplored areas stay hidden
     }
     if (CustomUpdateManager::Instance)
       CustomUpdateManager::Instance->RegisterCamera(&camera->object());
@@ -189,7 +188,7 @@ void CameraController::LerpOrthographicSize(int playerID, float value, float tim
   float& size = cameraFollows[playerID].camera->size;
   const float missing = TargetZoom(value) - size;
   if (std::abs(missing) <= 0.03f) return;
-  // The share is meant for each of 60 frames a second.
+  // `time` is the share of the way per frame at 60 frames a second.
   const float left = std::pow(1 - std::clamp(time, 0.f, 1.f), 60 * engine::time::unscaledDelta());
   size += missing * (1 - left);
 }
@@ -231,7 +230,7 @@ float CameraController::NearestCamDistanceSqr(Vec2 position) const {
 }
 
 float CameraController::distanceToView(Vec2 at) {
-  // It stays behind where the last run ended.
+  // Between runs, the rig stays where the last run ended.
   if (Instance && GameManager::Instance) return Instance->NearestCamDistanceSqr(at);
   const auto camera = engine::CameraView::main();
   return camera ? (Vec2(camera->object().position()) - at).squaredLength() : 999;

@@ -7,14 +7,14 @@
 #include "game/foundation/constants.h"
 #include "game/input/forward.h"
 
-// A player's camera and whom it follows.
+// A player's camera and the hero that it follows.
 struct CameraFollowClass {
   engine::Ref<engine::CameraView> camera;
   engine::Ref<engine::SceneObject> targetTransform;
   engine::Ref<PlayerController> targetPlayerController;
   float _sprintOffset = 0;  // 0 to 1
 
-  float GetSprintOffset(bool run);  // one physics step; full after a second of running
+  float GetSprintOffset(bool run);  // once per physics step; 1 after a second of running
   bool IsSprintOffsetActive() const { return _sprintOffset > 0; }
 };
 
@@ -25,13 +25,13 @@ struct CameraCustomSettings {
   engine::Vec2 maxPosition;
 };
 
-// The cameras of all local players. They follow their heroes, look ahead, zoom, shake, and share
-// the screen while the heroes are close to each other.
+// The cameras of all local players. They follow their heroes, look ahead, zoom and shake. Heroes
+// who are close to each other share one view.
 class CameraController : public engine::Component {
  public:
   static constexpr int createdOrder = 2;
   static engine::Ref<CameraController> Instance;
-  static constexpr float MAX_ONESCREEN_DISTANCE = 64;  // squared, between heroes that share a view
+  static constexpr float MAX_ONESCREEN_DISTANCE = 64;  // squared; beyond it, the screen is split
   static constexpr float vignetteScale = 1.8f;         // the usual 0.4 darkens the corners by 72 %
 
   // Cameras
@@ -39,18 +39,18 @@ class CameraController : public engine::Component {
   engine::Ref<engine::SceneObject> CameraTemplate;
   engine::Ref<engine::Listener> audioListener;  // not read
   bool inited = false;
-  bool isFocused = true;  // the application
+  bool isFocused = true;  // whether the application has the focus
 
   // Following
   bool controled = true;  // false while something else moves the cameras
   float camOffset_Z = -10;
   float smooth = 0.25f;
-  bool smartCamera = true;  // looks ahead to the mouse or the enemy
+  bool smartCamera = true;  // looks towards the mouse or the target
   bool dialogueOffset = false;
   bool inventoryOffset = false;
   float invOffset = 3;
-  engine::Ref<engine::SceneObject> customTarget;    // all cameras look at it
-  engine::Ref<engine::SceneObject> overrideTarget;  // a boss pulls them
+  engine::Ref<engine::SceneObject> customTarget;    // if set, all cameras look at it
+  engine::Ref<engine::SceneObject> overrideTarget;  // a boss to keep in view as well
   bool useBossArenaOffset = true;
   bool clampCamera = false;   // not read
   bool clampFounded = false;  // not read
@@ -60,18 +60,18 @@ class CameraController : public engine::Component {
   engine::Vec2 targetPosition;
   engine::Vec2 lastPosition;  // not read
   engine::Vec2 stickOffset;
-  int assetsPPU = 24;  // pixels of the art in a unit
+  int assetsPPU = 24;  // pixels per unit
   engine::RoutineHandle tempRoutinePoint;
 
   // Split screen
   bool lastSplitScreenState = true;  // the view is split
-  float nextSplitScreenUpdate = 0;   // game time from which it may merge
+  float nextSplitScreenUpdate = 0;   // earliest game time for merging the views
   float splitScreenZoom = 0;
   engine::RoutineHandle splitting;
 
   // Zoom
-  float zoomMod = 0;             // -1 to 1, by the player
-  float targetZoomModifier = 0;  // 0 to 2, by the distance of an enemy
+  float zoomMod = 0;             // -1 to 1, set by the player
+  float targetZoomModifier = 0;  // 0 to 2, grows with the distance of an enemy
   float newTargetZoom = 0;
   float currentVelocity = 0;
 
@@ -81,7 +81,7 @@ class CameraController : public engine::Component {
   engine::Vec3 defaultCursorPosition{-999, -999, 1};  // out of sight
 
   // Shake
-  bool shake = false;  // allowed
+  bool shake = false;  // the player's setting
   engine::Curve shakePower;
   engine::RoutineHandle tempRoutineShake;
 
@@ -94,13 +94,13 @@ class CameraController : public engine::Component {
 
   // Cameras
   int CamerasCount() const;
-  engine::Ref<engine::CameraView> cam() const;  // the first
+  engine::Ref<engine::CameraView> cam() const;  // the first player's
   std::vector<CameraFollowClass>& GetAllCameras();
-  void InitializeInGame();  // binds them to the heroes of the floor
+  void InitializeInGame();  // assigns the cameras to the heroes of the floor
   void LevelWasLoaded(engine::Ref<engine::Scene> scene);
 
   // Following
-  void Stop();  // whatever else moves the cameras
+  void Stop();  // ends other camera movements
   void SetSecondTarget(engine::Ref<engine::SceneObject> t);
   void SetSecondTarget(engine::Ref<engine::SceneObject> t, float timer);
   void ShowPoint(engine::Vec2 point, float timeToMove, float timeToShow);
@@ -124,10 +124,10 @@ class CameraController : public engine::Component {
 
   // World and screen
   float NearestCamDistanceSqr(engine::Vec2 position) const;  // 999: no camera
-  // Squared, to the nearest player's view. Menus have no players, and one view.
+  // Returns the squared distance to the nearest player's view, or in menus to the only view.
   static float distanceToView(engine::Vec2 at);
   engine::Vec2 GetScreenPoint(engine::Vec3 worldPosition) const;
-  engine::Vec2 MouseOffset(int playerID, float maxOffset) const;  // a point near the player's hero
+  engine::Vec2 MouseOffset(int playerID, float maxOffset) const;  // the mouse, kept near the hero
   std::optional<engine::Vec3> TryScreenMouseToWorld(int playerID = 0) const;
   engine::Vec3 ScreenMouseToWorld() const;
   engine::Ref<engine::CameraView> GetCameraForMouse(int preferredPlayerID) const;
@@ -136,7 +136,7 @@ class CameraController : public engine::Component {
 
   // Light and picture
   void UpdateLightingAmbient(engine::Colour colour);
-  void ApplySettings();  // of the picture
+  void ApplySettings();  // brightness, shadows and the like
   void UpdateGlobalLight(bool active);
   void SetHDR(bool hdr);
   engine::Ref<engine::CameraEffects> GetBlur(int playerID) const;

@@ -24,7 +24,7 @@ namespace {
 
 constexpr float reachOfBoss = 60;  // squared
 constexpr float dialogueShift = 3;
-constexpr float belowTheBars = 0.8f;  // cells by which two heroes stand lower in their shared view
+constexpr float belowTheBars = 0.8f;  // moves the shared view up, since bars cover its top
 
 Vec2 middle(Vec2 a, Vec2 b) { return (a + b) / 2; }
 
@@ -34,17 +34,17 @@ void place(const CameraController& rig, const Ref<engine::CameraView>& camera, V
   if (camera) camera->object().position({at.x, at.y, rig.camOffset_Z});
 }
 
-// To make room for a window. In a narrow view the hero stays in sight.
+// Returns how far to shift the view to make room for a window. The hero always stays in view.
 float aside(const Ref<engine::CameraView>& camera, float cells) {
   return camera ? std::min(cells, 0.6f * camera->size * camera->aspect()) : cells;
 }
 
-// While the game goes on beside the open bag, the hero moves out from under it.
+// Whether the game goes on beside the open bag. The view then shifts, so that the hero is visible.
 bool bagIsBeside(const CameraController& rig, const GameManager& run) {
   return rig.inventoryOffset && run.Inventory && run.Inventory->autoUpdateStats;
 }
 
-// Where two share the screen, his answers would lead his hero out of sight.
+// In a shared view, moving the mouse to an answer would move the view away from the hero.
 bool choosesAnswer(int player) {
   return KeyBinding::playersHere() > 1 && DialogueSystem::isOpenFor(player);
 }
@@ -52,10 +52,10 @@ bool choosesAnswer(int player) {
 bool followsMouse(const CameraController& rig, int player) {
   return player == 0 && rig.smartCamera && SettingsManager::input_type() == InputTypes::PC &&
          !choosesAnswer(player) && (!KeyBinding::Instance || !KeyBinding::Instance->isGamepad()) &&
-         KeyBinding::MousePosition() != Vec2{};  // it has not moved yet
+         KeyBinding::MousePosition() != Vec2{};  // zero until the mouse has moved
 }
 
-// The boss that pulls the cameras, when it is near this hero.
+// Returns the boss to keep in view, if it is near this hero.
 Ref<SceneObject> pullingBoss(const CameraController& rig, Vec2 hero) {
   const auto& boss = rig.overrideTarget;
   return rig.useBossArenaOffset && boss && boss->isActiveInHierarchy() &&
@@ -74,7 +74,7 @@ Vec2 aheadOfRunner(CameraFollowClass& follow, Vec2 hero) {
   return runs ? hero + follow.targetTransform->forward() * ahead : hero;
 }
 
-// Where one player wants to look.
+// Returns the place that a player's camera should look at.
 Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
   CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
   const Vec2 hero = placeOf(follow.targetTransform);
@@ -95,7 +95,7 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
   return aheadOfRunner(follow, hero);
 }
 
-// What a player sees besides: the stick looks around, a dialogue needs room.
+// Shifts the view to make room for a dialogue, or to look around with the stick.
 Vec2 shifted(CameraController& rig, const GameManager& run, int player, Vec2 target) {
   const auto& camera = rig.cameraFollows[std::size_t(player)].camera;
   if (rig.dialogueOffset) return target + Vec2{aside(camera, dialogueShift), 0};
@@ -109,7 +109,7 @@ Vec2 shifted(CameraController& rig, const GameManager& run, int player, Vec2 tar
   return target + rig.stickOffset;
 }
 
-// The box of places from which a camera shows no more than the floor.
+// Sets the limits within which a camera shows nothing beyond the floor.
 void findBox(CameraController& rig, const GameManager& run, const engine::CameraView& camera) {
   const auto generator = GenerationManager::Instance;
   rig.minPosition = rig.maxPosition = {};
@@ -129,14 +129,14 @@ void findBox(CameraController& rig, const GameManager& run, const engine::Camera
                        float(generator->GEN->sizeY) - 2 - s};
   }
   if (rig.minPosition.x >= rig.maxPosition.x) return;
-  // Half a screen shows less beside a hero, who would stand at the floor's edge unseen.
+  // Half a screen shows less to the left and right. Heroes at the floor's edge would be invisible.
   const engine::Rect& part = camera.viewport;
   const float lacking = 1.5f * camera.size * (1 - (std::min(1.f, part.x + part.width) - part.x));
   rig.minPosition.x -= lacking;
   rig.maxPosition.x += lacking;
 }
 
-// A box that is too small for the view holds nothing back.
+// Does not clamp if the floor is too small for the view: then `least` exceeds `most`.
 float within(float value, float least, float most) {
   return least < most ? std::clamp(value, least, most) : value;
 }
@@ -146,7 +146,7 @@ Vec2 onPixels(Vec2 point, int pixelsPerUnit) {
   return Vec2{std::nearbyint(point.x * pixels), std::nearbyint(point.y * pixels)} / pixels;
 }
 
-// There is one marker, for the first player who has a target.
+// There is only one marker, for the first player with a target.
 void markTarget(CameraController& rig) {
   if (!rig.cursor && rig.cursorTemplate) rig.cursor = engine::spawn(rig.cursorTemplate);
   if (!rig.cursor) return;
@@ -159,14 +159,14 @@ void markTarget(CameraController& rig) {
   }
 }
 
-// Squared, between two local heroes; -1: there is only one.
+// Returns the squared distance between both local heroes, or -1 if there is only one.
 float distanceOfBoth(const CameraController& rig) {
   if (rig.CamerasCount() < 2) return -1;
   const auto &first = rig.cameraFollows[0].targetTransform,
              &second = rig.cameraFollows[1].targetTransform;
   if (!first || !second) return -1;
   Vec2 way = placeOf(first) - placeOf(second);
-  way.y *= 1.5f;  // a view is lower than wide, and their bars cover the top of it
+  way.y *= 1.5f;  // a view is wider than high, and bars cover its top
   return way.squaredLength();
 }
 
@@ -180,7 +180,7 @@ Vec2 betweenBoth(const CameraController& rig) {
          Vec2{0, belowTheBars};
 }
 
-// Binds a hero who has come in the meantime. False: there is none.
+// Looks for the player's hero if the camera has none yet. Returns false if there is no hero.
 bool findHero(CameraController& rig, GameManager& run, int player) {
   CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
   if (follow.targetTransform) return true;
@@ -237,7 +237,7 @@ void CameraController::physicsStep() {
     if (!findHero(*this, *run, i)) return;
     if (i == 0) markTarget(*this);
     if (controled) follow(*this, *run, i, together ? apart : -1);
-    if (together) break;  // they look through the first camera
+    if (together) break;  // both use the first camera
     splitScreenZoom = 0;
   }
   UpdateSplitScreen(apart >= 0 && !together);
@@ -277,7 +277,7 @@ engine::Routine showPoint(CameraController* rig, Vec2 point, float timeToMove, f
 }  // namespace
 
 void CameraController::ShowPoint(Vec2 point, float timeToMove, float timeToShow) {
-  stop(tempRoutineShake);  // its end would give the camera back
+  stop(tempRoutineShake);  // when it ends, the camera follows the heroes again
   stop(tempRoutinePoint);
   tempRoutinePoint = start(showPoint(this, point, timeToMove, timeToShow));
 }
@@ -338,7 +338,7 @@ Vec2 CameraController::GetMidPosition() const {
 
 namespace {
 
-// On dark stone nobody would see where his half ends.
+// On dark stone, the border between the two views would be invisible.
 void drawLine(float edge, bool on) {
   const auto hud = PlayerInputManager::Instance;
   const auto line = hud && hud->hudSplit ? hud->hudSplit->child("splitLine") : nullptr;

@@ -42,7 +42,7 @@ namespace {
 constexpr const char* storedZoom = "currentFov";
 constexpr const char* storedScale = "uiMiniMapScaleMod";
 
-// Where the view is wider than the floor its borders cross: then the floor lies in its middle.
+// Clamps a place, or returns the centre if `low` exceeds `high`: the view is larger than the floor.
 Vec2 between(Vec2 place, Vec2 low, Vec2 high) {
   const auto along = [](float at, float from, float to) {
     return from > to ? (from + to) / 2 : std::clamp(at, from, to);
@@ -103,7 +103,7 @@ void MinimapController::UpdateMapBorder(bool useClamp) {
   FileBasedPrefs::SetFloat(storedZoom, currentFov);
   if (!_ffc) return;
   const Int2 floor = FloorSize();
-  _ffc->useBorder = floor.x > 0;  // a lair was not generated, and has no size
+  _ffc->useBorder = floor.x > 0;  // false in boss halls: they are not generated
   _ffc->minBorder = {currentFov - 2, currentFov - 2};
   if (floor.x > 0) {
     _ffc->maxBorder = Vec2(floor) - Vec2{currentFov, currentFov};
@@ -140,7 +140,7 @@ void MinimapController::EnableFollow(bool b) {
 }
 
 Ref<engine::Picture> MinimapController::Picture(Int2 pixels) {
-  constexpr double restingSeconds = 0.045;  // between two pictures in which only markers move
+  constexpr double restingSeconds = 0.045;  // between pictures while the view stands still
   if (!cam || !cam->target || pixels.x < 1 || pixels.y < 1) return {};
   const Vec3 view{object().position().x, object().position().y, cam->size};
   const double now = engine::time::unscaledNow();
@@ -180,7 +180,7 @@ void MinimapMove::disabled() {
 void MinimapMove::frame() {
   const auto map = MinimapController::Instance;
   if (!map || !map->fullscreen || !KeyBinding::Instance) return;
-  // The map's own key closes it; on a gamepad that one zooms.
+  // The key that opens the map also closes it. On a gamepad, that button zooms.
   const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
   if (player && !KeyBinding::menusUseGamepad() && !ChatSystem::IsFocused() &&
       player->pressed("UINextRightTop"))
@@ -192,7 +192,7 @@ void MinimapMove::frame() {
     map->ButtonZoomIn();
   else if (in.mouseScrollWheel < 0 || in.WasPressed.Btn_Down.triggered())
     map->ButtonZoomOut();
-  else  // also by nothing: after a zoom the map may lie beyond its borders
+  else  // also when zero: zooming may have moved the map beyond its borders
     Move(direction * (0.3f * 60 * engine::time::unscaledDelta()));
 }
 
@@ -205,7 +205,7 @@ void MinimapMove::dragged(const engine::PointerEvent& event) {
 void MinimapMove::Move(Vec2 direction) {
   const auto follower = targetTransform ? targetTransform->get<FollowForCharacter>() : nullptr;
   if (!follower) return;
-  minPosition = follower->minBorder;  // they change with the zoom
+  minPosition = follower->minBorder;  // changes with the zoom
   maxPosition = follower->maxBorder;
   const Vec3 from = targetTransform->position();
   Vec2 to = Vec2(from) + direction.turned(targetTransform->angle());
@@ -226,7 +226,7 @@ void ResizeUI::dragged(const engine::PointerEvent& event) {
 }
 
 void ResizeUI::Resize(float value) {
-  if (defaultScale == Vec2{}) return;  // it has never been shown
+  if (defaultScale == Vec2{}) return;  // not shown yet
   resultScale = between(targetUI->size - Vec2{value, value}, defaultScale * minSizeMod,
                         defaultScale * maxSizeMod);
   targetUI->size = resultScale;

@@ -11,7 +11,7 @@ class FollowForCharacter : public engine::Component {
   bool useBorder = false;
   engine::Vec3 offset;
   engine::Vec2 minBorder, maxBorder;
-  engine::Ref<engine::SceneObject> target;  // none: the player's hero
+  engine::Ref<engine::SceneObject> target;  // empty: the player's hero
   engine::Vec2 targetPos;
   bool stop = false;
 
@@ -20,7 +20,7 @@ class FollowForCharacter : public engine::Component {
   engine::Ref<engine::SceneObject> GetTarget() const { return target; }
 };
 
-// The camera that draws the minimap. Its zoom is half the height that it sees, in cells.
+// The camera that draws the minimap. Its zoom ("fov") is half the visible height, in cells.
 class MinimapController : public engine::Component {
  public:
   static engine::Ref<MinimapController> Instance;
@@ -30,7 +30,7 @@ class MinimapController : public engine::Component {
   float currentFov = 11;
   bool fullscreen = false;
   engine::Ref<engine::CameraView> cam;
-  bool updated = false;  // its borders are those of the floor
+  bool updated = false;  // the borders match the floor
   bool defaultFovLoaded = false;
 
   void started() override;
@@ -39,25 +39,25 @@ class MinimapController : public engine::Component {
   void ButtonZoomIn();
   void ButtonZoomOut();
   void SetFov(int i);
-  void SetFov();  // the whole floor
+  void SetFov();  // shows the whole floor
   float GetFOV() const { return currentFov; }
   void EnableFollow(bool b);
-  static engine::Int2 FloorSize();  // 0: there is none yet
+  static engine::Int2 FloorSize();  // 0: no floor yet
 
-  // The camera draws only for whoever asks in this frame, and seldom while it stands still.
+  // Returns the map. The camera only draws when this is called, and less often while it is still.
   engine::Ref<engine::Picture> Picture(engine::Int2 pixels);
 
  private:
   engine::Routine WaitForFloor();
 
-  engine::Vec3 drawnView_;  // middle and zoom
+  engine::Vec3 drawnView_;  // position and zoom of the last picture
   double drawnAt_ = -1;
 };
 
 // Shows the minimap in its object's image, pixel for pixel.
 class MinimapImage : public engine::Component {
  public:
-  bool fullscreen = false;  // which of the two maps it is
+  bool fullscreen = false;  // whether this is the full-screen map
 
   void lateFrame() override;
 };
@@ -83,30 +83,30 @@ class ResizeUI : public engine::Component, public engine::PointerListener {
   engine::Ref<engine::RectTransform> targetUI;
   float minSizeMod = 0.5f, maxSizeMod = 2;
   engine::Event<> OnResizeDrag;
-  engine::Vec2 defaultScale;  // the panel's size at first
-  engine::Vec2 resultScale;   // 0 until it was resized
+  engine::Vec2 defaultScale;  // the panel's initial size
+  engine::Vec2 resultScale;   // 0 until resized
 
   void created() override;
   bool dragBegan(const engine::PointerEvent&) override { return true; }
   void dragged(const engine::PointerEvent& event) override;
   void dragEnded(const engine::PointerEvent&) override { SaveScale(); }
-  void Resize(float value);  // by how many units it shrinks
+  void Resize(float value);  // makes the panel smaller by so many units
   void SaveScale();
 };
 
-// Keeps its object at another one, and goes with it.
+// Keeps its object at the position of another one. By default, it is removed together with that.
 class FollowForObject : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> target;
   engine::Vec3 offset;
-  bool localSpaceOffset = false;  // it turns with the target
+  bool localSpaceOffset = false;  // the offset turns with the target
   bool destroyWithoutTarget = true;
   bool destroyRoot = true;
 
   void frame() override;
 };
 
-// Pulls its parent to a hero who comes close.
+// Pulls its parent towards a hero who comes close.
 class MoveToPlayer : public engine::Component {
  public:
   float distance = 0;  // squared
@@ -115,7 +115,7 @@ class MoveToPlayer : public engine::Component {
   void physicsStep() override;
 };
 
-// Tells a material of fog where one player is.
+// Passes a player's position to the material of the fog.
 class FogOfWarPlayer : public engine::Component {
  public:
   engine::Ref<engine::Renderer> FogOfWarRenderer;
@@ -125,7 +125,7 @@ class FogOfWarPlayer : public engine::Component {
   void lateFrame() override;
 };
 
-// Whether any camera draws its object.
+// Tells whether any camera draws its object.
 class ObjectIsVisible : public engine::Component {
  public:
   bool visible = false;

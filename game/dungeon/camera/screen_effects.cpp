@@ -89,7 +89,7 @@ void CameraScreenFxService::ClearAll() {
   for (const auto& entry : std::exchange(_instances, {})) engine::destroy(entry.second);
 }
 
-// --- Whose it is ---
+// --- The camera of an effect ---
 
 void CameraScreenFxCameraBinder::lateFrame() {
   if (const auto camera = ResolveDisplayCamera(playerId); camera != _boundCamera) Bind(camera);
@@ -136,7 +136,7 @@ void CameraScreenFxVisibilityFilter::SetOwnerCamera(Ref<CameraView> camera) {
   camera->afterRender.add(this, [this] { SetRenderersEnabled(false); });
 }
 
-// By isolating it: particles that were switched off would be lost.
+// Isolates the object instead of switching it off, which would remove its particles.
 void CameraScreenFxVisibilityFilter::SetRenderersEnabled(bool on) {
   object().setIsolated(!on && _ownerCamera && isActiveAndEnabled());
 }
@@ -154,7 +154,7 @@ void CameraScreenFxPresenter::EnsureCached() {
 
 void CameraScreenFxPresenter::CacheTargets() {
   for (const auto& renderer : object().getAllInChildren<engine::Renderer>(alsoInactive)) {
-    if (!renderer->material) {  // it could not fade
+    if (!renderer->material) {  // cannot fade
       renderer->setEnabled(false);
       continue;
     }
@@ -206,7 +206,7 @@ void CameraScreenFxPresenter::frame() {
   const float duration = _wantVisible ? fadeInDuration : fadeOutDuration;
   const float step = duration <= nothing ? 1 : engine::time::unscaledDelta() / duration;
   _alpha = engine::moveToward(_alpha, _wantVisible ? 1.f : 0.f, step);
-  ApplyAlpha();  // at rest too: the options may have changed
+  ApplyAlpha();  // every frame, as the settings may have changed
   if (!_wantVisible && _alpha <= nothing) SwitchOff();
 }
 

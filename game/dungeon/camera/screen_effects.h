@@ -13,7 +13,7 @@ class CameraScreenFxService : public engine::Component {
  public:
   static engine::Ref<CameraScreenFxService> Instance;
 
-  // By player and effect. One that has faded out waits here, switched off.
+  // By player and effect. Effects that have faded out are kept here, inactive.
   std::map<std::pair<int, CameraScreenFxId>, engine::Ref<engine::SceneObject>> _instances;
 
   void created() override;
@@ -36,11 +36,11 @@ class CameraScreenFxCameraBinder : public engine::Component {
   void lateFrame() override;
   void Bind(engine::Ref<engine::CameraView> camera);
   static engine::Ref<engine::CameraView> ResolveDisplayCamera(int playerId);
-  // Not one that is parked beside the screen, or nearly shut while two views merge.
+  // Returns false for a camera that is off the screen or nearly closed while two views merge.
   static bool IsRenderableGameplayCamera(const engine::Ref<engine::CameraView>& camera);
 };
 
-// Lets one camera alone draw an effect.
+// Makes an effect visible to a single camera.
 class CameraScreenFxVisibilityFilter : public engine::Component {
  public:
   engine::Ref<engine::CameraView> _ownerCamera;
@@ -53,7 +53,7 @@ class CameraScreenFxVisibilityFilter : public engine::Component {
   void SetRenderersEnabled(bool on);
 };
 
-// Fades an effect and its sound in and out, also while time stands still.
+// Fades an effect and its sound in and out, also during a pause.
 class CameraScreenFxPresenter : public engine::Component {
  public:
   float fadeInDuration = 0.45f, fadeOutDuration = 0.6f;
@@ -71,7 +71,7 @@ class CameraScreenFxPresenter : public engine::Component {
 
  private:
   struct FadableMaterial {
-    engine::Ref<engine::Material> material;  // a renderer's own
+    engine::Ref<engine::Material> material;  // the renderer's own copy
     std::vector<std::pair<std::string, engine::Colour>> baseColours;
   };
 

@@ -35,7 +35,7 @@ engine::Routine shakeCamera(CameraController* rig, int index, float seconds, flo
   rig->controled = false;
   const Ref<engine::CameraView> camera = rig->cameraFollows[std::size_t(index)].camera;
   const Vec2 rest = camera->object().localPosition();
-  strength *= rig->cam()->size / 10 + 1;  // a wider view needs more to be felt
+  strength *= rig->cam()->size / 10 + 1;  // so that it looks as strong in a wider view
   const double begin = engine::time::now();
   for (double passed = 0; passed < seconds; passed = engine::time::now() - begin) {
     const float power =
@@ -77,7 +77,7 @@ void CameraController::ShakeAll(float time, float str, Ref<engine::SceneObject> 
 
 namespace {
 
-// The forge shows there what it made; it trembles and flashes along.
+// The item just forged, which shakes and flashes too. Null outside the forge.
 Ref<engine::Image> forgedItem() {
   return CraftingForgeUI::Instance ? CraftingForgeUI::Instance->img_resultPreview : nullptr;
 }
@@ -120,7 +120,7 @@ struct Blow {
 };
 
 void strike(ScreenShake& screen, const Blow& blow) {
-  screen.stop(screen.temp_ShakeRoutine);  // it puts the screen back to rest
+  screen.stop(screen.temp_ShakeRoutine);  // also moves the screen back to its place
   screen.defPos = screen.ScreenUI->localPosition();
   screen.StartShakeFunction(blow.shakeTime, blow.shakePower, 0.03f);
   screen.StartPunchFunction(blow.punchTime, blow.punchPower);
@@ -148,7 +148,7 @@ void ScreenShake::StartPunchFunction(float effectTime, float effectMax) {
 
 namespace {
 
-// How much two fingers move apart, in parts of the screen.
+// Returns how far two fingers moved apart in this frame, as a share of the screen.
 float pinch() {
   const auto& touches = engine::input::touches();
   if (touches.size() != 2) return 0;
@@ -160,7 +160,7 @@ float pinch() {
          apart(touches[0].position - touches[0].moved, touches[1].position - touches[1].moved);
 }
 
-// The fortress shows what a building has unlocked on a screen above its panels.
+// Whether the fortress shows what a building has unlocked. This screen covers its panels.
 bool isUnlockScreenShown() {
   const auto camp = BaseManager::Instance;
   return camp && camp->UnlocksScreen && camp->UnlocksScreen->object().isActiveInHierarchy();

@@ -20,14 +20,15 @@ class ScreenShake : public engine::Component {
   void StartPunchFunction(float effectTime, float effectMax);
 };
 
-// Lets the mouse wheel and the stick zoom a panel.
+// Zooms a panel with the mouse wheel, the stick or two fingers.
 class ZoomScale : public engine::Component {
  public:
   float scaleMin = 0.8f;
   float scaleMax = 1.2f;
-  std::vector<engine::Ref<engine::SceneObject>> returnIfActive;  // one of them: it rests
-  engine::Ref<engine::ScrollView> parentScrollRect;              // not read
-  engine::Vec2 maxPointerPosition{1, 1};  // where it reacts, in parts of the screen
+  // No zoom while one of these is active.
+  std::vector<engine::Ref<engine::SceneObject>> returnIfActive;
+  engine::Ref<engine::ScrollView> parentScrollRect;  // not read
+  engine::Vec2 maxPointerPosition{1, 1};             // where it reacts, as a share of the screen
 
   void frame() override;
 };

@@ -22,7 +22,7 @@ engine::Ref<BloodManager> BloodManager::Instance;
 
 namespace {
 
-constexpr int soaks = 50;  // of one puddle
+constexpr int soaks = 50;  // per puddle
 constexpr int mostSoaksAtOnce = 5;
 
 engine::Colour colourOf(BloodType type, engine::Random& random) {
@@ -32,7 +32,7 @@ engine::Colour colourOf(BloodType type, engine::Random& random) {
   return {1 - tint, 0, 0, random.range(0.7f, 1.f)};
 }
 
-// Poison harms and plasma refreshes whoever steps in.
+// Poison harms creatures that step in, and plasma restores their mana.
 void giveTraits(BloodNetController& controller, BloodType type) {
   SceneObject& puddle = controller.object();
   const auto circle = puddle.get<engine::CircleCollider>();
@@ -76,19 +76,20 @@ void BloodManager::CreateBloodPool(int size) {
 void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float randomRange,
                               float seconds) {
   if (bloodsPool.empty()) return;
-  const auto puddle = bloodsPool[std::size_t(bloodsIndex) % bloodsPool.size()];  // it can shrink
+  // Modulo, because the pool may have shrunk.
+  const auto puddle = bloodsPool[std::size_t(bloodsIndex) % bloodsPool.size()];
   bloodsIndex = (bloodsIndex + 1) % int(bloodsPool.size());
   if (!puddle) return;
   engine::Random& random = engine::looksRandom();
   const auto controller = puddle->get<BloodNetController>();
   if (const auto looks = controller->RS()) looks->Randomize();
-  puddle->setActive(false);  // it forgets who stood in it
+  puddle->setActive(false);  // forgets who stood in it
   puddle->setActive(true);
   const float x = random.range(-0.5f, 0.5f), y = random.range(-0.5f, 0.5f);
   puddle->position(position + engine::Vec2{x, y} * randomRange);
   puddle->angle(float(random.range(0, 360)));
   controller->SR()->colour = colourOf(type, random);
-  // Who wants to see no blood can still have a power that soaks it up.
+  // Players can hide blood, but some powers still soak it up.
   controller->SR()->setEnabled(type != BloodType::normal || SettingsManager::main_blood());
   if (type == BloodType::normal) activeBloodList[puddle] = soaks;
   giveTraits(*controller, type);
@@ -120,7 +121,7 @@ void BloodManager::UpdateBloodList() {
   std::erase_if(bloodsPool, [](const Ref<SceneObject>& puddle) { return !puddle; });
 }
 
-// What has been spilt stays until it dries.
+// Does nothing: blood stays until it dries.
 void BloodManager::BloodListClear() {}
 
 void BloodManager::tell(int newcomer) {

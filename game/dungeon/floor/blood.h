@@ -6,7 +6,7 @@
 #include "engine/core/component.h"
 #include "game/combat/kinds.h"
 
-// Puddles on the floor. There are so many; a new one takes the place of the oldest.
+// Puddles on the floor. Their number is fixed, so a new one replaces the oldest.
 class BloodManager : public engine::Component {
  public:
   using BloodType = ::BloodType;
@@ -14,22 +14,24 @@ class BloodManager : public engine::Component {
 
   engine::Ref<engine::SceneObject> bloodTemplate;
   std::vector<engine::Ref<engine::SceneObject>> bloodsPool;
-  std::map<engine::Ref<engine::SceneObject>, int> activeBloodList;  // what can still be soaked up
-  int bloodsIndex = 0;                                              // the next one to use
+  // How often each puddle can still be soaked up.
+  std::map<engine::Ref<engine::SceneObject>, int> activeBloodList;
+  int bloodsIndex = 0;  // next puddle to use
   engine::Ref<engine::SceneObject> bloodRootGo;
   int bloodSize = 35;
 
   void created() override;
   void destroyed() override;
   void CreateBloodPool(int size);
-  // It dries after so many seconds. 0: some time.
+  // The puddle dries after so many seconds. 0: a random time.
   void SpawnBlood(BloodType type, engine::Vec2 position, float randomRange, float seconds = 0);
-  int CheckStaingOnBlood(engine::Vec2 position, float range);  // soaks up to five puddles
+  // Soaks up blood of at most five puddles, and returns their number.
+  int CheckStaingOnBlood(engine::Vec2 position, float range);
   void RefreshActiveBloodList();
   void UpdateBloodList();
   void BloodListClear();
 
-  // For the network: each game spills poison when it sees the blow, and who arrives later saw none.
+  // For the network. Each game creates poison puddles itself, so newcomers are sent the old ones.
   static void tell(int newcomer);
   static void hear(class Event_PoisonPuddle& event);
 };

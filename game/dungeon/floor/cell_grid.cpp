@@ -47,7 +47,7 @@ void ClusterObject::SetActive(bool active) {
 
 void ClusterObject::SetAIPathForCluster(Ref<AIController> ai, bool clusterActive) {
   if (!ai || !ai->_ai) return;
-  // Creatures without a body fly straight ahead where nothing stops them.
+  // Creatures that no obstacle stops fly straight ahead, without the path finder.
   const bool flies = ai->HasBehavior(BEHAVIORS::NO_BODY) && ai->obstaclesLayer.bits == 0;
   ai->_ai->setEnabled(clusterActive && !flies);
 }
@@ -141,11 +141,11 @@ bool ClustersManager::IsWalkableClusterTile(const Floor& floor, int x, int y) co
   return floor.TileEqualsOrHidden(x, y, c::TileTypes::floor);
 }
 
-// --- Who is registered ---
+// --- Registered objects ---
 
 namespace {
 
-// None outside the grid and where the floor has no tile.
+// Returns null outside the grid and where the floor has no tile.
 Cluster* cellAt(Grid<std::optional<Cluster>>& cells, Int2 index) {
   if (!cells.contains(index.x, index.y)) return nullptr;
   auto& cell = cells(index.x, index.y);
@@ -195,7 +195,7 @@ void ClustersManager::ResetAllObjects(bool clearAlldata) {
   if (clearAlldata) clusterObjects.clear();
 }
 
-// --- Waking and resting ---
+// --- Switching on and off ---
 
 namespace {
 
@@ -221,14 +221,14 @@ void switchCells(ClustersManager& grid) {
     if (Cluster* cell = cellAt(cells, index)) cell->SetActive(true);
 }
 
-// Whoever was shot at from afar comes. It rests once the hero is too far away for its kind.
+// Whether a monster pursues a hero, for example after being shot from afar. If so, it stays active.
 bool hunts(const AIController& ai) {
   if (!ai._target || !ai._target->get<Character>()) return false;
   const engine::Vec3 way = ai._target->position() - ai.object().position();
   return way.squaredLength() < ai.pursuitDistance * ai.pursuitDistance;
 }
 
-// Brings one object into the state of its cell.
+// Switches one object on or off with its cell.
 void update(ClustersManager& grid, std::size_t index) {
   ClusterObject& o = grid.clusterObjects[index];
   if (!o.transform) {
@@ -244,8 +244,8 @@ void update(ClustersManager& grid, std::size_t index) {
 
 }  // namespace
 
-// The work is spread over steps, so that a crowded floor costs as much as an empty one. Slower, and
-// arrows would fly through whoever still rests where there are many things.
+// The work is spread over several steps, so that a crowded floor costs no more per frame. If it
+// were slower, arrows would fly through monsters that are still switched off.
 engine::Routine ClustersManager::UpdateClusters() {
   while (true) {
     if (stepCounter == 0) {

@@ -20,7 +20,7 @@ struct Cluster {
   void SetActive(bool active) { _isActive = active; }
 };
 
-// An object that rests while no hero is near.
+// An object that is switched off while no hero is near.
 struct ClusterObject {
   explicit ClusterObject(engine::Ref<engine::SceneObject> object);
 
@@ -34,7 +34,7 @@ struct ClusterObject {
   static void SetAIPathForCluster(engine::Ref<AIController> ai, bool clusterActive);
 };
 
-// Lets bodies, colliders and AI rest in the cells of the floor that are far from all heroes.
+// Switches off bodies, colliders and AI in the cells of the floor that are far from all heroes.
 class ClustersManager : public engine::Component {
  public:
   static engine::Ref<ClustersManager> Instance;

@@ -61,7 +61,7 @@ void Floor::FillArea(int x, int width, int y, int height, c::TileTypes type) {
 }
 
 bool Floor::CheckFieldFloor(int x, int y, int width, int height, int offset) const {
-  constexpr int border = 9;  // cells at every edge that stay free
+  constexpr int border = 9;  // cells at each edge that must stay free
   for (int i = x - offset; i < x + width + offset; ++i)
     for (int j = y - offset; j < y + height + offset; ++j)
       if (!CheckTileContains(i, j, border) || map(i, j) == c::TileTypes::floor) return true;

@@ -14,12 +14,12 @@ struct PaintedTile {
   int z = 0;  // index in the registry
 };
 
-// The cells of a floor. Cell (x, y) is centred on world (x, y); outside the grid all is empty.
+// The cells of a floor. Cell (x, y) is centred on world (x, y). Outside the grid, all is empty.
 class Floor {
  public:
   Grid<c::TileTypes> map;
   std::vector<PaintedTile> customTilesList;  // no cell twice
-  Grid<c::TileTypes> asBuilt;                // without cells while the floor is being made
+  Grid<c::TileTypes> asBuilt;  // before any digging; no cells until the floor is finished
 
   Floor(int sizeX, int sizeY) : map(sizeX, sizeY, c::TileTypes::empty) {}
 
@@ -33,15 +33,15 @@ class Floor {
   bool TileEquals(int x, int y, c::TileTypes type) const;
   bool TileEquals(int x, int y, const std::vector<c::TileTypes>& types) const;
   bool TileEqualsOrHidden(int x, int y, c::TileTypes type) const;
-  bool HasNeighbour(int x, int y, c::TileTypes type) const;      // of 8
-  bool HasLineNeighbour(int x, int y, c::TileTypes type) const;  // of 4
+  bool HasNeighbour(int x, int y, c::TileTypes type) const;      // any of 8
+  bool HasLineNeighbour(int x, int y, c::TileTypes type) const;  // any of 4
 
   // Areas
   void FillArea(int x, int width, int y, int height, c::TileTypes type);
   bool CheckFieldFloor(int x, int y, int width, int height, int offset) const;  // true: blocked
   void ClearMap();
   void NormalizeMap(bool allWallsDestroyable);  // puts walls around the floor
-  Floor built() const;                          // before anybody dug
+  Floor built() const;                          // without what has been dug since
 
   // Transfer
   Grid<bool> GetBoolMap() const;

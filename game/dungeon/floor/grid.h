@@ -26,6 +26,6 @@ class Grid {
   }
 
   int width_ = 0, height_ = 0;
-  // A list of bool has no addressable elements.
+  // std::vector<bool> has no addressable elements, so bools are stored as bytes.
   std::vector<std::conditional_t<std::is_same_v<T, bool>, unsigned char, T>> cells_;
 };

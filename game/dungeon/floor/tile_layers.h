@@ -10,7 +10,7 @@
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
 
-// The tilemaps above the floor. Each is made on its first use.
+// The tilemaps above the floor. Each is created on its first use.
 class GridController : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> floorOverlayTemplate;
@@ -50,7 +50,7 @@ class GridController : public engine::Component {
 // The editor's kinds of tiles.
 ENUM(TilesType, Floor = 0, Overlay = 1, Walls = 2)
 
-// A tile that floors and maps can be painted with.
+// A tile for painting floors and maps.
 struct QD_Tile {
   NESTED_ENUM(QD_TileType, floorLayer = 0, topFloor = 1, speedModifier = 2, movementObstacle = 3,
               water = 4, wall = 100)
@@ -68,14 +68,14 @@ struct QD_Tile {
   TilesType GetTileType() const;
 };
 
-// The same as an asset, for room templates.
+// A QD_Tile as an asset, for room templates.
 class QD_Tile_Asset : public engine::Asset {
  public:
   engine::Ref<engine::Tile> tile;
   QD_Tile::QD_TileType type = QD_Tile::QD_TileType::topFloor;
   QD_Tile::TileEffect effect = QD_Tile::TileEffect::_none;
   engine::Ref<engine::Tile> minimapTile;
-  bool forceRemoveFloor = false;  // takes away the floor below it
+  bool forceRemoveFloor = false;  // removes the floor below it
   bool removeOtherLayers = false;
   std::uint8_t index = 0;
   engine::Ref<engine::Picture> iconPreivew;  // not read
@@ -84,14 +84,14 @@ class QD_Tile_Asset : public engine::Asset {
   void SetData(const QD_Tile& data);
 };
 
-// The registry. Saves store positions in it: append only.
+// All tiles. Saves store positions in this list, so tiles may only be appended.
 class TilesDatabase : public engine::Asset {
  public:
   std::vector<QD_Tile> tilesDatabase;
 
   static engine::Ref<TilesDatabase> Instance();
   const QD_Tile& GetTile(int index) const { return tilesDatabase.at(std::size_t(index)); }
-  // For indexes from saves and peers. None, with a line in the log, when there is no such tile.
+  // For indexes from saves and other games. If the tile is unknown, logs a warning, returns null.
   const QD_Tile* FindTile(int index) const;
   const std::vector<QD_Tile>& GetTilesList() const { return tilesDatabase; }
 
@@ -101,21 +101,21 @@ class TilesDatabase : public engine::Asset {
 
 class TilesDatabaseExtensions {
  public:
-  // Empty without a registry.
+  // Returns an empty list if there is no registry.
   static const std::vector<QD_Tile>& GetTilesList(engine::Ref<TilesDatabase> registry);
 };
 
-std::vector<engine::Int2> cellsOf(const engine::Tilemap& map);  // those that hold a tile
+std::vector<engine::Int2> cellsOf(const engine::Tilemap& map);  // cells with a tile
 
-// The land of a scene of floors or of a boss; none for any other name.
+// Returns the land of a floor's or boss's scene, or nothing for any other name.
 std::optional<c::MapTypes> landOfScene(const std::string& scene);
-// The land of `next`, else of the run, else of the place before; after three fails the crypt.
+// Returns the land of `next`, the run, or the previous location; after three fails, the crypt.
 c::MapTypes findLand(std::string& next, int& fails);
 
-// The land whose pieces show there: its own, unless it borrows them.
+// Returns the land whose art is used there. Some lands borrow that of another.
 c::MapTypes landOfPieces(c::MapTypes land);
 
-// Of the values for catacombs, prison, crypt, tomb, garden, borderlands and grotto.
+// Chooses by land. `values` are for catacombs, prison, crypt, tomb, garden, borderlands and grotto.
 template <class Value>
 Value ofLand(c::MapTypes land, const std::array<Value, 7>& values, Value other = {}) {
   using enum c::MapTypes;

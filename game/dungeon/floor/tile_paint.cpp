@@ -58,7 +58,7 @@ void markPassable(int x, int y) {
   if (x >= 0 && y >= 0 && x < map.width() - 1 && y < map.height() - 1) map(x, y) = true;
 }
 
-// Water in a secret room would give it away: it waits under the walls until they are broken.
+// Removes a secret room's water and the like from the minimap until the walls are broken.
 void keepOffMinimap(Generation& generator, Int2 cell) {
   if (!generator.floor || !generator.gridController ||
       !generator.gridController->minimapOverlayTemplate ||
@@ -144,7 +144,7 @@ bool Generation::IsReservedManualOverlayCell(int x, int y) const {
 
 // --- The whole floor ---
 
-// As it was built, so that a restored floor looks the same however much was dug since.
+// Adds litter and lights as if nothing had been dug, so that a restored floor looks the same.
 static void dress(Generation& generator, const Floor& now) {
   const Floor built = now.built();
   const auto isDug = [&](Int2 cell) {
@@ -195,17 +195,17 @@ void Generation::PlaceLights(const std::vector<FloorLight>& lights) {
                                                       : cornerLight;
     if (!model) continue;
     const auto placed = engine::spawn(model, {light.position}, Ref<SceneObject>(&object()));
-    // Made anew after loading, and by each player.
+    // Lights are neither saved nor shared: each game creates them again with the floor.
     if (const auto saving = placed->get<SavingObject>()) placed->remove(*saving);
     if (const auto shared = placed->get<StaticNetworkObject>()) placed->remove(*shared);
     if (light.kind == Kind::Candles) {
       placed->add<CornerLight>();
       occupy(light.cell);
-    } else {  // it falls with its wall
+    } else {  // removed when the wall breaks
       TryAddObjectToPosCache(light.cell, placed);
     }
   }
-  // A guest learns of these before he has the floor.
+  // A guest receives dark zones before the floor, so the new lamps in them are put out now.
   for (const auto& dark : engine::findAll<HiddenZoneTrigger>()) dark->putOutLamps();
 }
 

@@ -32,7 +32,7 @@ bool isWhole(float x) { return x == std::floor(x); }
 
 void WorldGrid::InitGrid(int sizeX, int sizeY) { passageMap = {sizeX, sizeY}; }
 
-// Nodes lie on 1 to width and 1 to height.
+// The coordinates of the nodes are 1 to width and 1 to height.
 void WorldGrid::GenerateFullGrid(int width, int height) {
   if (!PathGrid::Instance) return;
   PathGrid::Instance->resize({float(width) / 2 + 0.5f, float(height) / 2 + 0.5f}, {width, height});
@@ -43,7 +43,7 @@ void WorldGrid::GenerateCustomGrid(int minX, int minY, int fullSizeX, int fullSi
   if (!PathGrid::Instance) return;
   Int2 size{fullSizeX - minX, fullSizeY - minY};
   Vec2 centre = Vec2(size) / 2;
-  // An odd side loses a node, so that all lie on whole coordinates.
+  // An odd side loses a node, so that all nodes lie on whole coordinates.
   auto fit = [](float& middle, int& side) {
     if (isWhole(middle))
       middle += 0.5f;
@@ -79,7 +79,7 @@ void WorldGrid::RegenerateArea(Rect bounds) {
   grid->later("area", 0.1, [grid, bounds] { grid->scan(bounds); });
 }
 
-// Before it goes, and after it has come. Most things that break, like barrels, close no way.
+// Call it before removing a thing and after adding one. Things that block no path are skipped.
 void WorldGrid::RegenerateArea(const engine::SceneObject& thing) {
   const auto grid = PathGrid::Instance;
   if (!grid) return;

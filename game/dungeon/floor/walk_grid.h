@@ -6,7 +6,7 @@
 // Where creatures can walk: the path grid of the floor, and a simple map of passable cells.
 class WorldGrid : public engine::Component {
  public:
-  engine::LayerMask layer;  // obstacles of the passage map
+  engine::LayerMask layer;  // what blocks cells of the passage map
   bool freezeRecalculate = false;
   bool drawGizmos = false;  // not read
 

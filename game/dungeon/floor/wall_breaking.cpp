@@ -1,4 +1,4 @@
-// Generation: the shadows of walls, and walls that break.
+// Part of Generation: the shadows of walls, and walls that break.
 #include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
@@ -25,7 +25,7 @@ void Generation::UpdateShadow() {
   const auto run = GameManager::Instance;
   if (ResacnPathOnStart && !wasUpdateShadow && sizeX > 0 && sizeY > 0 && run && run->WG)
     run->WG->GenerateFullGrid(sizeX, sizeY);
-  // Guests do not know yet what stands on the floor, and would see other pools than the host.
+  // Only offline: guests do not know yet where things stand, so their water would differ.
   if (!wasUpdateShadow && !isDry && !GameManager::isOnline()) keepThingsDry(*this);
 
   if (!compositeCollider) {  // a place without generated walls
@@ -55,7 +55,7 @@ void Generation::StartDelayUpdateShadow() {
   delayedShadows = start(DelayUpdateShadow());
 }
 
-// The old shadows stay until the new ones are there.
+// The old shadows stay until the new ones are ready.
 engine::Routine Generation::DelayUpdateShadow() {
   if (shadowsContainer) {
     if (!shadowsContainer2)
@@ -79,7 +79,8 @@ engine::Routine Generation::DelayUpdateShadow() {
 
 namespace {
 
-// Where all rock can be dug, only that before a secret is marked for those who see hidden things.
+// Whether to mark this wall for heroes who see hidden things: any that breaks, or where all do,
+// only those in front of secret rooms.
 bool isLoose(const Generation& generator, Int2 cell) {
   if (!generator.floor->TileEquals(cell.x, cell.y, TileTypes::destr)) return false;
   return !generator.allWallsDestroyable ||
@@ -137,7 +138,7 @@ void Generation::TryCreateShadowInPoint(int x, int y) {
     return;
   if (floor->GetTile(x, y) == TileTypes::empty) {
     floor->SetTile(x, y, TileTypes::wall);
-    tilemap_Walls->set(cell, GetTile_Walls());  // not all floors have rock as their background
+    tilemap_Walls->set(cell, GetTile_Walls());  // some floors have no rock in the background
   }
   tilemap_Minimap->set(cell, wallsMinimap);
   shadowsList.push_back(cell);
@@ -161,8 +162,8 @@ std::vector<int> hiddenCellsBySecret(const Generation& generator) {
   return counts;
 }
 
-// Shows the secret whose way in was broken, and every other one that has lost hidden cells: one
-// that was dug into from the side, or the room around a zone.
+// Shows the secret room whose entrance was broken, and all others that have lost hidden cells, for
+// example because someone dug into them from the side.
 void showSecretsBehind(Generation& floor, Int2 broken, const std::vector<int>& hiddenBefore) {
   const auto& secrets = floor.secretRoomsArray;
   const auto nextOpened = [&] {
@@ -223,7 +224,7 @@ void Generation::DestroyTileFunction(int x, int y, bool& secretRoom) {
 
 void Generation::DestroyTile_Shadow(int x, int y) {
   if (!objectsOnWallCache) return;
-  // Taken out first: what falls may bring down more walls.
+  // Removed from the list first, because a falling thing may break more walls.
   const auto mounted = objectsOnWallCache->extract({x, y});
   if (!mounted) return;
   for (auto thing = mounted.mapped().rbegin(); thing != mounted.mapped().rend(); ++thing) {

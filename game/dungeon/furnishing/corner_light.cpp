@@ -17,14 +17,14 @@ using engine::Vec2;
 namespace {
 
 constexpr float farthestStep = 2;
-constexpr float apart = 0.5f;  // of the middle of a container
+constexpr float apart = 0.5f;  // from the middle of a container
 
 bool isOpen(const Generation& floor, Vec2 place) {
   const auto [x, y] = cellAt(place);
   return floor.floor->TileEquals(x, y, c::TileTypes::floor);
 }
 
-// With walls no nearer than in a corner.
+// Whether candles can stand here: not in deep water, and no closer to walls than in a corner.
 bool isGround(const Generation& floor, Vec2 place) {
   const auto& layers = floor.gridController;
   const bool isDeep = layers->HasMovementObstaclesLayer() &&
@@ -41,7 +41,7 @@ bool isWet(const Generation& floor, Vec2 place) {
 
 }  // namespace
 
-// Furniture can start before its light.
+// Not in `started`, because furniture may start before its light.
 void CornerLight::created() { corner = object().position(); }
 
 void CornerLight::started() { stepAside(); }
@@ -67,7 +67,7 @@ void CornerLight::restore(const std::vector<Vec2>& places) {
   }
 }
 
-// To the nearest place that is free of all containers, wherever the last one came from.
+// Moves to the nearest place without containers, always starting from the corner.
 void CornerLight::stepAside() {
   std::vector<Vec2> containers;
   for (const auto& container : engine::findAll<Container>())
@@ -77,7 +77,7 @@ void CornerLight::stepAside() {
   };
   if (isFree(corner)) return object().position(corner);
   const Generation& floor = *Generation::Instance;
-  std::optional<Vec2> wet;  // a new floor gets dry there
+  std::optional<Vec2> wet;  // used if no dry place is free; a new floor is dried there
   for (float step = 0.25f; step <= farthestStep; step += 0.25f)
     for (int angle = 0; angle < 360; angle += 45) {
       const Vec2 way = Vec2::fromAngle(float(angle)) * step, place = corner + way;

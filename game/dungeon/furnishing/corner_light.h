@@ -2,16 +2,16 @@
 
 #include "engine/core/component.h"
 
-// The candles of a corner. Every player's game has its own, and they are there before the furniture
-// of hand-made rooms: where that stands, they make way for it.
+// The candles of a corner. Each game creates its own. They exist before the furniture of hand-made
+// rooms, and move aside when some is placed there.
 class CornerLight : public engine::Component {
  public:
-  engine::Vec2 corner;  // its place without furniture
+  engine::Vec2 corner;  // where it stands without furniture
 
   void created() override;
   void started() override;
-  static void makeWay(engine::Vec2 container);  // which has come there
-  // A restored floor has them where they were: what they made way for may be broken.
+  static void makeWay(engine::Vec2 container);  // moves candles away from a new container
+  // Saved with the floor, because broken furniture no longer shows where candles had to move.
   static std::vector<engine::Vec2> places();
   static void restore(const std::vector<engine::Vec2>& places);
 

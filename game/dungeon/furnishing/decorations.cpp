@@ -125,7 +125,7 @@ class Decorator {
 
 bool placing::isInPatch(Generation& floor, const RandomGenTile& surface, Int2 cell, int number,
                         int locationWeight) {
-  // Each cell draws for itself: a resumed floor has the edges of its pools where they were.
+  // Each cell has its own dice, so that pools have the same edges on a resumed floor.
   const auto seed = std::uint64_t(floor.CurrentDeep()) << 48 | std::uint64_t(number) << 40;
   engine::Random own(seed | std::uint64_t(cell.x & 0xFFFF) << 16 | std::uint64_t(cell.y & 0xFFFF));
   return own.unit() > surface.noise &&
@@ -164,7 +164,7 @@ void paintWall(Generation& floor, Int2 cell) {
   }
 }
 
-// Whatever was dug since, so that a restored floor looks as it was left.
+// Paints a cell as it was when the floor was built, so that a restored floor looks as it was left.
 void paintSurfaces(Generation& generator, const Floor& built, Int2 cell) {
   const TileTypes kind = built.GetTile(cell.x, cell.y);
   if (!generator.randomTile.empty() &&
@@ -177,7 +177,7 @@ void paintSurfaces(Generation& generator, const Floor& built, Int2 cell) {
     paintWall(generator, cell);
 }
 
-// A floor has one such layer: the first special surface says how it acts.
+// A floor has only one speed layer. Its first special surface sets how the layer acts.
 void setUpSpeedLayer(Generation& floor) {
   const auto surface = std::ranges::find_if(floor.randomTile, [](const RandomGenTile& tile) {
     return tile.surfaceType != FloorSurfaceTypes::Ground;
@@ -198,8 +198,7 @@ void setUpSpeedLayer(Generation& floor) {
   }
 }
 
-// In hand-made rooms decorations must not lie on furniture, nor float on pools, which are painted
-// later.
+// Keeps decorations in hand-made rooms off the furniture, and off pools, which are painted later.
 void spareHandMadeRooms(Generation& floor) {
   for (const auto& room : floor.rooms) {
     if (!room->manualRoom) continue;
@@ -232,8 +231,8 @@ void Generation::BuildDecorations(bool decorsOnly) {
   setUpSpeedLayer(*this);
 }
 
-// Where they lie follows from the place and its depth, so guests have the host's without being
-// told.
+// The surfaces depend only on the place and its depth, so guests get those of the host without
+// being sent any.
 void Generation::PaintSurfaces() {
   if (GameManager::Instance) _curDeep = GameManager::Instance->curDungLvl;
   const std::vector<PaintedTile>& told = floor->customTilesList;
@@ -245,7 +244,7 @@ void Generation::PaintSurfaces() {
   setUpSpeedLayer(*this);
 }
 
-// By the painted tiles: such a place has no cells.
+// Goes by the painted tiles, because a place made in the editor has no cells.
 void Generation::BuildDecorations_Editor(float chance) {
   constexpr Int2 sides[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
   Decorator decorator(*this);

@@ -10,9 +10,9 @@
 struct WeightedRandom_Object {
   engine::Ref<engine::SceneObject> item;
   int value = 50;
-  bool weightOfChilds = false;  // stands for each child of item, all with the same weight
+  bool weightOfChilds = false;  // stands for all children of `item`, with equal weights
 
-  // None when all weigh nothing.
+  // Returns nothing if all weights are 0.
   static std::optional<WeightedRandom_Object> GetRandomItem(
       const std::vector<WeightedRandom_Object>& list);
 };
@@ -31,7 +31,7 @@ class RandomObject : public engine::Component {
 struct RandomGenTile {
   float chance = 0.1f;  // threshold of the noise
   float noise = 0;
-  float customSpeed = 1;  // of those who walk on it
+  float customSpeed = 1;  // speed factor of creatures on it
   FloorSurfaceTypes surfaceType = FloorSurfaceTypes::Ground;
   engine::Ref<engine::Tile> tile;
   engine::Ref<engine::Tile> tile_minimap;

@@ -81,7 +81,7 @@ void GenerateShadowsUnderTilemap::created() {
 void GenerateShadowsUnderTilemap::UpdateShadow() {
   const auto walls = get<engine::CompositeCollider>();
   walls->rebuild();
-  engine::destroy(object().child("ShadowContainer"));  // it has changed since
+  engine::destroy(object().child("ShadowContainer"));  // outdated
   const auto container = engine::createObject("ShadowContainer", &object());
   for (std::vector<Vec2>& outline : walls->paths()) {
     for (Vec2& corner : outline) corner += walls->offset();
@@ -135,7 +135,7 @@ void TilemapBorderGenerator::CreateBorders(engine::Rect bounds) {
   }
 }
 
-// --- Round a point ---
+// --- Around a point ---
 
 namespace {
 

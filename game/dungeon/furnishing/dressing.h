@@ -1,4 +1,4 @@
-// What dresses the tilemaps of a hand-made place, and the ground round a point.
+// Components that decorate the tilemaps of hand-made places, or the ground around a point.
 #pragma once
 
 #include <string>
@@ -19,34 +19,34 @@ class GenerateContextTilemap : public engine::Component {
   void Replace(c::MapTypes location);
 };
 
-// Puts a shadow under its tiles, and lets them keep light out.
+// Puts a shadow under its tiles, and lets them block light.
 class GenerateShadowsUnderTilemap : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> shadowTemplate;
-  bool _updateShadow = false;  // they keep light out
+  bool _updateShadow = false;  // whether the tiles block light
   bool _onlyBorder = true;
 
   void created() override;
   void UpdateShadow();
 };
 
-// Frames a tilemap with four pieces.
+// Puts a frame of four pieces around a tilemap.
 class TilemapBorderGenerator : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> wallBorderTemplate;  // the left one, two cells high
   bool generateOnStart = true;
-  engine::Ref<engine::Tilemap> targetTilemap;  // none: its own
+  engine::Ref<engine::Tilemap> targetTilemap;  // empty: its own
   bool bordersGenerated = false;
 
   void started() override;
   void GenerateBorders();
   void ForceGenerateBorders();
   void ResetBordersFlag() { bordersGenerated = false; }
-  engine::Rect CalculateTilemapBounds() const;  // in the world
+  engine::Rect CalculateTilemapBounds() const;  // in world coordinates
   void CreateBorders(engine::Rect bounds);
 };
 
-// Fills the free cells of a generated floor around it.
+// Fills the free cells around it with random things. Only for generated floors.
 class SpawnObjectsAround : public engine::Component {
  public:
   int range = 3;  // half the side of the square

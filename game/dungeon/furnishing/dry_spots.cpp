@@ -64,11 +64,12 @@ void keepThingsDry(Generation& floor) {
   for (const auto& thing : things) {
     if (thing->get<Creature>() || isTrifle(thing)) continue;
     const Vec2 middle = thing->object().position();
-    constexpr float foot = 0.3f;  // how far it reaches from its middle
+    constexpr float foot = 0.3f;  // half the size of the dry spot
     for (const Vec2 corner : {Vec2{-foot, -foot}, {foot, -foot}, {-foot, foot}, {foot, foot}})
       pools.dry(middle + corner);
   }
-  for (const auto& thing : things)  // only now: what stands beside them may have kept them dry
+  // Last, because drying the ground for others may have helped them.
+  for (const auto& thing : things)
     if (isTrifle(thing) && pools.cover(thing->object().position()))
       engine::destroy(&thing->object());
 }

@@ -2,6 +2,6 @@
 
 class Generation;
 
-// Pools lie where the place and its depth want them, whatever stands there. So trifles go from
-// them, and everything else that stands on the ground gets a dry spot.
+// Pools are placed regardless of what stands on the floor. So this removes small things that lie in
+// water, and dries the ground under all others.
 void keepThingsDry(Generation& floor);

@@ -1,4 +1,4 @@
-// Generation: the furniture of rooms, altars, things on walls, and the chests of dead ends.
+// Part of Generation: the furniture of rooms, altars, things on walls, and the chests of dead ends.
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/furnishing/placeholders.h"
@@ -50,7 +50,7 @@ void furnishPlainRoom(Generation& floor, Room& room) {
 
 // --- Hand-made rooms ---
 
-// What a room shows only without a door on a side, and only with one.
+// Objects that a room shows only if a side has no door, or only if it has one.
 struct DoorObjects {
   const Templates &without, &with;
 };
@@ -82,7 +82,7 @@ void fitToDoors(const Room& room) {
   }
 }
 
-// The zone's content leaves the room's copy: it is shown by itself.
+// Takes the hidden zone's content out of the room's copy, because it is shown separately.
 void prepareHiddenZone(Generation& floor, const Room& room, PalaceRoom& copy) {
   if (!copy.hiddenZoneGo) return;
   if (copy.zoneIfNotHidden) copy.zoneIfNotHidden->setActive(!room.hasHiddenZone);
@@ -141,7 +141,7 @@ void gatherMonsters(Generation& floor, Room& room) {
 
 void layGround(Generation& floor, const Room& room) {
   const PalaceRoom& model = *room.manualRoom;
-  Ref<QD_Tile_Asset> fill;  // friends have been told of the floor before, and would miss it
+  Ref<QD_Tile_Asset> fill;  // only offline: guests have already received the floor
   if (const auto& tiles = model.overlayTiles;
       model.overlayRandomFill && !tiles.empty() && !GameManager::isOnline())
     fill = tiles.size() == 1 ? tiles[0] : dice().pick(tiles);
@@ -160,8 +160,8 @@ void layGround(Generation& floor, const Room& room) {
     }
 }
 
-// The copy is put in order before anything in it wakes; that of a secret room sleeps on, so that
-// nothing of it is seen, heard or counted.
+// Copies the room's template. The copy stays inactive until it is complete. In a secret room, it
+// stays inactive until the room is found, so that nothing in it is seen, heard or counted.
 Ref<SceneObject> copyRoom(Generation& floor, Room& room) {
   const bool isSecret = dynamic_cast<RoomSecret*>(&room);
   const Vec2 centre = room.Center() - Vec2{0.5f, 0.5f};
@@ -187,7 +187,7 @@ Ref<SceneObject> copyRoom(Generation& floor, Room& room) {
 
   gatherMonsters(floor, room);
   for (const auto& door : copy->object().getAllInChildren<DoorLeaf>()) {
-    // A guarded room beside it may have got one there, too, and one of them would stay shut.
+    // A guarded room next to this one may already have a door here. Only one of them would open.
     for (const auto& other : engine::findAll<DoorLeaf>())
       if (other != door && other->cell() == door->cell()) engine::destroy(Ref(&other->object()));
     floor.occupy(door->cell());
@@ -211,8 +211,8 @@ void Generation::BuildEnvironment(Room& room, Ref<SceneObject>& rootObject) {
 
 namespace {
 
-// The cell before the middle of a whole wall, and a turn that has the wall on a thing's left; moved
-// by `offset` towards the wall.
+// Looks for a side of the room that is wall without gaps. Returns the cell in front of its middle,
+// moved by `offset` towards the wall, and an angle that turns a thing's left side to the wall.
 std::optional<Generation::WallPoint> findWall(const Generation& floor, const Room& room,
                                               float offset) {
   const auto [cx, cy] = placing::centreCell(room);
@@ -328,7 +328,7 @@ void Generation::CreateChestFromWall(Room& room, RoomSides dir, bool secret) {
     if (offset > 0) widen(door - along);
     if (offset < (along.x ? model.sizeX : model.sizeY - 1)) widen(door + along);
   }
-  // A template is shared by all floors, so the change waits for the room's copy.
+  // A template is shared by all floors. It stays unchanged, and the room's copy is changed later.
   room.chestDoor = side;
   if (!model.object().isTemplate()) clearWayToChest(room);
 }
@@ -341,7 +341,7 @@ void Generation::CreateChestFromWall(int x, int y, Ref<SceneObject> chest, RoomS
   const auto placed = engine::spawn(chest, {Vec2(Int2{x, y}), angles[int(dir)]});
   _instancedObjects.push_back(placed);
   const auto script = GameManager::Instance ? GameManager::Instance->locationManager : nullptr;
-  // In a secret room it is hidden already, and given to whoever finds that.
+  // A chest in a secret room is already hidden, so heroes get it by finding the room.
   if (script && !secret &&
       script->secretChestType == LocationManager::SecretChestTypes::InDeadEnd &&
       placed->getInChildren<Container>())

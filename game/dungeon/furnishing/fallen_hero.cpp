@@ -1,4 +1,4 @@
-// Generation: the body of a hero who fell here, or the boss who took his things.
+// Part of Generation: the bodies of heroes who fell here, or the boss who took their things.
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
@@ -48,7 +48,7 @@ MapTypes placeOf(const Generation& floor) {
              : own;
 }
 
-// At a wall of a plain room other than the first; else at any wall.
+// Returns a place at a wall of a generated room, except the first room; else at any free wall.
 std::optional<Generation::WallPoint> findPlace(Generation& floor) {
   constexpr float offWall = 0.3f;
   const int rooms = int(floor.rooms.size());
@@ -91,8 +91,8 @@ void Generation::TryBuildCharacterDeadBody() {
   std::vector<Ref<SO_Item>> items;
   std::vector<int> slots;
   bool fellHere = false;
-  // A floor of rooms has one body, and the next one waits below. The story's last floor has all of
-  // them, and so has a boss.
+  // A floor has one body, and the next one lies on the floor below. Bosses and the story's last
+  // floor have the things of all fallen heroes.
   const bool isLast = !GameManager::isEndless() && run->curDungLvl >= 5;
   for (int slot = 0; slot < heroClasses && (slots.empty() || rooms.empty() || isLast); ++slot) {
     const auto record = recordOf(slot);

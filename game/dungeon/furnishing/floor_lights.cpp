@@ -11,10 +11,10 @@ using Kind = FloorLight::Kind;
 
 namespace {
 
-constexpr int torchSpacing = 4;  // cells of wall for each torch
-constexpr float enough = 5.2f;   // a cell that has a light so near is not dark
+constexpr int torchSpacing = 4;  // cells of wall per torch
+constexpr float enough = 5.2f;   // a cell is lit if a light is this near
 constexpr float enoughOfCandles = 3.5f;
-constexpr float betweenTorches = 2.8f;  // closer ones would blind
+constexpr float betweenTorches = 2.8f;  // least distance; closer ones would be too bright
 constexpr Int2 sides[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
 class Lighting {
@@ -46,13 +46,13 @@ class Lighting {
     return isWall(cell) &&
            std::ranges::all_of(sides, [&](Int2 side) { return isOpen(cell + side); });
   }
-  // A narrow way; there may be a door.
+  // Whether the cell is in a narrow passage, where a door may stand.
   bool isPassage(Int2 cell) const {
     auto isClosed = [&](Int2 side) { return !isOpen(cell + side) && !isOpen(cell - side); };
     return isClosed({1, 0}) || isClosed({0, 1});
   }
 
-  // Torches stand in the middle of equal shares of a wall.
+  // Divides each wall into equal parts, with a torch in the middle of each.
   void lightRow(int y) {
     for (int x = 0; x < floor_.GetWidth(); ++x) {
       int end = x;
@@ -85,10 +85,10 @@ class Lighting {
     const bool hasTorch = tryNear(2, [&](Int2 cell) {
       return showsItsFace(cell + Int2{0, 1}) && tryTorch(Vec2(cell + Int2{0, 1}));
     });
-    if (hasTorch || isPassage(dark)) return;  // heroes carry a light of their own
+    if (hasTorch || isPassage(dark)) return;  // passages may stay dark, as heroes carry a light
     if (!tryNear(3, [&](Int2 cell) { return tryCandles(cell); })) lit_(dark.x, dark.y) = true;
   }
-  // In a corner, out of the way.
+  // Puts candles into the cell if it is a corner. Otherwise, returns false.
   bool tryCandles(Int2 cell) {
     const bool west = !isOpen(cell - Int2{1, 0}), east = !isOpen(cell + Int2{1, 0});
     const bool south = !isOpen(cell - Int2{0, 1}), north = !isOpen(cell + Int2{0, 1});
@@ -96,7 +96,7 @@ class Lighting {
     const auto isHere = [&](const FloorLight& light) {
       return light.kind == Kind::Candles && light.cell == cell;
     };
-    if (std::ranges::any_of(lights_, isHere)) return true;  // a second lot would blind
+    if (std::ranges::any_of(lights_, isHere)) return true;  // already there
     add(Kind::Candles, cell, Vec2(cell) + Vec2{west ? -0.22f : 0.22f, south ? -0.2f : 0.05f});
     return true;
   }
@@ -105,7 +105,7 @@ class Lighting {
     lights_.push_back({kind, at, cell});
     const float reach = kind == Kind::Candles ? enoughOfCandles : enough;
     const int cells = int(reach) + 1;
-    // The light of a torch or brazier begins at the foot of its wall.
+    // The light of a torch or brazier starts in the cell below its wall.
     const Int2 from = kind == Kind::Candles ? cell : cell - Int2{0, 1};
     for (int x = std::max(cell.x - cells, 0); x < std::min(cell.x + cells, lit_.width()); ++x)
       for (int y = std::max(cell.y - cells, 0); y < std::min(cell.y + cells, lit_.height()); ++y)

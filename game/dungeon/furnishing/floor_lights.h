@@ -11,10 +11,10 @@ struct FloorLight {
   enum class Kind { Torch, Brazier, Candles };
   Kind kind = Kind::Torch;
   engine::Vec2 position;
-  engine::Int2 cell;  // the wall that holds it, or the cell of candles
+  engine::Int2 cell;  // the torch's wall, or the candles' own cell
 };
 
-// Where lights burn, so that no room is dark: torches on the walls that players see from the front,
-// braziers on lone pillars, and candles in corners where neither reaches. The same cells
-// always have the same lights, so peers and restored floors need not be told.
+// Returns the lights of a floor, so that no room is dark: torches on walls that face the player,
+// braziers on single pillars, and candles in corners that neither reaches. The same cells always
+// get the same lights, so these are neither sent nor saved.
 std::vector<FloorLight> lightsOf(const Floor& floor);

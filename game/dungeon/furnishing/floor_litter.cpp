@@ -17,9 +17,9 @@ using Place = LitterKind::Place;
 
 namespace {
 
-constexpr float toLights = 0.72f;  // cells: a torch needs its piece of wall
-constexpr float faceFoot = 0.5f;   // below the middle of a wall's cell
-constexpr float mostDrawn = 1.5f;  // cells that a picture reaches beyond its place
+constexpr float toLights = 0.72f;  // least distance to a light, in cells
+constexpr float faceFoot = 0.5f;   // from the middle of a wall's cell down to the foot
+constexpr float mostDrawn = 1.5f;  // how far a picture may extend from its position, in cells
 constexpr Int2 sides[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
 std::uint64_t mixed(std::uint64_t seed, std::uint64_t value) {
@@ -49,7 +49,7 @@ class Scattering {
         const Int2 cell{x, y};
         const bool open = isOpen(cell);
         if (!open && !isFace(cell)) continue;
-        // Each cell draws for itself: one wall less changes nothing elsewhere.
+        // Each cell has its own seed, so that breaking a wall changes nothing elsewhere.
         dice_.seed(mixed(seed, std::uint64_t(x << 16 | y)));
         if (dice_.unit() < (open ? litter_.onFloor : litter_.onFaces)) fill(cell);
       }

@@ -7,26 +7,26 @@
 class Floor;
 struct FloorLight;
 
-// A small thing that lies about, in some variants.
+// A kind of small thing that lies around, with all its pictures.
 struct LitterKind {
   NESTED_ENUM(Place, Anywhere,
-              Open,  // where the floor goes on to all sides: for what is larger than a cell
+              Open,  // with open floor on all sides: for things larger than a cell
               Edge,  // at the foot of a wall
               Face)  // on a wall that players see from the front
   Place place = Place::Anywhere;
   std::vector<engine::Ref<engine::Picture>> pictures;
-  int weight = 10;      // among all that fit the place
-  float apart = 0;      // cells to the next one of its kind
-  bool turned = false;  // by any angle
+  int weight = 10;      // in the random choice
+  float apart = 0;      // least distance to the next one of its kind, in cells
+  bool turned = false;  // by a random angle
   engine::Colour colour;
 };
 
-// Rubble, bones, cracks and stains all over a floor: pictures without bodies that nobody has to
-// walk around. They lie in one list, and are painted onto the ground.
+// Rubble, bones, cracks and stains all over a floor. They are pictures that block nobody, kept in
+// one list and painted onto the ground.
 class FloorLitter : public engine::Renderer {
  public:
   std::vector<LitterKind> kinds;
-  float onFloor = 0.35f, onFaces = 0.3f;  // share of the cells that have something
+  float onFloor = 0.35f, onFaces = 0.3f;  // share of the cells that get something
 
   struct Piece {
     int kind = 0;
@@ -36,9 +36,9 @@ class FloorLitter : public engine::Renderer {
     float angle = 0;
     bool mirrored = false;
   };
-  // The same cells always have the same litter, so peers and restored floors need not be told.
+  // The same cells always get the same litter, so it is neither sent nor saved.
   void scatter(const Floor& floor, const std::vector<FloorLight>& lights);
-  void clear(engine::Int2 cell);  // of what lies there or reaches in
+  void clear(engine::Int2 cell);  // removes everything that covers the cell
   const std::vector<Piece>& pieces() const { return pieces_; }
 
   engine::Rect bounds() const override;

@@ -25,7 +25,7 @@ Int2 cellOf(const engine::Component& thing) {
   return cellAt(at);
 }
 
-// Saves keep what such a thing holds for the floor.
+// The key must be saved with the floor, so it needs a thing whose content is saved.
 bool canHoldKey(const Container& thing) {
   return thing.get<SavingObject>() && !thing.object().getInChildren<UsableObject>() &&
          thing.ShowItemsSRs.empty() && !thing.get<LostKey>() && !thing.itemsList.empty() &&

@@ -6,7 +6,7 @@
 
 class Generation;
 
-// What breaks and holds the key of a lock. After a resume it still does.
+// Marks a breakable thing that holds the key of a lock. Saved with the floor.
 class LostKey : public engine::Component {
  public:
   std::string key;  // the item's Name
@@ -14,6 +14,6 @@ class LostKey : public engine::Component {
   static void put(engine::SceneObject& container, const std::string& key);
 };
 
-// Most locks of a new floor can be opened by whoever searches it: something that breaks, reached
-// without keys, holds theirs.
+// Hides the keys for most locks of a new floor in breakable things. Each can be reached without the
+// key that it holds.
 void loseKeys(Generation& floor);

@@ -101,7 +101,7 @@ void ShopTrigger::triggerStayed(engine::Collider& other) {
     trader->Rotate(Vec2(other.object().position() - trader->object().position()));
 }
 
-// A press lasts one frame, and not every frame has a step of the physics.
+// Not in `triggerStayed`, which would miss presses: not every frame has a physics step.
 void ShopTrigger::frame() {
   if (hasCustomer_ && GameManager::isInGame() && KeyBinding::menusUseGamepad() &&
       KeyBinding::Instance->InputData().WasPressed.Btn_Y.triggered())

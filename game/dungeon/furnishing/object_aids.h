@@ -4,27 +4,27 @@
 
 #include "engine/core/component.h"
 
-// The look of a hidden thing, which a compass gives away.
+// Changes the look of a hidden thing when a compass reveals it.
 class HiddenObjectAltSprite : public engine::Component {
  public:
-  engine::Ref<engine::Picture> customSprite;  // with the compass
-  engine::Colour customColor{0, 0, 0, 0};     // likewise; clear: its own
+  engine::Ref<engine::Picture> customSprite;  // shown with the compass
+  engine::Colour customColor{0, 0, 0, 0};     // the same; transparent: its own
 
   // Caches
   engine::Ref<engine::Picture> _defSprite;
   engine::Colour _defColor;
   bool _useDarkness = false;
 
-  static bool isGivenAway();  // by the compass of a hero at this screen
+  static bool isGivenAway();  // whether a hero on this screen has the compass
 
   void started() override;
   void ChangeSpriteType(bool useCompass);
 
  private:
-  engine::Ref<engine::Sprite> sprite_;  // none until it has started
+  engine::Ref<engine::Sprite> sprite_;  // empty until started
 };
 
-// Shifts the layers of a decoration against the camera; later ones seem to stand higher.
+// Shifts the layers of a decoration as the camera moves, so that later ones seem higher.
 class LimitedParallax : public engine::Component {
  public:
   float parallaxRadius = 0.5f;
@@ -39,7 +39,7 @@ class LimitedParallax : public engine::Component {
   void frame() override;
 };
 
-// Tells the path grid when its colliders come and go.
+// Updates the path grid when its colliders are switched on or off.
 class PathFindingObstacle : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Collider>> cachedColliders;
@@ -55,7 +55,7 @@ class PathFindingObstacle : public engine::Component {
   void note(bool isThere);
 };
 
-// The ground before a trader, from which heroes can sell.
+// The area in front of a trader where heroes can sell.
 class ShopTrigger : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> ShopButton;
@@ -68,7 +68,7 @@ class ShopTrigger : public engine::Component {
   bool hasCustomer_ = false;
 };
 
-// These objects outlive their parent.
+// Keeps some children when its object is destroyed.
 class DetachBeforeDestroy : public engine::Component {
  public:
   std::vector<engine::Ref<engine::SceneObject>> objects;
@@ -76,7 +76,7 @@ class DetachBeforeDestroy : public engine::Component {
   void destroyed() override;
 };
 
-// Leaves its parent at once.
+// Detaches its object from the parent.
 class DetachOnSpawn : public engine::Component {
  public:
   void started() override;

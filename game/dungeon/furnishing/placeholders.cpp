@@ -56,7 +56,7 @@ std::vector<Ref<SceneObject>> childrenOf(const SceneObject& parent) {
   return {parent.children().begin(), parent.children().end()};
 }
 
-// Beside the placeholder, so that it sleeps and wakes with its room.
+// Spawned next to the placeholder, so that the new object is switched on and off with its room.
 void putInPlaceOf(const SceneObject& placeholder, const Ref<SceneObject>& model) {
   if (model && placeholder.isActive())
     engine::spawn(model, {placeholder.position(), placeholder.angle()}, placeholder.parent());
@@ -64,7 +64,7 @@ void putInPlaceOf(const SceneObject& placeholder, const Ref<SceneObject>& model)
 
 // --- Monsters ---
 
-// The monster runs it: its placeholder is gone by then.
+// Runs on the monster, because its placeholder is already destroyed.
 engine::Routine findHero(Ref<AIController> ai) {
   while (!hasHero()) co_await engine::nextPhysicsStep();
   ai->_target = &GameManager::Instance->Player_Nearest(ai->object().position())->object();
@@ -149,7 +149,7 @@ void RandomChest::created() {
 }
 
 void RandomChest::Initialize() {
-  if (std::exchange(isResolved_, true)) return;  // by the generator, and again when it wakes
+  if (std::exchange(isResolved_, true)) return;  // called by the generator, and by `created`
   const int depth = std::max(0, FileBasedPrefs::GetInt(keys::curDeep, 1) + defValue);
   for (int i = int(objects.size()) - 1; i >= 0; --i) {
     if (objects[std::size_t(i)].minDeep <= depth) continue;
@@ -202,7 +202,7 @@ void ObjectFloorRequired::started() {
   for (const ObjFloorReqHolder& entry : objects) {
     if (!entry.obj || entry.obj == chosen) continue;
     if (const auto container = entry.obj->get<Container>()) {
-      container->Master = {};  // nobody is angry at its end
+      container->Master = {};  // so that breaking it angers nobody
       engine::destroy(Ref<Component>(container));
     }
     destroyBadChildren ? engine::destroy(entry.obj) : entry.obj->setActive(false);

@@ -9,7 +9,7 @@
 #include "game/foundation/constants.h"
 #include "game/monsters/forward.h"
 
-// A place in a hand-made room that a monster of the location takes.
+// A placeholder in a hand-made room for a monster of the location.
 class RandomMob : public engine::Component {
  public:
   c::MapTypes location = c::MapTypes::CATACOMBS;
@@ -28,7 +28,7 @@ class RandomMob : public engine::Component {
   float range_mod = 1;
   int lvl_mod = 0;
   bool autoFindPlayer = false;
-  std::string next;  // scene of the location whose monsters it takes
+  std::string next;  // scene of the location that the monster is from
   engine::Ref<AIController> ai;
 
   void started() override;
@@ -47,13 +47,13 @@ struct GenerationObject {
   engine::Ref<engine::SceneObject> obj;
 };
 
-// Some things for one place. One stays, of those that the depth allows.
+// Several things for one place. Only one is kept, and each may require a certain depth.
 class RandomChest : public engine::Component {
  public:
   int defValue = 0;  // added to the depth
   std::vector<GenerationObject> objects;
-  bool autoInitOnAwake = false;  // else the generator calls it
-  bool objectInChilds = false;   // each entry stands for the child at its position
+  bool autoInitOnAwake = false;  // false: the generator initialises it
+  bool objectInChilds = false;   // each entry stands for the child with the same index
   bool resetRotation = false;
 
   void created() override;
@@ -66,7 +66,7 @@ class RandomChest : public engine::Component {
 struct ObjFloorReqHolder {
   engine::Ref<engine::SceneObject> obj;
   int minFloor = 0;
-  int normalFloor = -1;  // from here on the other chance holds; -1: never
+  int normalFloor = -1;  // from here on, chanceAboveNormal counts; -1: never
   int chance = 100;      // percent
   int chanceAboveNormal = 100;
 
@@ -74,42 +74,42 @@ struct ObjFloorReqHolder {
   bool FailsFloorOrChanceCheck(int depth, int chanceMod, bool ignoreChance) const;
 };
 
-// The last that depth and luck allow, else the first that depth allows, else none.
+// Returns the last object that depth and chance allow, else the first that the depth allows.
 engine::Ref<engine::SceneObject> bestOf(const std::vector<ObjFloorReqHolder>& entries,
                                         bool ignoreChance = false);
 
-// Shows the best of its objects that depth and luck allow. Perks add to the luck.
+// Shows the best of its objects that depth and chance allow. Perks increase the chance.
 class ObjectFloorRequired : public engine::Component {
  public:
   std::vector<ObjFloorReqHolder> objects;
   bool ignoreChance = false;
-  bool destroyBadChildren = false;  // else the others are only hidden
+  bool destroyBadChildren = false;  // false: the others are only hidden
 
   void started() override;
 };
 
-// Stays with a chance, or gives way to another object.
+// Keeps its object with a chance. Otherwise, `ElseObject` replaces it.
 class ObjectWithChance : public engine::Component {
  public:
-  bool onlyIfOtherEffects = false;  // without that option it always stays
+  bool onlyIfOtherEffects = false;  // always keeps it if the option for more effects is off
   float chance = 0.5f;
   engine::Ref<engine::SceneObject> ElseObject;
 
   void created() override;
 };
 
-// Goes unless certain cells around it are walls.
+// Removes its object unless certain cells around it are walls.
 class RequiredWalls : public engine::Component {
  public:
   engine::Int2 gridSize{3, 3};
   bool considerRotation = true;
   engine::Int2 centerOffset;
-  std::vector<bool> checkGridArray;  // x + y * width
+  std::vector<bool> checkGridArray;  // index: x + y * width
   bool showDebugInfo = false;
 
   void started() override;
   Grid<bool> GetGrid() const;
-  void SetGrid(const Grid<bool>& grid);  // only one of its own size
+  void SetGrid(const Grid<bool>& grid);  // ignored if its size differs
   bool GetGridCell(int x, int y) const;
   void SetGridCell(int x, int y, bool value);
   engine::Int2 GetRotatedPosition(engine::Int2 center, int gridX, int gridY) const;
@@ -119,7 +119,7 @@ class RequiredWalls : public engine::Component {
   std::size_t cellCount() const;
 };
 
-// Keeps one of its children, by weight.
+// Keeps one of its children, chosen by weight.
 class RandomChild : public engine::Component {
  public:
   std::vector<WeightedRandom_Object> objects;
@@ -127,13 +127,13 @@ class RandomChild : public engine::Component {
   void created() override;
 };
 
-// Shows any one of its children.
+// Shows one random child.
 class RandomChildNoParams : public engine::Component {
  public:
   void started() override;
 };
 
-// A place in a hand-made scene that a piece of the location's ground takes.
+// A placeholder in a hand-made scene for a piece of the location's ground.
 class RandomTile : public engine::Component {
  public:
   NESTED_ENUM(TileTypes, bg = 0, wall = 1, floor = 2)

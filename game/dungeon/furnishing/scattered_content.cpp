@@ -1,4 +1,4 @@
-// Generation: more for rooms that stayed too empty, and all content of floors without rooms.
+// Part of Generation: content for rooms that are still too empty, and for floors without rooms.
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
@@ -116,8 +116,8 @@ bool mayHoldDanger(const Generation& floor, Int2 cell) {
   return isFree(floor, cell) && squaredWayFromHeroes(floor, cell) >= 50;
 }
 
-// The first cell that is far enough from all monsters, which hand-made rooms have already; else the
-// one that is farthest from the nearest.
+// Places the heroes in the first random cell that is far enough from all monsters, else in the
+// farthest one found. Hand-made rooms already have their monsters.
 bool startHeroes(Generation& floor) {
   constexpr float enough = 7;
   std::vector<Vec2> monsters;
@@ -144,7 +144,7 @@ bool startHeroes(Generation& floor) {
   return true;
 }
 
-// Furniture of a hand-made room must not stand on the steps.
+// Whether stairs fit here. Furniture of a hand-made room must not stand on the steps.
 bool hasSpaceForSteps(const Generation& floor, Int2 cell) {
   return isFree(floor, cell) &&
          std::ranges::none_of(engine::findAll<Container>(), [&](const auto& container) {
@@ -153,7 +153,7 @@ bool hasSpaceForSteps(const Generation& floor, Int2 cell) {
          });
 }
 
-// The first cell that is far enough, which asks less with every miss; else the farthest one seen.
+// Returns a random cell far from the heroes. The distance required shrinks with each attempt.
 Int2 findStairsCell(const Generation& floor) {
   Int2 best{int(floor.charPos.x), int(floor.charPos.y)};
   float farthest = 0, enough = 200;
@@ -189,7 +189,7 @@ engine::Ref<engine::SceneObject> placeTrap(Generation& floor, Int2 cell) {
   const auto onGround = [&](const placing::Templates& traps) -> engine::Ref<engine::SceneObject> {
     if (traps.empty() || !placing::canBeWalkedRound(*floor.floor, cell)) return {};
     const auto& model = placing::any(traps);
-    // Square plates lie along the paving.
+    // Square plates are aligned with the paving.
     return placing::byName(model, cell, float(90 * dice().range(0, 4)));
   };
   const bool isCommon = dice().shareChance(0.8f);

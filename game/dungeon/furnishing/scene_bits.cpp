@@ -25,7 +25,7 @@ COMPONENT(CastleRain_OpenGateOnEnter, gates_anim)
 using engine::Ref;
 using engine::SceneObject;
 
-// --- Walking in ---
+// --- Entering ---
 
 void TriggerEvent::triggerEntered(engine::Collider& other) {
   if (other.object().tag != "Player") return;

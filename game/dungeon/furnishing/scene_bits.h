@@ -4,31 +4,31 @@
 
 #include "engine/core/component.h"
 
-// Calls an operation by name when a hero walks in.
+// Calls an operation by name when a hero enters.
 class TriggerEvent : public engine::Component {
  public:
-  engine::Ref<engine::Component> ScriptObj;  // all components of its object are asked
+  engine::Ref<engine::Component> ScriptObj;  // may belong to any component of its object
   std::string Event;
   bool once = true;
-  bool SendObject = false;  // the operation gets the name of the hero's object
+  bool SendObject = false;  // passes the name of the hero's object to the operation
   bool mustBeAlive = true;
 
   void triggerEntered(engine::Collider& other) override;
 };
 
-// Stays only in a part of the year, and with a chance.
+// Keeps its object only in a certain season, and with a chance.
 class SeasonsObject : public engine::Component {
  public:
   bool active = true;
   float chance = 1;
-  float random = -1;  // not rolled yet
+  float random = -1;  // -1: not rolled yet
   bool enableInMultiplayer = true;
   bool debugDate = false;  // not read
   int startMonth = 0;
   int startDay = 0;
   int endMonth = 0;
   int endDay = 0;
-  std::string test_ID;  // key of the store that switches it on
+  std::string test_ID;  // key of a stored value that also switches it on
 
   void created() override;
   bool ActualSeason();
@@ -36,7 +36,7 @@ class SeasonsObject : public engine::Component {
   static bool allows(const engine::Component& child);  // true without a seasonal parent
 };
 
-// Gives the floor another title; below a seasonal object only in its season.
+// Gives the floor another title. Below a seasonal object, this only happens in its season.
 class LocationCustomTitle : public engine::Component {
  public:
   std::string customTitleID;
@@ -44,13 +44,13 @@ class LocationCustomTitle : public engine::Component {
   void created() override;
 };
 
-// Marks a place, and is never seen.
+// Marks a place, and is invisible.
 class TempXP_Bonus : public engine::Component {
  public:
   void created() override;
 };
 
-// A light that shines only with the option for more lights.
+// A light that is only on with the option for more lights.
 class OtherLight_Enabled : public engine::Component {
  public:
   engine::Ref<engine::Light> _light;
@@ -58,7 +58,7 @@ class OtherLight_Enabled : public engine::Component {
   void enabled() override;
 };
 
-// A gate that opens for whoever walks up to it.
+// A gate that opens when a hero comes close.
 class CastleRain_OpenGateOnEnter : public engine::Component {
  public:
   engine::Ref<engine::Animator> gates_anim;

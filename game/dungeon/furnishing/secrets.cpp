@@ -1,4 +1,4 @@
-// Generation: secret rooms, from their place in the rock to their discovery.
+// Part of Generation: secret rooms, from their place in the rock to their discovery.
 #include <fmt/format.h>
 
 #include "engine/core/log.h"
@@ -27,8 +27,8 @@ using RoomSecret = GenerationRoomSecret;
 
 namespace {
 
-// Calls the function with each cell of the room's rectangle, in the template's own coordinates and
-// in the floor's.
+// Calls the function with each cell of the room, first in the template's coordinates, then in the
+// floor's.
 template <class Function>
 void forEachCell(const Room& room, Function function) {
   for (int x = room.x1; x < room.x2; ++x)
@@ -52,7 +52,7 @@ void carve(Floor& floor, RoomSecret& room) {
   });
 }
 
-// Its walls stay rock until the room around it is found. Its bounds include both ends.
+// Creates the zone. Its walls stay rock until the room around it is found. x2 and y2 are inclusive.
 std::shared_ptr<RoomSecret> carveHiddenZone(Floor& floor, const RoomSecret& outer) {
   auto zone = std::make_shared<RoomSecret>();
   zone->x1 = zone->y1 = 999;
@@ -98,13 +98,13 @@ bool Generation::CreateSecretRoom() {
   return true;
 }
 
-// --- The way in ---
+// --- The entrance ---
 
 namespace {
 
-// The corridor ends at the first cell beside open floor: beyond it, it would wall up ways that
-// others have dug. False, and nothing is left of it, when it finds no floor or runs into another
-// secret.
+// Digs a corridor to the goal. It ends at the first cell beside open floor, because a longer one
+// could block other ways. If it finds no floor or meets another secret, it is removed, and the
+// function returns false.
 bool tryCorridor(Generation& generator, RoomSecret& secret, Room& goal) {
   const Floor& floor = *generator.floor;
   const std::size_t ownCells = secret.secretTiles.size();
@@ -162,7 +162,8 @@ void Generation::BuildSecretRooms() {
           x, y, floor->HasNeighbour(x, y, TileTypes::floor) ? TileTypes::destr : TileTypes::hidden);
     if (secret->pseudoSecret) continue;
     BuildEnvironment(*secret, secret->contentRoot);
-    secret->manualRoom->hiddenZoneGo = {};  // it has a wall of its own to wait behind
+    // The hidden zone is shown separately, with its own wall.
+    secret->manualRoom->hiddenZoneGo = {};
   }
 }
 
@@ -205,8 +206,8 @@ void removeWallObject(Generation& floor, Int2 cell) {
   floor.RemoveDestroyableWallsCache(cell);
 }
 
-// What the first broken wall has left standing comes down too: else it would be floor that nobody
-// can walk on.
+// Opens all cells of a secret room. Those that the first broken wall left standing must be removed,
+// or there would be floor that nobody can walk on.
 void openCells(Generation& floor, const RoomSecret& secret) {
   std::vector<Int2> standing;
   for (const auto* cells : {&secret.secretTiles, &secret.secretTilesCorridor})
@@ -226,7 +227,7 @@ void openCells(Generation& floor, const RoomSecret& secret) {
 void wallInHiddenZone(Generation& floor, const RoomSecret& secret) {
   forEachCell(secret, [&](Int2 own, Int2 cell) {
     if (secret.manualRoom->GetHiddenZoneTile(own.x, own.y) != TileTypes::destr ||
-        floor.floor->TileEquals(cell.x, cell.y, TileTypes::floor))  // broken into from behind
+        floor.floor->TileEquals(cell.x, cell.y, TileTypes::floor))  // already open
       return;
     floor.floor->SetTile(cell.x, cell.y, TileTypes::destr);
     removeWallObject(floor, cell);
@@ -234,7 +235,7 @@ void wallInHiddenZone(Generation& floor, const RoomSecret& secret) {
   });
 }
 
-// They have kept out of the floor's count so far.
+// Monsters in a secret room do not count for the floor until the room is found.
 void wakeMonsters(Generation& floor, const engine::SceneObject& content) {
   if (GameManager::Instance)
     for (const auto& ai : content.getAllInChildren<AIController>())
@@ -280,7 +281,7 @@ engine::Routine Generation::ShowRoomCoroutine(std::vector<Ref<engine::Sprite>> o
       engine::SceneObject& dark = cover->object();
       if (alpha > 0.05f || dark.tag != "HiddenObject") continue;
       dark.setActive(false);
-      // Who comes late would find it dark again.
+      // Otherwise, players who join later would find it dark again.
       if (engine::net::isShared(dark)) engine::net::destroy(&dark);
     }
     co_await engine::realSeconds(0.02);

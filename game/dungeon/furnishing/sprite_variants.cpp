@@ -141,7 +141,7 @@ void SpriteOverrideManager::refresh() {
   std::erase_if(dictionary, [](const auto& entry) {
     return !entry.second || !entry.second->object().isActiveInHierarchy();
   });
-  // A guest's own pieces give up their cells to the host's only after these have come.
+  // A guest's own pieces are removed after the host's have arrived, so some are only added now.
   for (const auto& piece : engine::findAll<SpriteOverride>())
     AddToDictionary(piece->object().position(), piece);
   for (const auto& [cell, piece] : dictionary) piece->Initialize();

@@ -11,14 +11,13 @@ namespace engine {
 class Clip;
 }
 
-// Shows one picture of several.
+// Shows one of several pictures.
 class RandomSprite : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Picture>> spriteList;
-  bool randomOnEnable = false;  // anew each time, not only at first
+  bool randomOnEnable = false;  // chooses again each time, not only once
   engine::Ref<engine::Sprite> SR;
-  engine::Ref<engine::Sprite>
-      alternative;  // shows the picture of the same number from its own list
+  engine::Ref<engine::Sprite> alternative;  // shows the same number from altSpriteList
   std::vector<engine::Ref<engine::Picture>> altSpriteList;
   int randomIndexCache = -1;
 
@@ -27,11 +26,11 @@ class RandomSprite : public engine::Component {
   void Randomize();
 };
 
-// Plays one clip of several, so that things of a kind do not move in step.
+// Plays one of several clips, so that things of a kind do not move in step.
 class RandomAnimation : public engine::Component {
  public:
-  std::vector<engine::Ref<engine::Clip>> animations;  // of those that its clip player has
-  bool playOnEnable = true;                           // else once, when it is created
+  std::vector<engine::Ref<engine::Clip>> animations;  // must belong to its clip player
+  bool playOnEnable = true;                           // false: once, when created
   bool randomTimeOffset = true;
 
   void created() override;
@@ -39,13 +38,13 @@ class RandomAnimation : public engine::Component {
   void PlayRandom();
 };
 
-// Lies in any direction.
+// Turns its object by a random angle.
 class RandomRotationOnStart : public engine::Component {
  public:
   void started() override;
 };
 
-// Keeps its direction in the world, however its parent was placed.
+// Resets its direction in the world, however its parent was turned.
 class ResetRotationOnStart : public engine::Component {
  public:
   engine::Vec3 rotation;  // degrees; only z turns a picture
@@ -53,7 +52,7 @@ class ResetRotationOnStart : public engine::Component {
   void started() override;
 };
 
-// Looks like the land that the heroes are in, or come from.
+// Shows the picture of the land that the heroes are in, or come from.
 class SpriteForLocation : public engine::Component {
  public:
   using Pictures = std::vector<engine::Ref<engine::Picture>>;
@@ -84,12 +83,12 @@ class SpriteOverride : public engine::Component {
   void Initialize();
 };
 
-// Knows where such pieces lie, and lets them choose once no more come.
+// Lists these pieces. When no more are added, it lets each choose its picture.
 class SpriteOverrideManager : public engine::Component {
  public:
   static engine::Ref<SpriteOverrideManager> Instance;
 
-  std::map<engine::Int2, engine::Ref<SpriteOverride>> dictionary;  // by half cells
+  std::map<engine::Int2, engine::Ref<SpriteOverride>> dictionary;  // by position, in half cells
   bool defaultInitFinished = false;
   engine::RoutineHandle tempCoroutine;
 
@@ -108,7 +107,7 @@ class SpriteLine : public engine::Component {
   engine::Ref<engine::SceneObject> ConnectTo;
   bool UpdateChain = true;
   engine::Vec2 spriteScale{1, 1};                   // width, and length of a link
-  engine::Ref<engine::SceneObject> spriteRenderer;  // carries the line that is drawn
+  engine::Ref<engine::SceneObject> spriteRenderer;  // has the line that is drawn
 
   void frame() override;
 };

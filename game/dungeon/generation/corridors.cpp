@@ -13,7 +13,7 @@ namespace {
 constexpr RoomSides allSides[] = {RoomSides::w, RoomSides::e, RoomSides::n, RoomSides::s};
 constexpr int longestCorridor = 150;  // steps
 
-// A plain room opens anywhere, a hand-made one only at its doors.
+// A generated room can have a door anywhere, a hand-made one only where its template has one.
 bool opensTo(const GenerationRoom& room, RoomSides side) {
   return !room.manualRoom || room.manualRoom->doorOffset(side) != -1;
 }
@@ -28,7 +28,7 @@ float squaredDistance(const GenerationRoom& a, const GenerationRoom& b) {
   return (a.Center() - b.Center()).squaredLength();
 }
 
-// The side of a that faces b.
+// Returns the side of `a` that faces `b`.
 RoomSides facingSide(const GenerationRoom& a, const GenerationRoom& b) {
   const Vec2 way = b.Center() - a.Center();
   const float x = std::abs(way.x), y = std::abs(way.y);
@@ -252,7 +252,7 @@ namespace {
 
 constexpr Int2 steps[] = {{-1, 0}, {0, -1}, {0, 1}, {1, 0}};  // west, south, north, east
 
-// A secret corridor ends where it meets open floor before its goal.
+// Whether a secret corridor must end here, because it meets open floor before its goal.
 bool meetsOpenFloor(const Floor& floor, const GenerationRoom& from, const GenerationRoom& to,
                     Int2 cell) {
   const bool anyKind = from.hasHiddenZone || to.hasHiddenZone;
@@ -264,7 +264,7 @@ bool meetsOpenFloor(const Floor& floor, const GenerationRoom& from, const Genera
   });
 }
 
-// A corridor there would open the room's hidden zone together with the room.
+// Whether a corridor in this cell would open the room's hidden zone together with the room.
 bool touchesHiddenZone(const GenerationRoom& room, Int2 cell) {
   return room.hasHiddenZone &&
          std::ranges::any_of(room.manualRoom->hiddenZone_topOverlay, [&](Int2 own) {

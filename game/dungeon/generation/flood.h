@@ -5,7 +5,7 @@
 
 #include "engine/core/maths.h"
 
-// All cells that can be reached from the start over passable ones, never across corners.
+// Returns all cells that can be reached from the start over passable cells, without diagonal steps.
 template <class Test>
 std::set<engine::Int2> flood(engine::Int2 start, const Test& isPassable) {
   constexpr engine::Int2 sides[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};

@@ -28,14 +28,14 @@ Int2 cellOf(Vec2 position) {
   return {engine::toIntFloor(position.x), engine::toIntFloor(position.y)};
 }
 
-// What stands in or at a wall counts as reached from the cell beside it.
+// Things in or at a wall count as reached from a neighbouring cell.
 bool isReached(const Cells& cells, Vec2 position) {
   const Int2 cell = cellOf(position);
   return cells.contains(cell) ||
          std::ranges::any_of(around, [&](Int2 step) { return cells.contains(cell + step); });
 }
 
-// The nearest one that passes, over the cells inside.
+// Returns the nearest wanted cell, searching only over cells inside.
 Int2 nearestCell(Int2 centre, const Cells& wanted, const Test& isInside) {
   Cells seen{centre};
   std::deque<Int2> queue{centre};
@@ -49,7 +49,7 @@ Int2 nearestCell(Int2 centre, const Cells& wanted, const Test& isInside) {
   return centre;
 }
 
-// Where creatures can walk; digging opens breakable walls and hidden places too.
+// The cells where creatures can walk. Digging also opens breakable walls and hidden places.
 class Ground {
  public:
   explicit Ground(Generation& generator)
@@ -100,7 +100,7 @@ bool Generation::ValidateGeneration(const std::string& label) {
   const Test onFoot = [&](Int2 cell) { return ground.onFoot(cell); };
   const Test digging = [&](Int2 cell) { return ground.digging(cell); };
   const auto run = GameManager::Instance;
-  const auto hero = GameManager::localHero();  // at the start all stand together
+  const auto hero = GameManager::localHero();  // all heroes start together, so any of them will do
 
   const Cells all = ground.allOnFoot();
   Int2 start = cellOf(hero ? Vec2(hero->object().position()) : charPos);

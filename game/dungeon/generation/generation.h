@@ -23,22 +23,22 @@ class RandomMob;
 class SO_Item;
 struct QD_Tile;
 
-// A room of the floor: the cells from x1 and y1 up to, but without, x2 and y2.
+// A room of the floor: the cells from x1 and y1 up to, but not including, x2 and y2.
 class GenerationRoom {
  public:
   int x1 = 0;
   int x2 = 0;
   int y1 = 0;
   int y2 = 0;
-  int price = 0;  // danger of its monsters and traps; dangerous rooms are furnished better
-  engine::Ref<PalaceRoom> manualRoom;  // none: a plain room
+  int price = 0;  // danger of its monsters and traps; more of it means better furniture
+  engine::Ref<PalaceRoom> manualRoom;  // empty: a generated room
   std::vector<engine::Ref<engine::SceneObject>> monstersList;
   int containersCount = 0;
   int monstersCount = 0;
-  bool characterRoom = false;  // the heroes start here: its copy spawns no monsters from places
+  bool characterRoom = false;  // the heroes start here, so placeholders spawn no monsters
   bool hasHiddenZone = false;
-  GenerationRoom* neighbour = nullptr;         // the room that it was joined to first
-  std::vector<RoomSides> neighbourDirections;  // sides that corridors leave from, none twice
+  GenerationRoom* neighbour = nullptr;         // the first room that it was joined to
+  std::vector<RoomSides> neighbourDirections;  // sides where corridors start, each once
   std::optional<RoomSides> chestDoor;          // the door in which a dead end's chest stands
 
   GenerationRoom() = default;
@@ -62,10 +62,10 @@ class GenerationRoomSecret : public GenerationRoom {
  public:
   using GenerationRoom::GenerationRoom;
 
-  bool isSecret = true;                           // until it is revealed
-  bool pseudoSecret = false;                      // a hidden zone
-  std::vector<engine::Int2> secretTiles;          // become floor when revealed
-  std::vector<engine::Int2> secretTilesCorridor;  // the way in, or the wall of the zone
+  bool isSecret = true;                           // false once revealed
+  bool pseudoSecret = false;                      // a hidden zone of another room
+  std::vector<engine::Int2> secretTiles;          // become floor when the room is revealed
+  std::vector<engine::Int2> secretTilesCorridor;  // the corridor, or the wall of a hidden zone
   std::vector<engine::Ref<engine::Sprite>> overlayList;
   std::vector<engine::Ref<engine::SceneObject>> destrWalls;
   engine::Ref<engine::SceneObject> contentRoot;
@@ -78,8 +78,8 @@ struct ManualRoomChances {
   int minFloor = 0;
   bool oncePerFloor = false;
 
-  // One that may stand on this floor, by weight; none when there is none. The result is its place
-  // among those that may, or -1.
+  // Returns a room that may stand on this floor, chosen by weight, or null. `result` is its index
+  // among the allowed ones, or -1.
   static engine::Ref<PalaceRoom> GetRandomItem(const std::vector<ManualRoomChances>& array,
                                                bool& removeFromList, int& result);
 };
@@ -96,7 +96,7 @@ struct StoryModeRooms {
   engine::Ref<PalaceRoom> finishRoom_otherVisits;  // not read
 };
 
-// Builds a floor and fills it. The kinds of floors derive from it.
+// Builds a floor and fills it. Each kind of floor is a subclass.
 class Generation : public engine::Component {
  public:
   using Room = GenerationRoom;
@@ -127,7 +127,7 @@ class Generation : public engine::Component {
   LevelLists GenerateOnAnyFloor;
   bool allManualRoomsUnique = true;
   std::vector<ManualRoomChances> AllManualRooms;
-  float changeOfManualRoom = 0.1f;  // 1: such rooms only
+  float changeOfManualRoom = 0.1f;  // 1: no generated rooms
   float chanceOfEnemy = 0.4f;
   std::vector<ManualRoomChances> SecretRooms;
 
@@ -177,15 +177,15 @@ class Generation : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> decorOnWalls;
   bool generateBackground = false;
 
-  // Templates of its lights; none: the floor has no such ones
+  // Templates of its lights; empty: no such lights
   engine::Ref<engine::SceneObject> wallLight;
   engine::Ref<engine::SceneObject> pillarLight;
   engine::Ref<engine::SceneObject> cornerLight;
   engine::Ref<FloorLitter> litter;
 
   // Rules
-  bool ignoreStairs = false;    // this floor has none
-  bool storeDestrData = false;  // keeps the caches of walls that can break
+  bool ignoreStairs = false;    // no stairs on this floor
+  bool storeDestrData = false;  // fills the caches for breakable walls
   bool allWallsDestroyable = false;
   bool debugGeneration = false;  // not read
 
@@ -217,15 +217,15 @@ class Generation : public engine::Component {
   std::vector<std::vector<engine::Vec2>> corridors;
   std::vector<engine::Int2> shadowsList;
   std::vector<engine::Int2> bridgeTiles;
-  Grid<bool> Graph;            // which rooms are joined
-  bool WasGetBoolMap = false;  // keep the present floor
+  Grid<bool> Graph;            // which rooms are directly joined
+  bool WasGetBoolMap = false;  // keep the current floor
   engine::Ref<engine::SceneObject> stairsOnThisFloor;
   int customExitRoomIndex = -1;
   std::optional<std::map<engine::Int2, std::vector<engine::Ref<engine::SceneObject>>>>
-      objectsOnWallCache;  // none without storeDestrData
+      objectsOnWallCache;  // empty without storeDestrData
   std::optional<std::map<engine::Int2, engine::Ref<engine::SceneObject>>> destroyableWallsCache;
   std::map<engine::Int2, engine::Ref<engine::Tile>> tilesUnderWallsCache;
-  bool isDry = false;  // where something stands in its pools
+  bool isDry = false;  // nothing stands in water
   bool restarted = false;
   std::vector<engine::Int2> removeTiles_floor;
   std::vector<engine::Int2> availableTiles;
@@ -239,14 +239,14 @@ class Generation : public engine::Component {
   std::vector<engine::Vec2> debugList2;
   std::vector<engine::Ref<engine::SceneObject>> _instancedRooms;
   std::vector<engine::Ref<engine::SceneObject>> _instancedObjects;
-  int _curDeep = -1;  // not known yet
+  int _curDeep = -1;  // -1: not known yet
   bool characterHasMoved = false;
   bool wasUpdateShadow = false;
   engine::RoutineHandle delayedShadows;
 
   // State
   void Init();
-  virtual void Generate() {}  // the whole floor
+  virtual void Generate() {}  // builds the whole floor
   engine::Ref<engine::Tile> GetTile_Walls() const;
   engine::Ref<engine::Tile> GetTile_Floor() const;
   bool HasSecretRoom() const { return !secretRoomsArray.empty(); }
@@ -254,7 +254,7 @@ class Generation : public engine::Component {
     return secretRoomsArray;
   }
   bool GetOccupied(int x, int y) const;
-  void occupy(engine::Int2 cell);  // nothing outside the floor
+  void occupy(engine::Int2 cell);  // ignores cells outside the floor
   bool HasObjectsOnWallCache() const { return objectsOnWallCache && !objectsOnWallCache->empty(); }
   std::vector<engine::Ref<engine::SceneObject>>* GetObjectsOnWallCache(engine::Int2 cell);
   engine::Ref<engine::SceneObject> GetDestroyableWallsCache(engine::Int2 cell) const;
@@ -274,7 +274,7 @@ class Generation : public engine::Component {
   void SetFloorFromServer(const std::vector<std::uint8_t>& bytes);
 
   // Rooms
-  void PrepareGrids();  // of the run: for a floor of sizeX and sizeY
+  void PrepareGrids();  // of the run, for a floor of sizeX by sizeY
   bool TryGenerateWalls();
   bool PlaceRooms();
   bool JoinRooms();
@@ -305,11 +305,11 @@ class Generation : public engine::Component {
   void ConnectDisconnectedComponents();
   bool JoinComponents(const std::vector<int>& component, const std::vector<int>& main,
                       int& examined);
-  bool JoinByCorridor(int a, int b, RoomSides side);  // rooms by index
+  bool JoinByCorridor(int a, int b, RoomSides side);  // takes indices of rooms
   void WidenLastCorridor(const Room& a, const Room& b);
   bool IsOpenToCorridors(engine::Int2 cell, const RoomSecret* secret);
   RoomSides GetDirectionToRoom(const Room& a, const Room& b);
-  RoomSides NearestDoors(const Room& a, const Room& b);  // of two hand-made rooms
+  RoomSides NearestDoors(const Room& a, const Room& b);  // for two hand-made rooms
   static RoomSides GetOppositeDirection(RoomSides dir);
   bool BuildCorridorFunction(Room& r1, Room& r2, RoomSides curDirection, RoomSides& otherDirection,
                              int roomIndex_1, int roomIndex_2, bool secretRoom,
@@ -348,7 +348,7 @@ class Generation : public engine::Component {
   bool TryBuildOtherForRoomsBase();
   int FindStairsRoom() const;
   int FindLargestRoom(std::initializer_list<int> without) const;
-  int PlaceMonsterHeroes();  // the room that they are in, or -1
+  int PlaceMonsterHeroes();  // returns their room, or -1
   void PlaceAltars(int heroRoom);
   void PlaceGate();
   void PlaceWallTraps();
@@ -372,7 +372,7 @@ class Generation : public engine::Component {
   void SpawnMobOnPosiiton(float x, float y, int lvlMod);
   void CreateMobsFromSpawnPoints();
   static void ApplyManualRoomMobLevel(Mob& mob, const PalaceRoom& roomTemplate);
-  engine::Int2 GetEmptySpaceInRoom(const Room& room);  // (-1, -1): none
+  engine::Int2 GetEmptySpaceInRoom(const Room& room);  // (-1, -1): no empty cell
   void TryBuildHeroes();
   void CreateStairs(float x, float y);
 
@@ -395,7 +395,7 @@ class Generation : public engine::Component {
 
   // Decorations
   void BuildDecorations(bool decorsOnly);
-  void PaintSurfaces();  // on a floor that came from the host
+  void PaintSurfaces();  // for a floor received from the host
   void BuildDecorations_Editor(float chance);
   void ClearDecorations();
   Room* TileFromRoom(int x, int y);
@@ -440,7 +440,7 @@ class Generation : public engine::Component {
   void DestroyTile_Shadow(int x, int y);
 };
 
-// Finds cells of rooms that can be walked on.
+// Finds walkable cells in rooms.
 class RoomHelper {
  public:
   static engine::Int2 GetNearestWalkableTile(engine::Vec2 center,
@@ -451,7 +451,7 @@ class RoomHelper {
                                                        int y2Exclusive);
 };
 
-// In its season it adds its lists and tiles to the generator of the floor.
+// Adds its lists and tiles to the floor's generator, but only in a certain season.
 class MOD_Generate : public Generation {
  public:
   static constexpr int createdOrder = 3;  // before the floor is generated

@@ -70,8 +70,8 @@ Ref<GameManager> runOf(const engine::Component& component) {
                                : component.object().getInParents<GameManager>();
 }
 
-// The same seed gives the same floor at each depth, whatever was played before. Without a seed
-// every floor is a new one.
+// With a seed, the floor of each depth is always the same, whatever was played before. Without one,
+// every floor is random.
 void seedFloor() {
   const std::uint64_t seed = engine::Game::current()->options().seed;
   if (!seed) return;
@@ -120,7 +120,7 @@ void GenerationManager::GenerateFunction() {
       LoadSavedDungeon();
       wasGenerated = true;
     } else {
-      // That of the floor above. A guest does not know yet whether he comes back.
+      // Forgets the last floor's minimap. Guests keep it, as they may be returning to this floor.
       if (run && run->locationType == LocationTypes::generatedDungeon && !isGuest(run))
         MinimapFowController::ClearSavedMinimap();
       Prefs::ManualySave();
@@ -134,17 +134,17 @@ void GenerationManager::GenerateFunction() {
   } catch (const std::exception& e) {
     engine::log::error(std::string("ERROR: ") + e.what(), this);
     if (isRestoring) DungeonSaving::noteFailedLoad();
-    const bool isCamp = Generation::GetActiveSceneName() == "_shop";  // no way out of itself
+    const bool isCamp = Generation::GetActiveSceneName() == "_shop";  // the camp itself has failed
     Fading::LoadScene(isCamp ? "Base" : "_shop", false, true, true);
   }
 }
 
-// Heroes that come back to the fortress, as they were when they left. What is kept of them stays
-// until the run has a save of its own: a boss's place never gets one.
+// Restores heroes who went home during a raid and now continue it. Their `KeptRaid` stays until the
+// run has a save of its own, which never happens in a boss's hall.
 bool GenerationManager::TakeBackHeroes() {
   const bool isOnline = GameManager::isOnline();
   if (HasExistingLocalPlayer(0)) return false;
-  if (KeyBinding::Instance) KeyBinding::Instance->CheckSecondPlayer();  // he may be gone by now
+  if (KeyBinding::Instance) KeyBinding::Instance->CheckSecondPlayer();  // the player may have left
   const bool split = KeyBinding::isSplitScreen();
   if (isBlank(firstPlayer.snapshot()) && !(split && !isBlank(secondPlayer.snapshot())))
     return false;
@@ -213,7 +213,7 @@ void GenerationManager::StartGenerator() {
       return UpdateShadowSoon();
     default:
       CustomPosition();
-      wasGenerated = true;  // the scene has brought its layout along; monsters wait for this
+      wasGenerated = true;  // the scene has a fixed layout; monsters wait for this flag
   }
 }
 
@@ -264,8 +264,8 @@ void GenerationManager::LoadSavedDungeon() {
     DungeonSaving::keepAsReserve(DungeonSaving::Place::Camp);
     DungeonSaving::RemoveStaticSaves();
   } else {
-    Prefs::SetInt(keys::helloFromGates, 0);  // the program may have ended behind a gate
-    // Its records still have the heroes as they were before they went through the gate.
+    Prefs::SetInt(keys::helloFromGates, 0);  // still set if the program ended behind a gate
+    // The floor's save has the heroes as they were before the gate, so this updates them.
     if (!_dungeonSaving->dung->fullSaving) _dungeonSaving->saveHeroesAlone();
     DungeonSaving::keepAsReserve(DungeonSaving::Place::Floor);
     DungeonSaving::RemoveSaves();
@@ -294,7 +294,7 @@ void GenerationManager::SetStairsForced() {
 
 namespace {
 
-// The floor's own one, not another seasonal one.
+// Returns the floor's own component, not that of another season.
 template <class T, class Seasonal>
 Ref<T> ofThisFloor() {
   std::vector<Ref<SceneObject>> roots = engine::findByTag("GameController");
@@ -338,7 +338,7 @@ void MOD_Generate::created() {
   append(floor->destrObjects2, destrObjects2);
   append(floor->destrObjects3, destrObjects3);
   append(floor->GenerateOnAnyFloor.mobsList, GenerateOnAnyFloor.mobsList);
-  // The first special surface says how their layer acts, and snow lies on all others.
+  // In front, because the first surface sets how their layer acts, and snow covers all others.
   floor->randomTile.insert(floor->randomTile.begin(), randomTile.begin(), randomTile.end());
   append(floor->decorations, decorations);
   append(floor->decorOnWalls, decorOnWalls);

@@ -6,7 +6,7 @@
 
 class DungeonSaving;
 
-// Decides how a floor comes about: restored, received, or generated, and by which generator.
+// Decides whether a floor is restored, received or generated, and by which generator.
 class GenerationManager : public engine::Component {
  public:
   static engine::Ref<GenerationManager> Instance;
@@ -15,7 +15,7 @@ class GenerationManager : public engine::Component {
   bool useCustomCP = false;  // heroes start at customCharacterPosition
   bool useCustomCP_camera = true;
   engine::Vec2 customCharacterPosition;
-  c::MapTypes mapType = c::MapTypes::CATACOMBS;  // which generator runs
+  c::MapTypes mapType = c::MapTypes::CATACOMBS;  // chooses the generator
   c::MapSizes width{};
   c::MapSizes height{};
   bool autoIncreaseSizeWithDeep = true;
@@ -23,7 +23,7 @@ class GenerationManager : public engine::Component {
   bool DoubleResolution = false;  // not read
   float caveGenerationChance = 0.7f;
   int roomsCount = 5;
-  int failsMax = 30;  // failed rooms on a floor
+  int failsMax = 30;  // attempts to place a room
   int roomsOffset = 1;
   int maxMobsDefault = 32;
   int maxMobsAtRoom = 6;                          // not read
@@ -34,7 +34,7 @@ class GenerationManager : public engine::Component {
   engine::Vec2 minPosition;
   engine::Vec2 maxPosition;
   engine::LayerMask ObstaclesMask;           // not read
-  engine::Colour cameraAmbient{0, 0, 0, 0};  // all 0: the cameras keep theirs
+  engine::Colour cameraAmbient{0, 0, 0, 0};  // all 0: the cameras keep their own
   engine::Vec2 floorStartPoint;              // not read
 
   // Caches
@@ -42,7 +42,7 @@ class GenerationManager : public engine::Component {
 
   void created() override;
   bool WasGenerated() const { return wasGenerated; }
-  bool isRestored() const { return isRestored_; }  // the place came from a save
+  bool isRestored() const { return isRestored_; }  // whether it came from a save
   void WasGenerated(bool value) { wasGenerated = value; }
   void GenerateFunction();
   void LoadSavedDungeon();
@@ -53,7 +53,7 @@ class GenerationManager : public engine::Component {
  private:
   static bool _genFailsSanitizedThisSession;
 
-  bool TakeBackHeroes();  // whether there were any
+  bool TakeBackHeroes();  // returns false if there were none
   bool ShouldRestore(const engine::Ref<GameManager>& run) const;
   void StartGenerator();
   void StartFixedLayout();
@@ -64,7 +64,7 @@ class GenerationManager : public engine::Component {
   bool isRestored_ = false;
 };
 
-// In its season it gives its light to the manager of the floor.
+// Changes the light of the floor, but only in a certain season.
 class MOD_GenerationManager : public GenerationManager {
  public:
   static constexpr int createdOrder = 3;  // before the floor is generated

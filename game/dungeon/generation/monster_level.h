@@ -6,20 +6,20 @@ namespace engine {
 class Random;
 }
 
-// Nobody gets deeper; all that grows with the depth still fits into a whole number.
+// The limit for the depth, so that everything that grows with it still fits into an integer.
 constexpr int deepestFloor = 9999;
 
 // What the level of a floor's monsters depends on.
 struct MonsterLevelBasis {
   int depth = 1;
-  int heroLevels = 0;   // sum over all heroes
-  int heroEighths = 0;  // sum of their levels, each divided by 8
+  int heroLevels = 0;   // sum of all heroes' levels
+  int heroEighths = 0;  // sum of all heroes' levels, each divided by 8
   int guildLevel = 1;
-  int partyBonus = 0;        // from the levels of the class, or of all players of a shared game
-  std::optional<int> peers;  // other players of a shared game; none: offline
+  int partyBonus = 0;  // from the levels of the hero's class, or of all players in a shared game
+  std::optional<int> peers;  // other players in a shared game; empty: offline
   bool doubledByTower = false;
-  int openedRegions = 4;  // 0 to 4: a beginner's monsters are weaker
+  int openedRegions = 4;  // 0 to 4; beginners meet weaker monsters
 };
 
-// At least 1.
+// Returns at least 1.
 int randomMonsterLevel(const MonsterLevelBasis& basis, engine::Random& random);

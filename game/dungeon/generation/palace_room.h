@@ -12,7 +12,7 @@
 
 class GenerationRoom;
 
-// A room built by hand, stamped into generated floors. Its cells count from its lower left one.
+// A hand-made room that is copied into generated floors. Its cells are counted from the lower left.
 class PalaceRoom : public engine::Component {
  public:
   NESTED_ENUM(SecretTypes, empty = 0, chest = 1, monsters = 2, altars = 3, chest_Part = 4)
@@ -31,7 +31,7 @@ class PalaceRoom : public engine::Component {
   bool useDirectionDisabling = false;
   bool useDirectionEnabling = false;  // not read
 
-  // Objects that depend on a neighbour at that side
+  // Objects that are only there without a door on that side, or only with one
   std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorNorth;
   std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorEst;
   std::vector<engine::Ref<engine::SceneObject>> disable_IfDoorSouth;
@@ -41,14 +41,14 @@ class PalaceRoom : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> enable_IfDoorSouth;
   std::vector<engine::Ref<engine::SceneObject>> enable_IfDoorWest;
 
-  // Doors: offset along the side from its lower or left end, -1 for none
+  // Doors: offset along the side, from its lower or left end; -1: no door
   int DoorNorth = -1;
   int DoorEst = -1;
   int DoorSouth = -1;
   int DoorWest = -1;
 
   // Tiles
-  std::vector<engine::Int2> emptyTiles;  // cells of the rectangle that do not belong to the room
+  std::vector<engine::Int2> emptyTiles;  // cells of the rectangle outside the room
   std::vector<engine::Ref<QD_Tile_Asset>> overlayTiles;
   std::vector<PaintedTile> customOverlayTiles;  // z is an index into overlayTiles
   bool overlayRandomFill = false;
@@ -58,7 +58,7 @@ class PalaceRoom : public engine::Component {
   float roomOverlayInclude_fillChance = 1;
 
   // Content
-  engine::Ref<engine::SceneObject> chestIfDeadEnd;  // template, put into a door that leads nowhere
+  engine::Ref<engine::SceneObject> chestIfDeadEnd;  // template for a door that leads nowhere
   bool deadEndWideMod = false;
   bool disableObjectNearDeadEnd = true;
   bool autoAddEnemies = false;
@@ -82,7 +82,7 @@ class PalaceRoom : public engine::Component {
   SecretTypes _secretType = SecretTypes::empty;
 
   // Caches
-  std::shared_ptr<GenerationRoom> room;  // where this copy stands
+  std::shared_ptr<GenerationRoom> room;  // the room on the floor, for a copy
   engine::Ref<PalaceRoom> neighbr_N;
   engine::Ref<PalaceRoom> neighbr_E;
   engine::Ref<PalaceRoom> neighbr_S;
@@ -93,6 +93,6 @@ class PalaceRoom : public engine::Component {
   RoomSides GetRandomDoorDir() const;
   bool TryGetOverlayTile(int x, int y, engine::Ref<QD_Tile_Asset>& tile) const;
   c::TileTypes GetHiddenZoneTile(int x, int y) const;
-  engine::Ref<PalaceRoom> CreateCopy() const;  // size, doors and place only
+  engine::Ref<PalaceRoom> CreateCopy() const;  // copies only size, doors and position
   bool Equals(const PalaceRoom& other) const;
 };

@@ -36,7 +36,7 @@ void showPeersWhere(const PlayerController& hero) {
   if (entity) entity->forcePosition();
 }
 
-// Peers that join later start where the host's heroes do.
+// Players who join later start where the host's heroes do.
 void shareStart(Vec2 point) {
   const auto run = GameManager::Instance;
   if (run && run->IsConnected() && run->IsServer() && DungeonNetworkManager::Instance)
@@ -61,7 +61,7 @@ Ref<SceneObject> makeHero(const std::vector<Ref<SceneObject>>& templates, int pl
 
 void Generation::CreateCharacter(float x, float y, bool moveCamera) {
   const auto input = KeyBinding::Instance;
-  // His gamepad went off on the way: his hero would stand here and wait for him.
+  // Removes the second player if the gamepad is off, so that no idle hero is created.
   if (input && !GenerationManager::HasExistingLocalPlayer(1)) input->CheckSecondPlayer();
   const int players = input ? input->activePlayers() : 1;
   for (int index = 0; index < players; ++index) {

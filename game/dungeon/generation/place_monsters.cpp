@@ -116,7 +116,7 @@ bool Generation::TryBuildOtherForRoomsBase() {
   return true;
 }
 
-// The farthest room from the start; rooms that are no good for stairs only when all are so.
+// Returns the farthest room from the start. Rooms that do not suit stairs are only a last resort.
 int Generation::FindStairsRoom() const {
   auto farthest = [&](auto isGood) {
     int best = -1;
@@ -135,7 +135,7 @@ int Generation::FindStairsRoom() const {
   return best != -1 ? best : farthest([](const Room&) { return true; });
 }
 
-// The largest plain room with a free centre; -1: none.
+// Returns the largest generated room with a free centre, or -1.
 int Generation::FindLargestRoom(std::initializer_list<int> without) const {
   int best = -1, size = 0;
   for (int i = 1; i < int(rooms.size()); ++i) {
@@ -152,7 +152,7 @@ int Generation::FindLargestRoom(std::initializer_list<int> without) const {
 
 namespace {
 
-// Deeper floors hold monster heroes more often; each test has its own throw.
+// Whether a monster hero appears. The deeper the floor, the more of these rolls apply.
 bool meetsMonsterHero(int depth) {
   const bool two = TowerMod::isActive(Mod::HeroesTwo);
   const float chance = (two ? 0.45f : 0.38f) + (TowerMod::isActive(Mod::HeroesCaptains) ? 0.1f : 0);
@@ -173,7 +173,7 @@ int Generation::PlaceMonsterHeroes() {
   const int tries = TowerMod::isActive(Mod::HeroesTwo) ? 2 : 1;
   for (int i = 0; i < tries; ++i) {
     if (!meetsMonsterHero(CurrentDeep())) continue;
-    // A second one shares the room of the first when there is no other.
+    // If there is no other room, the second monster hero shares that of the first.
     if (const int found = FindLargestRoom({stairsRoomIndex}); found != -1) room = found;
     if (room == -1) continue;
     CreateMiniboss(*rooms[std::size_t(room)]);
@@ -196,7 +196,7 @@ void Generation::PlaceAltars(int heroRoom) {
   if (dice().shareChance(chance / 2)) build({heroRoom, stairsRoomIndex, first});
 }
 
-// Tells whether a torch hangs where something is to stand.
+// Returns a function that tells whether a torch hangs at a place.
 static auto torchesOf(const Floor& floor) {
   return [lights = lightsOf(floor)](const Generation::WallPoint& point) {
     return std::ranges::any_of(lights, [&](const FloorLight& light) {
@@ -206,7 +206,7 @@ static auto torchesOf(const Floor& floor) {
   };
 }
 
-// The free cell before the middle of a wall of some plain room, where no torch hangs.
+// Returns a free cell in front of the middle of a generated room's wall, where no torch hangs.
 std::optional<Generation::WallPoint> Generation::FindWallPoint(int tries) {
   const auto isBehindTorch = torchesOf(*floor);
   for (int i = 0; i < tries; ++i) {
@@ -276,7 +276,7 @@ void Generation::PlaceStairs(const Room& room, Int2 centre) {
   occupy(centre);
 }
 
-// The steps lie below their middle, and are wider than a cell.
+// The stairs are wider than a cell, and extend downwards from their position.
 void Generation::CreateStairs(float x, float y) {
   const Int2 cell{int(x), int(y)};
   stairsOnThisFloor = placing::byName(stairs, cell);
@@ -286,8 +286,8 @@ void Generation::CreateStairs(float x, float y) {
   }
 }
 
-// What stands in a hand-made start room comes with the room's copy, but for the monsters that it
-// would find for its places.
+// A hand-made start room keeps its own content, except for the monsters that its placeholders would
+// spawn.
 void Generation::StartHeroes(Room& room, Int2 centre) {
   const PalaceRoom* model = room.manualRoom.get();
   const bool own = model && model->canBeStartRoom && model->StartPosition != Int2{-1, -1};
@@ -297,7 +297,7 @@ void Generation::StartHeroes(Room& room, Int2 centre) {
   occupy(centre);
 }
 
-// True: the cell is a trap's, even when there is none to place.
+// Returns true if the cell is used up, even if there was no trap to place.
 bool Generation::TryTrap(Room& room, Int2 cell) {
   if (dice().unit() > (TowerMod::isActive(Mod::TrapsPower) ? 0.075f : 0.025f)) return false;
   if (!isFarFromHeroes(*this, cell)) return false;
@@ -349,7 +349,7 @@ bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom
   return true;
 }
 
-// A monster of another place.
+// Places a monster from another location.
 void Generation::PlaceWanderer(Int2 cell) {
   const auto spot = CustomNetwork::Instantiate(randomMob, Vec2(cell), anyAngle());
   if (!spot) return;
@@ -425,7 +425,7 @@ void Generation::CreateMiniboss(Room& room) {
   CreateDoors(room, false);
 }
 
-// From the centre to the wall on a side of the room.
+// Places a monster hero at the first wall, going from the centre in a random direction.
 bool Generation::PlaceOnFirstWall(const Room& room, Int2 centre) {
   constexpr struct {
     Int2 step;

@@ -64,7 +64,7 @@ static std::vector<Int2> freeCells(const Generation& floor) {
   return cells;
 }
 
-// Once round a cell, beginning at a corner.
+// The neighbours of a cell, in order around it, beginning at a corner.
 constexpr std::array<Int2, 8> ring{
     {{-1, -1}, {0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}}};
 
@@ -108,8 +108,8 @@ std::vector<GenerationRoom> clearings(const Generation& floor) {
 }
 
 bool mayShootFrom(const Generation& floor, Vec2 point, float angle) {
-  constexpr int shortest = 3;  // cells
-  constexpr float spread = 2;  // heroes arrive side by side, and some launchers are three abreast
+  constexpr int shortest = 3;  // free cells in front
+  constexpr float spread = 2;  // cells; heroes stand side by side, and some launchers are wide
   const Vec2 ahead = Vec2::fromAngle(angle);
   const Int2 cell = cellAt(point), step = cellAt(ahead);
   for (int side = -1; side <= 1; ++side) {

@@ -23,9 +23,9 @@ using Policy = DungeonSaveLoadPolicy;
 
 constexpr const char* loadingScreen = Policy::LoadingScreenSceneName;
 constexpr int mostRetries = 5;
-constexpr int widestSharedFloor = 255;  // cells; what a host can send
+constexpr int widestSharedFloor = 255;  // in cells; the most that a host can send
 
-// Where the party goes from a floor that cannot be built.
+// Returns the scene to go to if a floor cannot be built.
 std::string wayOut() {
   std::string name;
   for (const char* key : {keys::prevLocation, keys::prevLoc_temp, keys::loc})
@@ -37,8 +37,8 @@ std::string wayOut() {
   return !name.empty() && scenes::loaded("floor_" + name) ? "floor_" + name : "_shop";
 }
 
-// The scene to load for another try; the loading screen goes on to the floor by itself. Guests come
-// along: theirs would lead them to where they have last played alone.
+// Returns the scene for another attempt. Offline, this is the loading screen, which then loads the
+// floor. In a shared game, it would take guests to the place where they last played alone.
 std::string sameFloorAgain() {
   const std::string name = Generation::GetActiveSceneName();
   if (engine::net::connected() ||
@@ -87,13 +87,13 @@ engine::Routine Generation::WaitWhileFloorGenerate(bool waitFloor) {
       return net && net->MapSizeX() != 0 && net->SpawnPosition().x != 999;
     };
     while (GameManager::isOnline() && !isKnown()) co_await engine::realSeconds(0.2);
-    if (!isKnown()) co_return;  // the host is gone
+    if (!isKnown()) co_return;  // the host has left
     target = DungeonNetworkManager::Instance->SpawnPosition();
   }
   const Vec2 point = DungeonNetworkManager::besideFriends(
       target, GameManager::Instance->GetPositionAround(target, 0.5f, 1.5f, 0));
   CreateCharacter(point.x, point.y, true);
-  // Else who is near enough stays on the start itself, where his friends are.
+  // `CreateCharacter` does not move a hero who already stands near the start, among friends.
   if (const auto hero = soleHero()) hero->object().position(point);
   manager->SetStairsForced();
   manager->WasGenerated(true);
@@ -116,7 +116,7 @@ engine::Routine Generation::ReceiveFloor() {
   sizeX = floor->GetWidth();
   sizeY = floor->GetHeight();
   PrepareGrids();
-  if (storeDestrData) objectsOnWallCache.emplace();  // lamps fall with their walls
+  if (storeDestrData) objectsOnWallCache.emplace();  // so that lamps can fall with their walls
   floor->NormalizeMap(allWallsDestroyable);
   if (floor->asBuilt.width() == 0) floor->asBuilt = floor->map;
   BuildFloor(*floor, true);
@@ -126,7 +126,7 @@ engine::Routine Generation::ReceiveFloor() {
 
 namespace {
 
-// None when the floor is empty or larger than any that a host makes.
+// Returns null if the floor is empty or larger than any that a host can send.
 std::shared_ptr<Floor> sharedFloor(int width, int height) {
   if (std::min(width, height) > 0 && std::max(width, height) <= widestSharedFloor)
     return std::make_shared<Floor>(width, height);
@@ -151,7 +151,7 @@ void Generation::SetFloorFromServer(int width, int height, const std::vector<Vec
   takeDepthOfHost();
 }
 
-// Width, height, then 1 for each cell that can be walked on and 0 for the others, row by row.
+// The bytes are width, height, and for each cell, row by row, 1 if it is floor and 0 if not.
 void Generation::SetFloorFromServer(const std::vector<std::uint8_t>& bytes) {
   engine::log::info("Generate : GET SetFloorFromServer", this);
   const std::span cells = std::span(bytes).subspan(std::min<std::size_t>(bytes.size(), 2));

@@ -9,7 +9,7 @@ using engine::Int2;
 void Generation::CreateDoors(Room& room, bool locked) {
   if (doors.empty()) return;
   auto isFloor = [&](Int2 cell) { return floor->TileEquals(cell.x, cell.y, TileTypes::floor); };
-  // A gap of one cell in the wall, seen along it.
+  // Places a door if the cell is a gap of one cell in a wall. `along` is the wall's direction.
   auto tryDoor = [&](Int2 cell, Int2 along, Int2 across) {
     if (GetOccupied(cell.x, cell.y) || !isFloor(cell)) return;
     if (isFloor(cell + along) || isFloor(cell - along)) return;

@@ -25,7 +25,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr int mostFails = 5;  // of a floor in a row, see restart.cpp
+constexpr int mostFails = 5;  // in a row; see restart.cpp
 
 }  // namespace
 
@@ -49,9 +49,9 @@ engine::Routine GenerateCatacombs::GenerateCoroutine() {
   BuildCreatures(*rooms[0], true, false);
   if (!rooms[0]->manualRoom) CreateDoors(*rooms[0], false);
 
-  // Guests see the floor and stand in it before monsters appear.
+  // Guests must see the floor and stand on it before monsters appear.
   if (const auto net = DungeonNetworkManager::Instance; net && GameManager::isOnline()) {
-    ApplyManualRoomCustomOverlayTilesForAllRooms();  // they are told of pools with the cells
+    ApplyManualRoomCustomOverlayTilesForAllRooms();  // pools are sent together with the cells
     net->SetSpawnPosition(charPos);
     net->SendDungeon();
     co_await net->WaitForHeroes(charPos);
@@ -70,7 +70,7 @@ namespace {
 
 using Mod = TowerMod::ModTypes;
 
-// Floors grow with their depth, and with every failed try.
+// Floors grow with the depth, and after every failed attempt.
 struct Growth {
   int size = 0, rooms = 0;
 };
@@ -215,7 +215,7 @@ void stamp(Generation& floor, const Ref<PalaceRoom>& room, Int2 corner) {
   floor.BuildManualRoom(room, corner.x, room->sizeX, corner.y, room->sizeY, false);
 }
 
-// Nothing but walls and emptiness in a rectangle grown by a gap.
+// Whether a rectangle and a gap around it contain nothing but walls and empty cells.
 bool isFree(const Floor& floor, Int2 corner, Int2 size, int gap) {
   for (int x = corner.x - gap; x < corner.x + size.x + gap; ++x)
     for (int y = corner.y - gap; y < corner.y + size.y + gap; ++y)
@@ -251,7 +251,7 @@ bool Generation::BuildPriorityRoom() {
     bool once;
     int index;
     const auto room = ManualRoomChances::GetRandomItem(_currentPriorityRooms_Enter, once, index);
-    if (!room) {  // none of them may stand on this floor
+    if (!room) {  // no room is allowed on this floor
       _currentPriorityRooms_Enter.clear();
       return false;
     }
@@ -282,7 +282,7 @@ bool Generation::BuildStoryRoom(Ref<PalaceRoom> room, Int2 corner) {
 }
 
 bool Generation::BuildPlainRoom(Int2 corner) {
-  // 4 to 8 cells, most often 4 to 6
+  // 4 to 8 cells, usually 4 to 6
   auto side = [] {
     const int length = floorRandom().range(4, 7);
     return length + std::max(floorRandom().range(-3, 3), 0);

@@ -52,7 +52,7 @@ void GenerateCave::Generate() {
   floor->asBuilt = floor->map;
   BuildFloor(*floor, true);
   for (Int2 cell : unreachableFloorTiles)
-    occupy(cell);  // what lay there would be seen, not reached
+    occupy(cell);  // things there could be seen, but not reached
   if (!RandomGen()) return;
   placing::removeStrayLaunchers(*this);
   BuildCorners_Cave();
@@ -94,7 +94,7 @@ void GenerateCave::chooseSize() {
 
 void GenerateCave::addSecretRoom() {
   if (GameManager::isOnline() || !dice().shareChance(0.55f)) return;
-  SealIsolatedFloorTiles();  // else the way in could open onto a hollow that is filled later
+  SealIsolatedFloorTiles();  // otherwise, the way in could lead to a cave that is filled later
   _currentSecretRooms = SecretRooms;
   for (int attempt = 0; attempt < 40 && !_currentSecretRooms.empty(); ++attempt) {
     if (!CreateSecretRoom()) continue;
@@ -133,7 +133,7 @@ void GenerateCave::buildAroundRooms() {
   RebuildWalkableTiles();
   if (restarted || !ConnectRoomsOfCave()) return;
 
-  // What the rooms hide stays hidden.
+  // Hidden cells of the rooms stay hidden.
   const auto dug = ReturnFloor(map);
   for (int x = 0; x < width; ++x)
     for (int y = 0; y < height; ++y)
@@ -237,9 +237,9 @@ engine::Routine GenerateCave::GenerateCatsCoroutine() {
   FinilizeFloor();
   BuildCreatures(*rooms[0], true, false);
 
-  // Guests see the floor and stand in it before monsters appear.
+  // Guests must see the floor and stand on it before monsters appear.
   if (const auto net = DungeonNetworkManager::Instance; net && GameManager::isOnline()) {
-    ApplyManualRoomCustomOverlayTilesForAllRooms();  // they are told of pools with the cells
+    ApplyManualRoomCustomOverlayTilesForAllRooms();  // pools are sent together with the cells
     net->SetSpawnPosition(charPos);
     net->SendDungeon();
     co_await net->WaitForHeroes(charPos);
@@ -264,7 +264,7 @@ engine::Routine GenerateCave::GenerateCatsCoroutine() {
   StartDelayUpdateShadow();
 }
 
-// All cells are chosen before any is opened. What hides a secret stays.
+// Opens random cells of walls, all chosen in advance. Walls that hide a secret stay.
 void GenerateCave::WallNoiseProcess() {
   const float chance = float(wallNoiseChance) / 100;
   const auto isSecret = [&](int x, int y) {

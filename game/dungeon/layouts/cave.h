@@ -18,11 +18,11 @@ class GenerateCave : public Generation {
  public:
   using Coord = engine::Int2;
 
-  // A hollow of the map: open cells that hang together.
+  // A separate cave: open cells that are connected.
   class Room2 {
    public:
     std::vector<Coord> tiles;
-    std::vector<Coord> edgeTiles;  // once for each wall beside them
+    std::vector<Coord> edgeTiles;  // repeated for each wall beside a cell
     std::vector<Room2*> connectedRooms;
     int roomSize = 0;
     bool isAccessibleFromMainRoom = false;
@@ -94,7 +94,7 @@ class GenerateCave : public Generation {
                             std::set<engine::Int2>& reachableTiles);
   bool TryRescueConnectivity(const std::vector<engine::Int2>& roomCenters,
                              const std::set<engine::Int2>& reachableTiles);
-  bool ConnectRoomsOfCave();  // false: it gave up
+  bool ConnectRoomsOfCave();  // false: gave up
   std::set<engine::Int2> GetRescueBlockedTiles();
   void CarveRescueTile(engine::Int2 p, const std::set<engine::Int2>& blocked, int mapW, int mapH,
                        int margin);
@@ -119,6 +119,6 @@ class GenerateCave : public Generation {
   std::set<engine::Int2> solidFurniture() const;
   const Gap& gapBetween(const Room2& a, const Room2& b);
 
-  std::map<std::pair<const Room2*, const Room2*>, Gap> gaps_;  // of the present map
-  std::set<engine::Int2> furniture_;  // of hand-made rooms, where it bars the way for good
+  std::map<std::pair<const Room2*, const Room2*>, Gap> gaps_;  // for the current map
+  std::set<engine::Int2> furniture_;  // cells of hand-made rooms that are blocked for good
 };

@@ -1,4 +1,4 @@
-// Generation: corridors that look for open floor by themselves, and what stands in corners.
+// Part of Generation: corridors that look for open floor by themselves, and things in corners.
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/palace_room.h"
@@ -17,7 +17,7 @@ struct Opening {
   RoomSides side;
 };
 
-// The nearest floor, in rings round the room.
+// Returns the nearest floor, searching in rings around the room.
 std::optional<Opening> findOpening(const Generation& generator, const GenerationRoom& room) {
   constexpr int widestRing = 9;
   const auto isFloor = [&](int x, int y) {
@@ -41,7 +41,7 @@ std::optional<Opening> findOpening(const Generation& generator, const Generation
   return {};
 }
 
-// Open floor draws the corridor on; else it goes where the target is nearest.
+// Returns a neighbouring cell of open floor if there is one, else the one nearest to the target.
 Int2 nextStep(const Floor& floor, Int2 cursor, Int2 target) {
   for (Int2 step : {Int2{1, 0}, {0, -1}, {0, 1}, {-1, 0}})
     if (const Int2 next = cursor + step; floor.TileEquals(next.x, next.y, TileTypes::floor))
@@ -58,7 +58,7 @@ Int2 nextStep(const Floor& floor, Int2 cursor, Int2 target) {
   return best;
 }
 
-// Nobody could ever find a room without a way in.
+// Fills secret rooms without an entrance, because nobody could ever find them.
 void fillLostSecrets(Generation& generator) {
   auto& secrets = generator.secretRoomsArray;
   for (std::size_t i = 0; i < secrets.size();) {
@@ -131,7 +131,7 @@ void Generation::BuildCorners_Cave() {
 
 namespace {
 
-// Takes the corner's cell and the two beside it, along the walls.
+// Occupies the cell of a corner and the two beside it, along the walls.
 bool reserveCorner(Generation& generator, Int2 corner, Int2 inward, bool needsFloor) {
   const Int2 x{inward.x, 0}, y{0, inward.y};
   const auto isFloor = [&](Int2 cell) {

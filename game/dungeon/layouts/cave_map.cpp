@@ -1,4 +1,4 @@
-// GenerateCave: the map of rock and hollows, and the passages between them.
+// Part of GenerateCave: the map of rock and caves, and the passages between them.
 #include "engine/core/log.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/generation/placing.h"
@@ -12,7 +12,7 @@ using Room2 = GenerateCave::Room2;
 namespace {
 
 constexpr Coord around[] = {{-1, 0}, {0, -1}, {0, 1}, {1, 0}};
-constexpr int border = 4;  // cells of rock round the map
+constexpr int border = 4;  // cells of rock around the map
 
 Coord middle(const Room2& room) {
   Coord sum;

@@ -1,4 +1,4 @@
-// GenerateCave: what heroes can reach of a cave, and the ways that are dug to the rest.
+// Part of GenerateCave: finds out which parts heroes can reach, and digs ways to the others.
 #include "engine/core/log.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
@@ -23,7 +23,7 @@ namespace {
 
 constexpr Int2 around[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
 
-// Where heroes may start, else the middle of a room, else any of its cells.
+// Returns a start position of a room, else the middle of a room, else any of its cells.
 template <class Test>
 std::optional<Int2> startInRooms(const std::vector<std::shared_ptr<Room>>& rooms,
                                  const Test& isGood) {
@@ -45,7 +45,7 @@ std::optional<Int2> startInRooms(const std::vector<std::shared_ptr<Room>>& rooms
 
 }  // namespace
 
-// --- Where one can walk ---
+// --- Walkable cells ---
 
 bool GenerateCave::hasObstacle(Int2 cell) const {
   return gridController && gridController->HasMovementObstaclesLayer() &&
@@ -108,7 +108,7 @@ std::optional<Int2> GenerateCave::GetConnectivityStartWalkable(const Cells& walk
 std::optional<Int2> GenerateCave::FindConnectivityStart() {
   const auto isGood = [&](Int2 cell) { return IsWalkableForConnectivity(cell); };
   if (const auto start = startInRooms(rooms, isGood)) return start;
-  // The largest part is the cave; small hollows can lie before it.
+  // Start in the largest connected part: small caves may come first.
   std::optional<Int2> start;
   std::size_t largest = 0;
   Cells seen;
@@ -125,7 +125,7 @@ std::optional<Int2> GenerateCave::FindConnectivityStart() {
   return start;
 }
 
-// --- Joining what lies apart ---
+// --- Connecting separate parts ---
 
 bool GenerateCave::ConnectRoomsOfCave() {
   std::vector<Int2> centres;
@@ -172,7 +172,7 @@ bool GenerateCave::TryRescueConnectivity(const std::vector<Int2>& roomCenters,
   const Cells blocked = GetRescueBlockedTiles();
   const int w = map.width(), h = map.height();
 
-  std::map<Int2, Int2> parents;  // cells of the isolated area are their own
+  std::map<Int2, Int2> parents;  // cells of the isolated area are their own parents
   std::vector<Int2> open(isolated.begin(), isolated.end());
   for (Int2 cell : open) parents[cell] = cell;
   for (std::size_t i = 0; i < open.size(); ++i)
@@ -219,7 +219,7 @@ void GenerateCave::CarveRescueTile(Int2 p, const Cells& blocked, int mapW, int m
   }
 }
 
-// Cave that nobody comes to is filled; in rooms it stays, and no monster may wait there.
+// Fills parts of the cave that cannot be reached. Those in rooms stay, but get no monsters.
 void GenerateCave::settleUnreached(const Cells& reachable) {
   unreachableFloorTiles.clear();
   for (Int2 cell : manualRoomObstacleTiles)

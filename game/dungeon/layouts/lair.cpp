@@ -69,7 +69,7 @@ engine::Routine GenerateLair::InitializeMiner(Int2 position, int size, int lengt
       }
     }
 
-    // Ends that lie roughly in line are joined now and then.
+    // Sometimes joins two ends that are roughly in line.
     const std::size_t miners = redPos.size();
     for (std::size_t a = 0; a < miners; ++a)
       for (std::size_t b = 0; b < miners; ++b) {
@@ -90,7 +90,7 @@ engine::Routine GenerateLair::InitializeMiner(Int2 position, int size, int lengt
   }
 }
 
-// Moves the cell on; false: the miner is stuck.
+// Moves the cell one step. Returns false if the miner is stuck.
 bool GenerateLair::findStep(Int2& cell, Int2 direction, int size, int step) const {
   constexpr int mostTries = 14, freeSteps = 8, mostFloor = 2;
   const bool hasDirection = direction != Int2{};

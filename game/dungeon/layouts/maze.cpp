@@ -20,16 +20,16 @@ using MazeCell = GenerateMaze::MazeCell;
 namespace {
 
 constexpr int coarse = 4, fine = 3;  // sizes of the blocks, in cells
-constexpr int deep = 6;              // blocks from the start on that count as dead ends
+constexpr int deep = 6;              // blocks from the start; nearer ones do not count as dead ends
 constexpr Int2 around[] = {{-1, 0}, {0, -1}, {0, 1}, {1, 0}};
 
-// The floor that hangs together with a cell.
+// Returns the floor that is connected to a cell.
 std::set<Int2> partOf(const Floor& floor, Int2 start) {
   return flood(start,
                [&](Int2 cell) { return floor.TileEquals(cell.x, cell.y, TileTypes::floor); });
 }
 
-// Digs the shortest way from there to floor that does not belong to it.
+// Digs the shortest way from a part of the floor to another. Returns false if there is no other.
 bool digOn(Floor& floor, const std::set<Int2>& part) {
   std::map<Int2, Int2> before;
   std::vector<Int2> open(part.begin(), part.end());
@@ -58,7 +58,7 @@ void GenerateMaze::Generate() {
   occupy(end);
   CreateDestrWalls();
   CheckDeadEnds_Maze();
-  // What is built before the floor would go with the old one.
+  // `FinilizeFloor` removes everything built so far, so the rest comes after it.
   FinilizeFloor(start, end);
   BuildCorners_Cave();
   BuildDecorations(false);
@@ -89,7 +89,7 @@ void GenerateMaze::makeBlocks(int size) {
     for (int y = 0; y < mazeCells.height(); ++y) mazeCells(x, y) = {.x = x, .y = y};
 }
 
-// The coarse maze leads round them.
+// Places blocks that the coarse maze goes around.
 void GenerateMaze::placeSolidBlocks() {
   for (int placed = 0, failed = 0; placed < 8 && failed < 21;) {
     const int x = dice().range(0, mazeCells.width()), y = dice().range(0, mazeCells.height());
@@ -195,7 +195,7 @@ void MazeCell::ClearWalls(RoomSides clearWallsDir, Floor& floor, int size) const
     }
 }
 
-// The fine maze does not always meet the coarse one.
+// The fine maze does not always connect to the coarse one.
 void GenerateMaze::joinParts() {
   const auto start = [&] {
     for (int x = 0; x < floor->GetWidth(); ++x)
@@ -239,7 +239,7 @@ void GenerateMaze::CheckDeadEnds_Maze() {
     return solid <= 4;
   });
   if (destrObjects1.empty()) return;
-  const auto isWay = [&](Int2 cell) {  // it must stay free
+  const auto isWay = [&](Int2 cell) {  // a path, which must stay free
     return std::ranges::count_if(around, [&](Int2 step) {
              return floor->TileEquals(cell.x + step.x, cell.y + step.y, TileTypes::floor);
            }) > 1;

@@ -5,10 +5,10 @@
 #include "game/dungeon/forward.h"
 #include "game/dungeon/generation/generation.h"
 
-// A labyrinth of blocks: a coarse one first, then a finer one in what is left between its ways.
+// A labyrinth of blocks: first a coarse one, then a finer one in the space between its paths.
 class GenerateMaze : public Generation {
  public:
-  // A block of the present grid. Its first cell is one block further in than its place says.
+  // A block of the current grid. The grid begins one block away from the edge of the floor.
   struct MazeCell {
     bool isVisited = false;
     int x = 0;
@@ -24,7 +24,8 @@ class GenerateMaze : public Generation {
 
   void Generate() override;
   void MapInit();
-  bool GenerateMazeFunction(engine::Int2& startPoint, engine::Int2& endPoint);  // false: restart
+  // False: must restart.
+  bool GenerateMazeFunction(engine::Int2& startPoint, engine::Int2& endPoint);
   void GenerateNext(const MazeCell* previousCell, MazeCell& currentCell, int cellSize,
                     int visitedCellsCounter);
   std::vector<MazeCell*> GetUnvisitedCells(const MazeCell& currentCell, bool ignoreCorners);

@@ -24,7 +24,7 @@ namespace {
 constexpr Directions allSides[] = {Directions::North, Directions::Est, Directions::South,
                                    Directions::West};
 
-// What a side of a room has. Counted from 0 in the order of allSides.
+// What a room has on one side. The array is in the order of allSides.
 struct Side {
   int PalaceRoom::*door;
   Ref<PalaceRoom> PalaceRoom::*neighbour;
@@ -89,7 +89,7 @@ void GeneratePalace::GeneratePalaceVoid() {
   GenerateRooms();
 }
 
-// --- Growing ---
+// --- Adding rooms ---
 
 void GeneratePalace::GenerateRooms() {
   constexpr int mostFails = 150;
@@ -104,7 +104,7 @@ void GeneratePalace::GenerateRooms() {
       add(model, {sizeX / 2 - a, sizeY / 2 - b});
       index = 0;
     }
-    bool success = false;  // of the last side that was tried
+    bool success = false;  // for the last side that was tried
     const Ref<PalaceRoom> room = tempPalaceRooms[std::size_t(index)];
     for (Directions side : allSides)
       if ((*room).*sideOf(side).door >= 0 && !((*room).*sideOf(side).neighbour))

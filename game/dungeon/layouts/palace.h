@@ -6,17 +6,17 @@
 #include "game/dungeon/forward.h"
 #include "game/dungeon/generation/generation.h"
 
-// Hand-made rooms, door to door.
+// Hand-made rooms that are connected by their doors, without corridors.
 class GeneratePalace : public Generation {
  public:
   NESTED_ENUM(Directions, _None = 0, North = 1, Est = 2, South = 3, West = 4)
 
   std::vector<engine::Ref<PalaceRoom>> palaceRooms;  // templates
   engine::Ref<engine::SceneObject> doorTemplate;
-  bool debug = false;  // logs how it grows
+  bool debug = false;  // logs each step
 
   // Caches
-  std::vector<engine::Ref<PalaceRoom>> tempPalaceRooms;  // the copies, as they were placed
+  std::vector<engine::Ref<PalaceRoom>> tempPalaceRooms;  // copies, in the order of placing
 
   void Generate() override;
   void GeneratePalaceVoid();

@@ -6,20 +6,20 @@
 #include "game/items/forward.h"
 #include "game/monsters/mob.h"
 
-// Drinks the deaths of monsters near it, a rune for each, and pays when all runes burn.
+// Each monster that dies nearby lights a rune. When all are lit, the altar gives a reward.
 class BloodAltar : public engine::Component {
  public:
   float activationRadius = 3;
   std::vector<Mob::MobClassess> targetMobClasses;
 
-  // One of each for every sacrifice
+  // One of each per sacrifice
   std::vector<engine::Ref<engine::Sprite>> sprites_runes;
   std::vector<engine::Ref<engine::Sprite>> sprites_lines;
-  std::vector<engine::Ref<engine::SceneObject>> pointsForSpheres;  // where the blood flies
+  std::vector<engine::Ref<engine::SceneObject>> pointsForSpheres;  // targets of the flying blood
   engine::Colour color_active_runes{0, 0, 0, 0};
   engine::Colour color_active_lines{0, 0, 0, 0};
 
-  // The reward: one object, or one item
+  // The reward: one of the objects or items
   std::vector<engine::Ref<engine::SceneObject>> spawnOnSacrificeDone;
   std::vector<engine::Ref<SO_Item>> spawnOnSactificeDone_Items;
   std::vector<Qualities> spawnOnSactificeDone_ItemsQualities;
@@ -31,15 +31,15 @@ class BloodAltar : public engine::Component {
   engine::Ref<engine::Sound> sfx_onDone;
 
   // State
-  bool _wasAdded = false;  // listens to deaths
-  int _maxIndex = 0;       // sacrifices that it needs
+  bool _wasAdded = false;  // listening to deaths
+  int _maxIndex = 0;       // sacrifices needed
 
   void started() override;
   void destroyed() override;
   int GetSacrificeCounter() const { return sacrifices; }
   void SetSacrificeCounter(int value) { sacrifices = value; }
-  bool isToPay() const;                            // it is full, and the reward comes in a moment
-  void OnGetSacrifice(engine::Ref<Mob> mob = {});  // none: counts wherever it happened
+  bool isToPay() const;                            // complete, but the reward is still to come
+  void OnGetSacrifice(engine::Ref<Mob> mob = {});  // empty: counts wherever it happened
   void UpdateState(bool activateBonus);
   void SpawnLootManually();
 

@@ -53,7 +53,7 @@ bool isInside(const Generation& floor, Int2 cell, int margin) {
          cell.y < floor.sizeY - margin - 1;
 }
 
-// Arenas and players' maps have no generator: there a wall is no more than its tile.
+// Boss halls and players' maps have no generator. There, breaking a wall only removes its tile.
 void openWall(Int2 cell) {
   if (const auto floor = Generation::Instance; floor && floor->tilemap_Walls)
     return floor->DestroyTile(cell.x, cell.y);
@@ -68,7 +68,7 @@ void openWall(Int2 cell) {
     paths->scanLater({float(cell.x) - 1, float(cell.y) - 1, 2, 2});
 }
 
-// By the player whose hero strikes, or stands beside whoever does. A friend has a game of his own.
+// For the player whose hero strikes, or is nearest. Online friends feel their own hits.
 void feelBlow(Vec2 from, bool breaks) {
   const auto run = GameManager::Instance;
   const auto hero = run ? run->Player_Nearest(from) : nullptr;
@@ -107,7 +107,7 @@ void letFall(const Ref<SceneObject>& loot, Vec2 place) {
 // --- Walls ---
 
 void DestroyableWall::created() {
-  // In the grotto all walls can be dug: they get harder towards the edge, and then impossible.
+  // In the grotto, all walls can be dug, but they are harder near the edge, and unbreakable at it.
   const auto floor = generator();
   const Int2 cell = cellAt(object().position());
   if (floor && GameManager::Instance->location == Locations::dirtDung &&
@@ -155,7 +155,7 @@ void DestroyableWall::collapse(bool ignoreSpawnOnDestroy) {
   openWall(cellAt(place));
   show::sound(place, SFX_OnDestroy);
   show::effect(destroyParticles, place, 10);
-  if (!ignoreSpawnOnDestroy && !engine::net::isClient()) SpawnOnDestroy();  // all see the host's
+  if (!ignoreSpawnOnDestroy && !engine::net::isClient()) SpawnOnDestroy();  // once, for all players
   engine::destroy(Ref(&object()));
 }
 
@@ -189,7 +189,7 @@ void DestroyWall_Beam::blast() {
   const Vec2 place = object().position();
   const auto reached = engine::physics::inCircle(place, range, targetsLayer);
   for (auto collider = reached.rbegin(); collider != reached.rend(); ++collider) {
-    if (!*collider) continue;  // an earlier one took it along
+    if (!*collider) continue;  // already destroyed with an earlier one
     if (const auto creature = (*collider)->get<Creature>()) {
       if (creature->ctrl) creature->ctrl->PushMeFromPoint(place, pushPower);
       const float flat = engine::is<Character>(creature) ? 1 : damageDefault;
@@ -206,7 +206,7 @@ void DestroyWall_Beam::blast() {
   }
 }
 
-// The host has broken it: the same happens here.
+// On a guest's side, the host has broken it, so the wall must fall here as well.
 void DestroyWall_Beam::destroyed() {
   const auto scene = object().scene();
   if (engine::net::isClient() && generator() && generator()->floor && scene &&
@@ -218,7 +218,7 @@ void DestroyWall_Beam::DestroyVoid() {
   if (std::exchange(hasFallen_, true)) return;
   blast();
   const Vec2 place = object().position(), wall = place - object().forward();
-  positionInt = cellAt(wall);  // it may fall before it has found its wall
+  positionInt = cellAt(wall);  // set here too, since it may fall before `findWall` is done
   openWall(positionInt);
   if (const auto floor = generator()) {
     engine::destroy(floor->GetDestroyableWallsCache(positionInt));

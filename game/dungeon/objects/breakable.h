@@ -5,10 +5,10 @@
 #include "engine/core/component.h"
 #include "game/items/forward.h"
 
-// A wall that blows break. It may hide monsters and loot.
+// A wall that can be broken. It may hide monsters and loot.
 class DestroyableWall : public engine::Component {
  public:
-  // Its look from some health downwards.
+  // The picture from a certain health downwards.
   struct CustomHealthSprite {
     float hpValue = 0;
     engine::Ref<engine::Picture> sprite;
@@ -18,11 +18,11 @@ class DestroyableWall : public engine::Component {
   std::vector<CustomHealthSprite> destrStates;
   std::vector<engine::Ref<engine::SceneObject>> damageParticles;
   engine::Ref<engine::SceneObject> destroyParticles;
-  engine::Ref<engine::Sprite> SR;  // shows its look; none: the first one on it or below
+  engine::Ref<engine::Sprite> SR;  // empty: its first sprite
   std::vector<engine::Ref<engine::Sound>> SFX_OnHit;
   std::vector<engine::Ref<engine::Sound>> SFX_OnDestroy;
 
-  // What comes out of it: so many rolls, each with a chance of 0 to 1
+  // What comes out: so many rolls, each with a chance of 0 to 1
   int maxMobs = 0;
   float spawnChance_mob = 0;
   std::vector<engine::Ref<engine::SceneObject>> spawnOnDestroy_mobs;
@@ -32,7 +32,7 @@ class DestroyableWall : public engine::Component {
   std::vector<engine::Ref<SO_Item>> spawnOnDestroy_lootItems;
 
   void created() override;
-  // A blow of whoever stands there. All players' games reckon it, when this one decides for him.
+  // For an attacker who is close enough. Only the attacker's own game acts, and tells the others.
   void strike(const engine::SceneObject& attacker, float damage, bool ignoreSpawnOnDestroy);
   void SetDamage(float damage, engine::Vec3 sourcePosition, bool ignoreSpawnOnDestroy);
   void SpawnOnDestroy();
@@ -41,12 +41,12 @@ class DestroyableWall : public engine::Component {
   void collapse(bool ignoreSpawnOnDestroy);
 };
 
-// Props up the wall behind it. When its child, a container, breaks, that wall comes down.
+// Supports the wall behind it. The wall falls when the beam's child, a container, breaks.
 class DestroyWall_Beam : public engine::Component {
  public:
   engine::Int2 positionInt;  // the wall's cell
   engine::Ref<engine::SceneObject> particlesOnDestroy;
-  int spawnObjectsCount = 4;  // rounds of scattering
+  int spawnObjectsCount = 4;  // rounds of scattering `spawnOnDestroy`
   std::vector<engine::Ref<engine::SceneObject>> spawnOnDestroy;
 
   // The blast
@@ -54,7 +54,7 @@ class DestroyWall_Beam : public engine::Component {
   float range = 1;
   float pushPower = 0.6f;
   float damagePercentFromMaxHP = 10;
-  float damageDefault = 30;  // on top of that, for all but heroes
+  float damageDefault = 30;  // added to that, except for heroes
 
   void started() override;
   void destroyed() override;

@@ -7,13 +7,13 @@
 
 class ArrowForTrap;
 
-// Spheres that circle round a hero and strike his enemies.
+// Spheres that circle a hero and hit enemies.
 class CircleOfSpheresController : public engine::Component {
  public:
   engine::Ref<Character> parentCharacter;
   std::vector<engine::Ref<ArrowForTrap>> spheresList;
-  std::vector<float> timers;        // seconds; a sphere appears when its own passes 0
-  float sphereDamagePercent = 100;  // of his damage
+  std::vector<float> timers;        // seconds; a sphere appears when its timer is above 0
+  float sphereDamagePercent = 100;  // percent of the hero's damage
 
   void enabled() override;
   void physicsStep() override;

@@ -81,7 +81,7 @@ bool Container::belongsToAnotherPeer() const {
   return GameManager::isOnline() && CNC && !engine::net::decides(CNC->object());
 }
 
-// --- The room behind it ---
+// --- The secret room behind ---
 
 engine::Routine Container::findHiddenZone() {
   constexpr int hiddenZone = 1;
@@ -96,7 +96,7 @@ engine::Routine Container::findHiddenZone() {
 }
 
 void Container::ShowSecretTiles(bool shakeCamera) {
-  const auto manager = GenerationManager::Instance;  // also where nothing was generated
+  const auto manager = GenerationManager::Instance;  // exists even if nothing was generated
   const auto floor = manager ? manager->GEN : nullptr;
   if (_secretTilesWasShowed || !floor || (secretRoomAltOverlay.empty() && secretRoomIndex == -1))
     return;
@@ -119,7 +119,7 @@ static bool isFloorCleared() {
   return GameManager::Instance && GameManager::Instance->floorWasCleared;
 }
 
-// One second in every four.
+// Trembles for one second in every four.
 engine::Routine ContainerTrap::tremble() {
   for (auto t = float(engine::looksRandom().range(-4, 0)); _transform && !isFloorCleared();) {
     t += engine::time::step();

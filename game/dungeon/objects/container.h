@@ -14,13 +14,13 @@
 class ContainerNetworkController;
 class OnTriggerArrowDamageType;
 
-// The look of a container from some health downwards.
+// The picture from a certain health downwards.
 struct DamageSprites {
   int hp = 0;
   engine::Ref<engine::Picture> sprite;
 };
 
-// A crate, chest, tomb or other thing that breaks and leaves loot.
+// A crate, chest, tomb or other thing that can be broken and drops loot.
 class Container : public engine::Component {
  public:
   using GuaranteedLootPickMode = ::GuaranteedLootPickMode;
@@ -32,7 +32,7 @@ class Container : public engine::Component {
 
   // Breaking
   float hp = 0;
-  float price = 0;  // budget of its loot
+  float price = 0;  // value of its loot
   bool DestroyParent = false;
   std::vector<engine::Ref<engine::Sprite>> hideUnderWaterSprites;
   std::vector<DamageSprites> damageSprites;  // from whole to broken
@@ -68,11 +68,11 @@ class Container : public engine::Component {
   bool itemDrop100persent = false;
   bool dropItemsOnDestroy = true;
 
-  // What breaking does
-  float explRange = 0;  // 0: no blast
+  // What happens when it breaks
+  float explRange = 0;  // 0: no explosion
   float explDamage = 0;
   ContainerType containerType = ContainerType::Other;
-  engine::Ref<engine::SceneObject> altReactionTransform;  // the part that shakes; none: all of it
+  engine::Ref<engine::SceneObject> altReactionTransform;  // the part that shakes; empty: all of it
   engine::Ref<engine::SceneObject> DamageParticles;
   engine::Ref<engine::SceneObject> DestroyedParticles;
   engine::Ref<engine::SceneObject> DestroyedParticles2;
@@ -90,13 +90,13 @@ class Container : public engine::Component {
   bool particlesOnColliderPosition = false;
   bool destrSpritesOnColliderPosition = false;
   int maxDebris = 3;
-  bool hide = false;  // a hidden object
+  bool hide = false;  // counts as a hidden object
 
   // Who can hit it
   engine::Ref<Debuff> AttackDebuff;
-  bool canBarricadeArch = false;      // shots from close by pass over it
-  bool canAntiBarricadeArch = false;  // shots from afar pass through it
-  engine::Ref<OnTriggerArrowDamageType> activateOnBarricadeArch;  // for shots that pass
+  bool canBarricadeArch = false;                                  // shots from nearby fly over it
+  bool canAntiBarricadeArch = false;                              // shots from afar fly through it
+  engine::Ref<OnTriggerArrowDamageType> activateOnBarricadeArch;  // for such shots
   c::Factions ignoreFaction = c::Factions::_NoFaction;
   bool getDamageOnlyIfClose = false;
   bool coffin = false;
@@ -104,10 +104,10 @@ class Container : public engine::Component {
   bool playDamageAnimation = true;
 
   // Group and owner
-  int childIndex = -1;  // in a group that shares one network component
+  int childIndex = -1;  // index in a group that shares one network component
   bool onDestroyEnabled = true;
   engine::Ref<NPC> Master;
-  std::vector<engine::Ref<engine::Sprite>> ShowItemsSRs;  // show the icons of its loot
+  std::vector<engine::Ref<engine::Sprite>> ShowItemsSRs;  // show the icons of its loot to players
 
   // Sounds
   std::vector<engine::Ref<engine::Sound>> sfx_OnHit;
@@ -117,7 +117,7 @@ class Container : public engine::Component {
 
   // Events
   engine::Event<> EventOnHit;
-  int hitCounter = 1;  // hits until that event
+  int hitCounter = 1;  // hits until EventOnHit
   int hitCounterMax = 0;
   engine::Event<> EventOnDestroy;
 
@@ -127,13 +127,13 @@ class Container : public engine::Component {
   std::vector<engine::Ref<engine::Sprite>> secretRoomAltOverlay;
 
   // Caches
-  std::vector<engine::Ref<engine::SceneObject>> droped;  // its loot, switched off
+  std::vector<engine::Ref<engine::SceneObject>> droped;  // its loot, inactive until it breaks
   bool shaked = false;
   engine::Ref<GameManager> GM;
   engine::Ref<ContainerNetworkController> CNC;
   engine::Event<> ActionOnDestroy;
   bool destrParticlesInstanced = false;
-  bool wasStruck = false;  // by another player, perhaps before this one could see it
+  bool wasStruck = false;  // another player has hit it, perhaps before it existed here
   bool _secretTilesWasShowed = false;
 
   // Damage
@@ -143,7 +143,7 @@ class Container : public engine::Component {
                  engine::Ref<engine::SceneObject> source);
   void SetDamagePrivat(float damage, bool notPlayerDamage, bool containerDestrEffect);
   void DamageReaction(float damage, bool notPlayerDamage, engine::Vec2 sourcePoint);
-  void showHit(engine::Vec2 sourcePoint);  // also of one that another player has dealt
+  void showHit(engine::Vec2 sourcePoint);  // also for another player's hit
   void ShowSecretTiles(bool shakeCamera);
   void DestroyWithDelay(float delay);
   void CreateDebrisOnDamage(engine::Vec2 collOffset);
@@ -177,7 +177,7 @@ class Container : public engine::Component {
   engine::Routine findHiddenZone();
 };
 
-// Makes its container shake and break open when a creature of another side touches it.
+// Makes its container tremble, and break when a creature of another faction touches it.
 class ContainerTrap : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> _transform;  // the part that shakes

@@ -1,4 +1,4 @@
-// Container: hits, what they look like, and breaking.
+// Part of Container: hits, how they look, and breaking.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
@@ -58,7 +58,7 @@ std::vector<Ref<Creature>> creaturesAround(Vec2 place, float radius) {
   return found;
 }
 
-// --- Answers to a hit ---
+// --- Reactions to a hit ---
 
 Ref<ArrowController> arrowOf(const Ref<SceneObject>& source) {
   if (!source) return {};
@@ -105,7 +105,7 @@ void explode(Vec2 place) {
                           {.source = Assets::shared(&Assets::eff_d_damageExplosion)});
 }
 
-// False: the hit is another peer's to report.
+// Sends the hit to the other games. Returns false if another game has to report it.
 bool tellPeers(Container& container, float damage, const Ref<SceneObject>& source) {
   if (source && net::isShared(*source)) {
     if (!net::decides(*source)) return false;
@@ -126,7 +126,7 @@ void layDown(const Ref<SceneObject>& loot, Vec2 place) {
   shared->get<ItemDrop>()->Init(0);
 }
 
-// isAnothers: its owner releases only what he has rolled himself.
+// isAnothers: this game drops the item itself, because the owner only drops what it has rolled.
 void addBonusItem(Container& container, bool isAnothers) {
   for (int draws = 0; draws < 25; ++draws) {
     const auto item = engine::random().pick(container.itemsList);
@@ -145,7 +145,7 @@ Ref<SceneObject> shakingPart(const Container& container) {
   return container.altReactionTransform ? container.altReactionTransform : Ref(&container.object());
 }
 
-// Of the collider that is nearest to the point.
+// Returns the offset of the collider nearest to the point.
 Vec2 struckOffset(const Container& container, Vec2 point) {
   const auto colliders = container.object().getAll<engine::Collider>();
   Vec2 offset = colliders.empty() ? Vec2() : colliders[0]->offset();
@@ -175,7 +175,7 @@ void showStage(const Container& container) {
     }
 }
 
-// None when the player wants a tidy floor.
+// Returns null if the player has turned remains off.
 Ref<SceneObject> leaveRemains(const Container& container, Vec2 collOffset, float angle,
                               const std::vector<Ref<engine::Picture>>& pictures, int order) {
   const auto model = Assets::shared(&Assets::template_dec_destrObject);
@@ -209,7 +209,7 @@ void count(const char* key, const char* achievement) {
     AchievementsManager::SendAchievement(achievement);
 }
 
-// For every player who is there, as kills are.
+// Counts for every player in the run, like kills.
 void countBroken(const Container& container) {
   if (container.coffin) count("coffins", "grave_robber");
   if (container.hide) count("hiddenDesr", "keen_eye");
@@ -253,7 +253,7 @@ void anger(NPC& owner, Vec2 place) {
 void Container::SetDamage(float damage, bool notPlayerDamage, bool containerDestrEffect,
                           Ref<SceneObject> source) {
   if (EDITOR_OBJECT || !object().isActiveInHierarchy() || hp <= 0) return;
-  // What another player's hero or shot does here is seen when his game tells of it.
+  // Hits by another player's hero or shot are shown when that player's game reports them.
   if (!GameManager::isOnline() || !CNC || !source || !net::isShared(*source) ||
       net::decides(*source))
     DamageReaction(damage, notPlayerDamage, source ? source->position() : object().position());
@@ -280,7 +280,7 @@ void Container::SetDamagePrivat(float damage, bool notPlayerDamage, bool contain
   }
   const bool holds = damage < hp;
   if (decides) hp -= damage;
-  if (--hitCounter <= 0 && holds && !notPlayerDamage) {  // in the game of whoever strikes it
+  if (--hitCounter <= 0 && holds && !notPlayerDamage) {  // only in the attacker's game
     EventOnHit();
     hitCounter = hitCounterMax;
   }
@@ -313,7 +313,7 @@ void Container::DamageReaction(float damage, bool notPlayerDamage, Vec2 sourcePo
   showHit(sourcePoint);
   if (damage < hp) return CreateDebrisOnDamage(offset);
 
-  showBreaking(offset);  // what stands on is not hidden with the rest
+  showBreaking(offset);  // before hiding the object, because remains must stay visible
   if (GameManager::isOnline() && CNC) CustomNetwork::DisableReaction(&CNC->object());
 }
 
@@ -407,7 +407,7 @@ void Container::DestroyedSpawnObjectsFunction() {
         DestroyedSpawnObjects, placeOf(*this) + aside * destrSpawnObj_range,
         object().angle() + destrSpawnObj_range * float(dice.range(0, 360)));
     if (const auto ai = made->get<AIController>()) {
-      GameManager::Instance->RemoveMob(ai);  // it may have joined those that must die
+      GameManager::Instance->RemoveMob(ai);  // may already count as one that must die
       made->get<Mob>()->uncheckInGM = true;
       GameManager::Instance->AddMob(ai, true);
     } else if (destrSpawnObj_autodestroy) {
@@ -416,8 +416,8 @@ void Container::DestroyedSpawnObjectsFunction() {
   }
 }
 
-// Not while a floor is being built anew, or taken down. Who comes late sees at once what others
-// have broken.
+// Does nothing while the floor is being rebuilt or unloaded, with one exception: players who join
+// late see at once what others have broken.
 void Container::destroyed() {
   const auto run = GameManager::Instance;
   const auto scene = object().scene();

@@ -1,4 +1,4 @@
-// Container: what it holds, and how that comes out.
+// Part of Container: its loot, and how it drops.
 #include <fmt/format.h>
 
 #include "engine/core/log.h"
@@ -24,7 +24,7 @@ Ref<ItemDrop> dropOf(const Ref<SceneObject>& thing) {
   return thing ? thing->get<ItemDrop>() : nullptr;
 }
 
-// Coins or a gem.
+// Creates a drop of coins or a gem.
 Ref<ItemDrop> keepCopy(Container& container, const Ref<SceneObject>& model) {
   const auto drop = dropOf(model ? engine::spawn(model, engine::Place{}) : nullptr);
   if (!drop) return {};
@@ -33,7 +33,7 @@ Ref<ItemDrop> keepCopy(Container& container, const Ref<SceneObject>& model) {
   return drop;
 }
 
-// The first floors give less.
+// Lowers the limit on the first floors.
 int lowerSumLimit(int limit) {
   const int depth = FileBasedPrefs::GetInt(keys::curDeep, 1);
   auto& dice = engine::random();
@@ -43,7 +43,7 @@ int lowerSumLimit(int limit) {
   return limit == 0 ? -1 : limit;
 }
 
-// Spends a container's price on coins and items.
+// Spends the value of a container on coins and items.
 class Roll {
  public:
   explicit Roll(Container& container) : box_(container) {}
@@ -72,7 +72,7 @@ class Roll {
     spent_ += drop->PricePerUnit * drop->Value;
   }
 
-  // -1: nothing in the list may fall here.
+  // Returns -1 if nothing in the list may drop here.
   int drawIndex() const {
     for (int draws = 0; draws < 25; ++draws) {
       const int index = engine::random().range(0, int(box_.itemsList.size()));
@@ -129,7 +129,8 @@ class Roll {
 
   Container& box_;
   int spent_ = 0, coins_ = 0;
-  int small_ = 0, large_ = 0;  // equipment is large, and so is all beyond the limit of small things
+  // Equipment counts as large, and so do small things beyond their limit.
+  int small_ = 0, large_ = 0;
 };
 
 void addTreasure(Container& chest) {
@@ -152,7 +153,7 @@ void rollAtRandom(Container& container) {
   if (container.containerType == Container::ContainerType::Chest) addTreasure(container);
 }
 
-// The owner remembers what to ask back.
+// Lets the owner remember what to demand back.
 void claim(NPC& owner, const std::vector<Ref<SceneObject>>& loot) {
   using enum DropEffect;
   for (const auto& thing : loot) {
@@ -169,7 +170,7 @@ void claim(NPC& owner, const std::vector<Ref<SceneObject>>& loot) {
 // --- Rolling ---
 
 void Container::GenerateLoot() {
-  GM = GameManager::Instance;  // one that is switched off has not started yet
+  GM = GameManager::Instance;  // also set here, because `started` has not run if it was inactive
   if (EDITOR_OBJECT || belongsToAnotherPeer()) return;
   if (useGuaranteedLootOverride)
     GenerateGuaranteedLootOnly();

@@ -42,7 +42,7 @@ void SavingObject_CharacterDeadBody::LoadItems() {
 
 namespace {
 
-// They are laid down one a frame, and a save before the last one would lack the others.
+// Things are dropped one per frame, so a save before the last one would miss some.
 engine::Routine keepThings() {
   constexpr int most = 6;
   for (int frame = 0; frame <= most; ++frame) co_await engine::nextFrame();
@@ -58,8 +58,8 @@ void SavingObject_CharacterDeadBody::forget() {
                       GameManager::charClass(charIndex)));
 }
 
-// The run waits: any other notice, such as that of a victory, would cancel one that waits among
-// them.
+// Runs on GameManager: in the notifications, any other notice, such as that of a victory, would
+// cancel one that is still waiting.
 void SavingObject_CharacterDeadBody::announce(const std::string& text) {
   constexpr engine::Colour yellow{1, 0.92156863f, 0.015686275f, 1};
   GameManager::Instance->later(text, 1, [=] { show::notice(text, yellow, {}, 3); });

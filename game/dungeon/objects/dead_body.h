@@ -4,16 +4,16 @@
 
 #include "engine/core/component.h"
 
-// A hero who fell in an earlier run. Its container holds what he wore, until somebody takes it.
+// A hero who fell in an earlier run. The container has the hero's equipment until it is taken.
 class SavingObject_CharacterDeadBody : public engine::Component {
  public:
-  static constexpr int startedOrder = -1;  // the container's start hides what it holds
+  static constexpr int startedOrder = -1;  // before the container, which hides its loot
 
-  int charIndex = 0;  // his class
+  int charIndex = 0;  // the hero's class
 
   void started() override { LoadItems(); }
   void LoadItems();
-  // That a hero's gear was found; a moment later, when its things lie there.
+  // Shows, after a second, that a hero's equipment was found. By then, the things have dropped.
   static void announce(const std::string& text);
 
  private:

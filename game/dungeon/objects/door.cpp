@@ -56,7 +56,7 @@ void DoorPuzzle::AddIndicator(bool success) {
 void DoorPuzzle::Open() {
   for (const auto* row : {&sr_successIndicators, &sr_failIndicators})
     for (const auto& indicator : *row) {
-      engine::tween::kill(indicator);  // one that is still lighting up would come back
+      engine::tween::kill(indicator);  // otherwise, its fading in would continue
       indicator->colour = unseen;
     }
   if (const auto clips = get<engine::ClipPlayer>()) clips->play();

@@ -4,18 +4,17 @@
 
 #include "engine/core/component.h"
 
-// The door of a puzzle: it opens after enough successes, and locks for ever after too many
-// mistakes.
+// The door of a puzzle. It opens after enough successes, and locks forever after too many mistakes.
 class DoorPuzzle : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> go_closedCollider;
-  engine::Ref<engine::SceneObject> go_activateOnOpen;  // may be none
-  engine::Ref<engine::SceneObject> go_lockForever;     // may be none
+  engine::Ref<engine::SceneObject> go_activateOnOpen;  // may be empty
+  engine::Ref<engine::SceneObject> go_lockForever;     // may be empty
   engine::Colour color_success;
   engine::Colour color_fail;
   engine::Colour color_doorOnFail;
   std::vector<engine::Ref<engine::Sprite>> sr_door;
-  std::vector<engine::Ref<engine::Sprite>> sr_successIndicators;  // the last success needs none
+  std::vector<engine::Ref<engine::Sprite>> sr_successIndicators;  // none for the last success
   std::vector<engine::Ref<engine::Sprite>> sr_failIndicators;
   engine::Ref<engine::Sound> sfx_onFail_stage;
   engine::Ref<engine::Sound> sfx_onFail_full;

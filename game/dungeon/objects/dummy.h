@@ -4,12 +4,12 @@
 #include "game/combat/damage.h"
 #include "game/monsters/forward.h"
 
-// Tells every three seconds how much damage a training dummy has taken.
+// Reports every three seconds how much damage a training dummy has taken.
 class DummyManager : public engine::Component {
  public:
-  engine::Ref<Mob> dummyObject;  // none: the one on its own object
+  engine::Ref<Mob> dummyObject;  // empty: the one on this object
   float secondsTimer = 0;        // since the last report
-  DamageStruct damageCounter;    // the same
+  DamageStruct damageCounter;    // damage since the last report
 
   void started() override;
   void frame() override;

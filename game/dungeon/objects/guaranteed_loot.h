@@ -12,36 +12,36 @@ class Container;
 class EditorProperties_Container;
 struct QDMapContainerLootEntryData;
 
-// An item that a container or monster leaves for certain.
+// An item that a container or monster always drops.
 struct QD_ContainerGuaranteedLootEntryData {
   std::string itemName;      // empty: ignored
   int weight = 1;            // 1 to 9999
   int usableStackCount = 1;  // 1 to 99
-  int equipQuality = -1;     // -1: rolled as usual, else 0 to 4
+  int equipQuality = -1;     // 0 to 4; -1: rolled as usual
 
   QD_ContainerGuaranteedLootEntryData Clone() const { return *this; }
   bool fixesQuality() const { return equipQuality >= 0 && equipQuality <= 4; }
 };
 
-// Which columns the editor's table of entries needs.
+// The columns that the editor's table of entries needs.
 struct QD_ContainerLootTableColumnVisibility {
   bool ShowWeightColumn = false;
   bool ShowCountColumn = false;
   bool ShowQualityColumn = false;
 };
 
-// What containers and monsters do alike with such lists.
+// Rules for these lists, shared by containers and monsters.
 struct QD_ContainerGuaranteedLootUtility {
   using Entry = QD_ContainerGuaranteedLootEntryData;
   using Entries = std::vector<Entry>;
   using PickMode = GuaranteedLootPickMode;
-  static constexpr int MaxEntries = 32;  // that the editor lets an author add
+  static constexpr int MaxEntries = 32;  // limit in the editor
   static constexpr int EquipQualityRandom = -1;
 
   // Rolling
   static bool TryPickWeightedEntryIndex(const Entries& pool, int& pickedIndex);
   static void ApplyEntryToRuntimeItem(engine::Ref<SO_Item> item, const Entry& entry);
-  // Those that fall this time; none twice.
+  // Returns the entries that drop this time, each at most once.
   static Entries Choose(const Entries& entries, PickMode mode, int fixedCount);
   static int Count(PickMode mode, int fixedCount, int poolSize);
 
@@ -57,7 +57,7 @@ struct QD_ContainerGuaranteedLootUtility {
 
   // Map files and the editor
   static QDMapContainerLootEntryData ToMapDto(const Entry& entry);
-  static std::optional<Entry> FromMapDto(const QDMapContainerLootEntryData& dto);  // none: no name
+  static std::optional<Entry> FromMapDto(const QDMapContainerLootEntryData& dto);  // empty: no name
   static std::vector<QDMapContainerLootEntryData> ToMapDtoList(const Entries& entries);
   static Entries FromMapDtoList(const std::vector<QDMapContainerLootEntryData>& dtos);
   static void ApplyMapSaveData(engine::Ref<Container> container, bool enabled,

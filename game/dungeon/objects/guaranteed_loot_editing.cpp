@@ -1,4 +1,4 @@
-// QD_ContainerGuaranteedLootUtility: limits, map files and the editor's dropdowns.
+// Part of QD_ContainerGuaranteedLootUtility: limits, map files and the editor's dropdowns.
 #include <fmt/format.h>
 
 #include "engine/scene/scene_object.h"

@@ -45,7 +45,7 @@ Ref<engine::Tilemap> layerOf(GridController& layers, QD_Tile::QD_TileType type) 
   return type == QD_Tile::QD_TileType::water ? layers.tilemap_waterLayer() : nullptr;
 }
 
-// A player's map has no generator.
+// Players' maps have no generator, but their own grid.
 Ref<GridController> layersOfFloor() {
   if (const auto generator = Generation::Instance) return generator->gridController;
   const auto map = CustomMapManager::Current();
@@ -108,11 +108,11 @@ void AutoRotator::physicsStep() {
 void CoinsMagnet::triggerStayed(engine::Collider& other) {
   engine::SceneObject& thing = other.object();
   engine::log::info("coll : " + thing.name);
-  // A drop's collider is a child of it.
+  // The collider belongs to a child of the drop.
   const auto drop = thing.getInParents<ItemDrop>();
   if (!drop || drop->effect != DropEffect::ADD_GOLD) return;
   engine::log::info("coll [" + thing.name + "] try move...");
-  if (!engine::net::decides(drop->object())) return;  // at its rim only some games would pull
+  if (!engine::net::decides(drop->object())) return;  // at the rim, only some games would pull it
   const Vec2 from = drop->object().position(), way = Vec2(object().position()) - from;
   drop->object().position(from + way.unit() * std::min(way.length(), engine::time::delta()));
 }
@@ -132,7 +132,7 @@ void AnimatorEvent_EnableObject::ActivateEvent() {
 
 void AutoAddInGM::created() {
   for (const auto& ai : engine::findAll<AIController>()) {
-    if (ai->object().scene() != object().scene()) continue;  // companions came with their hero
+    if (ai->object().scene() != object().scene()) continue;  // not companions
     const auto mob = ai->get<Mob>();
     mob->lvl =
         std::max(engine::toIntTowardZero(modifier * float(Generation::GetRandomMobLvl(true))),

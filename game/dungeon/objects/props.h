@@ -16,7 +16,7 @@ class IInEditorSelectionGizmo {
 // Lays tiles over water or obstacles that creatures can walk on.
 class ObjectBridge : public engine::Component, public IInEditorSelectionGizmo {
  public:
-  engine::Int2 leftBottom;  // of its cells, seen from its own
+  engine::Int2 leftBottom;  // first cell, relative to the bridge
   engine::Int2 rightTop;    // exclusive
   engine::Ref<engine::Tile> replaceTile;
   engine::Ref<engine::Tile> replaceTile_minimap;
@@ -29,18 +29,18 @@ class ObjectBridge : public engine::Component, public IInEditorSelectionGizmo {
   void CollectSelectionGizmos(std::vector<engine::Rect>& shapes) const override;
 };
 
-// Spins what flies.
+// Spins flying objects.
 class AutoRotateObject : public engine::Component {
  public:
-  float speed = 45;  // degrees in a physics step
+  float speed = 45;  // degrees per physics step
 
   void physicsStep() override;
 };
 
-// Spins what stands: blades and runes.
+// Spins standing objects, such as blades and runes.
 class AutoRotator : public engine::Component {
  public:
-  float speed = 1;  // degrees in a physics step
+  float speed = 1;  // degrees per physics step
   engine::Ref<engine::SceneObject> myTransform;
 
   void created() override { myTransform = &object(); }
@@ -64,19 +64,19 @@ class ArrowChangeZone : public engine::Component {
   void triggerEntered(engine::Collider& other) override;
 };
 
-// Lets a clip switch an object on.
+// Lets a clip switch on an object.
 class AnimatorEvent_EnableObject : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> targetObject;  // none: its own
+  engine::Ref<engine::SceneObject> targetObject;  // empty: its own
 
   void ActivateEvent();
 };
 
-// Gives the monsters that a scene brings along a level, and tells the run of them.
+// Sets the level of a scene's own monsters and registers them with the run.
 class AutoAddInGM : public engine::Component {
  public:
   bool autoSetLvls = true;  // not read
-  float modifier = 1;       // of their levels
+  float modifier = 1;       // factor of their levels
 
   void created() override;
 };

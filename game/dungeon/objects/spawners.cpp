@@ -75,7 +75,7 @@ float squaredDistance(const SceneObject& a, const SceneObject& b) {
   return Vec2(a.position() - b.position()).squaredLength();
 }
 
-// A place with room that can be seen from the spawner's rim, else the spawner's own, else none.
+// Returns a free place visible from the spawner's edge, else the spawner's own, else nothing.
 std::optional<Vec2> findPlace(const auto& spawner, float room, float rim) {
   const Vec2 here = spawner.object().position();
   for (int attempt = 0; attempt < 5; ++attempt) {
@@ -134,7 +134,7 @@ void showEnd(const auto& spawner, float squaredEarshot) {
     SFXController::Instance->PlaySFX(spawner.sfx_onFinish, at.x, at.y, 0, 1, squaredEarshot);
 }
 
-// Nobody has broken what goes with its scene, or with the host who shared it.
+// Whether the spawner ends with its scene, or because the host has left, instead of being broken.
 bool isSceneOver(const engine::Component& spawner) {
   const auto scene = spawner.object().scene();
   return !scene || engine::scenes::isUnloading(scene) ||
@@ -226,13 +226,13 @@ void Spawner::tell(const SceneObject& brought) const {
 }
 
 void Spawner::Attached() {
-  if (!entity()->isOwner()) killAllOnDestroy = false;  // its owner does
+  if (!entity()->isOwner()) killAllOnDestroy = false;  // its owner does that
 }
 
 void Spawner::OnEvent(Event_NestOpened& event) {
   if (event.FromSelf()) return;
   spawnedCount = event.Count();
-  // Its place may have set another number than the template.
+  // This spawner may have another limit than its template.
   maxCreatures_All = event.IsSpent() ? spawnedCount : 0;
   std::erase_if(mobsList, std::not_fn(isPresent));
   if (const auto brought = event.Brought()) {
@@ -400,7 +400,7 @@ Vec2 hidingPlace(const SpawnOnDestroy& shell) {
   return here;
 }
 
-// It never was awake, so no run has counted it.
+// The monster is never active while it is created, so the run does not count it yet.
 Ref<SceneObject> spawnAsleep(const Ref<SceneObject>& model, Vec2 at) {
   const auto bed = engine::createObject("bed");
   bed->setActive(false);
@@ -417,7 +417,7 @@ void SpawnOnDestroy::started() {
   if (spawnOnStart) SpawnObjects();
 }
 
-// A guest gets the host's.
+// Guests get the host's objects.
 void SpawnOnDestroy::SpawnObjects() {
   objects.clear();
   if (engine::net::isClient()) return;
@@ -459,7 +459,7 @@ void SpawnOnDestroy::setFree(Ref<SceneObject>& monster) {
   GameManager::Instance->AddMob(monster->get<AIController>(), true);
 }
 
-// What comes later is left to others: this object is gone by then.
+// Delayed calls run on other objects, because this one is destroyed by then.
 void SpawnOnDestroyExtended::UseExteded(Ref<SceneObject>& monster) {
   GameManager& run = *GameManager::Instance;
   const auto mob = monster->get<Mob>();

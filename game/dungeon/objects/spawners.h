@@ -11,35 +11,35 @@
 
 class ContainerTrap;
 
-// A nest, a den or an ambush: brings monsters into the floor from time to time. In a shared run its
-// owner does, and tells the others.
+// A nest, den or ambush that spawns monsters from time to time. In a shared run, only its owner's
+// game does so, and informs the others.
 class Spawner : public net::EntityListener, public net::Hears<Event_NestOpened> {
  public:
-  static constexpr float healthShare = 0.7f;  // of what such creatures have elsewhere
+  static constexpr float healthShare = 0.7f;  // health factor of its monsters
 
   // Pool and times, in seconds
   std::vector<engine::Ref<engine::SceneObject>> mobs;  // templates
   float timer = 1;
   float firstSpawnTimer = 1;
   float next = 10;        // game time
-  float range = 0;        // half the side of the square in which they appear
-  float spawnChance = 0;  // 0 to 1, every physics step
+  float range = 0;        // half the side of the square where monsters appear
+  float spawnChance = 0;  // 0 to 1, per physics step
 
   // Rules
   bool ignoreMobsCountOnFloor = false;
-  bool addToGameManager = true;  // they count for clearing the floor
+  bool addToGameManager = true;  // monsters count for clearing the floor
   bool autoFindPlayer = false;
   bool setAsShadow = false;
   int maxCreatures_OneTime = 0;  // 0: no limit
-  int maxCreatures_All = 0;      // then it is finished; 0: never
+  int maxCreatures_All = 0;      // limit, after which it is finished; 0: none
   bool killAllOnDestroy = false;
   engine::LayerMask obstacles;
-  float maxDistance = 50;  // squared, to the hero
-  int targetLvl = 0;       // 0: the floor's
+  float maxDistance = 50;  // to the hero, squared
+  int targetLvl = 0;       // 0: the floor's level
 
   // State
   std::vector<engine::Ref<engine::SceneObject>> mobsList;
-  std::vector<engine::Ref<AIController>> mobsFriendly;  // on the heroes' side
+  std::vector<engine::Ref<AIController>> mobsFriendly;  // those on the heroes' side
   int spawnedCount = 0;
   engine::Ref<engine::SceneObject> player;
 
@@ -56,7 +56,7 @@ class Spawner : public net::EntityListener, public net::Hears<Event_NestOpened> 
   void Attached() override;
   void OnEvent(Event_NestOpened& event) override;
   bool IsFinished() const;
-  bool IsFinishedAndCompleted() const;  // and all that it brought are dead
+  bool IsFinishedAndCompleted() const;  // also checks that all its monsters are dead
   const std::vector<engine::Ref<AIController>>& GetMobsFriendly() const { return mobsFriendly; }
   void ClearList();
 
@@ -66,7 +66,7 @@ class Spawner : public net::EntityListener, public net::Hears<Event_NestOpened> 
   void tell(const engine::SceneObject& brought) const;
 };
 
-// Brings monsters of the place that the heroes are in, as long as the floor has others.
+// Spawns monsters of the current location while there are others on the floor.
 class SpawnerByLocation : public engine::Component {
  public:
   using Templates = std::vector<engine::Ref<engine::SceneObject>>;
@@ -74,15 +74,15 @@ class SpawnerByLocation : public engine::Component {
   // Pools and times, in seconds
   float chanceToGenerateFromOtherLocation = 0.2f;
   Templates mobsCatacombs, mobsCrypt, mobsPrison, mobsGarden, mobsHill, mobsBorderlands, mobsGrotto;
-  MobUppers MobUpper = MobUppers::normal;  // for those who have no affix
+  MobUppers MobUpper = MobUppers::normal;  // for monsters without an affix
   float timer = 0;
   float next = 10;               // game time
-  float incrementNextTimer = 0;  // longer for each one that it has brought
+  float incrementNextTimer = 0;  // seconds added per spawned monster
   float range = 0;
   float spawnChance = 0;
 
   // Rules
-  bool ignoreForClear = false;  // it does not watch them
+  bool ignoreForClear = false;  // does not watch whether they are dead
   int maxCreatures_OneTime = 0;
   int maxCreatures_All = 0;
   engine::Ref<engine::SceneObject> enableOnSpawn;
@@ -98,7 +98,7 @@ class SpawnerByLocation : public engine::Component {
 
   // State
   bool isFinished = false;
-  Locations loc = Locations::CUSTOM_MAP;  // this one stands for the run's own
+  Locations loc = Locations::CUSTOM_MAP;  // CUSTOM_MAP: the run's location
   std::vector<engine::Ref<engine::SceneObject>> mobsList;
   std::vector<engine::Ref<AIController>> mobsFriendly;
   int spawnedCount = 0;
@@ -117,11 +117,11 @@ class SpawnerByLocation : public engine::Component {
   void bring(engine::Vec2 at);
 };
 
-// Scatters copies of a template over the floor around it.
+// Places copies of a template on the floor around it.
 class SpawnObjectsOnCreate : public engine::Component {
  public:
   int range = 5;
-  engine::Curve chanceCurve;  // over the share of the range
+  engine::Curve chanceCurve;  // by distance, as a share of the range
   engine::Ref<engine::SceneObject> objPrefab;
   engine::LayerMask obstacles{256};
 
@@ -130,19 +130,19 @@ class SpawnObjectsOnCreate : public engine::Component {
   void RemoveCreatedObjects() {}
 };
 
-// Hides monsters or things, which come out when it is broken.
+// Hides monsters or things, which come out when its object is broken.
 class SpawnOnDestroy : public engine::Component {
  public:
   std::vector<engine::Ref<engine::SceneObject>> obj;  // templates
   float chance = 100;                                 // percent
   int minMobsCount = 0;
-  int maxMobsCount = 0;  // excluded, unless both are equal
+  int maxMobsCount = 0;  // exclusive, unless both are equal
   float range = 0;
   engine::LayerMask obstacles;
   float spawnedSizeModifier = 1;
-  bool spawnOnStart = true;  // else they are made only at its end
+  bool spawnOnStart = true;  // false: created only when it breaks
   bool spawnOnlyIfNotClear = true;
-  engine::Ref<ContainerTrap> autoSpawnZone;  // switched off when nothing hides here
+  engine::Ref<ContainerTrap> autoSpawnZone;  // switched off if nothing is hidden
 
   // Caches
   std::vector<engine::Ref<engine::SceneObject>> objects;
@@ -158,11 +158,11 @@ class SpawnOnDestroy : public engine::Component {
   void release();
 };
 
-// The same for monsters with ways, a level and a side of their own.
+// The same for monsters with their own behaviour, level and faction.
 class SpawnOnDestroyExtended : public SpawnOnDestroy {
  public:
-  int customLvl = -1;                               // -1: half the floor's
-  c::Factions spawnFaction = c::Factions::Monster;  // Human: they follow the hero
+  int customLvl = -1;                               // -1: half the floor's level
+  c::Factions spawnFaction = c::Factions::Monster;  // Human: follows the hero
   std::vector<BEHAVIORS> behs_add;
   std::vector<ADDITIONAL_BEHAVIORS> behsAdditional_add;
   std::vector<BEHAVIORS> behs_remove;

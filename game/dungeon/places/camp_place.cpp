@@ -70,7 +70,7 @@ void inviteMystic(Camp& camp) {
 void setUpFire(Camp& camp, int level) {
   display::show(camp.bonfire_obj, level == 0);
   display::show(camp.cauldron_obj, level > 0);
-  if (camp.campLevel_usableCauldron)  // a save has brought its own
+  if (camp.campLevel_usableCauldron)  // a saved camp has its own
     camp.campLevel_usableCauldron->get<engine::CircleCollider>()->setEnabled(level > 0);
   display::show(camp.charChest_1, level > 1);
   display::show(camp.charChest_2, level > 2);
@@ -114,7 +114,7 @@ void adoptBug(Camp& camp, Character& hero) {
   camp.bugSkillUnlock->Activate();
 }
 
-// Those whom the hero owns and has not taken along wait behind the fence.
+// Shows a companion in the enclosure if the hero owns it but has not taken it along.
 void showInFence(engine::SceneObject& figure, Pets kind, const std::string& hero) {
   const auto model = PetsDB::Instance()->GetPet(kind);
   const bool waits = Prefs::GetInt(fenceLevel) >= 2 &&
@@ -156,15 +156,15 @@ void Camp::created() {
 
 void Camp::started() { start(greetHeroes()); }
 
-// The generator brings them after the camp is set up.
+// The heroes are created after the camp is set up.
 engine::Routine Camp::greetHeroes() {
   co_await engine::until(hasHero);
   inviteMystic(*this);
-  if (condition_foundPet_Bug.conditionVariables.empty()) co_return;  // it would hold for everybody
+  if (condition_foundPet_Bug.conditionVariables.empty()) co_return;  // would always be true
   HardCondition isBrought = condition_foundPet_Bug;
   isBrought.conditionVariables.clear();
   const auto heroes = GameManager::Instance->playerList;
-  // What one of the friends has found, all know from then on.
+  // If one player has found it, the others get it as well.
   if (engine::net::isHost() &&
       std::ranges::any_of(heroes, [&](const auto& hero) { return isBrought.Check(hero); }))
     Event_BeetleFound(net::GlobalTargets::Others).Send();
@@ -179,7 +179,7 @@ engine::Routine Camp::welcomeBeetle(Ref<Character> finder) {
   co_await engine::until(hasHero);
   adoptBug(*this, finder ? *finder : *soleHero());
   co_await engine::seconds(1.2);
-  if (GameManager::isOnline()) DungeonSaving::noteExchange();  // it goes no longer with a hero
+  if (GameManager::isOnline()) DungeonSaving::noteExchange();  // the beetle has just left its hero
   show::notice(replaceAll(translate("Quests/Messages/PetFound_Bug_Done"), "{NAME}",
                           translate("Bestiary/Mobs/bug")),
                {1, 235 / 255.f, 4 / 255.f, 1}, sfx_foundedPet, 3);
@@ -230,7 +230,7 @@ void WayHome::OnUse() {
 
 void TraderChest::started() {
   const auto chest = get<Container>();
-  if (chest->EDITOR_OBJECT) return;  // the map would count as changed
+  if (chest->EDITOR_OBJECT) return;  // otherwise, the map would count as changed
   for (const Ref<NPC>& person : engine::findAll<NPC>())
     if (person->Type == NPC::NPC_Type::Trader) chest->Master = person;
   if (const auto camp = engine::as<Camp>(ScriptManager::Instance); camp && chest->Master)

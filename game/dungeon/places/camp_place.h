@@ -5,7 +5,7 @@
 #include "game/dungeon/places/location_script.h"
 #include "game/dungeon/usables/usable_object.h"
 
-// The camp between two floors. What stands in it depends on the buildings of the fortress.
+// The camp between two floors. Its content depends on the buildings of the fortress.
 class LocationManager_Camp : public ScriptManager {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
@@ -17,7 +17,7 @@ class LocationManager_Camp : public ScriptManager {
 
   // The trader
   std::vector<Thing> TraderObjs;
-  Thing Trader_ifDisabled;  // stands there in his place
+  Thing Trader_ifDisabled;  // stands in the trader's place
 
   // The forge
   Thing NPC_blacksmith;
@@ -29,43 +29,43 @@ class LocationManager_Camp : public ScriptManager {
   Thing bl_table, bl_table_under, bl_table_on;
   engine::Ref<engine::Sprite> blacksmith_anvil;
   engine::Ref<engine::Picture> bl_anvil_wood, bl_anvil_wood2, bl_anvil_normal;
-  engine::Ref<engine::Sprite> blacksmith_anvil_stuff;  // what he is working on
+  engine::Ref<engine::Sprite> blacksmith_anvil_stuff;  // what the blacksmith is working on
   std::vector<engine::Ref<engine::Picture>> blacksmith_anvil_stuffSprites;
   Thing blacksmith_Potions_obj, blacksmith_Enchanter_obj;
 
   // The others, and the companions
   Thing NPC_mentor, NPC_mystic, NPC_Trapper;
   Thing trapperFence_disabled, trapperFence_normal;
-  std::vector<Thing> petsInFence;        // by kind
-  HardCondition condition_foundPet_Bug;  // its first variable remembers the find
+  std::vector<Thing> petsInFence;        // by the number of their kind
+  HardCondition condition_foundPet_Bug;  // its first variable is set when the beetle is found
   engine::Ref<PetSkill> bugSkillUnlock;
   engine::Ref<engine::Sound> sfx_foundedPet;
 
   // State
   engine::RoutineHandle _updatePetsInFenceRoutine;
-  std::vector<int> _traderChestMessages{1, 2, 3};  // warnings still to give
+  std::vector<int> _traderChestMessages{1, 2, 3};  // warnings that are still to come
 
   void created() override;
   void started() override;
   void CheckTrader(bool enable);
-  void UpdatePetsInFence(engine::Ref<Character> hero);  // none: the local one, when he comes
+  void UpdatePetsInFence(engine::Ref<Character> hero);  // empty: the local hero, once there is one
   void Event_TraderChestOnHit();
   void ReturnToTheFortress();
   static void hear(const class Event_BeetleFound&);
 
  private:
   engine::Routine greetHeroes();
-  engine::Routine welcomeBeetle(engine::Ref<Character> finder);  // none: a friend
+  engine::Routine welcomeBeetle(engine::Ref<Character> finder);  // empty: a friend has found it
   engine::Routine fillFence(engine::Ref<Character> hero);
 };
 
-// The ladder into daylight.
+// The ladder home.
 class WayHome : public IUO {
  public:
   void OnUse() override;
 };
 
-// Ties the container beside it to the camp's trader. A save brings both back as strangers.
+// Makes the camp's trader the owner of the container next to it. Saves do not keep this link.
 class TraderChest : public engine::Component {
  public:
   void started() override;

@@ -44,7 +44,7 @@ void punch(const Puzzle::PuzzlePreview& preview) {
   tween::punchScale(preview.root, {0.25f, 0.25f}, 0.4f).clock(Clock::Game);
 }
 
-// It lights up and, where it is told to, goes out again.
+// Fades a picture to a colour. If `goesOut` is set, it then fades out in so many seconds.
 void fade(const Puzzle::PuzzlePreview& preview, Colour to, float seconds, float goesOut = 0) {
   tween::colour(preview.sr_preview, to, seconds).clock(Clock::Game);
   if (goesOut > 0)
@@ -65,7 +65,7 @@ void Puzzle::Initialize() { deal(engine::random()); }
 
 void Puzzle::share() {
   if (!GameManager::isOnline() || std::exchange(isShared_, true)) return;
-  std::map<engine::net::EntityId, Crystal> all;  // guests have copies of the host's
+  std::map<engine::net::EntityId, Crystal> all;  // guests have copies of the host's crystals
   for (const auto& crystal : engine::findAll<UO_ActivatedCrystal>())
     if (const auto entity = crystal->get<engine::net::Entity>(); entity && entity->isAttached())
       all[entity->id()] = crystal;

@@ -107,7 +107,7 @@ void LocationManager_SpawnOnClear::release(Vec2 at, Creature& hero) {
 }
 
 void LocationManager_SpawnOnClear::physicsStep() {
-  const auto breeds = [](const Ref<Spawner>& den) {  // a hero's own seal never ends
+  const auto breeds = [](const Ref<Spawner>& den) {  // spawners of heroes never end
     return den->addToGameManager && !den->IsFinishedAndCompleted();
   };
   const auto threatens = [](const Ref<Creature>& mob) {
@@ -173,7 +173,7 @@ void LocationManager_AltarLair::OnDestroyChest() {
     ActivateAltarCurse();
   } else {
     _altar->showUse();
-    // Also when he comes back: he owes nothing.
+    // Stays off when they come back, because they owe nothing.
     if (cursedAltar) cursedAltar->object().setActive(false);
   }
   show::notice(engine::texts::translate("Tips/PopupMessages/altarLair_activateCurse"), {1, 0, 0, 1},
@@ -190,7 +190,7 @@ void LocationManager_AltarLair::ActivateAltarCurse() {
   gatherHeroes();
 }
 
-// Whoever stood behind the doors could neither help nor be helped. A ghost is raised inside.
+// Heroes outside the closed doors could neither help nor be helped. Ghosts can be revived inside.
 void LocationManager_AltarLair::gatherHeroes() {
   GameManager& run = *GameManager::Instance;
   for (const Ref<Character>& hero : run.Player_Local()) {
@@ -200,7 +200,7 @@ void LocationManager_AltarLair::gatherHeroes() {
   }
 }
 
-// The host closes the doors.
+// The host closes the doors, so a guest's game waits for that.
 engine::Routine LocationManager_AltarLair::followDoors() {
   co_await engine::until([this] { return !_door[0] || !_door[0]->opened; });
   if (_door[0]) gatherHeroes();
@@ -231,7 +231,7 @@ engine::Routine LM_TreasuryManager::showTitle() {
   FloorMessages::ShowMessage(run.GetCurrentFloorName(), run.ShowLevelClearedSound, 2.2f);
 }
 
-// A buried one stays closed.
+// The door may be missing, if it is buried.
 void LM_TreasuryManager::OpenDoorLeft() {
   if (doorLeft) doorLeft->ChangeNeedKeyState(false);
 }

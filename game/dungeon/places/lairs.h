@@ -9,15 +9,16 @@ class UO_Altar;
 class UO_Component_CursedAltar;
 class UO_Door;
 
-// Lets one wave of monsters loose, and shows its secret chest when all are dead.
+// Releases one wave of monsters, and shows its secret chest when all are dead.
 class LocationManager_SpawnOnClear : public LocationManager {
  public:
   NESTED_ENUM(SpawnCreaturesEvent, _none = 0, OnFloorCleared = 1, OnEveryChestDestroy = 2)
   NESTED_ENUM(SpawnCreaturesPosition, _none = 0, Stairs = 1, Player = 2, PlayerIgnoreWalls = 3)
 
-  // Authored
+  // Set in the scene
   SpawnCreaturesEvent spawnCreaturesEvent = SpawnCreaturesEvent::_none;
-  SpawnCreaturesPosition spawnCreaturesPosition = SpawnCreaturesPosition::_none;  // where he stood
+  // Around the hero who caused it.
+  SpawnCreaturesPosition spawnCreaturesPosition = SpawnCreaturesPosition::_none;
   std::vector<engine::Ref<engine::SceneObject>> spawnCreatures;
   engine::Ref<engine::SceneObject> onSpawnCreature_Particles;
   engine::Ref<engine::SceneObject> onEvent_Player_Particles;
@@ -25,7 +26,7 @@ class LocationManager_SpawnOnClear : public LocationManager {
   int spawnCount_max = 4;
   float lvlModifier = 1;
   bool autoFindPlayer = false;
-  engine::Vec2 spawnCreaturesDelay{0.5f, 1.5f};  // seconds between two, least and most
+  engine::Vec2 spawnCreaturesDelay{0.5f, 1.5f};  // least and greatest time between two, in seconds
   int maxSpawnEvents = -1;                       // -1: no limit
 
   // State
@@ -44,21 +45,21 @@ class LocationManager_SpawnOnClear : public LocationManager {
   engine::Vec2 nextPoint(engine::Vec2 last, engine::Vec2 hero) const;
   void release(engine::Vec2 at, Creature& hero);
 
-  engine::RoutineHandle wave_;  // runs until the last of them has come
+  engine::RoutineHandle wave_;  // runs until all of them have appeared
 };
 
-// An altar among graves. Who takes its gift and robs them too is cursed; who only prays goes free.
+// An altar among graves. Heroes who use it and also rob the graves are cursed; others may leave.
 class LocationManager_AltarLair : public LocationManager_SpawnOnClear {
  public:
   engine::Ref<UO_Altar> _altar;
-  std::vector<engine::Ref<UO_Door>> _door;  // none: all of the scene
+  std::vector<engine::Ref<UO_Door>> _door;  // empty: all doors of the scene
   engine::Ref<UO_Component_CursedAltar> cursedAltar;
   engine::Ref<engine::Sound> sfx_onActivateGhosts, sfx_onFinishSafe;
 
   // State
   bool _altarWasUsed = false;
   bool _chestWasDestroyed = false;
-  bool _wasActivated = false;  // the visit is decided
+  bool _wasActivated = false;  // the outcome is decided
 
   void started() override;
   void ChangeDoorState(bool open);
@@ -69,7 +70,7 @@ class LocationManager_AltarLair : public LocationManager_SpawnOnClear {
   void OnUseStairs();
 
  private:
-  bool hasPrayedBefore_ = false;  // on an earlier visit, and he has robbed nobody since
+  bool hasPrayedBefore_ = false;  // on an earlier visit, without robbing anybody since
 
   engine::Routine connect();
   engine::Routine followDoors();

@@ -32,18 +32,18 @@ static bool wasWon() {
   return memory && memory->wasWon;
 }
 
-// Before it has started: else other players would see it, and could break it open.
+// Hides the chest before it has started. Otherwise, other players would see it and could break it.
 void LocationManager::created() {
   if (!secretChest || secretChest->isTemplate() || wasWon()) return;
   if (secretChestType == SecretChestTypes::InDeadEnd) return veilChest();
   secretChest->setActive(false);
 }
 
-// The floor has been made, so this is the last one in a niche. A saved floor brings the veil along.
+// Replaces the last chest that was put into a dead end. A saved floor already has the veil.
 void LocationManager::veilChest() {
   if (secretChest->get<VeiledChest>()) return;
   const auto chest = secretChest;
-  engine::spawn(secretChestVeil, {chest->position()});  // takes its place here, too
+  engine::spawn(secretChestVeil, {chest->position()});  // also sets `secretChest`
   engine::destroy(chest);
 }
 
@@ -52,7 +52,7 @@ engine::Routine LocationManager::hideSecretChest() {
   co_await engine::nextFrame();
   if (!secretChest || secretChestType == SecretChestTypes::InDeadEnd) co_return;
   if (wasWon()) {
-    secretChest = {};  // it stands where it appeared, unless somebody has emptied it
+    secretChest = {};  // it stays where it appeared, unless it was broken
     co_return;
   }
   if (secretChestType == SecretChestTypes::NearPlayer) secretChest = engine::spawn(secretChest);
@@ -60,12 +60,12 @@ engine::Routine LocationManager::hideSecretChest() {
 }
 
 void LocationManager::SpawnSecretChest() {
-  // Taken first: clearing the floor can call this again.
+  // Cleared first, because `FloorCleared` can call this again.
   auto chest = std::exchange(secretChest, {});
   if (!chest) return;
   if (!GameManager::Instance->autoClearFloor) GameManager::Instance->FloorCleared();
   if (const auto veil = chest->get<VeiledChest>()) chest = veil->unveil();
-  if (const auto hero = GameManager::localHero();  // all are shown where it stands
+  if (const auto hero = GameManager::localHero();  // the same place for all players
       hero && secretChestType == SecretChestTypes::NearPlayer)
     chest->position(hero->ctrl->GetPointNearby(false, 3));
   const auto memory = engine::findFirst<TempSavingManager>();
@@ -80,7 +80,7 @@ void LocationManager::CheckFindGates() {
   if (autoFindGates) start(findGates());
 }
 
-// Nobody is locked into a place that lacks its gate.
+// If a place has no gate, this adds one, so that nobody is locked in.
 engine::Routine LocationManager::findGates() {
   co_await engine::nextFrame();
   const auto generator = GenerationManager::Instance->GEN;
@@ -89,7 +89,7 @@ engine::Routine LocationManager::findGates() {
     co_return;
   }
   co_await engine::seconds(1);
-  // All have just arrived here.
+  // At the heroes' position, who have just arrived.
   generator->stairsOnThisFloor =
       engine::spawn(generator->stairs, {GameManager::localHero()->object().position()});
 }

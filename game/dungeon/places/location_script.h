@@ -7,21 +7,21 @@
 #include "game/camp/forward.h"
 #include "game/foundation/constants.h"
 
-// Base of the scripts of single places.
+// Base of the scripts for particular places.
 class LocationManager : public engine::Component {
  public:
-  static constexpr int createdOrder = 5;  // what is remembered of the place is known by then
+  static constexpr int createdOrder = 5;  // after the place's earlier visits are known
   NESTED_ENUM(SecretChestTypes, NONE = 0, Manual = 1, InDeadEnd = 2, NearPlayer = 3)
 
-  engine::Ref<engine::SceneObject> secretChest;  // of the kind NearPlayer: its template
+  engine::Ref<engine::SceneObject> secretChest;  // for NearPlayer, a template
   engine::Ref<engine::Sound> sfx_secretChestSpawn;
   SecretChestTypes secretChestType = SecretChestTypes::NONE;
-  engine::Ref<engine::SceneObject> secretChestVeil;  // of the kind InDeadEnd: a `VeiledChest`
+  engine::Ref<engine::SceneObject> secretChestVeil;  // for InDeadEnd: a `VeiledChest`
   bool autoFindGates = true;
 
   void created() override;
   virtual void OnPlayerInstanced(engine::Ref<engine::SceneObject> hero) {}
-  void SpawnSecretChest();  // once
+  void SpawnSecretChest();  // only works once
   void CheckFindGates();
 
  protected:
@@ -41,11 +41,11 @@ class LocationManager_BonusChest : public LocationManager {
   engine::Routine prepare();
 };
 
-// Puts all heroes on one of its points.
+// Moves all heroes to one of several points.
 class LocationManager_ArenaTestinghall : public LocationManager {
  public:
   std::array<engine::Vec2, 4> defaultPositions;
-  int playerIndex = -1;  // of the point; -1: not chosen yet
+  int playerIndex = -1;  // index of the point; -1: not chosen yet
 
   void OnPlayerInstanced(engine::Ref<engine::SceneObject> hero) override;
   void InitialitePlayerIndex();
@@ -53,7 +53,7 @@ class LocationManager_ArenaTestinghall : public LocationManager {
   void OnTriggerEvent_ChangePlayerToFriendly(engine::Ref<engine::SceneObject> hero) {}
 };
 
-// Leads a place with people of its own: the camp, the tutorial.
+// Runs a place with its own people, such as the camp or the tutorial.
 class ScriptManager : public engine::Component {
  public:
   static engine::Ref<ScriptManager> Instance;

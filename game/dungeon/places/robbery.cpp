@@ -16,5 +16,5 @@ engine::Ref<Character> robbery::robber() {
   const auto nearest = std::ranges::min_element(heroes, {}, [](const auto& hero) {
     return (Vec2(hero->object().position()) - robbed).squaredLength();
   });
-  return nearest == heroes.end() ? run.Player_Mine() : *nearest;  // none lives: either will do
+  return nearest == heroes.end() ? run.Player_Mine() : *nearest;  // all are dead, so any will do
 }

@@ -5,10 +5,10 @@
 
 class Character;
 
-// The chest or tomb that was broken or opened last.
+// Notes the place of a chest or tomb that is broken or opened.
 namespace robbery {
 
 void note(engine::Vec2 place);
-engine::Ref<Character> robber();  // the living hero nearest to it
+engine::Ref<Character> robber();  // the living hero nearest to the last such place
 
 }  // namespace robbery

@@ -69,7 +69,7 @@ const InputDataTriggers& pressed() { return KeyBinding::Instance->InputData().Wa
 
 bool isWalking() { return input().movementDirection.squaredLength() >= 1e-10f; }
 
-constexpr float healthThatFrightens = 0.7f;  // share at which a potion is worth its hint
+constexpr float healthThatFrightens = 0.7f;  // below this share, the potion hint appears
 
 }  // namespace
 
@@ -79,7 +79,7 @@ void Script::created() {
   ScriptManager::created();
   UO = Mentor->object().getInChildren<UO_Dialogue>(engine::SceneObject::Inactive::Include);
   display::show(MentorHelpTable, false);
-  FileBasedPrefs::SetInt(keys::curChar, 0);  // a newcomer plays alone
+  FileBasedPrefs::SetInt(keys::curChar, 0);  // the tutorial is for a single player
   CanUse_AttackSpd = CanUse_AttackSpec = CanUse_AttackStr = false;
 }
 
@@ -103,18 +103,18 @@ void Script::frame() {
   if (!lesson_.empty() && lessonDevice_ != SettingsManager::input_type()) writeHint();
   watchRun();
   watchBag();
-  // A press lasts a frame, and not every frame has a physics step.
+  // Not in `physicsStep`, which would miss presses: not every frame has a physics step.
   if (lesson_ == "AttackSpec" && pressed().Btn_AttackSpecial.triggered()) hasBlocked_ = true;
   if (state == States::KillBossProcess) watchBoss();
   showGoal();
-  display::show(tutorial->tutMessage_Rich, !PassiveSkillsUI::isActive());  // its cards lie there
-  // Nobody else can let him go on: he stands still until the mentor has spoken.
+  display::show(tutorial->tutMessage_Rich, !PassiveSkillsUI::isActive());  // the cards cover it
+  // Only this talk lets the hero move again, so it is repeated if it was missed.
   if (state == States::KillBossStart && talkAgainAt_ > 0 && !DialogueSystem::isOpen() &&
       engine::time::nowSeconds() > talkAgainAt_)
     talk();
 }
 
-// Not while the large line says the same, nor over the mentor, the boss or the choice of a class.
+// Hidden while the large title shows the same, and by dialogues, the boss's health or the cards.
 void Script::showGoal() {
   display::show(QuestText, engine::time::nowSeconds() > goalAt_ && !DialogueSystem::isOpen() &&
                                !PassiveSkillsUI::isActive() && !BossStats->isActive());
@@ -138,7 +138,7 @@ void Script::watchBag() {
   const bool isOpen = run.screenState == GameManager::ScreenStates::INVENTORY;
   const bool isLesson = state >= States::EquipAxeShowInventory && state <= States::EquipAxeEquip;
   if (isLesson && !wieldsAxe() && !hero()->InventoryContainsItem(AxeItem)) {
-    hero()->inventory.push_back(Character::ItemCopy(AxeItem));  // he has thrown it away
+    hero()->inventory.push_back(Character::ItemCopy(AxeItem));  // the player has thrown it away
     bag.redraw();
   }
   if (state == States::EquipAxeShowInventory && isOpen) {
@@ -153,7 +153,7 @@ void Script::watchBag() {
     ChangeState(States::KillMobs);
   } else if (state == States::EquipAxeEquip && GameManager::isInGame()) {
     tutorial->SetHandPosition(0, 0, 180);
-    ChangeState(States::EquipAxeShowInventory);  // he has closed it too early
+    ChangeState(States::EquipAxeShowInventory);  // closed too early
   } else if (state == States::EquipAxeEquip && isOpen && bag.selectedIndex != 0) {
     bag.OnSlotDown(0);
   }
@@ -167,7 +167,7 @@ void Script::watchBoss() {
 
 void Script::physicsStep() {
   if (!hero()) return;
-  if (hero()->HP <= 10) GameManager::Instance->HealMe(hero());  // nobody dies here
+  if (hero()->HP <= 10) GameManager::Instance->HealMe(hero());  // nobody dies in the tutorial
   teachGear();
   if (lesson_ == "Roll" && !hero()->ctrl->canMove) hideHint();
   switch (state) {
@@ -197,7 +197,7 @@ void Script::physicsStep() {
 
 bool Script::wieldsAxe() const { return hero()->Weapon && hero()->Weapon->Name == AxeItem->Name; }
 
-// Who has it in his hand at once gets it back into the bag: he is to learn how that goes.
+// If the player has already equipped the axe, takes it off, because equipping is the next lesson.
 void Script::watchAxe() {
   if (wieldsAxe()) {
     InventoryManager& bag = *GameManager::Instance->Inventory;
@@ -255,7 +255,7 @@ static int potionsOf(const Character& hero) {
   return count;
 }
 
-// What he has and does not use yet, each as soon as it helps him.
+// Returns the lesson for something that the hero has and needs, but does not use yet.
 const char* Script::dueLesson() const {
   const Character& hero = *::hero();
   if (!hasDrunk_ && hero.HP < hero.HP_max() * healthThatFrightens && potionsOf(hero) > 0)
@@ -273,11 +273,11 @@ void Script::teachGear() {
   if (isOfGear && lesson_ != due) hideHint();
   if (!lesson_.empty() || due.empty()) return;
   hint(due, due == "AttackSpec" ? "AttackSpecial" : "Inventory");
-  // The bag opens with its first thing chosen.
+  // The bag opens with its first item selected.
   if (due == "Wear") std::ranges::partition(hero()->inventory, isShield);
 }
 
-// --- What the mentor and the place do ---
+// --- Actions of the mentor and the scene ---
 
 void Script::talk(int line) {
   if (line >= 0) Mentor->dialogueIndex = line;
@@ -311,7 +311,7 @@ void Script::TeleportMentor_1() {
   door->OnUse();
 }
 
-// He shows it here. At home the veterans teach it.
+// Rolling is taught here. In the fortress, the veterans teach it.
 void Script::YouCanRoll() {
   GameManager::Instance->veterans = std::max(GameManager::Instance->veterans, 1);
   hint("Roll", "ActionDush");
@@ -340,7 +340,7 @@ void Script::TalkWithMentorBeforeBattle() {
   talk();
 }
 
-// Who has walked all the way hears no more of it, and does not end the fight by running.
+// Called at the end of the way. Otherwise, running during the fight would still end this lesson.
 void Script::endRunLesson() {
   RunTutorial = canMeRun = false;
   if (lesson_ == "Sprint") hideHint();
@@ -371,7 +371,7 @@ void Script::StartBattle() { ChangeState(States::KillBossProcess); }
 void Script::EndBattle() {
   Mentor->dialogueIndex = 10;
   UO->setEnabled(false);
-  UO->UO->SetScenarioInteractionEnabled(false);  // else he offers a talk in place of the stairs
+  UO->UO->SetScenarioInteractionEnabled(false);  // otherwise, he would offer a talk here
   NewAim("Quests/Tutorial/QstGoCatacombs", QuestEventTypes::DoneQuest);
   state = States::END;
 }
@@ -427,7 +427,7 @@ void Script::ShowTutorialKnob(int index) {
   }
 }
 
-// Whoever plays by touch sees most of what he can press.
+// Shows how to perform an action on the current device.
 void Script::hint(std::string lesson, std::string action, float delay) {
   hideHint();
   lesson_ = std::move(lesson);

@@ -19,8 +19,8 @@ class UIArrowToTarget;
 class UO_Dialogue;
 class UO_Door;
 
-// Leads new players through their first dungeon, state by state. Its mentor's answers and the
-// triggers of the scene call its operations by name.
+// Leads new players through their first dungeon, state by state. The mentor's answers and the
+// scene's triggers call its operations by name.
 class LocationManager_TutorialLight : public ScriptManager {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
@@ -31,7 +31,7 @@ class LocationManager_TutorialLight : public ScriptManager {
               TalkWithMentorRunSuccess = 13, KillBossStart = 14, KillBossProcess = 15, RUN = 16,
               END = 17, _default = 18)
   NESTED_ENUM(QuestEventTypes, GetQuest = 0, DoneQuest = 1, Other = 2)
-  static constexpr int createdOrder = 3;  // the hero's class is fixed before he appears
+  static constexpr int createdOrder = 3;  // the class must be set before the hero is created
 
   // Attacks that the player has learned.
   static inline bool CanUse_AttackSpd = true;
@@ -42,7 +42,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   engine::Ref<GenerationManager> _genManager;
   engine::Ref<AutoLocationTilemap> _wallsAutotile;
   engine::Ref<engine::Tilemap> tilemap_walls;
-  engine::Int2 wallTilesRemove_min, wallTilesRemove_max;  // fall when the boss comes
+  engine::Int2 wallTilesRemove_min, wallTilesRemove_max;  // removed when the boss appears
   engine::Ref<UO_Door> door, door2, door3, door4, door5;
   engine::Ref<UIArrowToTarget> arrow;
   engine::Ref<TutorialNew> tutorial;
@@ -55,7 +55,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   Thing StatsAndInv;
   Thing StickMask, SkillsMask, StatsAndInvMask, RightUpMask, knobMask;
   Thing RightPanelHand;
-  std::array<Thing, 3> knobObjects;  // marks on the bag, the axe and the button that equips it
+  std::array<Thing, 3> knobObjects;  // marks on the bag, the axe and the button to equip it
   Thing BossStats;
   std::vector<engine::Ref<engine::Image>> BossStatesHPs;
   engine::Ref<engine::Label> BossStatesName;
@@ -74,17 +74,17 @@ class LocationManager_TutorialLight : public ScriptManager {
   std::vector<Thing> Rats, Rats2;
   engine::Ref<Mob> Boss;
   std::vector<Thing> BossSquad;
-  Thing EnableBoss, DisableBoss;  // what is in his hall during the fight, and before
+  Thing EnableBoss, DisableBoss;  // shown in the boss's hall during the fight, and before it
   Thing Spawners;
 
   // State
   float defSpeed = 7.5f;
   States state = States::_default;
-  Thing stairs;  // looked for when needed
+  Thing stairs;  // found when first needed
   bool wsad = false;
   bool wasTryHitMentorsChest = false;
-  bool canMeRun = false;     // a run ends the hint
-  bool RunTutorial = false;  // a run ends the message
+  bool canMeRun = false;     // running ends the hint
+  bool RunTutorial = false;  // running ends the message
   engine::Ref<UO_Dialogue> UO;
 
   void created() override;
@@ -110,7 +110,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   void OnTryHitMentorsChest();
 
  private:
-  // What each state begins with: tutorial_steps.cpp
+  // What happens at the start of each state: tutorial_steps.cpp
   void begin();
   void sendToMentor();
   void teachStriking();
@@ -129,7 +129,7 @@ class LocationManager_TutorialLight : public ScriptManager {
   void winBattle();
   void letWallFall();
 
-  // What ends them
+  // What ends the states
   engine::Routine prepare();
   engine::Routine revealBoss();
   void watchBag();
@@ -152,17 +152,17 @@ class LocationManager_TutorialLight : public ScriptManager {
   void letWalk(bool on);
   void unlock(const engine::Ref<UO_Door>& way);
   void placeMentor(engine::Vec2 place, float angle);
-  void talk(int line = -1);  // the mentor begins; -1: with his present line
+  void talk(int line = -1);  // the mentor starts a talk; -1: with his current line
   void hint(std::string lesson, std::string action, float delay = 0);
   void writeHint();
   void hideHint();
   void showBossHealth();
   bool wieldsAxe() const;
 
-  std::string lesson_, lessonAction_;  // of the hint
+  std::string lesson_, lessonAction_;  // the lesson and action in the hint
   InputTypes lessonDevice_{};
   bool hasDrunk_ = false, hasBlocked_ = false;
-  int potions_ = 0;  // in his bag, a step ago
+  int potions_ = 0;  // number in the bag at the last step
   float talkAgainAt_ = 0;
-  float goalAt_ = 0;  // when the small line may show it
+  float goalAt_ = 0;  // game time from which the small line may show the goal
 };

@@ -46,7 +46,7 @@ void TutorialNew::created() {
 
 void TutorialNew::frame() {
   if (!showed || !KeyBinding::Instance) return;
-  // He has taken up another device: its keys take the place of the old ones.
+  // The player uses another device now, so the text must name its keys.
   if (isShowed && device_ != SettingsManager::input_type()) write(page());
   const bool isTaken = WindowLayer::innermost() || WindowLayer::pressIsSpent();
   if (!isTaken && isPressed()) RequestMessage(false);
@@ -58,7 +58,7 @@ std::string TutorialNew::continueLine() const {
   const bool opensBag = !canClose;
   if (opensBag && !(right && index == 0)) return "";
   const std::string key = glyphs::inText(opensBag ? "Inventory" : "ActionInteract");
-  if (opensBag && key.empty()) return "";  // a finger finds the marked button
+  if (opensBag && key.empty()) return "";  // on a touch screen, the button is marked
   using engine::texts::translate;
   const std::string text =
       key.empty() ? translate("Quests/Tutorial/TapToContinue")
@@ -106,7 +106,7 @@ engine::Routine TutorialNew::DrawText(std::string text) {
   const double begun = engine::time::unscaledNow();
   for (int i = 0; i < length && !std::exchange(_forcedDrawText, false); ++i) {
     if (TextAnimationHelper::IsLate(begun, i, pace)) continue;
-    // The line below it keeps its room, so that no word moves.
+    // The line below is already there, but invisible, so that no word moves.
     write(TextAnimationHelper::CreateAnimatedText(text, i, "") +
           TextAnimationHelper::MakeTextInvisible(continueLine()));
     co_await engine::realSeconds(pace);
@@ -133,7 +133,7 @@ void TutorialNew::RequestMessage(bool closeAnyway) {
   }
   animator->play(right ? hide : hideLeft);
   lookAside(false);
-  if (Manager) Manager->EndOfTutorial();  // last: it may show the next message
+  if (Manager) Manager->EndOfTutorial();  // last, because it may show the next message
 }
 
 engine::Routine TutorialNew::turnPage() {

@@ -8,30 +8,30 @@
 
 class ScriptManager;
 
-// The voice of a tutorial: messages of several pages that are typed letter by letter, a short hint
-// that pulses, and a hand that points at parts of the screen.
+// Shows the texts of a tutorial: messages with several pages that are typed letter by letter, a
+// short pulsing hint, and a hand that points at parts of the screen.
 class TutorialNew : public engine::Component {
  public:
-  // Clips of the right panel and of the left one
+  // Clips of the right and the left panel
   std::string show = "tutorial_show", change = "tutorial_change", hide = "tutorial_hide";
   std::string showLeft = "tutorial_showLeft", changeLeft = "tutorial_changeLeft",
               hideLeft = "tutorial_hideLeft";
 
-  // Authored
+  // Set in the scene
   engine::Ref<engine::Label> tutorialText, tutorialTextLeft, speaker, speakerLeft;
   engine::Ref<engine::SceneObject> Hand;
-  engine::Ref<ScriptManager> Manager;  // hears when a message ends
+  engine::Ref<ScriptManager> Manager;  // told when a message ends
   engine::Ref<engine::Label> tutMessage_Rich;
   engine::Ref<engine::Sound> sfx_showTutor, sfx_press;
 
   // State
-  bool canClose = true;  // by the player
+  bool canClose = true;  // whether the player may close it
   std::vector<std::string> strs;
   int index = 0;
   bool right = false;
-  bool showed = false;  // a page waits for the player
+  bool showed = false;  // a page is waiting for the player
   bool _forcedDrawText = false;
-  bool isShowed = false;  // the page is typed to its end
+  bool isShowed = false;  // the page is completely typed
   engine::RoutineHandle DrawTextCoroutine;
 
   // Caches
@@ -42,12 +42,12 @@ class TutorialNew : public engine::Component {
   void frame() override;
   void ShowMessage(std::vector<std::string> pages, bool canClose, bool right,
                    bool useDrawAnimation);
-  void RequestMessage(bool closeAnyway);  // a press: types the page to its end, then turns it
-  void DropMessage();                     // nobody hears that it has ended
+  void RequestMessage(bool closeAnyway);  // for a press: completes the page, or turns it
+  void DropMessage();                     // closes it without telling the manager
   void ShowTutorialMessage(const std::string& text, float delay);
   void HideTutorialMessage();
   bool hintIsShown() const;
-  void SetHandPosition(float x, float y, float angle);  // of a screen of 1280x800; turns it further
+  void SetHandPosition(float x, float y, float angle);  // on 1280 x 800; adds to the angle
 
  private:
   std::string continueLine() const;
@@ -57,5 +57,5 @@ class TutorialNew : public engine::Component {
   engine::Routine DrawText(std::string text);
   engine::Routine turnPage();
 
-  InputTypes device_{};  // that the continue line is about
+  InputTypes device_{};  // the device in the "continue" line
 };

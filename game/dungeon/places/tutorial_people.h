@@ -8,7 +8,7 @@
 
 class DialogueSystem;
 
-// A tutorial that only makes its two teachers talk.
+// A tutorial that only starts talks with its two teachers.
 class LocationManager_Tutorial : public engine::Component {
  public:
   NESTED_ENUM(States, helloWorld = 0, useQuickAttack = 1, talkWithMentor2 = 2, useStrAttack = 3,

@@ -1,4 +1,4 @@
-// LocationManager_TutorialLight: what each state begins with.
+// Part of LocationManager_TutorialLight: what happens at the start of each state.
 #include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -110,11 +110,11 @@ void Script::begin() {
       {translate("Dialogues/Tutorial/message_init1"), translate("Dialogues/Tutorial/message_init2"),
        translate("Dialogues/Tutorial/message_init3")},
       true, true, true);
-  Dummy->faction = c::Factions::Human;  // else he would draw his sword on it
+  Dummy->faction = c::Factions::Human;  // otherwise, the mentor would attack it
   Mentor->atFight = true;
   Mentor->UpdateAtFightState(false);
   Mentor->get<engine::Body>()->freezePosition(true);
-  display::show(Mentor->RangeObj, false);  // else he fights the straw man, and talks to nobody
+  display::show(Mentor->RangeObj, false);  // otherwise, he would fight the dummy instead of talking
   showAll({Mentor->WeaponRightHandSprite,
            Stick,
            AtckSpd,
@@ -159,7 +159,7 @@ void Script::sendToMentor() {
     hint("Move", "Move");
     wsad = true;
   });
-  display::show(Stick, true);  // it is there for fingers only
+  display::show(Stick, true);  // only visible on touch screens
 }
 
 void Script::teachStriking() {
@@ -194,13 +194,13 @@ void Script::praiseStrike() {
 void Script::showAxe() {
   hideHint();
   NewAim("Quests/Tutorial/TakeAxe", QuestEventTypes::Other);
-  Mentor->dialogueIndex = int(Mentor->NodesList.size());  // silent, until it is in his hand
+  Mentor->dialogueIndex = int(Mentor->NodesList.size());  // silent until the axe is in hand
 }
 
 void Script::teachBag() {
-  QuestText->text("");  // he has it
+  QuestText->text("");  // the axe has been taken
   UO->CloseDialogue();
-  UO->UO->SetScenarioInteractionEnabled(false);  // a press would start a talk over the message
+  UO->UO->SetScenarioInteractionEnabled(false);  // a press would start a talk during the message
   tutorial->ShowMessage({translate("Dialogues/Tutorial/message_getAxe")}, false, true, true);
   display::show(StatsAndInv, true);
   display::show(StatsAndInvMask, false);
@@ -248,7 +248,7 @@ void Script::endBagLesson() {
   bag.butDrop->interactable(true);
   GameManager::Instance->ChangeState(GameManager::ScreenStates::GAME);
   UO->UO->SetScenarioInteractionEnabled(true);
-  QuestText->text(translate("Quests/Tutorial/GoToMentor2"));  // for who stands too far away to hear
+  QuestText->text(translate("Quests/Tutorial/GoToMentor2"));  // for players too far away to hear
   talk(3);
 }
 
@@ -320,7 +320,7 @@ void Script::presentBoss() {
   _genManager->GEN->charPos = hero->object().position();
 }
 
-// The wall between him and the hall. What stays of it keeps its shadows.
+// Removes the wall between the hero and the hall. The remaining parts keep their shadows.
 void Script::letWallFall() {
   Generation& generator = *_genManager->GEN;
   const auto [min, max] = std::pair(wallTilesRemove_min, wallTilesRemove_max);

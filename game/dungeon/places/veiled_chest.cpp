@@ -32,6 +32,6 @@ Ref<SceneObject> VeiledChest::unveil() {
   if (!engine::net::decides(object())) return &object();
   const engine::Vec3 place = object().position();
   if (const auto wisps = CustomNetwork::Instantiate(effect, place)) engine::destroy(wisps, 3);
-  engine::destroy(Ref(&object()), 0.5);  // friends who hear of it a little later look there, too
+  engine::destroy(Ref(&object()), 0.5);  // later, as others look here when they are told
   return engine::spawn(chest, {place});
 }

@@ -3,16 +3,16 @@
 #include "engine/core/component.h"
 #include "engine/core/types/values.h"
 
-// Stands where the secret chest of a generated floor will be. All players see it, and a saved floor
-// keeps it; a chest that is merely switched off would be missing in both.
+// Marks the place of a generated floor's secret chest until it appears. All players see it, and
+// saves keep it, which would not be so for an inactive chest.
 class VeiledChest : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> chest;   // template
-  engine::Ref<engine::SceneObject> effect;  // template, as the veil lifts
-  engine::LocalText hint;                   // for heroes who come near
+  engine::Ref<engine::SceneObject> effect;  // template, shown when the chest appears
+  engine::LocalText hint;                   // for heroes who come close
 
   void created() override;
   void triggerEntered(engine::Collider& other) override;
-  // The chest; for a player whose word does not count here, what he sees in its place.
+  // Returns the chest. If another player's game decides, it returns this object instead.
   engine::Ref<engine::SceneObject> unveil();
 };

@@ -1,4 +1,4 @@
-// GameManager: opening and closing the bag.
+// Part of GameManager: opening and closing the bag.
 #include "game/camp/people/npc.h"
 #include "game/combat/controller/controller.h"
 #include "game/dungeon/camera/camera_controller.h"
@@ -58,7 +58,7 @@ void openBag(GameManager& run, const Ref<Character>& hero) {
   bag.UpdateSort();
 }
 
-// A chest or the forge that has asked for the bag stays open.
+// If the bag was opened from a chest or the forge, that stays open.
 void closeBag(GameManager& run) {
   if (display::isShown(run.InventoryGO)) show::menuSound(run.Inventory->InvCloseSound);
   const bool atChest = display::isShown(run.ChestScreen);
@@ -137,7 +137,7 @@ void GameManager::DisplayChestInventory() {
   ShowInventory(true, Inventory->playerID(), false);
 }
 
-// Nothing stays held while a screen has the buttons.
+// Releases all held buttons, because a screen takes over the input.
 void GameManager::ResetPlayerInputSkills(int playerID) {
   if (KeyBinding::Instance) KeyBinding::Instance->InputData(playerID).Reset();
   const auto hero = Player_Mine(playerID);

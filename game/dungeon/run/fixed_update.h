@@ -1,6 +1,6 @@
 #pragma once
 
-// Wants a call every physics step; adds itself to the run controller's list and removes itself.
+// Called every physics step. Must add itself to the run controller's list, and remove itself.
 class IFixedUpdate {
  public:
   virtual ~IFixedUpdate() = default;

@@ -1,4 +1,4 @@
-// GameManager: what the heroes are told and given as a floor begins.
+// Part of GameManager: messages and rewards when a floor begins.
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -36,8 +36,8 @@ void GameManager::HelloWorldClose() {
 
 namespace {
 
-// The reward for those who have crossed the last place of the story. Friends may only have taken
-// him along.
+// Rewards players who have finished the last place of the story. Being taken there by friends is
+// not enough.
 void finishStory(const GameManager& run) {
   if (run.location != Locations::ruins || run.curDungLvl != 6 || !WorldPlace::isStoryOver() ||
       FileBasedPrefs::GetInt("campaignComplete", 0) != 0)
@@ -46,14 +46,14 @@ void finishStory(const GameManager& run) {
   if (const auto popup = PopupEventsManager::Instance())
     popup->ShowPopup("Quests/Messages/GreatJob", "Quests/Messages/BorderlandsComplete",
                      engine::resources::find<SO_Item>("Items/Usables/RunePortal_Camp"));
-  DungeonSaving::noteExchange();  // it is given only once
+  DungeonSaving::noteExchange();  // saved at once, as it is only given once
 }
 
 }  // namespace
 
 void GameManager::StartInv1() {
-  // It praises what he did in the first dungeon. Each time he left that one early, it counted as a
-  // raid. Saves that are loaded do not know who was greeted, but they know his raids.
+  // The greeting praises what the player did in the first dungeon. Leaving that early counted as a
+  // raid. Loaded saves do not know who was greeted, but they have the number of raids.
   constexpr int mostRaidsOfNewcomers = 3;
   if (location == Locations::catacombs && FileBasedPrefs::GetInt(keys::tutorialComplete, 0) == 1 &&
       FileBasedPrefs::GetInt("helloWorld", 0) == 0 &&
@@ -68,17 +68,17 @@ void GameManager::StartInv1() {
   }
   finishStory(*this);
   later("StartInv2", 2.4, [this] { StartInv2(); });
-  // Elsewhere he could go back to the floor where it lay, and have it gathered again.
+  // Not where players can return to the last floor, because its loot would be gathered again.
   const bool isLeftBehind =
       _isConnected || (!Fading::isLeaving() && WorldManager::ThisLocationCanBeSaved());
   if (isLeftBehind && purse::earnGathered()) {
     SavePrefs();
-    DungeonSaving::noteExchange();  // the floor's first save does not have it yet
+    DungeonSaving::noteExchange();  // the floor's first save does not contain it yet
   }
 }
 
 void GameManager::StartInv2() {
-  // A tower borrows the places of others, and counts its own floors.
+  // A tower uses floors of other places, which must not count for their quests.
   if (const auto quests = QM(); quests && !isTower())
     quests->SendCondition(QuestTypes::MOVE_TO_FLOOR, engine::enumName(location), curDungLvl);
 }

@@ -48,7 +48,7 @@ namespace {
 
 constexpr float messageSeconds = 2.2f;
 
-// On a player's map the author gives more if he likes.
+// On a player's map, the author can grant more.
 int valorFor(const Mob& boss) { return GameManager::isOnPlayersMap() ? 1 : (boss.lvl + 9) / 10; }
 
 void announce(GameManager& run, const std::string& text) {
@@ -79,7 +79,7 @@ Ref<BossAI> bossOf(const Mob& mob) { return engine::as<BossAI>(mob.ctrl); }
 
 }  // namespace
 
-// --- A monster is gone ---
+// --- Dead monsters ---
 
 namespace {
 
@@ -97,7 +97,7 @@ void countKill(GameManager& run, const Ref<Mob>& mob) {
   for (const Feat& feat : feats)
     if (Prefs::GetInt(feat.counter) > feat.above)
       AchievementsManager::SendAchievement(feat.achievement);
-  if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;  // nor shadows
+  if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;  // shadows
   if (const auto quests = run.QM())
     engine::guarded("quests of a kill", mob.get(), [&] {
       quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 0);
@@ -128,7 +128,7 @@ void GameManager::CheckMobsOnFloor(Ref<SceneObject> object, bool checkInGM, bool
     AchievementsManager::SendAchievement("first_kill");
     if (mob->mobClass == MobClassess::undead) Prefs::Increment("undeadKiller");
   }
-  const bool wasListed = checkInGM && std::erase(mobsGo, object);  // it may be off already
+  const bool wasListed = checkInGM && std::erase(mobsGo, object);  // may have been removed already
   NormalizeMobsList();
   if (wasListed) {
     if (!escapist) Prefs::Increment("KilledMonsters");
@@ -215,7 +215,7 @@ namespace {
 
 void count(Statistics::StatisticTypesChilds what) { Statistics::AddValue_All_Simple(what, false); }
 
-// Somebody whom the heroes once robbed waits at the stairs.
+// If the heroes once robbed the trapper, he waits for them at the stairs.
 void sendTrapper(GameManager& run) {
   const auto stairs = findStairs();
   const auto model = engine::resources::find<SceneObject>("npc_trapper");
@@ -229,7 +229,7 @@ void sendTrapper(GameManager& run) {
   if (const auto ai = trapper->get<AIController>(); ai && hero) ai->_target = &hero->object();
 }
 
-// The scene's own words come before the usual ones, which a boss arena does not have.
+// A text set in the scene replaces the usual one. Boss halls have no usual text.
 void announceClear(GameManager& run, const char* term) {
   if (const std::string custom = run.customOnClearLocalized.text(); !custom.empty())
     announce(run, custom);
@@ -237,7 +237,7 @@ void announceClear(GameManager& run, const char* term) {
     announce(run, upper(translate(term)));
 }
 
-// What kind of floor it was decides the words and the statistic.
+// Chooses message and statistic by the kind of floor.
 void rememberClear(GameManager& run) {
   using Kind = Statistics::StatisticTypesChilds;
   if (run.BossArena) {
@@ -262,7 +262,7 @@ void reportCleanFloor(const GameManager& run) {
   if (Prefs::GetInt(keys::clearsList) > 8) AchievementsManager::SendAchievement("floors_in_a_row");
 }
 
-// The building for veterans pays off here.
+// Gives the benefits of the veterans' building.
 void offerHelp(const GameManager& run) {
   if (!run.PIM) return;
   if (run.veterans >= 2 && !TowerMod::isActive(TowerMod::ModTypes::RareAltars))
@@ -270,7 +270,7 @@ void offerHelp(const GameManager& run) {
   const auto stairs = run.veterans >= 3 ? findStairs() : nullptr;
   if (!stairs) return;
   if (const auto manager = GenerationManager::Instance; manager && manager->GEN)
-    manager->GEN->stairsOnThisFloor = stairs;  // a guest's generator has not made them
+    manager->GEN->stairsOnThisFloor = stairs;  // a guest's generator has not created them
   run.PIM->CharacterStats_ShowPortal(true);
 }
 
@@ -299,7 +299,7 @@ void GameManager::CreateDirArrow() {
   ActivateSpawners(false);
 }
 
-// The danger is over: heroes shine further, and the corners of the view clear up.
+// The danger is over: the heroes' light grows, and the vignette fades.
 engine::Routine GameManager::LightAfterFloorCleared() {
   constexpr float enough = 0.85f, speed = 0.25f, shade = CameraController::vignetteScale;
   constexpr float clearest = 0.25f * shade;
@@ -309,7 +309,7 @@ engine::Routine GameManager::LightAfterFloorCleared() {
     if (!hero) continue;
     const auto light = hero->object().getInChildren<engine::Light>();
     const auto corners = cameras->GetBlur(i);
-    // A light that may not grow keeps nobody waiting.
+    // Does not wait for a light that may not grow.
     const auto isBelow = [&](float intensity) {
       return light && light->intensity < intensity && SettingsManager::vid_otherLight();
     };
@@ -373,7 +373,7 @@ Vec2 GameManager::besideStart(Vec2 start, int number, Vec2 otherwise) {
   const auto isFloor = [&](float x, float y) {
     return floor->TileEquals(engine::toIntNearest(x), engine::toIntNearest(y), c::TileTypes::floor);
   };
-  // A wall that was just built stops no ray yet.
+  // Walls that were just built do not stop rays yet, so this looks at the cells.
   const auto isWalledOff = [&](Vec2 place) {
     return floor && (!isFloor(place.x, place.y) ||
                      (!isFloor(place.x, start.y) && !isFloor(start.x, place.y)));

@@ -13,7 +13,7 @@
 
 using Prefs = FileBasedPrefs;
 
-// How often a companion gets up again is counted on each floor. Below 0 it is not counted at all.
+// Companions can be revived a limited number of times per floor. Below 0, this is not counted.
 static void restCompanions(const GameManager& run) {
   for (const auto& hero : run.playerList) {
     if (!hero || !hero->ctrl) continue;

@@ -1,5 +1,5 @@
 #pragma once
 
-// The player leaves a floor for the next one, alone or with friends: how deep he came, how many
-// cleared floors he left in a row, and what is counted anew on each.
+// Called when the player leaves a floor for the next one, alone or with friends. Updates the depth
+// and the number of consecutive cleared floors, and resets what is counted per floor.
 void countFloor();

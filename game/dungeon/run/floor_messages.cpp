@@ -26,7 +26,7 @@ void play(const Ref<engine::Sound>& sound) {
   if (sound && SFXController::Instance) SFXController::Instance->PlaySFX_Override(sound);
 }
 
-// Messages belong to the game: they wait while it is paused.
+// Uses game time, so that messages wait during a pause.
 void leave(const Ref<engine::Label>& label, float delay) {
   const Ref<engine::SceneObject> line = &label->object();
   tween::moveLocal(line, {line->localPosition().x, leavingHeight}, 1.2f)
@@ -116,10 +116,10 @@ void FloorMessages::ShowMessageNext(const std::string& message, Ref<engine::Soun
 }
 
 engine::Routine FloorMessages::tellNews() {
-  constexpr float longest = 5;  // some messages stay for good
+  constexpr float longest = 5;  // in seconds, because some messages never end
   while (!news_.empty()) {
     const float end = engine::time::nowSeconds() + longest;
-    // Each message begins invisible, so the line must be clear for a moment.
+    // Each message starts invisible, so the line must be clear for several frames.
     for (int clearFrames = 0; clearFrames < 6 && engine::time::nowSeconds() < end;) {
       co_await engine::nextGameFrame();
       clearFrames = rich_messageText->colour.a > 0.01f ? 0 : clearFrames + 1;

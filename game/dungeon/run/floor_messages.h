@@ -5,8 +5,8 @@
 
 #include "engine/core/component.h"
 
-// The large line that tells of floors, bosses and aims, and a small one for what concerns the other
-// players. Where a scene has none, nothing happens.
+// A large line for messages about floors, bosses and goals, and a small one for news of other
+// players. Does nothing in scenes without them.
 class FloorMessages : public engine::Component {
  public:
   NESTED_ENUM(MessageAnimations, ColorFade = 0, PingPong = 1, PunchScale = 2)
@@ -19,17 +19,17 @@ class FloorMessages : public engine::Component {
 
   void created() override;
 
-  // The large line. It stays for `delay` seconds.
+  // The large line. `delay` is how long it stays, in seconds.
   static void ShowMessage(const std::string& message, engine::Ref<engine::Sound> sound,
                           float delay);
   static void ShowMessage(const std::string& message, MessageAnimations animation,
                           engine::Colour targetColor, engine::Ref<engine::Sound> sound, float delay,
                           int fontSize);
-  // The same, after what is told now: one blow can end a floor and two quests.
+  // The same, but after the current message. One hit can end a floor and two quests.
   static void ShowMessageNext(const std::string& message, engine::Ref<engine::Sound> sound,
                               float delay);
   static void DismissMessage(float delay);
-  static void ScheduleMessageHide(float delay);  // 0: it stays until the next one
+  static void ScheduleMessageHide(float delay);  // 0: stays until the next message
   static void KillMessageTweens();
   static bool IsMessageDisplayed();
   static std::string FormatRichMessageText(const std::string& message, int fontSize);

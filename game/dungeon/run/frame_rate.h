@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// Tells in a corner how many frames a second the game draws.
+// Shows the frame rate in a corner of the screen.
 class FrameRate : public engine::Component {
  public:
   bool showFPS = false;

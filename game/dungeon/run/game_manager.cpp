@@ -86,14 +86,14 @@ namespace {
 
 using Inactive = engine::SceneObject::Inactive;
 
-// Friends play by that of their host. A players' map is the same for everybody.
+// Guests get the host's difficulty. Players' maps are equally difficult for everybody.
 int chosenDifficulty() {
   if (GameManager::isOnPlayersMap()) return 0;
   const auto room = engine::net::isClient() ? RoomProtocolToken::current() : nullptr;
   return room ? room->difficulty : FileBasedPrefs::GetInt(keys::difficulty);
 }
 
-// The first floor of a run remembers what the hero brought along, to tell at the end what he won.
+// On the first floor, notes what the hero has, so that the result can show what the run has gained.
 void beginRun(GameManager& run) {
   if (FileBasedPrefs::GetInt(keys::newDungeon) != 0) return;
   if (const auto hero = heroOfLeader()) FileBasedPrefs::SetInt("skillsDefault", hero->lvl);
@@ -104,12 +104,12 @@ void beginRun(GameManager& run) {
   FileBasedPrefs::SetInt(keys::newDungeon, 1);
 }
 
-// Takes in a hero who came from another scene, or whom somebody else made.
+// Takes over heroes who came from another scene or were created by other code.
 void welcomeHeroes(GameManager& run) {
   run.CheckNewPlayers();
   for (const auto& one : run.playerList) {
     if (!one) continue;
-    if (one->initialed) one->EquipCheckDefaults();  // a shield that flew before is in hand again
+    if (one->initialed) one->EquipCheckDefaults();  // a shield may still have been flying
     if (const auto control = one->get<PlayerController>()) control->ResetLastStablePosition();
   }
   const auto hero = heroOfLeader();
@@ -125,7 +125,7 @@ void makeCamera(const GameManager& run) {
   if (CameraController::Instance) CameraController::Instance->setEnabled(true);
 }
 
-// What a scene leaves open and play opens again.
+// Hides windows that a scene leaves open until they are needed.
 void hideWindows(GameManager& run) {
   run.showCustomTxtButton = false;
   display::show(run.TextBox, false);
@@ -177,7 +177,7 @@ void GameManager::created() {
 }
 
 void GameManager::started() {
-  if (hasHero()) beginRun(*this);  // the floor has made him by now
+  if (hasHero()) beginRun(*this);  // the floor has created the heroes by now
   UpdateLighting();
   InitializeMultiplayer();
   InitializeMusic();
@@ -206,7 +206,7 @@ engine::Ref<QuestManager> GameManager::QM() { return QuestManager::Instance; }
 
 void GameManager::LoadPrefs() {
   curMoney = FileBasedPrefs::GetInt(keys::money);
-  if (!_isConnected || _isServer) {  // a guest learns the depth from the host
+  if (!_isConnected || _isServer) {  // a guest gets the depth from the host
     curDungLvl = FileBasedPrefs::GetInt(keys::curDeep, 1);
     if (const int possible = std::clamp(curDungLvl, 1, deepestFloor); possible != curDungLvl)
       FileBasedPrefs::SetInt(keys::curDeep, curDungLvl = possible);
@@ -222,7 +222,7 @@ void GameManager::InitializeMultiplayer() { start(InitMultiplayerCoroutine()); }
 
 namespace {
 
-// The lobby then lists the game as running.
+// Marks the game as running in the lobby's list.
 void announceStart() {
   const auto token = RoomProtocolToken::current();
   if (!token || token->gameWasStarted) return;
@@ -233,7 +233,7 @@ void announceStart() {
 }  // namespace
 
 engine::Routine GameManager::InitMultiplayerCoroutine() {
-  // Asked anew: a run can be opened to others after it has begun.
+  // Not `_isConnected`: a run can be opened to others after it has begun.
   if (!engine::net::connected() || !GenerationManager::Instance) co_return;
   while (GenerationManager::Instance && !GenerationManager::Instance->WasGenerated())
     co_await engine::nextPhysicsStep();
@@ -326,7 +326,7 @@ std::string display::floorTitle(const GameManager& run, bool quiet) {
   return title + " " + (quiet ? nounInside(level) : level) + std::to_string(run.curDungLvl);
 }
 
-// A place without a name of its own is called after the floor that leads there.
+// A place without its own name is called after the floor that leads there.
 std::string GameManager::GetCurrentFloorName() {
   const std::string scene = FileBasedPrefs::GetString(keys::loc, "");
   if (!placeTitle(*this).empty() || scene.size() <= 6) return display::floorTitle(*this, false);
@@ -335,7 +335,7 @@ std::string GameManager::GetCurrentFloorName() {
 }
 
 Locations GameManager::GetLocation() {
-  // Once the camp was saved, "loc" names the camp itself.
+  // If the camp was saved, `loc` is the camp itself, and `prevLocation` the floor before it.
   for (const char* key : {keys::loc, keys::prevLocation})
     if (const WorldPlace* place = WorldPlace::find(FileBasedPrefs::GetString(key, "")))
       return place->location;
@@ -365,7 +365,7 @@ void GameManager::UpdateTranslation() {
 
 namespace {
 
-// Large sums run faster: a tenth of what is left, then one by one.
+// Counts in steps, which are larger for large sums.
 void count(int& waiting, int& shown, int largest) {
   const int step = std::clamp(waiting, -largest, largest);
   waiting -= step;
@@ -379,7 +379,7 @@ void countPurse(GameManager& run) {
   count(run.GemsMod, run.curGems, 1);
 }
 
-// A change of nothing is hidden by its animator, or here when it has none.
+// A change of 0 is hidden by the animator, or here if there is none.
 void showPurse(GameManager& run) {
   display::write(run.curMoneyText, display::sum(run.curMoney));
   display::write(run.moneyModText, display::change(run.moneyMod));
@@ -418,11 +418,11 @@ bool ticks(const AIController& ai, bool connected) {
   if (!ai.object().isActiveInHierarchy() || !ai._enableAI) return false;
   const auto* boss = GameManager::isOnPlayersMap() ? dynamic_cast<const BossAI*>(&ai) : nullptr;
   if (boss && !(boss->isHero && boss->FightStarted))
-    return false;  // it lives by its own steps, or still lies in its den
+    return false;  // has its own step, or is still in its den
   return !connected || (ai._creature && ai._creature->NetConfirm());
 }
 
-// A creature may leave the list in its own tick; the next one then stands in its place.
+// A creature may leave the list during its tick. Then the next one has taken its index.
 void tickMonsters(GameManager& run) {
   auto& list = run.mobsAI;
   for (std::size_t i = 0; i < list.size();) {
@@ -444,7 +444,7 @@ void GameManager::physicsStep() {
                                                                  std::to_string(mobsCount));
   if (activeAiSwitcher) tickMonsters(*this);
   activeAiSwitcher = !activeAiSwitcher;
-  const auto listeners = _fixedUpdateList;  // they come and go meanwhile
+  const auto listeners = _fixedUpdateList;  // a copy, because listeners may come and go meanwhile
   for (const engine::Ref<IFixedUpdate>& listener : listeners)
     if (listener)
       engine::guarded("physics step", engine::life::find(listener.handle()),

@@ -30,8 +30,8 @@ class QuestManagerUI;
 class TempUiLayer;
 class WarningConsumable;
 
-// The run controller: one for each floor. It knows heroes and monsters, ticks the AI, and leads
-// through the screens of a run.
+// The run controller, one per floor. It lists heroes and monsters, ticks the AI, and opens the
+// screens of a run.
 class GameManager : public engine::Component {
  public:
   using InputTypes = ::InputTypes;
@@ -50,7 +50,7 @@ class GameManager : public engine::Component {
   bool BossArena = false;
   bool BossArenaViewDistanceMod = true;
   engine::Vec2 bossArenaMinPosition;  // not read
-  engine::Vec2 bossArenaGridSize;     // of static places too
+  engine::Vec2 bossArenaGridSize;     // also for places that are not generated
   bool ShowLocationTitle = true;
   bool petsCanTeleport = true;
   std::string customTitleID;
@@ -61,27 +61,27 @@ class GameManager : public engine::Component {
   int curDungLvl = 1;  // depth of the run
   int curBossLvl = 0;
   float _towerModifier = 1;
-  int veterans = 0;          // level of that building
+  int veterans = 0;          // level of the veterans' building
   float timeFloorStart = 0;  // game time
-  float timer = 0;           // seconds of play that no statistic holds yet
+  float timer = 0;           // seconds played since the last statistic
   engine::Ref<WorldGrid> WG;
 
   // Heroes
-  std::vector<engine::Ref<Character>> playerList;  // may hold dead references
+  std::vector<engine::Ref<Character>> playerList;  // may contain empty references
   engine::Vec2 mouseWorldPosition;
 
   // Monsters
-  std::vector<engine::Ref<AIController>> mobsAI;            // ticked
+  std::vector<engine::Ref<AIController>> mobsAI;            // have a tick
   std::vector<engine::Ref<engine::SceneObject>> mobsGo;     // must die to clear the floor
-  std::vector<engine::Ref<engine::SceneObject>> mobsGoAlt;  // need not
-  int mobsCount = 0;                                        // registered, dead ones included
+  std::vector<engine::Ref<engine::SceneObject>> mobsGoAlt;  // need not die
+  int mobsCount = 0;  // all registered so far, including dead ones
   bool activeAiSwitcher = true;
   engine::Ref<engine::Label> mobCountText;
   engine::Event<engine::Ref<Mob>> OnMobDiesAction;
   std::vector<engine::Ref<engine::SceneObject>> dropCoins;  // coins on the floor
 
   // Loot
-  std::vector<engine::Ref<ItemDrop>> dropOnThisFloor;  // special drops, each given once
+  std::vector<engine::Ref<ItemDrop>> dropOnThisFloor;  // special drops, at most one each
   float chanceGenerate = 0.005f;
   std::vector<engine::Ref<ItemDrop>> allItems;
   int activeLoot = 0;
@@ -122,7 +122,7 @@ class GameManager : public engine::Component {
   engine::Ref<::WarningConsumable> WarningConsumable;
   engine::Ref<Popup_NewUnlocked> popup_NewUnlocked;
   engine::Ref<engine::SceneObject> canvas_menu;
-  engine::Ref<engine::SceneObject> BlackScreen;  // dims what is behind a menu
+  engine::Ref<engine::SceneObject> BlackScreen;  // darkens everything behind a menu
   engine::Ref<engine::Button> ButLeave;
   engine::Ref<engine::Button> ButRes;
   engine::Ref<engine::Button> ButtonExitAndSave;
@@ -139,7 +139,7 @@ class GameManager : public engine::Component {
 
   // Gold and gems
   int curMoney = 0;
-  int moneyMod = 0;  // still to be counted into curMoney
+  int moneyMod = 0;  // not yet counted into curMoney
   int moneyDefault = 0;
   int curGems = 0;
   int GemsMod = 0;
@@ -176,9 +176,9 @@ class GameManager : public engine::Component {
   bool deathOnce = false;
   bool isCrossReviving = false;
   bool returnToTheFortressMode = false;
-  bool autoSaveEnabled = true;  // until the heroes leave: ask Fading::isLeaving()
+  bool autoSaveEnabled = true;  // false when the heroes leave, but better ask Fading::isLeaving()
   bool autoSaveEDITOR = false;  // not read
-  bool deleteKey = true;        // quitting ends the run
+  bool deleteKey = true;        // quitting the program ends the run
   bool exitSaveDone = false;
   bool finishGameConfirmed = false;
   bool needShowPerksScreen = false;
@@ -197,14 +197,14 @@ class GameManager : public engine::Component {
   engine::Ref<Debuff> AttackDebuff;
   engine::Ref<Debuff> debuff_PoisonDeafult;
   engine::Ref<Debuff> debuff_PertDeafult;
-  int deadBodyCounter = 0;  // later corpses lie above earlier ones
+  int deadBodyCounter = 0;  // so that later corpses are drawn above earlier ones
   engine::Ref<Buff> BonusChestBuff;
   engine::Ref<Door> doorObj;
   engine::Ref<engine::SceneObject> DarknessTemplate;
   engine::Ref<engine::SceneObject> DarknessObject;
 
   // Caches
-  bool _isConnected = false;  // a shared game
+  bool _isConnected = false;  // in a shared game
   bool _isServer = false;
   bool awakeSucc = false;
   bool startSucc = false;
@@ -220,7 +220,7 @@ class GameManager : public engine::Component {
   static bool isOnline() { return Instance && Instance->IsConnected(); }  // false outside a run
   static bool isInGame() { return Instance && Instance->screenState == ScreenStates::GAME; }
   static bool isOnPlayersMap() { return Instance && Instance->location == Locations::CUSTOM_MAP; }
-  static bool isEndless();  // the run goes on past the story
+  static bool isEndless();  // continues after the story's last floor
   static bool isTower();
   bool IsServer() const { return _isServer; }
   bool IsInitialized() const { return startSucc; }
@@ -239,7 +239,7 @@ class GameManager : public engine::Component {
   void InitializeMultiplayer();
   engine::Routine InitMultiplayerCoroutine();
   void DestroyAllItems();
-  Locations GetLocation();  // of the last floor, for scores
+  Locations GetLocation();  // of the last floor; for scores
   std::string GetCurrentFloorName();
   void AddLvl();
 
@@ -249,7 +249,7 @@ class GameManager : public engine::Component {
   void Players_Normalize();
   engine::Ref<Character> Player_Mine(bool useCatch = true, int playerIndex = -1);
   engine::Ref<Character> Player_Mine(int playerIndex) { return Player_Mine(true, playerIndex); }
-  static engine::Ref<Character> localHero(int player = -1);  // none outside a run
+  static engine::Ref<Character> localHero(int player = -1);  // empty outside a run
   std::vector<engine::Ref<Character>> Player_Local();
   engine::Ref<Character> Player_Net(engine::Ref<engine::SceneObject> entity);
   engine::Ref<Character> Player_Server();
@@ -296,7 +296,7 @@ class GameManager : public engine::Component {
   void OpenPortalToStairs(engine::Ref<Character> hero);
   engine::Vec2 GetPositionAround(engine::Vec2 target, float minRadius, float maxRadius,
                                  float veryMinRadius);
-  // Each who arrives with the first one, from number 1 on, has a free side of the start to himself.
+  // Returns a free place beside the start for the hero who is `number` 1, 2 or 3 after the first.
   engine::Vec2 besideStart(engine::Vec2 start, int number, engine::Vec2 otherwise);
   engine::Routine SlowMo(float time);
 
@@ -366,7 +366,7 @@ class GameManager : public engine::Component {
   void SendAnalytics();
   void SaveScoreLocal(Locations loc, bool useBossArena);
   void PlatformLeaderboards(Locations loc, bool useBossArena);
-  bool SaveLeaderboards(int newScore);  // whether it is a record
+  bool SaveLeaderboards(int newScore);  // returns whether it is a record
 
   // A floor begins
   void ShowHelloMessage();

@@ -57,7 +57,7 @@ namespace {
 
 using Kind = Statistics::StatisticTypesChilds;
 
-// --- Who did it ---
+// --- Cause of death ---
 
 std::optional<Kind> causeOfDeath(const GameManager& run, const Ref<engine::Object>& source) {
   if (const auto killer = as<Controller>(source)) {
@@ -95,7 +95,7 @@ void reportDeath(const GameManager& run, const Character& hero) {
                                  inRaid(Statistics::StatisticTypes::timeInGame));
 }
 
-// --- What the world does ---
+// --- Monsters and devices react ---
 
 void calmMonstersAround(Character& hero) {
   constexpr float radius = 5;
@@ -123,7 +123,7 @@ void closeHisRun(const Character& hero) {
 // --- Death ---
 
 void GameManager::CharacterDeath(Ref<Character> character) {
-  if (deathOnce || DeathScreenNew::isOpen()) return;  // a run ends only once
+  if (deathOnce || DeathScreenNew::isOpen()) return;  // a run only ends once
   if (SettingsManager::Instance && SettingsManager::NeedVibration(false))
     engine::input::phoneVibration(0.4f, character->playerID());
   for (int i = 0; i < 2; ++i) character->CreateBlood(true, character->object().position());
@@ -134,7 +134,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   engine::time::scale(_isConnected ? 1 : 0);
   using MapRules = QD_CustomMapRulesDeathHandler;
   if (MapRules::TryHandleBeforeDefeat(character) == MapRules::HandleResult::RespawnStarted) return;
-  const auto fallen = Player_Local();  // whoever fell before him has waited as a ghost
+  const auto fallen = Player_Local();  // includes heroes who died earlier and waited as ghosts
   run_end::leaveGear(*this);
   if (AchievementsManager::IsSignedIn()) AchievementsManager::SendAchievement("hero_died");
   shakeDevices(character->playerID());
@@ -153,7 +153,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   reportDeath(*this, *character);
 }
 
-// --- What he leaves ---
+// --- What fallen heroes leave ---
 
 namespace {
 
@@ -163,7 +163,7 @@ c::MapTypes mapOf(const GameManager& run) {
   return AutoLocationTilemap::GetLocationWithBossID(GameManager::isEndless());
 }
 
-// -1: the floor of a boss. The story knows five floors only.
+// Returns -1 for a boss's floor. The story only has five floors.
 int floorOf(const DeadCharacterData& dead, int floor) {
   if (dead.location == c::MapTypes::OBSIDIAN_TOWER) return floor;
   if (WorldPlace::ofHall(WorldManager::ConvertToLocation(dead.location))) floor = -1;
@@ -193,7 +193,7 @@ void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
                     engine::enumName(character->charClass));
   run_end::takeBackAll();
-  DungeonSaving::offerNothing();  // else his gear would lie here and be in a saved floor too
+  DungeonSaving::offerNothing();  // otherwise, a saved floor would give back the same equipment
   Dung gear;
   DungeonSaving::SetCharacterData(gear, character);
   DeadCharacterData::leave(int(character->charClass), gear, mapOf(*this), curDungLvl);
@@ -218,7 +218,7 @@ DeadCharacterData bodyOf(int heroClass) {
   return engine::json::load(dead, Prefs::GetString(key, "")) ? dead : DeadCharacterData();
 }
 
-// What the fortress has lent him is still there.
+// Whether the body has equipment that was not borrowed from the fortress, which keeps that.
 bool holdsHisOwn(const DeadCharacterData& dead) {
   return std::ranges::any_of(dead.equipment, [](const std::string& text) {
     DungItem item;
@@ -248,7 +248,7 @@ std::string DeadCharacterData::costOfAnother(int players) {
   return places.empty() ? "" : format(translate("UI/Pause/CostsEarlierGear"), {places});
 }
 
-// --- Coming back ---
+// --- Revival ---
 
 namespace {
 
@@ -267,7 +267,7 @@ bool GameManager::CarriesLifeCross(const Character& hero) { return bool(lifeCros
 
 bool run_end::isLost(GameManager& run) {
   if (run.isCrossReviving || !run.Players_Alived().empty()) return false;
-  // Only its owner knows a bag, and two with a cross must not wait for each other.
+  // Only the owner's game knows a bag, and two players with a cross must not wait for each other.
   const auto mine = run.Player_Mine();
   if (mine && GameManager::CarriesLifeCross(*mine)) return true;
   return std::ranges::none_of(run.Players_Other(), [](const Ref<Character>& other) {
@@ -293,7 +293,7 @@ bool GameManager::TryConsumeLifeCrossAndRevive(Ref<Character> deadCharacter) {
   if (owner == deadCharacter)
     deadCharacter->UseAnitdote();
   else
-    deadCharacter->SetGhostState();  // somebody lives again, but not he
+    deadCharacter->SetGhostState();  // another hero is revived instead
   if (!_isConnected) engine::time::scale(0);
   isCrossReviving = true;
   start(RessurectionCoroutine(owner));
@@ -315,7 +315,7 @@ engine::Routine GameManager::RessurectionCoroutine(Ref<Character> character) {
 }
 
 void GameManager::Ressurect() {
-  const auto mine = Player_Mine();  // of two, one raises the other
+  const auto mine = Player_Mine();  // in a shared view, the other player revives this one
   if (!mine) return;
   display::show(mine, true);
   Player_Add(engine::findFirst<Character>());
@@ -352,7 +352,7 @@ std::string GameManager::charClass(int index) {
 
 void GameManager::HealMe(Ref<Character> character) {
   const auto hero = character ? character : heroWhoPressed();
-  if (!hero || !hero->alive) return;  // a ghost has to be raised
+  if (!hero || !hero->alive) return;  // ghosts must be revived first
   effects::closeWounds(*hero);
   hero->AddHP(hero->HP_max() - static_cast<float>(engine::toIntTowardZero(hero->HP)));
   hero->ST = hero->ST_max();

@@ -81,16 +81,16 @@ void run_end::report(const GameManager& run, ProgressionStatus status) {
       Prefs::GetInt(keys::curDeep, 1));
 }
 
-// A floor that was saved earlier must not bring back what is now sold, or lies with his body.
+// An earlier save must not bring back things that are now sold, or lie with the hero's body.
 void run_end::showResult(GameManager& run, Outcome outcome) {
   bankExperience(run);
   WaitingFloor::forgetAll();
   if (outcome == Outcome::Death) forgetKeptRaids(run);
-  purse::earnGathered();  // nobody comes back to the floor where it lay
-  forgetSharedBag();      // it is sold now, or lost
-  run.SavePrefs();        // the purse outlives a crash as well
+  purse::earnGathered();  // nobody can collect it later
+  forgetSharedBag();      // the bag is sold or lost
+  run.SavePrefs();        // now, so that a crash cannot undo it
   run.deleteKey = true;
-  const bool isOfAll = outcome != Outcome::Finish;  // whoever gives up speaks for himself
+  const bool isOfAll = outcome != Outcome::Finish;  // giving up only concerns the players here
   if (DeathScreenNew::Instance)
     DeathScreenNew::Instance->ShowDeathScreen(isOfAll ? run.playerList : run.Player_Local(),
                                               outcome);
@@ -158,7 +158,7 @@ void GameManager::ButtonLeave() {
   dismiss(*this, heroes);
   if (CameraScreenFxService::Instance) CameraScreenFxService::Instance->ClearAll();
   if (engine::net::connected()) {
-    engine::net::leave();  // the others go on without this player
+    engine::net::leave();  // the others continue without this player
     DestroyAllItems();
   }
   Fading::LoadScene(sceneAfter(), false, false, true);
@@ -168,9 +168,9 @@ void GameManager::ButtonLeave() {
 
 namespace {
 
-enum class Buttons { AsUsual, Swapped };  // Swapped: he leaves his gear behind
+enum class Buttons { AsUsual, Swapped };  // Swapped: the gear is left behind
 
-// Two on one screen leave together, whoever asks for it.
+// Two players on one screen leave together, even if only one of them chose to.
 std::string fateOfBoth(const GameManager& run) {
   if (KeyBinding::playersHere() == 1) return "";
   return run_end::addition(
@@ -195,9 +195,9 @@ void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
 
 void GameManager::ButtonLeaveWarning() {
   if (run_end::isTestPlay()) return ButtonLeave();  // nothing can be lost
-  if (location == Locations::tutorial)              // a newcomer has nothing to lose yet
+  if (location == Locations::tutorial)              // new players have nothing to lose yet
     return ask(*this, "UI/Pause/LeaveTutorial", Buttons::AsUsual, true, [this] { ButtonLeave(); });
-  if (isOnPlayersMap())  // nor does anybody lose what he has brought along
+  if (isOnPlayersMap())  // here, too, heroes keep what they have brought
     return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });
   if (location == Locations::_shop)
     return ask(*this,
@@ -210,13 +210,13 @@ void GameManager::ButtonLeaveWarning() {
   });
 }
 
-// Nobody sells his bag by one press. A question of one of two players needs his menu, or the other
-// one could answer it; on players' maps it stops the monsters.
+// Asks before the bag is sold. With two players, the question opens in a pause menu, so that only
+// the one who asked can answer it. On players' maps, the menu also stops the monsters.
 void run_end::askAtWayHome(GameManager& run) {
   if (isTestPlay()) return run.ReturnToTheFortress();  // nothing can be lost
   if (KeyBinding::playersHere() > 1 || GameManager::isOnPlayersMap()) {
     run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
-    if (run.screenState != GameManager::ScreenStates::PAUSE) return;  // he has just closed it
+    if (run.screenState != GameManager::ScreenStates::PAUSE) return;  // the press has closed it
   }
   if (GameManager::isOnPlayersMap())
     ask(run, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [&run] { run.ReturnToTheFortress(); });
@@ -245,14 +245,14 @@ std::string run_end::fateOfFriends(bool canGoOn) {
 }
 
 bool run_end::leadsHome(const GameManager& run) {
-  // Arenas keep theirs hidden until the boss is dead.
+  // Includes inactive ones, since boss halls hide their exits until the boss is dead.
   return run.location == Locations::_shop ||
          !(engine::findFirst<UO_Stairs>(engine::SceneObject::Inactive::Include) ||
            engine::findFirst<UO_Move_to_Location>());
 }
 
 void GameManager::FinishGame() {
-  // The question may have stayed open while the others went home with him.
+  // The question may still have been open when the others took this player home.
   if (finishGameConfirmed || DeathScreenNew::isOpen()) return;
   finishGameConfirmed = true;
   if (run_end::leadsHome(*this)) return ReturnToTheFortress();
@@ -260,9 +260,9 @@ void GameManager::FinishGame() {
   run_end::report(*this, ProgressionStatus::Fail);
   SendAnalytics();
   run_end::showResult(*this, Outcome::Finish);
-  // His things lie on this floor now, so a raid that he has shared must not bring them home, too.
+  // The equipment now lies on this floor, so a kept raid must not bring it home as well.
   run_end::forgetKeptRaids(*this);
-  if (_isConnected) engine::net::leave();  // else the others would wait, or take him along
+  if (_isConnected) engine::net::leave();  // the others go on without this player
   Statistics::AddValue_All_Simple(Kind::heroesDied_leaved, false);
   SaveTimer();
 }
@@ -313,14 +313,14 @@ void run_end::forgetKeptRaids(GameManager& run) {
       raid.forget();
 }
 
-// Shared floors are not saved: after a crash he is at home with what he has now. What he gives to
-// friends later has to leave him here, too.
+// Shared floors are not saved. After a crash, players are at home with what is stored here, so this
+// must be called whenever they give something away.
 void run_end::keepSharedRaid(GameManager& run) {
-  // He began alone, and lets others in: it is not a second raid of his.
+  // The player began alone and lets others join: this is the same raid, not a second one.
   if (!run.IsConnected()) return forgetKeptRaids(run);
   const auto hero = soleHero();
   if (!hero || DeathScreenNew::isOpen()) return;
-  WaitingFloor::forget(WaitingFloor::Save::Reserve);  // of a floor to which they came back
+  WaitingFloor::forget(WaitingFloor::Save::Reserve);  // left over from returning to a floor
   const bool isBesideHisOwn = !KeptRaid::keep(hero->playerID());
   Prefs::SetInt(keys::sharedBag, DeathScreenNew::worthOfBag());
   Prefs::SetString(keys::sharedGear, isBesideHisOwn ? broughtFromShelves(*hero) : "");
@@ -339,7 +339,7 @@ void run_end::bringSharedBagHome() {
   forgetSharedBag();
 }
 
-// Nobody comes back for what he has put into a fire, or taken from his hand for the smith.
+// Gives back things from fires and the smith, because nobody will come for them later.
 void run_end::takeBackAll() {
   for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->handOver();
   if (CraftingForgeUI::Instance) CraftingForgeUI::Instance->Hide();
@@ -358,7 +358,7 @@ void GameManager::ReturnToTheFortress() {
     DungeonNetworkManager::Instance->StopNextFloor();
     GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();
   }
-  // Whoever has lost the others comes home alone.
+  // Players who have lost the connection go home alone.
   run_end::showResult(*this,
                       engine::net::connected() ? Outcome::RaidEnd : Outcome::ReturnToTheFortress);
   SendAnalytics();
@@ -387,7 +387,7 @@ void GameManager::RemoveCurrentRaidData(bool allLocations, int curChar) {
   if (curChar == int(CharacterClasses::HUNTER)) Prefs::SetInt(keys::hunterPreyMax, 0);
 }
 
-// --- Saving what the run brought ---
+// --- Saving the results of a run ---
 
 void GameManager::SavePrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
@@ -437,7 +437,7 @@ void run_end::saveRest(GameManager& run) {
   if (Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;
   for (const Ref<Character>& hero : run.Player_Local()) {
     const auto rest = hero->BuffsGet(BuffTypes::XP_mod_rest);
-    if (!rest) continue;  // offline he keeps what he has saved up; its end is noted as it comes
+    if (!rest) continue;  // offline, the hero keeps the saved rest; its end is stored when it comes
     TimePrefs::SaveRestBuffRemaining(static_cast<int>(hero->charClass), rest->timeReal() / 60);
   }
 }
@@ -463,7 +463,7 @@ void GameManager::ExitPrefs() {
   exitSaveDone = true;
 }
 
-// --- The window comes and goes ---
+// --- Focus of the window ---
 
 namespace {
 
@@ -489,12 +489,12 @@ void comeBack(GameManager& run) {
 void goAway(GameManager& run) {
   if (Fading::isLeaving() || run.IsConnected()) return;
   if (run.AutoSave(false)) Prefs::ManualySave();
-  // Perk cards stop the time by themselves, and a pause menu below them would take their focus.
+  // Perk cards already stop the time, and a pause menu behind them would take their focus.
   using States = GameManager::ScreenStates;
   if (!PassiveSkillsUI::isActive() && run.screenState != States::PAUSE) {
     if (display::isShown(run.ChestScreen)) {
       ChestContainer::Instance->HideChest();
-      display::show(run.ChestScreen, false);  // at once, or Escape would be taken for its own
+      display::show(run.ChestScreen, false);  // at once, or it would react to Escape
     }
     if (KeyBinding::Instance) KeyBinding::Instance->lastActivePlayer(0);
     run.ChangeState(States::PAUSE);
@@ -517,7 +517,7 @@ void GameManager::focusChanged(bool focused) {
 }
 
 void GameManager::quitting() {
-  // Windows that overlook the loss of the focus have not saved the floor.
+  // If a window ignored the loss of focus, the floor has not been saved yet.
   const bool isUnsaved = ignoresFocus(*this);
   if (isCrossReviving) stopAllRoutines();  // a hero being raised by a Cross of Life gets up at once
   if (!Fading::isLeaving() && !IsConnected() && isUnsaved) AutoSave(false);
@@ -533,7 +533,7 @@ void GameManager::quitting() {
 void GameManager::SetCurDungLvlIfCan(int lvl) {
   if (!Instance) return;
   Instance->curDungLvl = lvl;
-  // A guest's screen may stand before he hears how deep he is.
+  // The screen may be visible before a guest's game knows the depth.
   if (const auto hud = PlayerInputManager::Instance)
     display::write(hud->floorTitle, Instance->GetCurrentFloorName());
 }

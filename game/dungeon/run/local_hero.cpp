@@ -8,9 +8,9 @@ using engine::Ref;
 
 bool hasHero() { return bool(soleHero()); }
 
-Ref<Character> soleHero() { return GameManager::localHero(); }  // there is no other
+Ref<Character> soleHero() { return GameManager::localHero(); }  // there is only one
 
-// The first player leads the menus at home, where all this is chosen.
+// The first player controls the menus in the fortress, where all this is chosen.
 Ref<Character> heroOfLeader() { return GameManager::localHero(); }
 
 Ref<Character> heroWhoPressed() {

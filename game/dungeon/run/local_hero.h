@@ -5,11 +5,11 @@
 
 class Character;
 
-// Two can play on one screen. GameManager::localHero() without a player's number is the first one's
-// hero; these say why it is he, or find the other.
-bool hasHero();                           // the floor makes him after the scene
-engine::Ref<Character> soleHero();        // online and on players' maps nobody plays beside him
-engine::Ref<Character> heroOfLeader();    // of two, whose fortress, story and records it is
-engine::Ref<Character> heroWhoPressed();  // of two, whose player acted last
-// Whom creatures join that this program leads: a friend's hero takes no step for them here.
+// Two players can share one screen. GameManager::localHero() without a number returns the first
+// one's hero. These functions say why that one is meant, or find the right one.
+bool hasHero();                           // the floor creates the heroes after the scene has loaded
+engine::Ref<Character> soleHero();        // online and on players' maps, there is only one
+engine::Ref<Character> heroOfLeader();    // the player whose fortress, story and records are used
+engine::Ref<Character> heroWhoPressed();  // the player who pressed something last
+// Returns the hero to follow for creatures of this game. Friends' heroes do not control them here.
 engine::Ref<Character> ownHeroNear(engine::Vec2 place);

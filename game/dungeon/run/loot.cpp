@@ -1,4 +1,4 @@
-// What slain monsters and broken things leave, and where it falls.
+// The loot of monsters and broken things, and where it drops.
 #include "game/dungeon/run/loot.h"
 
 #include <functional>
@@ -41,7 +41,7 @@ int rollGems(MobPriority rank, int level) {
   struct Row {
     int from, below, least;
   };
-  const Row rows[] = {{0, 0, 0},  // normal: none
+  const Row rows[] = {{0, 0, 0},  // no gems for normal monsters
                       {-1, 2, 0},
                       {0, 3, 0},
                       {3, std::min(3 + level / 5, 15), 5},
@@ -81,7 +81,7 @@ void addEventDrop(GameManager& run, Loot& loot) {
   special.erase(special.begin() + index);
 }
 
-// Up to 29 draws; none: all of them were known.
+// Returns an unknown entry, or null if 29 draws only found known ones.
 template <class Kind>
 engine::Ref<Kind> drawUnknown(const std::vector<engine::Ref<Kind>>& list, auto isKnown) {
   for (int draws = 29; draws > 0; --draws)
@@ -89,7 +89,7 @@ engine::Ref<Kind> drawUnknown(const std::vector<engine::Ref<Kind>>& list, auto i
   return {};
 }
 
-// Hidden until its turn comes.
+// Creates a special drop, which stays inactive until it falls.
 Thing special(const char* name, const engine::Ref<engine::Asset>& brought) {
   const Thing object =
       brought ? engine::spawn(engine::resources::find<engine::SceneObject>(name)) : Thing();
@@ -109,7 +109,7 @@ Thing towerModDrop(const std::vector<engine::Ref<TowerMod>>& mods) {
                  drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
 }
 
-// Those of places that lie ahead would tell the end of the tale first.
+// Notes from places that are still ahead would give away the story.
 Thing noteDrop(const std::vector<engine::Ref<Note>>& notes) {
   return special("_DropItemNote", drawUnknown(notes, [](const Note& n) {
                    return !WorldPlace::isOpen(n._categoryLocation) || n.WasFounded();
@@ -122,7 +122,7 @@ constexpr int walls = 8;
 
 engine::LayerMask obstacles() { return engine::LayerMask::of({walls, 21, 25}); }
 
-// Ghosts die in walls, where nobody could fetch what they leave.
+// Ghosts can die in walls, where nobody could pick up their loot.
 Vec2 outOfWalls(Vec2 place, const Character& hero) {
   const auto paths = engine::PathGrid::Instance;
   if (!paths || !engine::physics::atPoint(place, engine::LayerMask::of({walls}))) return place;
@@ -186,11 +186,11 @@ void GameManager::TrySpawnSpecialDrop(engine::Ref<Container> container, bool use
 namespace {
 
 struct Heap {
-  Loot waiting;  // the last one falls first
+  Loot waiting;  // in reverse order
   std::function<void(Thing)> drop;
 };
 
-std::vector<Heap*> falling;  // each lives in its routine
+std::vector<Heap*> falling;  // all heaps that are still dropping; each belongs to a running routine
 
 void dropNext(Heap& heap) {
   Thing object;
@@ -203,7 +203,7 @@ void dropNext(Heap& heap) {
 
 }  // namespace
 
-// One a frame, so that much loot does not make the game stutter.
+// Drops one thing per frame, so that much loot does not slow down the game.
 engine::Routine GameManager::LootCoroutine(std::vector<Thing> loot, Vec2 position, bool useOffset,
                                            float minClearance) {
   const auto hero = Player_Nearest(position);

@@ -1,4 +1,4 @@
 #pragma once
 
-// Loot falls one by one. What still waits for its frame does so now: a save holds only what lies.
+// Loot drops one thing per frame. This drops the rest at once, so that saves contain it.
 void dropWaitingLoot();

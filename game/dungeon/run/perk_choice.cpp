@@ -1,4 +1,4 @@
-// GameManager: what opens the perk screen, and what it says when there is nothing to gain.
+// Part of GameManager: opens the perk screen, or says that there is nothing to gain.
 #include "engine/animation/tween.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"

@@ -39,18 +39,18 @@ void pulse(const Ref<engine::Animator>& widget) {
   if (widget && widget->isActiveAndEnabled()) widget->trigger("Update");
 }
 
-// As much of a change as a count has room for.
+// Returns as much of a change as fits into the count.
 int fitting(int change, std::int64_t count) {
   return int(std::clamp<std::int64_t>(count + change, INT32_MIN, INT32_MAX) - count);
 }
 
-// No bonus makes more of them than can be counted: such a sum would turn into a debt.
+// Limits coins to what an integer can hold. Otherwise, a large bonus could make them negative.
 int wholeCoins(float coins) {
-  constexpr float most = 2147483520;  // the greatest below 2^31
+  constexpr float most = 2147483520;  // greatest float below 2^31
   return engine::toIntTowardZero(std::min(coins, most));
 }
 
-// Whole coins after each bonus: bonuses of the hero, of the tower, of his perks.
+// Adds the bonuses of equipment, tower and perks, and rounds down after each.
 int withBonuses(GameManager& run, int coins, bool ownFind) {
   const float gear = bestGift([](const Character& hero) { return float(hero.getGoldModEffect); });
   coins = wholeCoins((gear / 100 + 1) * static_cast<float>(coins));
@@ -75,7 +75,7 @@ int purse::earn(int coins, int most) {
   return run.moneyMod - before;
 }
 
-// A crash must not give him back what they were paid for.
+// Saved at once, because a crash must not give back what the coins were paid for.
 void purse::receive(int coins) {
   GameManager::Instance->AddMoney(coins, false, true, false);
   DungeonSaving::noteExchange();
@@ -87,7 +87,7 @@ bool purse::earnGathered() {
   const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins);
   const int gems = FileBasedPrefs::GetInt(keys::autoLootGems);
   if (coins > 0) {
-    // All friends are paid, and no more travels at once.
+    // All players get the coins, but a message can only hold 127.
     const int most = GameManager::isOnline() ? 127 : coins;
     int gained = 0;
     for (int rest = coins; rest > 0; rest -= most) gained += earn(std::min(rest, most));
@@ -113,7 +113,7 @@ void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignore
     collect_gold_counter += count;
   } else {
     spend_gold_counter -= count;
-    if (count < 0) DungeonSaving::noteExchange();  // or a crash would take back what it paid for
+    if (count < 0) DungeonSaving::noteExchange();  // otherwise, a crash would give back the gold
   }
 }
 
@@ -141,7 +141,7 @@ void GameManager::ShowGoldAndGems(bool show) {
   if (rightBar && show != std::exchange(rightBar->gaveWay, show)) {
     if (show) oldTab = static_cast<int>(rightBar->cur_state);
     rightBar->cur_state = show ? UI_RightTopBar::States::disabled : UI_RightTopBar::States(oldTab);
-    rightBar->UpdMinimapLvl();  // the artifact that lent the map may have been sold meanwhile
+    rightBar->UpdMinimapLvl();  // the artifact that shows the map may have been sold
     rightBar->UpdateTabs();
   }
   showGems = show;
@@ -167,7 +167,7 @@ void GameManager::ForceUpdateGoldAndGems() {
 
 namespace {
 
-// Stairs stop the game's time and then wait for the bar, so the bar must not wait for that time.
+// Stairs stop game time and then wait for the bar, so the bar must use real time.
 constexpr engine::Clock valorClock = engine::Clock::Real;
 
 struct ValorBar {
@@ -204,9 +204,9 @@ std::string valorText(int progress) {
          std::to_string(progress);
 }
 
-// Deeper floors and stronger bosses give more once the building for it stands.
+// With a building of the fortress, deeper floors and stronger bosses give more.
 int valorPoints(const GameManager& run, int value) {
-  if (GameManager::isOnPlayersMap()) return value;  // its author says how much
+  if (GameManager::isOnPlayersMap()) return value;  // the map's author decides
   const int building = FileBasedPrefs::GetInt("bld_perkPointsMod", 0);
   int amount = 1;
   if (run.location == Locations::_ambush || run.locationType == LocationTypes::generatedSublocation)
@@ -229,8 +229,8 @@ bool canLearnMore(const Character& hero) {
   });
 }
 
-// Whoever has opened a menu meanwhile shall not lose it to the cards, and a life cross that raises
-// him sets the time going.
+// The perk cards would close an open menu, and a revival by a Cross of Life would restart the time
+// behind them.
 bool canChoose(const GameManager& run) { return GameManager::isInGame() && !run.isCrossReviving; }
 
 engine::Routine offerLater(Ref<GameManager> run, Ref<Character> hero) {
@@ -240,7 +240,7 @@ engine::Routine offerLater(Ref<GameManager> run, Ref<Character> hero) {
     run->ShowGetSkillsScreen(hero);
 }
 
-// The bar is full: the player may choose a perk.
+// The bar is full, so the player may choose a perk.
 void offerPerk(GameManager& run, Ref<Character> hero) {
   const ValorBar bar(run);
   fadeOut(bar.nextLevel, 1, 0.6f);
@@ -248,13 +248,13 @@ void offerPerk(GameManager& run, Ref<Character> hero) {
   tween::punchPosition(&bar.fill->object(), {2, 2}, 0.4f, 3, 0.4f).clock(valorClock);
   punch(bar.nextLevel, 0.3f, 0.2f, 4, 0.5f).onEnd([&run, hero] {
     const engine::OnExit over([&run] { run._perkShowProcess = false; });
-    // Another gain may have filled the same bar.
+    // Another gain may have filled the bar as well.
     if (hero && (PassiveSkillsUI::isActive() ||
                  hero->ClearCounterProgress() < hero->ClearCounterNextPerk()))
       return;
     tellPerkChoice(run, hero, false);
     if (!run.IsConnected() && hero) {
-      if (canChoose(run) || Fading::isLeaving())  // the way out waits for his choice
+      if (canChoose(run) || Fading::isLeaving())  // the exit waits for the choice
         run.ShowGetSkillsScreen(hero);
       else
         run.start(offerLater(&run, hero));
@@ -272,7 +272,7 @@ static bool hasPerkToChoose(const Ref<Character>& hero) {
 
 engine::Routine offerMissedPerks(Ref<GameManager> run) {
   for (const Ref<Character>& hero : run->Player_Local()) {
-    do co_await engine::seconds(0.5);  // cards that were saved come first
+    do co_await engine::seconds(0.5);  // saved cards come first
     while (run->perkShowProcess() || PassiveSkillsUI::isActive());
     if (hasPerkToChoose(hero)) run->ShowGetSkillsScreen(hero);
   }
@@ -359,7 +359,7 @@ static int perksToCome = 0;
 bool purse::isPerkToCome() { return perksToCome > 0; }
 
 engine::Routine GameManager::ClearProgressIncrementCoroutine(int value) {
-  // All have it at once: the stairs may end this before the last one's bar is shown.
+  // All heroes get their points now, because taking the stairs can end this before the last bar.
   std::vector<ValorGain> gains;
   for (const Ref<Character>& hero : Player_Local()) gains.push_back(gainValor(*this, hero, value));
   for (auto gain = gains.begin(); gain != gains.end(); ++gain) {

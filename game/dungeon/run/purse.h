@@ -2,18 +2,18 @@
 
 #include <limits>
 
-// The gold of a run; gems are GameManager's. In a shared run nothing changes while nobody sits
-// before the screen.
+// The gold of a run. Gems are in GameManager. In a shared run, nothing changes while the player is
+// away.
 namespace purse {
 
-// Found: his bonuses add to it, up to the most, and each friend gets as much. What he got in the
-// end.
+// For coins that were found. Bonuses are added, up to `most` coins in total, and all friends get
+// the same. Returns the sum gained.
 int earn(int coins, int most = std::numeric_limits<int>::max());
-void receive(int coins);  // sold, given, or a friend's find: his alone, and no bonus
+void receive(int coins);  // for sales, gifts and friends' finds: no bonus, and not shared
 void spend(int coins);
-bool earnGathered();  // by a machine of the fortress, on the floors before; false: nothing
+bool earnGathered();  // pays for loot that a fortress machine gathered; false: none
 
-// The second player's bar, which is full, is shown after the first one's.
+// Whether the second player's bar is full, but not shown yet.
 bool isPerkToCome();
 
 }  // namespace purse

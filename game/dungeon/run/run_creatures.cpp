@@ -1,4 +1,4 @@
-// Whom the run controller knows: heroes and monsters.
+// Part of GameManager: the lists of heroes and monsters.
 #include "engine/core/log.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -32,7 +32,7 @@ namespace {
 
 float squaredDistance(engine::Vec3 a, engine::Vec3 b) { return (a - b).squaredLength(); }
 
-// Of two equal arrows on one map nobody would know which is his.
+// Gives the second hero's arrow on the map another colour, to tell them apart.
 void markSecondHero(const GameManager& run, const Character& hero) {
   const auto controller = hero.get<PlayerController>();
   const auto marker = hero.get<MinimapTarget>();
@@ -193,7 +193,7 @@ void GameManager::CoopActivatePlayer(bool playerOne, bool playerTwo) {
   KeyBinding::Instance->ActivatePlayer(1, playerTwo);
 }
 
-// Whoever was called thinks when his master does, and is only in the second list.
+// Summoned creatures tick together with their master, so they are only in the second list.
 static std::vector<Ref<AIController>> huntersOf(const GameManager& run,
                                                 const Ref<SceneObject>& target) {
   std::vector<Ref<AIController>> hunters;
@@ -266,7 +266,7 @@ void scaleSight(AIController& ai, float factor) {
   if (const auto circle = ai.trigger->EnsureCollider()) circle->radius(circle->radius() * factor);
 }
 
-// Monsters near the start of the heroes notice them late, so that nobody is attacked on arrival.
+// Monsters near the start notice heroes later, so that nobody is attacked on arrival.
 void calm(AIController& ai, const SceneObject& hero) {
   const engine::Vec3 from = hero.position(), at = ai.object().position();
   const float distance = squaredDistance(from, at);
@@ -280,7 +280,7 @@ void calm(AIController& ai, const SceneObject& hero) {
 }  // namespace
 
 void GameManager::Recalculate_AI_Range() {
-  const auto mine = Player_Mine();  // at the start all stand together
+  const auto mine = Player_Mine();  // all heroes start together, so any of them will do
   Ref<SceneObject> hero = mine ? &mine->object() : nullptr;
   if (const auto tagged = engine::findByTag("Player"); !hero && !tagged.empty()) hero = tagged[0];
   NormalizeMobsList();
@@ -304,7 +304,7 @@ namespace {
 
 engine::RoutineHandle killing;
 
-// Several passes, for what splits or rises again when it dies.
+// Several passes, because some monsters split or revive when they die.
 engine::Routine KillThemAllCoroutine(Ref<GameManager> run) {
   for (int pass = 0; pass < 10 && !run->mobsGo.empty(); ++pass) {
     int i = int(run->mobsGo.size()) - 1;

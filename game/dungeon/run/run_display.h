@@ -13,10 +13,10 @@ std::string floorTitle(const GameManager& run, bool quiet);  // quiet: "lv.3", n
 void describePause(GameManager& run);    // where it was opened, and how far he has come
 void readMenuButtons(GameManager& run);  // as the screen state wants
 void clickSound(const GameManager& run);
-void putSettingsAway(GameManager& run);                // with every page and question of theirs
-bool tellOfLostGamepad(GameManager& run, int player);  // in a pause, if one is possible
+void putSettingsAway(GameManager& run);                // closes all pages and questions in them
+bool tellOfLostGamepad(GameManager& run, int player);  // pauses if possible; false: try again later
 void tellOfFoundGamepad(GameManager& run, int player);
-// With two on one screen, a window hears only whoever has opened it.
+// With two players, makes a window react only to the one who opened it.
 void reserveWindows(GameManager& run);
 
 }  // namespace display

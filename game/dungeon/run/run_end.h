@@ -4,31 +4,32 @@
 #include "game/flow/analytics.h"
 #include "game/ui/result/death_screen.h"
 
-// What the ends of a run have in common.
+// Shared by all ways to end a run.
 namespace run_end {
 
 void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
 void countRaid();
-void bankExperience(GameManager& run);  // of the last kills, before the heroes are saved
-void saveRest(GameManager& run);        // what is left of the bonus that the tavern gave
+void bankExperience(GameManager& run);  // from the last kills; before saving the heroes
+void saveRest(GameManager& run);        // the remaining rest bonus from the tavern
 
-// Whoever gives up here comes home alive: at the trader's, and where no way leads on.
+// Whether heroes who give up here come home alive: at the trader's, and where there is no way on.
 bool leadsHome(const GameManager& run);
-void askAtWayHome(GameManager& run);            // of whoever uses one
-std::string addition(const std::string& text);  // to a question about leaving
-// The one that tells of his friends, who may have to go home with him.
+void askAtWayHome(GameManager& run);            // for the player who uses a way home
+std::string addition(const std::string& text);  // formats it for a question about leaving
+// For such a question: tells that friends may have to go home as well.
 std::string fateOfFriends(bool canGoOn);
-// Nobody lives, nor will rise by a Cross of Life. Whoever has one here uses it now.
+// Whether all heroes are dead, and no friend can revive one with a Cross of Life. Also true if the
+// local hero carries one: `CharacterDeath` then uses it.
 bool isLost(GameManager& run);
-bool isTestPlay();  // an author tries his map, and goes back to its editor
+bool isTestPlay();  // an author tests a map, and then returns to the editor
 
-void leaveGear(GameManager& run);        // of those who play here, with their bodies
-void takeBackAll();                      // from fires, and from the smith
-void keepSharedRaid(GameManager& run);   // it outlives a crash
-void leaveSharedRaid(GameManager& run);  // with all that is his
-void forgetKeptRaids(GameManager& run);  // of those who play here
+void leaveGear(GameManager& run);        // of the local players, with their bodies
+void takeBackAll();                      // gives back things from fires and the smith
+void keepSharedRaid(GameManager& run);   // so that it survives a crash
+void leaveSharedRaid(GameManager& run);  // the player keeps everything
+void forgetKeptRaids(GameManager& run);  // of the local players
 void forgetSharedBag();
-void bringSharedBagHome();  // after a run that had no other end
+void bringSharedBagHome();  // for a run that was cut off
 
 }  // namespace run_end

@@ -1,4 +1,4 @@
-// GameManager: saving the floor, by itself or because the player leaves the program.
+// Part of GameManager: saves the floor, automatically or when the player leaves the program.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/net/session.h"
@@ -30,7 +30,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-// The purse goes along: else coins could be missing from it and from the floor.
+// Saved with the gold. Otherwise, coins could be missing both from the purse and from the floor.
 void savePlace(GameManager& run, const std::string& prefix) {
   const auto saving = run.get<DungeonSaving>();
   if (run.location == Locations::_shop)
@@ -41,12 +41,12 @@ void savePlace(GameManager& run, const std::string& prefix) {
   run.SaveCounters();
 }
 
-// They are never saved, since their floors cannot be made again. So the heroes would lose whatever
-// they took there, but for the purse. In a hall that is only so after the victory.
+// These places cannot be generated again, so they are never saved. The heroes are saved alone, to
+// keep what they found there. In a boss's hall, this only happens after the victory.
 bool keepsFinds(const GameManager& run) {
   return run.locationType == LocationTypes::generatedSublocation ||
          run.location == Locations::_treasury || run.location == Locations::_ambush ||
-         (run.BossArena && engine::findFirst<UO_Stairs>());  // the boss has shown them
+         (run.BossArena && engine::findFirst<UO_Stairs>());  // stairs appear when the boss is dead
 }
 
 bool isUnderWay(const GameManager& run) {
@@ -54,7 +54,7 @@ bool isUnderWay(const GameManager& run) {
          !run.returnToTheFortressMode;
 }
 
-// A second player goes on beside the ghost of the first.
+// A second player can continue while the first is a ghost.
 bool isAnybodyAlive(GameManager& run) {
   return std::ranges::any_of(run.Player_Local(), [](const auto& hero) {
     return hero && hero->alive && hero->object().isActiveInHierarchy();
@@ -78,7 +78,7 @@ bool GameManager::AutoSave(bool reserve) {
   if (!reserve) run_end::bankExperience(*this);
   if (!WorldManager::ThisLocationCanBeSaved()) {
     if (!WaitingFloor::has(WaitingFloor::Save::Reserve)) return false;
-    deleteKey = false;  // the run goes on, on the floor before
+    deleteKey = false;  // the run continues on the last floor
     if (!keepsFinds(*this) || !get<DungeonSaving>()->saveHeroesAlone()) return false;
     if (const auto memory = engine::findFirst<TempSavingManager>()) memory->OnDestroyFunction();
     SavePrefs();
@@ -99,7 +99,7 @@ bool GameManager::AutoSave(bool reserve) {
   return true;
 }
 
-// Gone on with alone, this floor would take the place of the raid that waits at home.
+// Whether another raid waits at home. Saving this floor would replace that one.
 static bool isBesideHisOwnRaid(GameManager& run) {
   const auto hero = soleHero();
   return run.IsConnected() && hero && KeptRaid::of(static_cast<int>(hero->charClass)).staysHome();
@@ -148,7 +148,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
   }
   curtain()->object().setActive(true);
   curtain()->catchesPointer = true;
-  // Something else may still be opening the curtain, so its own colour might never get there.
+  // Uses its own variable, because another fade may still be making the curtain transparent.
   for (float dark = curtain()->colour.a; dark < 0.95f;) {
     dark += 4 * engine::time::unscaledDelta();
     curtain()->colour = {0, 0, 0, dark};
@@ -160,7 +160,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
   }
   if (const auto memory = engine::findFirst<TempSavingManager>(); memory && BossArena)
     memory->OnDestroyFunction();
-  // Until now a crash would have led him home with what is kept there. The floor has it all.
+  // Until now, a crash would have used the kept raid. The saved floor contains everything from it.
   run_end::forgetKeptRaids(*this);
   run_end::forgetSharedBag();
   Prefs::SetInt(keys::sharedRun, 0);

@@ -1,4 +1,4 @@
-// GameManager: opens and closes the screens of a run.
+// Part of GameManager: opens and closes the screens of a run.
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -88,7 +88,7 @@ void openPause(GameManager& run) {
   if (const auto controller = hero ? hero->get<PlayerController>() : nullptr)
     slots::letGoOfSpecial(*controller);
   run.ChangeState(GameManager::ScreenStates::PAUSE);
-  engine::selection::set(run.DefPause);  // only what is shown can be selected
+  engine::selection::set(run.DefPause);  // hidden controls cannot be selected
 }
 
 void closePause(GameManager& run) {
@@ -105,7 +105,7 @@ void closePause(GameManager& run) {
 
 void display::putSettingsAway(GameManager& run) {
   if (run.screenState == GameManager::ScreenStates::INPUT_SETTINGS)
-    TouchLayout::Instance->StickSettings(false);  // leads back into them
+    TouchLayout::Instance->StickSettings(false);  // this opens the settings again
   if (isShown(run.SettingsGO)) run.ShowSettings(false);
 }
 
@@ -126,13 +126,13 @@ void GameManager::ShowPauseMenu(int playerID) {
     return ShowInventory(false, playerID, false);
   if (screenState != ScreenStates::GAME && !display::isShown(SettingsGO))
     return ShowPauseMenu(false);
-  // The next window would be his as well, without a pause menu to close.
+  // Otherwise, the player would own the next window without having a pause menu to close.
   if (cannotPause(*this) || !Fading::GameStarted()) return;
   if (KeyBinding::Instance) KeyBinding::Instance->lastActivePlayer(playerID);
   ShowPauseMenu(true);
 }
 
-// In this order the focus goes into the settings, and back to the button that opened them.
+// This order moves the focus into the settings, and later back to the button that opened them.
 void GameManager::ShowSettings(bool show) {
   display::clickSound(*this);
   if (!SettingsGO || !SettingsManager::Instance) return;
@@ -192,9 +192,9 @@ void GameManager::HiringBuyForGems() {
 
 // --- Things to read ---
 
-// Of two players only he who reads it can close it.
+// Names the player who can close the window, if there are two.
 static void nameReader(const Ref<engine::SceneObject>& window) {
-  if (!window) return;  // as in runs without a HUD
+  if (!window) return;  // for runs without a HUD
   const auto hero = heroWhoPressed();
   const auto close =
       window->get<WindowLayer>()->backButton->object().getInChildren<engine::Label>();

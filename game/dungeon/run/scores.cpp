@@ -65,7 +65,7 @@ void recordRun(int score, int depth, const WorldPlace* place) {
 }
 
 void reportScore(const std::string& list, int score) {
-  if (run_end::isTestPlay()) return;  // other players do not hear of it
+  if (run_end::isTestPlay()) return;  // scores of test runs stay private
   engine::services::reportScore(list, score, [list](bool taken) {
     if (!taken) engine::log::info("The score was not taken: " + list);
   });
@@ -91,7 +91,7 @@ void GameManager::SendAnalytics() {
 }
 
 void GameManager::SaveScoreLocal(Locations loc, bool useBossArena) {
-  // What happens in an arena counts for the place that leads there.
+  // A boss's hall counts for the place that leads there.
   const WorldPlace* own = WorldPlace::find(loc);
   if (!own && useBossArena) own = WorldPlace::find(GetLocation());
   recordRun(Prefs::GetInt(keys::towerScoreOnStart, 0) +
@@ -110,7 +110,7 @@ void GameManager::PlatformLeaderboards(Locations loc, bool useBossArena) {
 }
 
 bool GameManager::SaveLeaderboards(int newScore) {
-  // What happens beside the way counts for the place that led there.
+  // Side locations count for the place that led there.
   const bool isBesideTheWay = BossArena || !WorldPlace::find(location);
   const WorldPlace* before =
       isBesideTheWay ? WorldPlace::find(Prefs::GetString(keys::prevLocation, "")) : nullptr;

@@ -6,12 +6,12 @@ struct WorldPlace;
 
 class AchievementsManager {
  public:
-  static bool IsSignedIn();                            // to the game services of the platform
-  static void SendAchievement(const std::string& id);  // until the platform has confirmed it
+  static bool IsSignedIn();  // whether the player uses the platform's game services
+  static void SendAchievement(const std::string& id);  // repeated until the platform confirms it
 };
 
-// What a run has reached, in the hero's statistics and on the world map. None: not in a place that
-// has records.
+// Updates the hero's statistics and the records on the world map. `place` is null where there are
+// no records.
 void recordRun(int score, int depth, const WorldPlace* place);
-// To one of the platform's own lists.
+// Sends a score to one of the platform's lists.
 void reportScore(const std::string& list, int score);

@@ -52,7 +52,7 @@ namespace {
 using display::isShown;
 using display::show;
 
-// What the other players see this one doing.
+// What other players see this one doing.
 enum class Doing { Playing = 0, Inventory = 1, Menu = 5, Chat = 7 };
 
 void tellOthers(GameManager& run, Doing doing) {
@@ -62,7 +62,7 @@ void tellOthers(GameManager& run, Doing doing) {
     entity->ChangeGameState(static_cast<int>(doing));
 }
 
-// One of two players has nothing to press while the other one looks through his bag.
+// With two players, the game must pause, because the other one has no control during a menu.
 bool menusLeaveTimeRunning(const GameManager& run) {
   return run.IsConnected() || (KeyBinding::playersHere() == 1 &&
                                TowerMod::isActive(TowerMod::ModTypes::DisableInvPause));
@@ -88,7 +88,7 @@ void closeHelpAndMap(GameManager& run) {
   if (run.rightBar && isShown(run.rightBar->MapFullscreen)) run.rightBar->ShowMapScreen(false);
 }
 
-// The purse stays, as it always does.
+// Shows the bar again, but keeps the gold visible as usual.
 void bringBarBack(GameManager& run) {
   if (!run.rightBar || !run.rightBar->gaveWay) return;
   run.ShowGoldAndGems(false);
@@ -127,7 +127,7 @@ void enterGame(GameManager& run) {
     showBarUnlessForging(run, true);
   }
   if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayersAll(true);
-  closeDialogs(run);  // last: what they select and whom they let play holds
+  closeDialogs(run);  // last, because it decides about selection and control
   tellOthers(run, run.IsConnected() && ChatSystem::IsFocused() ? Doing::Chat : Doing::Playing);
 }
 
@@ -201,7 +201,7 @@ void enterInventory(GameManager& run) {
   tellOthers(run, Doing::Inventory);
 }
 
-// Until the game goes on, the other one of two players has nothing to press.
+// The other player has no control until the game continues.
 void giveToOpener() {
   if (KeyBinding::isSplitScreen())
     KeyBinding::Instance->ActivatePlayerOnly(KeyBinding::Instance->lastActivePlayer());
@@ -284,12 +284,12 @@ void readOther(GameManager& run, const InputDataTriggers& pressed) {
 
 void display::readMenuButtons(GameManager& run) {
   static const InputDataTriggers nothing;
-  // A menu belongs to the player who opened it.
+  // A menu only reacts to the player who opened it.
   const InputDataTriggers& pressed =
       KeyBinding::Instance ? KeyBinding::Instance->InputData().WasPressed : nothing;
   const bool ready = !run.lockGamepadInput() && engine::time::unscaledNow() >= run.pauseMenuDelay;
-  // Who plays by touch has no other key: it leads him back out of every window. Between two with
-  // gamepads the keyboard is nobody's, but opens and closes the first one's pause.
+  // On touch screens, Escape is the only key, and closes every window. If two players use gamepads,
+  // the keyboard belongs to neither, but opens and closes the first one's pause menu.
   const bool isBack = engine::input::keyPressed("Escape") && !WindowLayer::pressIsSpent() &&
                       !WindowLayer::dialogIsOpen() &&
                       (run.screenState == States::GAME ||
@@ -307,7 +307,7 @@ void display::readMenuButtons(GameManager& run) {
 
 // --- Two players, one window ---
 
-// The result belongs to both, and the perk screen to the hero whose cards it shows.
+// The result screen belongs to both players, and the perk screen to the hero whose cards it shows.
 void display::reserveWindows(GameManager& run) {
   if (PassiveSkillsUI::isActive()) return;
   const bool isFirst = KeyBinding::GetPlayer(0)->playing,
@@ -323,34 +323,34 @@ static void closeBagOf(int player, GameManager& run) {
       run.Inventory->playerID() != player)
     return;
   if (run.WarningPopup && run.WarningPopup->IsActive()) run.WarningPopup->Btn_Cancel();
-  if (run.CSM && run.CSM->canReset()) run.CSM->ResetUpgrades();  // or it would ask
+  if (run.CSM && run.CSM->canReset()) run.CSM->ResetUpgrades();  // otherwise, a question would open
   run.ShowInventory(false, player, true);
 }
 
 bool display::tellOfLostGamepad(GameManager& run, int player) {
   closeBagOf(player, run);
-  if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // later
+  if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // try again later
   const std::string what = display::whose(player) + lostGamepad();
   if (run.screenState == States::GAME && run.IsConnected()) {
-    // No menu stops the time there; it would only hide the fight.
+    // In a shared game, a menu would not stop the time, but only hide the fight.
     show::notice(what, {1, 0.4f, 0.3f, 1}, nullptr, 4);
     return true;
   }
   if (run.screenState == States::PAUSE && !KeyBinding::GetPlayer(player)->playing)
-    return false;  // it is the other one's: after it
+    return false;  // the other player's pause; wait for its end
   if (run.screenState == States::GAME) run.ShowPauseMenu(0);
   if (run.screenState != States::PAUSE) return false;
-  // Whoever has something in his hands may go on, also with another gamepad.
+  // Any player with a device may continue, also with another gamepad.
   KeyBinding::Instance->ActivatePlayersAll(true);
   write(run.locationName, what);
   return true;
 }
 
-// The pause that its loss began may still be open. Any other window belongs to whoever opened it.
+// Updates the pause menu that opened when the gamepad was lost, if it is still open.
 void display::tellOfFoundGamepad(GameManager& run, int player) {
   if (run.screenState != States::PAUSE || !run.locationName ||
       run.locationName->text() != display::whose(player) + lostGamepad())
     return;
-  KeyBinding::Instance->lastActivePlayer(player);  // it lists his keys
+  KeyBinding::Instance->lastActivePlayer(player);  // so that the menu lists this player's keys
   describePause(run);
 }

@@ -28,9 +28,9 @@ Ref<TouchLayout> TouchLayout::Instance;
 
 namespace {
 
-constexpr float addedScale = 0.5f;  // to the size that the player chose
+constexpr float addedScale = 0.5f;  // added to the size that the player chose
 
-// Stick or arrows, and the buttons of the other thumb.
+// Returns the movable controls that are shown: stick or arrows, and the buttons.
 std::vector<Ref<UI_move>> shownMovers(const TouchLayout& layout) {
   std::vector<Ref<UI_move>> movers;
   for (const Ref<SceneObject>& panel : layout.inputGO)
@@ -53,7 +53,7 @@ void look(const TouchLayout& layout) {
   for (const Ref<engine::Image>& icon : layout.skillsButtonsIcons) {
     icon->object().localScale(size);
     icon->colour.a = std::min(1.f, alpha + 0.3f);
-    const auto face = icon->object().parent();  // in the colour of the class
+    const auto face = icon->object().parent();  // has the colour of the class
     if (const auto image = face ? face->get<engine::Image>() : nullptr)
       image->colour.a = alpha - 0.2f;
   }
@@ -72,7 +72,7 @@ void storeValues(const TouchLayout& layout) {
   storeOption("butSkillAlpha", layout.skillsButtonsAlpha->value());
 }
 
-// New players see only the attacks that they have learned.
+// In the tutorial, players only see attacks that they have learned.
 bool isLearned(std::size_t skillButton) {
   using Learned = LocationManager_TutorialLight;
   const bool learned[] = {Learned::CanUse_AttackSpd, Learned::CanUse_AttackStr,
@@ -105,7 +105,7 @@ void TouchLayout::StickSettings(bool active) {
   if (!active) display::show(stickSetComplete, false);
   if (active) run.ShowSettings(false);
   display::show(run.PauseGO, !active);
-  if (active) display::show(stickSetComplete, true);  // last: the innermost window
+  if (active) display::show(stickSetComplete, true);  // last, so that it is the innermost window
   using enum GameManager::ScreenStates;
   run.ChangeState(active ? INPUT_SETTINGS : PAUSE);
 

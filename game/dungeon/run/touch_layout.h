@@ -4,14 +4,14 @@
 
 #include "engine/core/component.h"
 
-// The touch controls of a run, and the page on which a player moves them and sets their size.
+// The touch controls of a run, and the page where players move and resize them.
 class TouchLayout : public engine::Component {
  public:
   static constexpr int createdOrder = 2;
-  static engine::Ref<TouchLayout> Instance;  // none outside a run
+  static engine::Ref<TouchLayout> Instance;  // empty outside a run
 
   // Controls
-  std::vector<engine::Ref<engine::SceneObject>> inputGO;  // panels, one for each kind of input
+  std::vector<engine::Ref<engine::SceneObject>> inputGO;  // one panel for each kind of input
   std::vector<engine::Ref<engine::Image>> skillsButtons;
   std::vector<engine::Ref<engine::Image>> skillsButtonsIcons;
   engine::Ref<engine::SceneObject> useButton;
@@ -25,7 +25,7 @@ class TouchLayout : public engine::Component {
   engine::Ref<engine::Label> skillsButtonsAlphaText;
   float defaultSkillScale = 0;
   float defaultSkillAlpha = 0;
-  bool skillButtonsLoaded = false;  // before that the sliders store nothing
+  bool skillButtonsLoaded = false;  // before that, the sliders store nothing
 
   void created() override;
   void StickSettings(bool active);  // opens or closes the page

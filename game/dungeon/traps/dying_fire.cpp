@@ -53,7 +53,7 @@ void DyingFire::tell(int newcomer) {
 void DyingFire::hear(Event_BurningGround& event) {
   const auto model = engine::resources::find<SceneObject>("Traps/" + event.Fire());
   if (!model || !model->get<TrapDamageContinus>()) return;
-  // Who arrived while it was lit is told twice.
+  // Players who join while it starts are told twice.
   for (const Ref<DyingFire>& one : engine::findAll<DyingFire>())
     if (distance(engine::Vec2(one->object().position()), engine::Vec2(event.Position())) < 0.01f)
       return;

@@ -4,12 +4,12 @@
 
 class Event_BurningGround;
 
-// A fire on the floor that goes out. Each game lights that of a spell when it sees the spell, and
-// the host tells whoever arrives later how long it still burns.
+// A fire on the floor that goes out after a while. Each game creates the fires of spells itself.
+// The host tells players who join later how long they still burn.
 class DyingFire : public engine::Component {
  public:
-  static void burn(engine::SceneObject& fire, float seconds);        // it goes then
-  static void burnForAll(engine::SceneObject& fire, float seconds);  // only the host lights it
+  static void burn(engine::SceneObject& fire, float seconds);        // removed after that time
+  static void burnForAll(engine::SceneObject& fire, float seconds);  // for the host, in all games
   float timeLeft() const;
 
   // For the network

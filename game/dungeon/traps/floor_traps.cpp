@@ -32,7 +32,7 @@ using engine::time::nowSeconds;
 
 // --- Spikes ---
 
-// Players who share a trap see it strike in the same rhythm.
+// Returns the same dice in all games, so that all players see a trap strike in the same rhythm.
 static engine::Random diceOf(const engine::SceneObject& trap) {
   const auto shared = trap.getInParents<engine::net::Entity>();
   return engine::Random(shared && shared->isAttached()
@@ -48,7 +48,7 @@ void TrapSpikesTrigger::started() {
   awaitRhythm();
 }
 
-// Whatever a lever switches on again has forgotten its rhythm.
+// A trap that a lever switches on again must start its rhythm anew.
 void TrapSpikesTrigger::enabled() {
   if (parent) awaitRhythm();
 }
@@ -111,7 +111,7 @@ void StatueSpikesTrap::triggerEntered(Collider& other) {
 
 // --- Fire and the like ---
 
-// A blow is reckoned where its attacker is, and a fire of nobody's where its victim is.
+// The damage is calculated by the game of the carrier, or if there is none, of the victim.
 static bool decides(const TrapDamageContinus& fire, const Creature& victim) {
   const auto shared = fire.get<engine::net::Entity>();
   if (shared && shared->isAttached() && !harm::isAllowed(victim, shared->owner())) return false;

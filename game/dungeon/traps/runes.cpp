@@ -50,7 +50,7 @@ bool avoidsRunes(const Ref<Creature>& creature) {
          pet->petSkillsSystem->GetValue(PetBonusTypes::IgnoreRunes) != 0;
 }
 
-constexpr float afterglow = 1;  // seconds in which it still goes off for players who see it later
+constexpr float afterglow = 1;  // seconds that it still exists for players who see it later
 
 std::optional<Vec2> freeSpot(Vec2 centre, float range, engine::LayerMask obstacles) {
   for (int tries = 0; tries < 21; ++tries) {
@@ -78,7 +78,7 @@ void TrapRune::triggerEntered(Collider& other) {
   start(Activate());
 }
 
-// In all players' games: each reckons it for its own creatures, and one summons and ends it.
+// Runs in all games. Each hurts its own creatures, but only the owner's summons and removes things.
 engine::Routine TrapRune::Activate() {
   show::sound(object().position(), ActivateSound);
   if (!creaturesArray.empty() && !engine::net::decides(object()))
@@ -147,7 +147,7 @@ engine::Routine TrapRune::summonAll() {
   }
 }
 
-// Whoever steps out of it in another player's game is new here.
+// Shows effects for monsters that another player's game summons: they are new and nearby.
 engine::Routine TrapRune::showSummons(std::vector<Ref<Mob>> known) {
   const Vec2 here = object().position();
   for (;; co_await engine::nextGameFrame())
@@ -196,7 +196,7 @@ engine::Routine TrapTeleport::Activate() {
     SR->colour = lerp(SR->colour, engine::Colour{}, activateSpeed * engine::time::step());
     co_await engine::nextPhysicsStep();
   }
-  TT = engine::findAll<TrapTeleport>();  // among friends some come late
+  TT = engine::findAll<TrapTeleport>();  // searched now, because some appear later in a shared game
   std::erase(TT, Ref(this));
 
   Ref<TrapTeleport> destination;
@@ -205,7 +205,7 @@ engine::Routine TrapTeleport::Activate() {
     const auto creature = other->get<Creature>();
     if (creature && !engine::net::decides(creature->object())) continue;
     if (creature && !TT.empty()) {
-      // One for all: it goes with this rune, and no other may go off under them.
+      // One target for all. It is used up with this rune, so it cannot go off under the heroes.
       if (!destination) destination = engine::random().pick(TT);
       send(*creature, destination->object().position());
     } else if (creature) {
@@ -217,7 +217,7 @@ engine::Routine TrapTeleport::Activate() {
   }
 
   if (destination && !destination->isSpent_)
-    destination->stop(destination->charge_);  // it was about to go off, too
+    destination->stop(destination->charge_);  // it may have been charging as well
   show::sound(here, DestroySound);
   for (const Ref<TrapTeleport>& spent : {destination, Ref(this)}) {
     if (!spent) continue;

@@ -8,28 +8,28 @@
 #include "game/foundation/constants.h"
 #include "game/monsters/forward.h"
 
-// Charges when somebody steps on it, then blasts its area, perhaps summons monsters, and is gone.
+// Charges when somebody steps on it, then hurts everyone nearby, may summon monsters, and is gone.
 class TrapRune : public TrapObject {
  public:
   // Blast
-  float activateDuration = 1;  // seconds that it charges
+  float activateDuration = 1;  // seconds of charging
   float radius = 1;            // 0: no blast
-  float damage = 0;            // other than 0: grows with the depth, each time it is switched on
+  float damage = 0;  // if not 0, the bonus for the depth is added each time it is switched on
   c::DamageTypes _damageType = c::DamageTypes::Phys_slash;
   engine::LayerMask targets;
   std::vector<engine::Ref<Debuff>> effects;
-  bool RandomEffect = false;  // one of them, not all
+  bool RandomEffect = false;  // only one of them
 
   // Summons
   std::vector<engine::Ref<engine::SceneObject>> creaturesArray;
   int minCount = 0;
-  int maxCount = 0;  // never reached, unless it is the least
+  int maxCount = 0;  // exclusive, unless both are equal
   float summonRange = 2;
   engine::LayerMask summonObstacles;
   c::Factions summonFaction = c::Factions::Monster;
 
   // Looks and sounds
-  engine::Ref<engine::Sprite> SR;  // none: its own
+  engine::Ref<engine::Sprite> SR;  // empty: its own
   engine::Ref<engine::SceneObject> DestroyParticles;
   engine::Ref<engine::SceneObject> DestroyObjectTrace;  // stays on the floor
   engine::Ref<engine::SceneObject> summonParticles;
@@ -51,12 +51,12 @@ class TrapRune : public TrapObject {
   void summon(engine::Vec2 spot);
 };
 
-// Throws those on it to another rune of its kind, and both are gone. The last one only hurts.
+// Teleports creatures to another rune of its kind, and removes both. The last one only hurts.
 class TrapTeleport : public TrapObject {
  public:
-  float activateSpeed = 0;  // how fast it pales; it goes off at a red of 0.7
+  float activateSpeed = 0;  // how fast it turns pale; it goes off when red reaches 0.7
   float radius = 1;
-  float damage = 15;  // grows with the depth
+  float damage = 15;  // increases with the depth
   engine::LayerMask targets;
   engine::Ref<engine::SceneObject> DestroyParticles;
   engine::Ref<engine::SceneObject> UseParticles;
@@ -66,7 +66,7 @@ class TrapTeleport : public TrapObject {
   // State
   engine::Ref<engine::Sprite> SR;
   bool activated = false;
-  std::vector<engine::Ref<TrapTeleport>> TT;  // the others of the floor
+  std::vector<engine::Ref<TrapTeleport>> TT;  // the floor's other runes of this kind
 
   void started() override;
   void triggerEntered(engine::Collider& other) override;
@@ -74,7 +74,7 @@ class TrapTeleport : public TrapObject {
 
  private:
   engine::RoutineHandle charge_;
-  bool isSpent_ = false;  // friends may still have to see it go off
+  bool isSpent_ = false;  // used up, but still there so that other players see it go off
 
   void send(Creature& creature, engine::Vec2 to);
 };

@@ -22,7 +22,7 @@ using engine::SortingLayer;
 
 namespace {
 
-// None: nobody whom this surface concerns. Plain ground has no bit that a walker could ignore.
+// Returns the creature that walks here, or null if the surface does not affect it.
 Ref<Controller> walkerOn(const TilemapTrigger_CustomMoveSpeed& surface, const Collider& collider) {
   const auto walker = surface.useCustomSpeed ? collider.get<Controller>() : nullptr;
   if (!walker || !walker->_creature) return {};
@@ -31,7 +31,7 @@ Ref<Controller> walkerOn(const TilemapTrigger_CustomMoveSpeed& surface, const Co
   return isIgnored ? nullptr : walker;
 }
 
-// Plain ground with a speed of its own, as players' maps have it, does not count below a pond.
+// On players' maps, plain ground can have its own speed, but it has no effect below water.
 bool isCovered(const TilemapTrigger_CustomMoveSpeed& surface, const Creature& walker) {
   return surface.surfaceType == FloorSurfaceTypes::Ground &&
          walker.currentFloorType != FloorSurfaceTypes::Ground;
@@ -52,7 +52,7 @@ void submerge(Character& hero, bool under) {
   struct Part {
     Ref<engine::Renderer> renderer;
     int dry;
-    std::optional<int> wet;  // none: it stays above the water
+    std::optional<int> wet;  // empty: stays above the water
   };
   const Part parts[] = {{hero.BodySprite, 0, 98},        {hero.BodySprite_Armor, 1, 99},
                         {hero.UpperArm_L, -10, 88},      {hero.UpperArm_Equip_L, -8, 89},
@@ -110,7 +110,7 @@ void TilemapTrigger_CustomMoveSpeed::triggerLeft(Collider& other) {
   walker->speed_modFloor = next ? next->customSpeed : 1;
 }
 
-// Of those that he has entered, the uppermost; plain ground only when there is nothing else.
+// Returns the uppermost surface that the walker has entered. Plain ground is only a last resort.
 Ref<TilemapTrigger_CustomMoveSpeed> TilemapTrigger_CustomMoveSpeed::under(Collider& walker) {
   const engine::Rect place = walker.bounds();
   Ref<TilemapTrigger_CustomMoveSpeed> found;
@@ -121,7 +121,7 @@ Ref<TilemapTrigger_CustomMoveSpeed> TilemapTrigger_CustomMoveSpeed::under(Collid
       continue;
     if (!found || surface->surfaceType != FloorSurfaceTypes::Ground ||
         found->surfaceType == FloorSurfaceTypes::Ground)
-      found = surface;  // the upper layers are the later ones
+      found = surface;  // upper layers come later
   }
   return found;
 }

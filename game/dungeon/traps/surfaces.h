@@ -6,13 +6,13 @@
 #include "game/combat/kinds.h"
 #include "game/foundation/constants.h"
 
-// Ground on which creatures walk faster or slower: water, webs, snow, ice, ivy, bones.
+// Ground that changes the speed of creatures: water, webs, snow, ice, ivy, bones.
 class TilemapTrigger_CustomMoveSpeed : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Sound>> customStepSounds;
   FloorSurfaceTypes surfaceType = FloorSurfaceTypes::Ground;
   float customSpeed = 1;
-  bool useCustomSpeed = false;  // off: it does nothing
+  bool useCustomSpeed = false;  // false: no effect
   std::vector<engine::Ref<engine::Collider>> collsInMe;
   c::Factions ignoreFaction = c::Factions::_NoFaction;
 
@@ -22,13 +22,13 @@ class TilemapTrigger_CustomMoveSpeed : public engine::Component {
 
  private:
   static engine::Ref<TilemapTrigger_CustomMoveSpeed> under(engine::Collider& walker);
-  std::vector<engine::Ref<engine::Collider>> inside_;  // of all whom it concerns
+  std::vector<engine::Ref<engine::Collider>> inside_;  // affected creatures that are on it
 };
 
 // Ground that changes how creatures look on it, and the tracks that they leave.
 class TilemapTrigger_CustomAppearance : public engine::Component {
  public:
-  bool showHeadOnly = false;  // they stand in it up to the neck
+  bool showHeadOnly = false;  // only the heads of creatures are visible
   std::vector<engine::Ref<engine::SceneObject>> customStepsParticles;
   float stepsAfterExitTime = 0;  // seconds
   std::vector<engine::Ref<engine::SceneObject>> customStepsParticles_AfterExit;

@@ -4,9 +4,9 @@
 
 #include "engine/core/component.h"
 
-// Base of all traps. A hit that names one as its source is a trap's.
+// Base of all traps. Hits with a trap as their source count as hits by traps.
 class TrapObject : public engine::Component {
  public:
-  std::string TrapID;  // names it in texts
+  std::string TrapID;  // its name in texts
   engine::Ref<engine::Picture> TrapIcon;
 };

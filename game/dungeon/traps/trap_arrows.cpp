@@ -47,7 +47,7 @@ using engine::time::nowSeconds;
 
 namespace {
 
-constexpr float nearby = 24, farther = 36;  // squared distances within which a break is heard
+constexpr float nearby = 24, farther = 36;  // squared distances at which its breaking can be heard
 constexpr int pooledForEachMuzzle = 6;
 
 double ageOfScene(const SceneObject& object) {
@@ -72,7 +72,7 @@ void ArrowForTrap::enabled() {
     show::sound(object().position(), initSound);
 }
 
-// The host removes a shared projectile; the others learn only by this that it broke.
+// The host removes shared projectiles. Guests only learn from this that one has broken.
 void ArrowForTrap::destroyed() {
   const auto session = DungeonNetworkManager::Instance;
   if (!hasShownBreaking_ && engine::net::isClient() && GameManager::Instance && session &&
@@ -94,7 +94,7 @@ void ArrowForTrap::InitDontRotate(Ref<SceneObject> target) {
 void ArrowForTrap::thrownBy(Controller& thrower, float strength) {
   damage = strength;
   ParentController = &thrower;
-  faction = thrower._creature->faction;  // he may have changed sides
+  faction = thrower._creature->faction;  // may have changed since
 }
 
 void ArrowForTrap::physicsStep() {
@@ -111,7 +111,7 @@ void ArrowForTrap::fly() {
     _target = {};
     return;
   }
-  // What homes in flies with its top ahead.
+  // Homing projectiles fly with their upper side ahead.
   const Vec2 heading = lerp(Vec2::fromAngle(object().angle() + 90), way.unit(), step * 10);
   direction = heading;
   object().angle(heading.angle() - 90);
@@ -126,7 +126,7 @@ void ArrowForTrap::catchProjectile() {
     engine::destroy(Ref(&arrow->object()));
     if (!ParentCircleOfSpheresController && object().parent())
       ParentCircleOfSpheresController = object().parent()->get<CircleOfSpheresController>();
-    // Another player's stays where it is, and stops no more arrows than his own game would let it.
+    // A sphere of another player stays here, but stops no more projectiles than in its own game.
     if (!returnToCircle()) restsUntil_ = nowSeconds() + 5;
     return;
   }
@@ -157,7 +157,7 @@ bool ArrowForTrap::endsIn(const Creature& victim) const {
 
 void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
   if (victim.Immortal || victim.faction == faction) return;
-  const Ref<Creature> survivor = &victim;  // the hit may be its end
+  const Ref<Creature> survivor = &victim;  // empty if the hit removes the victim
   if (damage > 0) {
     float amount = damage + (usePercentDamage ? 0.04f * victim.HP_max() : 0);
     if (ignoreTowerMod) {
@@ -183,7 +183,7 @@ void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
   stickIn(victim);
 }
 
-// Each player is struck in his own game, also by what another one's boss has thrown.
+// Each hero's own game calculates the hit, even if another player's boss threw the projectile.
 void ArrowForTrap::strike(Creature& victim) {
   Hit hit = beginHit(victim, trapDamage, {.notPlayerDamage = true, .source = source()});
   hit.isVictims = true;
@@ -202,7 +202,7 @@ void ArrowForTrap::meet(BodyPartGetDamage& part, const Collider& struck) {
 void ArrowForTrap::meetObstacle(const Collider& other) {
   if (other.get<ArrowForTrap>() && !destroyOnHitCreature) return;
   if (!obstacles.has(other.object().layer)) return;
-  // What another player's boss has thrown does not fly by itself here.
+  // A projectile of another game's boss follows that game's position, so it has no velocity here.
   const bool follows = !rotate && direction == engine::Vec3{};
   if (!rigid || (!follows && rigid->velocity().squaredLength() < 0.01f)) return;
   showBreaking(farther);
@@ -216,7 +216,7 @@ void ArrowForTrap::meetObstacle(const Collider& other) {
   stick();
 }
 
-// In all players' games, whoever was struck: each reckons it for its own creatures.
+// Called in all games, no matter who was hit: each calculates the damage for its own creatures.
 void ArrowForTrap::splash(const Collider& struck) {
   for (const auto& other :
        engine::physics::inCircle(object().position(), 1, engine::LayerMask::all())) {
@@ -225,7 +225,7 @@ void ArrowForTrap::splash(const Collider& struck) {
   }
 }
 
-// In the game of another player it goes with whom it struck there.
+// If another game owns it, it must stop following that game's position.
 void ArrowForTrap::stickIn(Creature& victim) {
   showBreaking(nearby);
   if (!engine::net::decides(object())) get<ArrowNetController>()->stayHere();
@@ -233,8 +233,8 @@ void ArrowForTrap::stickIn(Creature& victim) {
   stick();
 }
 
-// In a creature, too, it harms nobody any more: who touched its victim would be struck, then he
-// himself once more.
+// Also removes the collider. Otherwise, creatures that touch the victim would be hit as well, and
+// the victim a second time.
 void ArrowForTrap::stick() {
   engine::destroy(Ref<engine::Component>(get<Collider>()));
   engine::destroy(Ref<engine::Component>(rigid));
@@ -263,12 +263,12 @@ void ArrowForTrap::showBreaking(float heardWithin) {
     SFXController::Instance->PlaySFX(destroySound, at.x, at.y, 0, 1, heardWithin);
 }
 
-// Offline its launcher uses it again.
+// Offline, the launcher uses it again.
 void ArrowForTrap::remove() { GameManager::isOnline() ? vanish() : object().setActive(false); }
 
-// In the others' games it still flies.
+// Hides the projectile here. It is removed later, because it is still flying in the other games.
 void ArrowForTrap::vanish() {
-  constexpr double underway = 0.5;  // seconds until all have seen it strike
+  constexpr double underway = 0.5;  // seconds until all games have seen it hit
   showBreaking(nearby);
   for (const auto& part : object().getAllInChildren<engine::Renderer>()) part->setEnabled(false);
   if (const auto collider = get<Collider>()) collider->setEnabled(false);
@@ -303,7 +303,7 @@ void TrapArrow::follow(Vec2 shot) {
     return muzzle && distance(Vec2(muzzle->position()), shot) < 0.5f;
   });
   const float pause = nowSeconds() - heard_;
-  if (timeOffset <= 0 || !isOwn || pause < 0.3f) return;  // each volley counts once
+  if (timeOffset <= 0 || !isOwn || pause < 0.3f) return;  // counts each volley once
   heard_ = nowSeconds();
   if (!isEnabled()) setEnabled(rests_ = true);
   useAltOffset =
@@ -311,7 +311,7 @@ void TrapArrow::follow(Vec2 shot) {
   timeNext = heard_ + (useAltOffset ? timeOffsetAlt : timeOffset);
 }
 
-// One that flew into somebody at once was never heard of.
+// A volley that hits somebody at once is never reported, so this goes on without it.
 void TrapArrow::awaitVolley() {
   constexpr float late = 0.5f;
   if (timeOffset <= 0 || nowSeconds() <= timeNext + late) return;
@@ -342,7 +342,7 @@ Ref<SceneObject> TrapArrow::makeSpare() const {
 void TrapArrow::shootPooled(const SceneObject& muzzle) {
   Ref<SceneObject>& arrow = arrowsPool[std::size_t(poolIndex)];
   poolIndex = (poolIndex + 1) % int(arrowsPool.size());
-  if (!arrow || !arrow->get<engine::Body>()) arrow = makeSpare();  // it got stuck somewhere
+  if (!arrow || !arrow->get<engine::Body>()) arrow = makeSpare();  // the old one is stuck somewhere
   if (!arrow) return;
   arrow->position(muzzle.position());
   arrow->angle(muzzle.angle());

@@ -5,27 +5,27 @@
 #include "game/combat/forward.h"
 #include "game/dungeon/forward.h"
 
-// What all traps have in common.
+// Shared by all traps.
 namespace traps {
 
-int depth();          // of the run; 0 outside one
-float depthFactor();  // on the damage of most traps
+int depth();          // of the run; 0 outside a run
+float depthFactor();  // for the damage of most traps
 
-// What the tower's modifier for traps makes of an amount: 1 without it, 3 for heroes and their
-// friends. 0: the trap leaves this creature alone altogether.
+// Returns the tower's damage factor for this creature. It is 1 without the modifier for traps. With
+// it, it is 3 for heroes and their friends, and 0 for those that traps ignore.
 float towerFactor(const Creature& creature);
 
 bool isHero(const Creature& creature);
-bool isCompanion(const Creature& creature);  // on the heroes' side, but none of them
+bool isCompanion(const Creature& creature);  // on the heroes' side, but not a hero
 
 void hit(Creature& creature, const DamageStruct& damage, engine::Ref<engine::Object> source,
          bool strong = false);
-void hit(Container& container, float amount);  // only those that traps can break
+void hit(Container& container, float amount);  // ignores containers that traps cannot break
 
-// Each game sees a trap or an explosion strike, and only one may harm a container.
+// All games see a trap or an explosion, but only one may damage a container.
 bool decides(const Container& container);
 
-// For all players, when they share it.
+// If the object is shared, this removes it for all players.
 void remove(engine::SceneObject& object);
 
 }  // namespace traps

@@ -45,7 +45,7 @@ using engine::Vec2;
 
 namespace {
 
-// False: it was not listed.
+// Returns false if the creature was not in the list.
 bool eraseOne(std::vector<Ref<Creature>>& list, const Ref<Creature>& creature) {
   const auto entry = std::ranges::find(list, creature);
   if (entry == list.end()) return false;
@@ -75,7 +75,7 @@ void makeLasting(Ref<Effect>& effect, float seconds) {
   effect->timeReal(seconds);
 }
 
-// Each creature needs a copy of its own: its time runs down, and perks weaken it.
+// Each creature needs its own copy, because its time runs down, and perks can weaken it.
 void give(Creature& creature, const Ref<IEffect>& effect, bool pop, bool fromNet = false) {
   creature.AddEffect(effect->instance() ? engine::clone(effect) : effect,
                      {.pop = pop, .fromNet = fromNet});
@@ -186,7 +186,7 @@ void DeBuffZone::physicsStep() {
 bool DeBuffZone::isFor(const Creature& creature) const {
   if (!bearer_) return creature.faction != parentFaction;
   if (!helpsFriends_) return creature.faction != side_;
-  // What helps monsters is nothing for heroes: it rests while one of them leads its bearer.
+  // An aura that helps monsters has no effect while its bearer follows a hero.
   return side_ != parentFaction && creature.faction != parentFaction;
 }
 
@@ -201,7 +201,7 @@ void DeBuffZone::triggerStayed(Collider& other) {
     return;
   for (const Ref<Creature>& ignored : ignoreCreatures)
     if (ignored && ignored->creatureID == creature->creatureID) return;
-  const bool isOwn = effect->instance();  // every game has made its own
+  const bool isOwn = effect->instance();  // each game has created its own
   if (isOwn || !harm::isAnothers(*creature)) give(*creature, effect, true, isOwn);
 }
 
@@ -250,7 +250,7 @@ void RegenZone::FixedUpdateFunction() {
     return !hero || !hero->object().isActive() || squaredGap(*this, *hero) >= _maxDistanceSqrt;
   });
   for (const Ref<Creature>& hero : std::vector(playerTargets))
-    if (hero->alive && hero->NetConfirm())  // a friend's own game heals him
+    if (hero->alive && hero->NetConfirm())  // friends are healed in their own games
       give(*hero, engine::time::step() * speed);
 }
 
@@ -344,7 +344,7 @@ void RayParticleDamage::physicsStep() {
 }
 
 bool RayParticleDamage::strikes(Vec2 point) {
-  // Of several friends in one place each player's game has its own struck.
+  // If several heroes stand in one place, each game hits its own.
   const auto all =
       engine::physics::allAtPoint(point, engine::LayerMask::all(), engine::physics::Triggers::Skip);
   const auto own = std::ranges::find_if(
@@ -360,7 +360,7 @@ bool RayParticleDamage::strikes(Vec2 point) {
 
 void HiddenZoneTrigger::started() { putOutLamps(); }
 
-// Flames would be seen through the dark.
+// Their flames would be visible through the darkness.
 void HiddenZoneTrigger::putOutLamps() {
   const auto floor = Generation::Instance;
   const auto dark =
@@ -375,7 +375,7 @@ void HiddenZoneTrigger::putOutLamps() {
       if (!lamp->isActive() || !dark->contains(lamp->position())) continue;
       if (lamp->getInChildren<engine::Light>()) putOut(*lamp);
     }
-  // Of what a save holds only the flame goes out: a thing that is switched off would be lost.
+  // Saved things must stay active, or saves would miss them. So only their light is switched off.
   for (const auto& light : engine::findAll<engine::Light>())
     if (dark->contains(light->object().position()) && !light->get<SavingObject>() &&
         light->object().getInParents<SavingObject>())

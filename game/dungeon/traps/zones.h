@@ -12,13 +12,13 @@
 #include "game/monsters/kinds.h"
 #include "game/skills/effects/injector.h"
 
-// What a skill leaves on the ground: buffs for its own side, debuffs for all others. An aura's side
-// is always that of the creature which bears it.
+// A zone left by a skill: buffs for its own side, debuffs for all others. An aura belongs to the
+// side of the creature that bears it.
 class EffectZone : public engine::Component {
  public:
   std::vector<engine::Ref<Buff>> friendlyBuffs;
   std::vector<engine::Ref<Debuff>> debuffs;
-  SerializedDictionary<BuffTypes, ConditionClass> buffConditions;  // no entry: for everybody
+  SerializedDictionary<BuffTypes, ConditionClass> buffConditions;  // no entry: no condition
   SerializedDictionary<DebuffTypes, ConditionClass> debuffConditions;
   bool removeOnExit = false;
   bool needBeVisible = false;  // not through walls
@@ -26,7 +26,7 @@ class EffectZone : public engine::Component {
 
   // State
   c::Factions parentFaction = c::Factions::Human;
-  std::vector<engine::Ref<Creature>> creaturesWasGetEffect;  // once for each effect
+  std::vector<engine::Ref<Creature>> creaturesWasGetEffect;  // once per effect
   int skillLvl = 0;
   int minLvl = 0;
 
@@ -35,25 +35,25 @@ class EffectZone : public engine::Component {
   void physicsStep() override;
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
-  void disabled() override;  // as when its monster has died
+  void disabled() override;  // for example, when its monster dies
 
  private:
   std::vector<engine::Ref<IEffect>> effectsFor(const Creature& creature) const;
 
-  engine::Ref<Creature> bearer_;  // none: it lies on the ground
+  engine::Ref<Creature> bearer_;  // empty: a zone on the ground
 };
 
-// Keeps a debuff on every creature of another side that is in it. An aura follows the creature that
-// bears it to another side, as when a hero takes it over.
+// Gives a debuff to all creatures of other factions in it. If the bearer of an aura changes sides,
+// for example by following a hero, so does the aura.
 class DeBuffZone : public engine::Component {
  public:
   engine::Ref<Debuff> effect;
   bool removeOnExit = false;
   bool needBeVisible = false;  // not through walls
   c::Factions parentFaction = c::Factions::Human;
-  std::vector<engine::Ref<Creature>> ignoreCreatures;  // and all of their kind
+  std::vector<engine::Ref<Creature>> ignoreCreatures;  // and all others of their kinds
 
-  void Init();  // makes the effect its own, to be changed
+  void Init();  // makes its own copy of the effect, which can be changed
   void created() override;
   void physicsStep() override;
   void triggerEntered(engine::Collider& other) override;
@@ -65,12 +65,12 @@ class DeBuffZone : public engine::Component {
   bool isFor(const Creature& creature) const;
   void release(const engine::Collider& other);
 
-  engine::Ref<Creature> bearer_;                // none: it lies on the ground
-  c::Factions side_ = c::Factions::_NoFaction;  // the bearer's
-  bool helpsFriends_ = false;                   // of the bearer, and harms nobody
+  engine::Ref<Creature> bearer_;                // empty: a zone on the ground
+  c::Factions side_ = c::Factions::_NoFaction;  // that of the bearer
+  bool helpsFriends_ = false;  // helps the bearer's friends instead of hurting enemies
 };
 
-// Acts in every physics step, and costs nothing until its first visitor comes.
+// A zone that acts in every physics step, but only after its first visitor has come.
 class VisitedZone : public engine::Component, public IFixedUpdate {
  public:
   bool _wasRegistered = false;
@@ -85,9 +85,9 @@ class VisitedZone : public engine::Component, public IFixedUpdate {
 // Gives something to the heroes in it.
 class RegenZone : public VisitedZone {
  public:
-  float speed = 0;  // a second
+  float speed = 0;  // per second
   std::vector<engine::Ref<Creature>> playerTargets;
-  float _maxDistanceSqrt = 10;  // squared; who is farther has left
+  float _maxDistanceSqrt = 10;  // squared; creatures beyond it have left
 
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
@@ -109,23 +109,23 @@ class ManaRegen : public RegenZone {
 // Poisoned ground.
 class PoisonOnStay : public engine::Component {
  public:
-  std::vector<MobClassess> classes;  // of the monsters that it poisons, besides heroes
+  std::vector<MobClassess> classes;  // classes of monsters that it poisons, besides heroes
   engine::Ref<Debuff> AttackDebuff;
   c::Factions exceptFaction = c::Factions::_NoFaction;
 
   void triggerStayed(engine::Collider& other) override;
 };
 
-// A puddle that poisons whoever stands in it.
+// A puddle that poisons creatures standing in it.
 class PoisonTrigger : public VisitedZone {
  public:
   std::vector<engine::Ref<Creature>> targets;
-  std::vector<MobClassess> classes;  // of the monsters that it poisons, besides heroes
+  std::vector<MobClassess> classes;  // classes of monsters that it poisons, besides heroes
   engine::Ref<Debuff> AttackDebuff;
-  bool defaultPoison = false;  // Init turns it green
+  bool defaultPoison = false;  // `Init` turns it green
   bool UsePoisoning = false;
   c::Factions exceptFaction = c::Factions::_NoFaction;
-  float _maxDistanceSqrt = 4;  // squared; who is farther has left. 0: no limit
+  float _maxDistanceSqrt = 4;  // squared; creatures beyond it have left; 0: no limit
 
   void Init(bool defaultTargets);
   void AddClass(MobClassess mobClass) { classes.push_back(mobClass); }
@@ -135,10 +135,10 @@ class PoisonTrigger : public VisitedZone {
   void disabled() override;
 };
 
-// Pushes creatures away from whoever carries it.
+// Pushes creatures away from its owner.
 class PushOnTrigger : public engine::Component {
  public:
-  engine::Ref<Controller> parentController;  // none: away from its own middle
+  engine::Ref<Controller> parentController;  // empty: away from its own centre
   float pushPower = 5;
   float containersDamage = 0;
 
@@ -146,18 +146,18 @@ class PushOnTrigger : public engine::Component {
   void triggerEntered(engine::Collider& other) override;
 };
 
-// Gives an element to projectiles that fly through it: fire above a brazier.
+// Gives an element to projectiles that fly through it, such as fire above a brazier.
 class OnTriggerArrowDamageType : public engine::Component {
  public:
   c::DamageTypes damageType = c::DamageTypes::Fire;
-  engine::Ref<engine::SceneObject> onActivate_go;  // shown then
+  engine::Ref<engine::SceneObject> onActivate_go;  // shown when that happens
   bool moveOnActivate_toArrowPosition = true;
   std::vector<engine::Ref<engine::Sound>> onActivate_sfx;
 
   void Activate(ArrowController& arrow);
 };
 
-// Each particle of its object hurts the first creature or container that it meets, but not the one
+// Each particle of its object hurts the first creature or container that it hits, except the one
 // that it comes from.
 class RayParticleDamage : public TrapObject {
  public:
@@ -170,7 +170,7 @@ class RayParticleDamage : public TrapObject {
   bool strikes(engine::Vec2 point);
 };
 
-// Uncovers a hidden room when a hero walks in.
+// Uncovers a hidden room when a hero enters.
 class HiddenZoneTrigger : public engine::Component {
  public:
   bool onlyMultiplayer = true;
@@ -183,5 +183,5 @@ class HiddenZoneTrigger : public engine::Component {
   void putOutLamps();
 
  private:
-  std::vector<engine::Ref<engine::SceneObject>> lamps_;  // lit again once it is seen
+  std::vector<engine::Ref<engine::SceneObject>> lamps_;  // lamps to switch on when it is uncovered
 };

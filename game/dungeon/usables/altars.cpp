@@ -37,7 +37,7 @@ using engine::SceneObject;
 
 namespace {
 
-// Seconds above 0 take the place of its own time.
+// Gives the creature a copy of the effect. If above 0, `seconds` replaces the effect's own time.
 void giveCopy(Creature& creature, const Ref<IEffect>& effect, float seconds) {
   if (!effect) return;
   const auto copy = engine::clone(effect);
@@ -92,7 +92,7 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
       float(engine::random().range(0, 360)));
   if (const auto saved = object->get<SavingObject>()) object->remove(*saved);
   Mob& mob = *object->get<Mob>();
-  GameManager::Instance->RemoveMob(object->get<AIController>());  // it must not count as a foe
+  GameManager::Instance->RemoveMob(object->get<AIController>());  // must not count as an enemy
   mob.InitializeSpawnedMob(seconds);
   const auto hero = user.get<Character>();
   mob.lvl = std::max(mob.lvl + (hero ? hero->realLvl : user.lvl) / 4, 1);
@@ -107,7 +107,7 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
   if (const auto marker = object->get<MinimapTarget>(); marker && mob.faction == user.faction)
     marker->Replace(MinimapTarget::MinimapTypes::friendly);
   if (!hero || altar.creatureFaction != c::Factions::Human)
-    return GameManager::Instance->AddMob(object->get<AIController>(), true);  // uncounted by now
+    return GameManager::Instance->AddMob(object->get<AIController>(), true);  // counted again
   follow(mob, *hero->get<PlayerController>());
   summons::count(*hero, summons::Way::Altar);
 }
@@ -123,7 +123,7 @@ bool Altar::Condition(Ref<Creature> hero) {
 
 void Altar::DisableIUO() {
   showUsed(true);
-  // The sparks belong to the moment of a use.
+  // Particles are only shown at the moment of a use.
   for (const Ref<SceneObject>& thing : enableOnUse)
     if (thing && thing->getInChildren<engine::Particles>(SceneObject::Inactive::Include))
       thing->setActive(false);

@@ -23,10 +23,10 @@ class Altar : public RestingUse {
   void showUsed(bool isUsed) override;
 };
 
-// An altar whose gift is an effect.
+// An altar that gives an effect.
 class EffectAltar : public Altar {
  public:
-  float chanceOnEnable = 0;  // that a use switches one of randomEnableOnUse off
+  float chanceOnEnable = 0;  // of hiding each entry of randomEnableOnUse
   std::vector<engine::Ref<engine::SceneObject>> randomEnableOnUse;
   bool disableAnimationOnUse = false;
 
@@ -35,17 +35,17 @@ class EffectAltar : public Altar {
   void beginUse();
 };
 
-// Blesses all who play together, and cleanses its user.
+// Blesses all players together, and cures the one who uses it.
 class UO_Altar : public EffectAltar {
  public:
   engine::Ref<Buff> effect;
   std::vector<DebuffTypes> removeEffects_OnUse;
 
   void OnUse() override;
-  void cleanse();  // its user
+  void cleanse();  // cures the user
 };
 
-// Blesses or curses.
+// Gives a random buff or debuff.
 class UO_AltarRandomEffect : public EffectAltar {
  public:
   std::vector<engine::Ref<Buff>> effects_buffs;
@@ -56,27 +56,27 @@ class UO_AltarRandomEffect : public EffectAltar {
   void OnUse() override;
 };
 
-// Creatures that an altar calls together.
+// Creatures that an altar summons together.
 struct RandomCreature {
   std::vector<engine::Ref<Mob>> creatures;
-  int minFloor = 0;  // the depth must be greater
-  float time = 0;    // seconds that they live
+  int minFloor = 0;  // the depth must be greater than this
+  float time = 0;    // lifetime in seconds
 };
 
-// Calls creatures, in place of those that the hero has from other altars.
+// Summons creatures. They replace those that the hero has from other altars.
 class UO_AltarSpawnCreature : public Altar {
  public:
   bool immortalCreatures = true;
   std::vector<RandomCreature> creatures;
-  bool randomCreature = false;  // off: the last entry that the depth allows
+  bool randomCreature = false;  // false: the last entry that the depth allows
   c::Factions creatureFaction = c::Factions::Human;
   float rangeAroundTarget = 1;
-  engine::Ref<Buff> buff;  // lasts as long as they do
+  engine::Ref<Buff> buff;  // lasts as long as the creatures
 
   void OnUse() override;
 };
 
-// A crystal of a puzzle. Each hit asks the script of its place what becomes of it.
+// A crystal of a puzzle. For each hit, the location's script decides what happens to it.
 class UO_ActivatedCrystal : public IUO {
  public:
   NESTED_ENUM(ActivateState, normal = 0, activatedAndWait = 1, failed = 2, success = 3)
@@ -89,7 +89,7 @@ class UO_ActivatedCrystal : public IUO {
   engine::Ref<engine::Sound> sfx_onDestroy;
   std::function<ActivateState(engine::Ref<UO_ActivatedCrystal>)> onActivate;
   ActivateState currentState = ActivateState::normal;
-  bool _wasFailed = false;  // kept for the script
+  bool _wasFailed = false;  // used by the script
   engine::RoutineHandle tempRoutine;
 
   void Initialize() override;
@@ -98,7 +98,7 @@ class UO_ActivatedCrystal : public IUO {
   void ShakeCrystal(float time);
   void TryDoRed();
   void DeactivateCrystal();
-  bool IsActivate() const;  // not broken yet
+  bool IsActivate() const;  // false: broken
   bool WasFailed() const { return _wasFailed; }
   void SetWasFailed() { _wasFailed = true; }
   engine::Routine ChangeColor(engine::Colour start, engine::Colour finish, float delay);

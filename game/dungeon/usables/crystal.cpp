@@ -1,4 +1,4 @@
-// UO_ActivatedCrystal: its states and their colours.
+// Part of UO_ActivatedCrystal: its states and their colours.
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -26,7 +26,7 @@ constexpr double effectSeconds = 5;
 }  // namespace
 
 void UO_ActivatedCrystal::Initialize() {
-  if (sflight->colour.a > 0) color_normal = sflight->colour;  // chosen by the author of a map
+  if (sflight->colour.a > 0) color_normal = sflight->colour;  // chosen by the map's author
   sr_crystal->colour = color_normal;
   sr_light->colour = color_normal.withAlpha(glowAlpha);
   sflight->colour = color_normal;
@@ -39,7 +39,7 @@ void UO_ActivatedCrystal::OnUse() {
   if (const auto puzzle = engine::findFirst<LM_Puzzle_CrystalMatching>()) puzzle->share();
   ShakeCrystal(0.08f);
   tween::punchScale(&sr_light->object(), {0.3f, 0.3f}, 0.15f).clock(Clock::Game);
-  const auto ask = onActivate;  // the answer may take it away
+  const auto ask = onActivate;  // a copy, because the call may clear `onActivate`
   const ActivateState state = ask ? ask(this) : ActivateState::normal;
   if (state == ActivateState::normal || state == currentState) return;
   SetState(state);

@@ -53,7 +53,7 @@ void callMonster(Curse& curse, const MonsterWave& wave) {
       engine::spawn(engine::random().pick(wave.mobs), {at, angle});
   const auto ai = mob->get<AIController>();
   mob->lvl = mob->normalLvl + GameManager::Instance->curDungLvl;
-  GameManager::Instance->RemoveMob(ai);  // it may have joined those that must die
+  GameManager::Instance->RemoveMob(ai);  // may already count as one that must die
   mob->uncheckInGM = curse.uncheckInGM;
   if (wave.summonAsShadows)
     mob->SetAsShadow(mob, false, engine::random().range(15.f, 30.f));
@@ -151,7 +151,7 @@ engine::Routine Curse::ActivateEventRoutine() {
   }
   celebrate(*this);
   engine::destroy(marker);
-  engine::destroy(go_activateOnWaveSpawn);  // it is still shown when no last wave came
+  engine::destroy(go_activateOnWaveSpawn);  // still there if the last wave did not come
   spillReward(*this);
   DisableCurse();
 }

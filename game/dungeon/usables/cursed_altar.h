@@ -9,29 +9,29 @@
 #include "game/monsters/forward.h"
 
 struct MonsterWave {
-  std::vector<Locations> locations;  // none: wherever no other wave belongs
+  std::vector<Locations> locations;  // empty: where no other wave fits
   int minFloor = 0;
   int maxFloor = -1;  // -1: no limit
   std::vector<engine::Ref<Mob>> mobs;
   bool summonAsShadows = true;
-  int minMobsCount = 5;  // for heroes of level 70; lesser ones meet fewer
+  int minMobsCount = 5;  // for heroes of level 70; lower levels meet fewer
   int maxMobsCount = 10;
   float minSpawnDelay = 0;  // seconds
   float maxSpawnDelay = 1;
 };
 
-// Waves of which one comes.
+// Several waves, of which one is used.
 struct MonsterWavesContainer {
   std::vector<MonsterWave> waves;
 
-  // None: none is meant for that depth.
+  // Returns null if there is none for that depth.
   const MonsterWave* GetWave(int currentFloor, Locations place) const;
 };
 
-// How many of a wave's monsters come against a hero of that level.
+// Returns how many of a wave's monsters appear for a hero of that level.
 int waveSize(int rolled, int heroLevel);
 
-// Makes an altar call monsters before it blesses.
+// Lets an altar summon monsters before it gives its blessing.
 class UO_Component_CursedAltar : public IUO_Component {
  public:
   int minFloor = 4;
@@ -51,7 +51,7 @@ class UO_Component_CursedAltar : public IUO_Component {
   engine::Ref<engine::Sound> sfx_onWaveStart;
   std::vector<engine::Ref<engine::Sound>> sfx_onSpawnCreature;
   engine::Ref<engine::Sound> sfx_onFinish;
-  std::vector<ObjFloorReqHolder> dropOnClear;  // chests, the best last; one gives the reward
+  std::vector<ObjFloorReqHolder> dropOnClear;  // chests, the best last; one holds the reward
 
   // State
   int currentWaveIndex = -1;
@@ -59,9 +59,9 @@ class UO_Component_CursedAltar : public IUO_Component {
   engine::Ref<engine::SceneObject> go_activateOnWaveSpawn;
   std::vector<engine::Ref<Mob>> spawnedMobs;
   bool activated = false;
-  engine::Ref<Character> tempPlayerCharacter;  // who began the fight
+  engine::Ref<Character> tempPlayerCharacter;  // the hero who began the fight
   bool disabled = false;
-  engine::Ref<Mob> spawnedMod;  // the last that came
+  engine::Ref<Mob> spawnedMod;  // the latest one
 
   bool EnableChance() override;
   void Initialize() override;
@@ -69,7 +69,7 @@ class UO_Component_CursedAltar : public IUO_Component {
   void OnUse(engine::Ref<Character> hero) override;
   void SetEnableChance(float chance) { enableChance = chance; }
   void DisableCurse();
-  engine::Ref<Container> GetChestDrop() const;  // a template, or none
+  engine::Ref<Container> GetChestDrop() const;  // template; may be null
   engine::Vec2 GetPointNearby(float& rotation) const;
   engine::Routine ActivateEventRoutine();
 
@@ -77,7 +77,7 @@ class UO_Component_CursedAltar : public IUO_Component {
   engine::Routine send(MonsterWave wave);
 };
 
-// Gives its object another caption and greeting for as long as one of some other add-ons is there.
+// Gives its object another title and sound while one of certain other components exists.
 class UO_Component_RenameConditions : public IUO_Component {
  public:
   std::vector<engine::Ref<IUO_Component>> components;
@@ -93,7 +93,7 @@ class UO_Component_RenameConditions : public IUO_Component {
   bool Condition() override;
 };
 
-// After a use the container beside it breaks in another way.
+// After a use, the container next to it breaks with other particles and sounds.
 class UO_Component_ReplaceContainerElements : public IUO_Component {
  public:
   engine::Ref<engine::SceneObject> custom_DestroyedParticles2;

@@ -34,7 +34,7 @@ void showState(const UO_Door& door) {
   if (door.Closed) door.Closed->setActive(!door.opened);
 }
 
-// How a door must be turned in this cell; none: it is no gap in a wall.
+// Returns the angle of a door in this cell, or nothing if the cell is not a gap in a wall.
 std::optional<float> angleOfGap(const Floor& floor, Int2 cell) {
   const auto isOpen = [&](Int2 at) { return floor.TileEquals(at.x, at.y, c::TileTypes::floor); };
   const auto leads = [&](Int2 way, Int2 aside) {
@@ -57,7 +57,7 @@ bool UO_Door::Condition(Ref<Creature> hero) {
   return Closed && !(needKey && keyID.empty()) && !isReading && restLeft() <= 0;
 }
 
-// Two who press in the same moment mean the same.
+// Ignores a second press for a moment, because two players may press at the same time.
 float UO_Door::restLeft() const {
   return float(turnedAt_ + engine::DoublePress::slowest - engine::time::now());
 }
@@ -67,8 +67,8 @@ Ref<engine::Picture> UO_Door::icon(Ref<Creature> hero) const {
   return unlockedIcon && !isShut ? unlockedIcon : IUO::icon(hero);
 }
 
-// Who shares a screen shares his keys: else he could fall behind a door that his friend cannot
-// open.
+// Two players on one screen share their keys. Otherwise, one could be trapped behind a door that
+// the other cannot open.
 bool UO_Door::PlayerHasItem(Ref<Creature> creature) const {
   const auto hero = engine::as<Character>(creature);
   if (!hero || keyID.empty()) return false;
@@ -161,14 +161,14 @@ void DoorLeaf::frame() {
     show::sound(object().position(), isOpen_ ? opening : closing);
     tellPaths();
   }
-  if (object().angle() != angle_) pose();  // by the author of a map
+  if (object().angle() != angle_) pose();  // the author of a map has turned it
   if (swung_ == (isOpen_ ? 1 : 0)) return;
   const float step = engine::time::delta() / seconds;
   swung_ = std::clamp(swung_ + (isOpen_ ? step : -step), 0.f, 1.f);
   pose();
 }
 
-// Each plank stays upright, so the leaf is seen in perspective however it is turned.
+// Each plank stays upright, so that the door looks right from every angle.
 void DoorLeaf::pose() {
   constexpr float wideOpen = 90;
   angle_ = object().angle();

@@ -6,7 +6,7 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/maps/lists/object_commands.h"
 
-// Opens and closes; some want a key, which stays with the hero.
+// A door. If it needs a key, the hero keeps it after use.
 class UO_Door : public IUO, public IScenarioObjectCommandProvider {
  public:
   static constexpr const char* ScenarioCommandDoorOpen = "door.open";
@@ -15,13 +15,13 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
 
   bool opened = false;
   bool needKey = false;
-  std::string keyID;                          // the item's Name; empty: no key fits
-  engine::Ref<engine::Picture> unlockedIcon;  // for whoever can turn it; none: the usual one
+  std::string keyID;  // the item's Name; empty: cannot be unlocked with a key
+  engine::Ref<engine::Picture> unlockedIcon;  // for heroes who can open it; empty: the usual icon
   engine::Ref<engine::Sound> sfx_isLocked;
-  bool changeLayerAfterUse = false;  // from its first change on, Closed lies on the monsters' layer
+  bool changeLayerAfterUse = false;  // the first change moves `Closed` to the monsters' layer
   engine::Ref<engine::SceneObject> Opened;
   engine::Ref<engine::SceneObject> Closed;
-  engine::Ref<Container> contForSecretTiles;  // its secret shows when the door opens
+  engine::Ref<Container> contForSecretTiles;  // opening the door reveals its secret room
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
@@ -44,19 +44,19 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
                                  const QD_ScenarioCommandArgs& args) override;
 
  private:
-  engine::Ref<Creature> refused_;                        // he has no key, and reads so
+  engine::Ref<Creature> refused_;  // the hero without a key who is reading the message
   double readUntil_ = 0, turnedAt_ = -engine::infinity;  // game time
 };
 
-// What is seen and heard of the door beside it, and its part in the paths of the floor. Unturned,
-// a door bars a way from south to north; on a generated floor it turns to fit its gap.
+// Shows the door next to it, plays its sounds, and blocks paths. At angle 0, it closes a way from
+// south to north. On generated floors, it turns to fit its gap.
 class DoorLeaf : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> planks;  // its children stand in a row, from the hinge on
-  float width = 1;                          // cells
-  float seconds = 0.4f;                     // of a swing
+  engine::Ref<engine::SceneObject> planks;  // its children stand in a row, starting at the hinge
+  float width = 1;                          // in cells
+  float seconds = 0.4f;                     // duration of opening or closing
   engine::Ref<engine::Sound> opening, closing;
-  bool onlyInGap = false;  // goes where the floor has no walls for it
+  bool onlyInGap = false;  // removes itself if there are no walls beside it
 
   engine::Int2 cell() const;
   void started() override;
@@ -70,5 +70,5 @@ class DoorLeaf : public engine::Component {
   engine::Ref<engine::SceneObject> padlock_;
   bool isOpen_ = false;
   float swung_ = 0;  // 0: closed, 1: open
-  float angle_ = 0;  // when it was posed
+  float angle_ = 0;  // at the last `pose`
 };

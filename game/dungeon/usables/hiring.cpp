@@ -32,9 +32,9 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr int mostTakenAway = 4;  // in a row, on the first floors
+constexpr int mostTakenAway = 4;  // in a row, on early floors
 
-// How often in a row a creature of this kind was not there after all.
+// Key for how often in a row a creature of this kind was not offered.
 std::string takenAwayKey(const Creature& creature) { return "mercenary_" + creature.creatureID; }
 
 bool isInMaps() { return isInEditor() || GameManager::isOnPlayersMap(); }
@@ -69,7 +69,7 @@ int MercenaryController::hiredBy(const Character& hero) {
 void MercenaryController::SetAsMercenary(Ref<Creature> creature, Ref<PlayerController> master) {
   engine::SceneObject& object = creature->object();
   const auto stand = object.getInChildren<UsableObject>();
-  // His master's perks are for mercenaries.
+  // The perks of its master only help companions of this type.
   if (const auto pet = as<MobPet>(creature))
     pet->SetCompanionType(MobPet::companionTypes::mercenary);
   (master ? master : hirer(stand))->AddPet(&object, false, true);
@@ -79,10 +79,10 @@ void MercenaryController::SetAsMercenary(Ref<Creature> creature, Ref<PlayerContr
   if (const auto saving = object.get<SavingObject>()) saving->active = true;
 }
 
-// --- Whether he is here ---
+// --- Whether the creature is offered ---
 
-// One who comes from a save was hired long ago. The others stay out of saves from the beginning: a
-// place gets its first one as soon as the heroes are there.
+// Mercenaries from a save were hired earlier. All others are excluded from saves at once, because a
+// place is first saved as soon as the heroes arrive.
 void MercenaryController::started() {
   if (isInMaps() || !get<Creature>()->FullHP) return;
   get<SavingObject>()->active = false;
@@ -97,7 +97,7 @@ engine::Routine MercenaryController::makeOffer() {
   co_await engine::seconds(0.1);
   co_await engine::until(hasHero);
   if (const auto place = GenerationManager::Instance; place && place->isRestored()) {
-    engine::destroy(Ref(&object()));  // this brings him no sooner to the next camp
+    engine::destroy(Ref(&object()));  // not counted, so loading does not bring it sooner
   } else if (!isOffered()) {
     leave();
   } else if (replaceObject && Prefs::GetInt(keys::curDeep) >= replaceMinFloor &&
@@ -106,7 +106,7 @@ engine::Routine MercenaryController::makeOffer() {
     other->position(object().position());
     other->angle(object().angle());
     leave();
-    DungeonSaving::noteExchange();  // the place's first save does not have it yet
+    DungeonSaving::noteExchange();  // the first save does not contain it yet
   } else {
     prepare();
   }
@@ -135,7 +135,7 @@ void MercenaryController::leave() {
   engine::destroy(Ref(&object()));
 }
 
-// Level and price follow the depth.
+// Level and price increase with the depth.
 void MercenaryController::prepare() {
   Mob& mob = *get<Mob>();
   Prefs::SetInt(takenAwayKey(mob), 0);
@@ -157,7 +157,7 @@ void MercenaryController::prepare() {
   mob.mobPrice = engine::toIntTowardZero(RoundToFraction(price, 250) * (1 - discount / 100));
 }
 
-// --- His stand ---
+// --- The object to use ---
 
 void UO_Hiring::created() {
   ai = object().getInParents<AIController>();

@@ -6,21 +6,21 @@
 
 class PlayerController;
 
-// A creature that heroes can hire. It is not on every floor.
+// A creature that can be hired. It is only there by chance.
 class MercenaryController : public engine::Component {
  public:
-  int minFloor = 5;  // the depth from which the later chance holds
+  int minFloor = 5;  // from this depth on, the second chance is used
   float chanceBeforeMinFloor = 0.05f;
   float chanceAfterMinFloor = 0.3f;
   float replaceChance = 0.25f;
   int replaceMinFloor = 20;
-  engine::Ref<engine::SceneObject> replaceObject;  // may come in its place
+  engine::Ref<engine::SceneObject> replaceObject;  // may appear instead
 
-  static constexpr int mostHired = 2;  // by one hero
+  static constexpr int mostHired = 2;  // per hero
 
   static float RoundToFraction(float value, float fraction);  // halves: to the even multiple
   static int GetHiringGemsPrice(engine::Ref<Creature> creature);
-  // master: none: whoever stands at his stand, or the first player.
+  // If `master` is empty, it is the hero at the creature, or the first player's.
   static void SetAsMercenary(engine::Ref<Creature> creature,
                              engine::Ref<PlayerController> master = {});
   static int hiredBy(const Character& hero);
@@ -34,7 +34,7 @@ class MercenaryController : public engine::Component {
   void leave();
 };
 
-// Where a creature waits to be hired.
+// The object that heroes use to hire a creature.
 class UO_Hiring : public IUO_NPC {
  public:
   // Caches

@@ -43,7 +43,7 @@ void flip(const Ref<SceneObject>& thing) {
   if (thing) thing->setActive(!thing->isActive());
 }
 
-// Other players do not see that a thing is off, but that it is gone.
+// For other players, an inactive object is only hidden if it is destroyed.
 void flipForGood(const Ref<SceneObject>& thing) {
   if (thing && thing->isActive() && engine::net::isShared(*thing))
     engine::net::destroy(thing);
@@ -105,7 +105,7 @@ void UO_Switch::OnUse() {
   if (useOnce) engine::destroy(Ref<engine::Component>(this));
 }
 
-// --- What needs a rest ---
+// --- Objects that rest after a use ---
 
 void TimedUse::physicsStep() {
   if (disableOnUse && !disableOnUse->isActive() && restLeft() <= 0) showUsed(false);
@@ -145,13 +145,13 @@ void UO_SpawnObject::OnUse() {
   OnUseRPC();
 }
 
-// What it held is out, so it breaks like an empty one.
+// Its content is gone, so it should break like an empty one.
 void UO_SpawnObject::DisableIUO() {
   OnUseDisable();
   if (const auto change = get<UO_Component_ReplaceContainerElements>()) change->OnUse({});
 }
 
-// The authored place, or the next one round this thing where what comes out is not in a wall.
+// Returns the place set in the template, or one on another side of the object if that is in a wall.
 Vec2 UO_SpawnObject::wayOut() const {
   constexpr float room = 0.25f;
   const Vec2 here = object().position(), out = Vec2(SpawnObjectPosition->position()) - here;

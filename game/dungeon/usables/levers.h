@@ -5,7 +5,7 @@
 
 #include "game/dungeon/usables/usable_object.h"
 
-// A lever that does nothing itself: the script of its place listens to the use.
+// A lever without an effect of its own: the location's script listens to its use.
 class UO_EVENT : public IUO {
  public:
   engine::Ref<engine::SceneObject> LeverAct;  // its two positions
@@ -17,7 +17,7 @@ class UO_EVENT : public IUO {
   void OnUse() override;
 };
 
-// A lever that switches objects: one after the other, or all at once.
+// A lever that switches objects on, one after the other or all at once.
 class UO_Switch : public IUO {
  public:
   engine::Ref<engine::SceneObject> LeverAct;
@@ -25,10 +25,10 @@ class UO_Switch : public IUO {
   std::vector<engine::Ref<engine::SceneObject>> objects;
   bool RandomDefaultIndex = false;
   bool RandomNextIndex = false;
-  int index = 0;                  // of the object that the next use switches on; -1: none
-  bool ignoreStartState = false;  // the objects begin as they were authored
+  int index = 0;                  // of the next object to switch on; -1: none
+  bool ignoreStartState = false;  // keeps the objects as they are in the template
   bool defaultActive = false;
-  bool objectsQueue = true;  // off: a use flips them all
+  bool objectsQueue = true;  // false: each use toggles all of them
   bool useOnce = false;
   bool clearFloorOnActivate = false;
 
@@ -44,13 +44,13 @@ class TimedUse : public RestingUse {
   engine::Ref<engine::SceneObject> enableOnUse;
 
   void physicsStep() override;
-  void OnUseDisable();  // also what peers do who only hear of the use
+  void OnUseDisable();  // also called when another player has used it
 
  protected:
   void showUsed(bool isUsed) override;
 };
 
-// Switches a component on for a while.
+// Switches a component on for some time.
 class UO_ActivateComponent : public TimedUse {
  public:
   engine::Ref<engine::Component> ActivatedComponent;
@@ -68,40 +68,40 @@ class UO_AnimationLegacy : public TimedUse {
   void showUse() override { OnUseDisable(); }
 };
 
-// Makes a thing or a monster.
+// Spawns a thing or a monster.
 class UO_SpawnObject : public TimedUse {
  public:
   std::vector<engine::Ref<engine::SceneObject>> SpawnedTemplates;
   engine::Ref<engine::SceneObject> SpawnObjectPosition;
-  bool RandomObject = false;  // off: always the second of several
+  bool RandomObject = false;  // false: always the second one, if there are several
   int mobLvlMod = 0;
 
   bool Condition(engine::Ref<Creature> hero) override;
   void OnUse() override;
   void OnUseRPC();
-  void DisableIUO() override;  // a save tells that it was used
+  void DisableIUO() override;  // for saves: marks it as used
 
  private:
   engine::Vec2 wayOut() const;
 };
 
-// Lets the hero act a little scene with it, such as stroking an animal, and tells of it.
+// The hero performs a short scene with it, such as stroking an animal, and a message follows.
 class UO_AnimationContext : public IUO {
  public:
-  std::string anim_bool_onStay_self;      // set while a hero stands here
-  std::string anim_trigger_onUse_target;  // of the hero
+  std::string anim_bool_onStay_self;      // set while a hero is near
+  std::string anim_trigger_onUse_target;  // for the hero's animator
   engine::Ref<engine::Animator> anim_self;
-  engine::Ref<engine::Animator> anim_target;  // none: the hero's
+  engine::Ref<engine::Animator> anim_target;  // empty: the hero's
   bool rotateToTarget = false;
   bool rotateTargetToMe = false;
-  engine::Vec2 targetOffset;  // where the hero is put; zero: he stays
+  engine::Vec2 targetOffset;  // where the hero is moved to; 0: nowhere
   engine::Ref<Controller> ctrl;
-  engine::LocalText message_onUse;  // {NAME}: of ctrl's creature
+  engine::LocalText message_onUse;  // {NAME} is the creature of `ctrl`
   float message_delay = 2;          // seconds
   float message_showTime = 3;
   engine::Ref<engine::SceneObject> template_particles_onShowMessage;
   engine::Ref<engine::Sound> sfx_onShowMessage;
-  bool routineActive = false;  // a message is on its way
+  bool routineActive = false;  // a message is about to appear
   engine::Vec3 defaulRotation;
 
   void Initialize() override;

@@ -82,7 +82,7 @@ void UO_OpenContainer::OnUse() {
   UO->OverlapTarget();
   const Vec2 push = target() ? Vec2(object().position() - target()->object().position()) : Vec2();
   if (const auto animator = get<engine::Animator>()) {
-    animator->setEnabled(true);  // a closed lid has nothing to animate
+    animator->setEnabled(true);  // off until now, since a closed lid does not move
     const bool toTheRight = push.unit() == Vec2() || dot(push, object().forward()) > 0;
     animator->trigger(toTheRight ? "OpenEvent_R" : "OpenEvent_L");
   } else {
@@ -96,10 +96,10 @@ void UO_OpenContainer::OnUse() {
 
 void UO_OpenContainer::Anim_ActivateDrop(float offset) {
   show::soundInView(object().position(), SFX_OnOpen);
-  changeSave(object(), changeSavePathAfterOpen);  // not before: a save would lack what it holds
-  if (!engine::net::decides(targetContainer->object())) return;  // its owner knows what it holds
+  changeSave(object(), changeSavePathAfterOpen);  // now, or a save would miss the content
+  if (!engine::net::decides(targetContainer->object())) return;  // only the owner knows the content
   const Vec2 aside = object().forward() * offset;
-  const bool isPromised = targetContainer->useGuaranteedLootOverride;  // by the author of a map
+  const bool isPromised = targetContainer->useGuaranteedLootOverride;  // set by a map's author
   const auto* surprise =
       !isPromised && !altSpawn_objects.empty() && engine::random().shareChance(altSpawn_chance)
           ? GetRandomObject()
@@ -154,7 +154,7 @@ void UO_OpenContainer::Anim_OnLidDestroy(float offset) {
   }
 }
 
-// --- What is read ---
+// --- Things to read ---
 
 void UO_Note::OnUse() {
   const auto notes = NotesManager::Instance;
@@ -162,12 +162,12 @@ void UO_Note::OnUse() {
   const auto hero = engine::as<Character>(target());
   const int lesson = hero && !note->WasFounded() ? note->_onReadXP : 0;
   const auto learn = [lesson] {
-    for (const auto& reader : GameManager::Instance->Player_Local())  // nobody finds it twice
+    for (const auto& reader : GameManager::Instance->Player_Local())  // a note is only new once
       reader->AddXP(lesson, false, {}, false);
   };
   if (saveNoteOnUse && notes) notes->SaveNote(note, true);
   const auto found = object().getInParents<ItemDrop>();
-  // Of friends who read it at once only one shares what it teaches.
+  // If several players read it at the same time, only one of them shares the experience.
   if (destroyAfterUse && found && GameManager::isOnline()) return found->GiveTo(hero, learn);
   learn();
   if (destroyAfterUse) engine::destroy(object().parent());
@@ -181,7 +181,7 @@ void UO_TableMap::Initialize() {
 void UO_TableMap::OnUse() {
   if (engine::is<Character>(target())) KeyBinding::Instance->ActivatePlayerOnly(playerOf(target()));
   bar->ClearMapFog();
-  // He knows it for good, also after a resume.
+  // The map stays visible, also after resuming the floor.
   if (const auto fog = engine::findFirst<FogOfWarMode>())
     fog->clear(std::vector<std::uint8_t>(fog->clear().size(), 255));
   bar->ShowFullMap();

@@ -7,7 +7,7 @@
 #include "game/flow/forward.h"
 #include "game/ui/forward.h"
 
-// Opens the screen of a chest in which things are stored.
+// A chest for storing things. Opens its screen.
 class UO_Chest : public IUO {
  public:
   std::string chestCustomID;
@@ -16,16 +16,16 @@ class UO_Chest : public IUO {
   void OnUse() override;
 };
 
-// What may lie under a lid in place of loot.
+// Something that may be under a lid instead of loot.
 struct ObjectWithChanceClass {
   engine::Ref<engine::SceneObject> object;
   int chance = 1;               // weight
-  int maxCount = 1;             // one more than come out at most, from 2 on
-  float autoDestroyTimer = -1;  // seconds; -1: it stays
+  int maxCount = 1;             // if above 1, exclusive
+  float autoDestroyTimer = -1;  // seconds; -1: never removed
   bool rotateToTarget = false;
 };
 
-// The lid of a tomb or coffin. It is lifted once.
+// The lid of a tomb or coffin. It can be opened once.
 class UO_OpenContainer : public IUO {
  public:
   std::vector<ObjectWithChanceClass> altSpawn_objects;
@@ -35,7 +35,7 @@ class UO_OpenContainer : public IUO {
   float onLidDestroyRange = 0.2f;
   int onLidDestroyCount = 0;
   bool used = false;
-  std::string changeSavePathAfterOpen;  // template that saves hold from then on; "-": nothing
+  std::string changeSavePathAfterOpen;  // template for saves after opening; "-": not saved
   bool disableColliderAfterUse = false;
   engine::Ref<engine::Sprite> SR_replace;
   engine::Ref<engine::Picture> replaceSprite;
@@ -45,9 +45,9 @@ class UO_OpenContainer : public IUO {
 
   bool Condition(engine::Ref<Creature> hero) override { return NetworkCondition(hero) && !used; }
   void OnUse() override;
-  const ObjectWithChanceClass* GetRandomObject() const;  // none: nothing has weight
+  const ObjectWithChanceClass* GetRandomObject() const;  // null: all weights are 0
 
-  // Called by its clips. Offset: cells to its right.
+  // Called by its clips. `offset` is in cells to the right.
   void Anim_ActivateDrop(float offset);
   void Anim_OnLidDestroy(float offset);
 
@@ -80,7 +80,7 @@ class UO_TablePainting : public IUO {
   std::vector<engine::Ref<engine::Picture>> allSpritesArray;
 
   void OnUse() override;
-  int GetSpriteIndex() const;  // for saves; -1: none of those
+  int GetSpriteIndex() const;  // for saves; -1: not in the list
 };
 
 // Shows a tip: its own, or the next one that the player has not read.
@@ -96,5 +96,5 @@ class UO_TableTutorial : public IUO {
   void OnUse() override;
 
  private:
-  bool chooseTip(int loadingTip);  // false: one of the tables' own was chosen instead
+  bool chooseTip(int loadingTip);  // false: chose one of the tables' own tips instead
 };

@@ -23,7 +23,7 @@ bool UO_RessurectCreature::Condition(engine::Ref<Creature> hero) {
   return false;
 }
 
-// The area comes with his death, so that a friend who stands beside him enters it.
+// Switches the area on when the hero dies, so that a friend who is already there enters it.
 void UO_RessurectCreature::physicsStep() {
   if (area_ && area_->isEnabled() == parentCreature->alive)
     area_->setEnabled(!parentCreature->alive);

@@ -2,7 +2,7 @@
 
 #include "game/dungeon/usables/usable_object.h"
 
-// Belongs to a hero: another player holds the button there to revive him.
+// Attached to a hero. Another player can hold the use button here to revive the dead hero.
 class UO_RessurectCreature : public IUOPress {
  public:
   engine::Ref<Creature> parentCreature;

@@ -39,7 +39,7 @@ void UO_HealMe::DisableIUO() {
 
 bool UO_HealMe::refuses() {
   const auto isUnwell = [this](const Ref<Creature>& hero) {
-    constexpr float scratch = 0.05f;  // no number shows it
+    constexpr float scratch = 0.05f;  // too little to show in the numbers
     return hero && hero->alive &&
            (hero->HP_max() - hero->HP_cur() >= scratch ||
             std::ranges::any_of(removeEffects_OnUse,
@@ -56,7 +56,7 @@ bool UO_HealMe::refuses() {
 void UO_HealMe::OnUse() {
   showUse();
   if (!servesAll()) return HealCreature(target());
-  // Everybody's game hears of the use, and heals its own heroes.
+  // The use is sent to all games, and each heals its own heroes.
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) HealCreature(hero);
 }
 
@@ -89,7 +89,7 @@ void UO_SleepingBag::OnUse() {
   if (const auto hero = as<Character>(target())) _sleepingCharacter = hero;
 }
 
-// Seen and heard once a second only.
+// Heals in every step, but only shows it once per second.
 void UO_SleepingBag::OnStay() {
   constexpr float gain = 0.1f, reach = 1.5f;
   if (!_sleepingCharacter) return;

@@ -5,24 +5,24 @@
 #include "game/combat/forward.h"
 #include "game/dungeon/usables/altars.h"
 
-// Heals whoever uses it. A negative timeUseOffset: only once.
+// Heals heroes who use it. If timeUseOffset is negative, it only works once.
 class UO_HealMe : public Altar {
  public:
-  float healPersent = 0;  // share of the whole health
-  float healValue = 0;    // and so much more
+  float healPersent = 0;  // share of the maximum health
+  float healValue = 0;    // added to that
   std::vector<DebuffTypes> removeEffects_OnUse;
-  std::vector<engine::Ref<Buff>> randomEffects_buff;  // one of both lists comes on top
+  std::vector<engine::Ref<Buff>> randomEffects_buff;  // may add one effect from both lists
   std::vector<engine::Ref<Debuff>> randomEffects_debuff;
   float randomEffectsChance = 0;  // 0 to 1
 
   float restLeft() const override;
-  bool refuses() override;  // while nobody needs it
+  bool refuses() override;  // if nobody needs healing
   void OnUse() override;
   void DisableIUO() override;
   void HealCreature(engine::Ref<Creature> creature);
 };
 
-// Whoever lies down first gets well in it, slowly.
+// Slowly heals the hero who lies in it.
 class UO_SleepingBag : public IUO {
  public:
   engine::Ref<Character> _sleepingCharacter;

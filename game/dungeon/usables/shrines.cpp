@@ -51,7 +51,7 @@ void announce(const Ref<Character>& hero, const char* term, engine::Colour colou
 
 bool hasCompanions(const Character& hero) { return !hero.ctrl->GetRealPets().empty(); }
 
-// A head that has been turned far beyond its limit is left so: it would jump from side to side.
+// Limits the angle of the head. If it is far beyond the limit, it stays, because it would jump.
 float withinLimit(float degrees, float limit) {
   const float turn = std::remainder(degrees, 360.f);
   return std::abs(turn) < 3 * limit ? std::clamp(turn, -limit, limit) : turn;
@@ -66,7 +66,7 @@ Ref<SO_Item> chooseReward(std::vector<Ref<SO_Item>> items, CharacterClasses hero
   return items.empty() ? nullptr : engine::random().pick(items);
 }
 
-// What the window needs is given to its Initialize, after the hero.
+// Opens a window and passes the hero and `more` to its `Initialize`.
 template <class Window>
 void openWindow(const Ref<SceneObject>& model, const Ref<Character>& hero, auto... more) {
   if (!model) return;
@@ -203,7 +203,7 @@ void UO_SacrificeCompanion::finish() {
   get<UsableObject>()->SFX_OnAreaEnter = {};
   const auto saved = get<SavingObject>();
   if (!saved || changeSavePathAfterUse.empty()) return;
-  // Friends go on seeing it as it was: it serves them, too.
+  // Friends still see the old object, since they can use it, too.
   if (const auto entity = get<engine::net::Entity>(); entity && entity->sharedName.empty())
     entity->sharedName = saved->GetClearPath();
   saved->path = changeSavePathAfterUse;

@@ -78,7 +78,7 @@ void UO_ItemSmelting::Initialize() {
 void UO_ItemSmelting::prepareContainer() {
   if (!_container) return;
   Container& box = *_container;
-  if (_makeContainerSafe && box.hp <= 0) {  // unless a map's author has made it fragile
+  if (_makeContainerSafe && box.hp <= 0) {  // a map's author may have given it health
     box.dropItemsOnDestroy = false;
     box.hp = _containerHpSafeValue;
     if (_stripContainerLoot) {
@@ -155,7 +155,7 @@ void UO_ItemSmelting::HandleInventorySelection(Ref<Character> hero, int inventor
     show::sound(object().position(), _sfxCookingStart);
     return cook();
   }
-  for (int i = 0; i < units; ++i) SpawnDrop(given);  // it does not want that
+  for (int i = 0; i < units; ++i) SpawnDrop(given);  // returns the rest
 }
 
 // --- The work ---
@@ -185,11 +185,11 @@ void UO_ItemSmelting::SetReadyVisual() {
   _productRenderer->setEnabled(true);
   _productRenderer->picture = recipe.spriteCooked ? recipe.spriteCooked : recipe.spriteRaw;
   SetContainerActive(true);
-  SetFxActive(_fxReady, false);  // it begins anew
+  SetFxActive(_fxReady, false);  // restarts the effect
   SetFxActive(_fxReady, true);
 }
 
-// --- Taking it out ---
+// --- Taking the result ---
 
 void UO_ItemSmelting::DropReadyProduct() {
   const SmeltingRecipe* recipe = activeRecipe();
@@ -233,14 +233,14 @@ std::vector<Item> UO_ItemSmelting::content() const {
 }
 
 void UO_ItemSmelting::handOver() {
-  const auto hero = GameManager::localHero();  // at home the bags of both go into one purse
+  const auto hero = GameManager::localHero();  // any hero will do, as both bags are sold together
   const std::vector<Item> things = content();
   if (!hero || things.empty()) return;
   clear();
   for (const Item& thing : things)
     if (carried::roomFor(*hero, thing) >= carried::pieces(thing))
       hero->AddItem(thing, {}, false, false);
-    else  // what lay at his feet would stay behind
+    else  // even if the bag is full, because a drop would be left behind
       hero->inventory.push_back(thing);
 }
 
@@ -253,7 +253,7 @@ std::string UO_ItemSmelting::savedState() const {
 void UO_ItemSmelting::restoreState(const std::string& text) {
   const auto parts = engine::texts::split(text, ':');
   if (parts.size() != 3) return;
-  _chanceStartReady = 0;  // what was found there is found only once
+  _chanceStartReady = 0;  // a meal that was here at the start is only there once
   _state = SmeltingState(std::clamp(engine::texts::wholeNumber(parts[0]).value_or(0), 0, 2));
   _activeRecipe = engine::texts::wholeNumber(parts[1]).value_or(-1);
   _pendingOutputCount = std::clamp(engine::texts::wholeNumber(parts[2]).value_or(0), 0, 99);

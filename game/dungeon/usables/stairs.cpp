@@ -68,7 +68,7 @@ void play(Music state) {
   if (MusicController::Instance) MusicController::Instance->ChangeState(state);
 }
 
-// At the first time only.
+// Unlocks a place if it is still locked.
 void unlock(Locations place) {
   const std::string name = engine::enumName(place);
   if (Prefs::GetInt(name) != 0) return;
@@ -91,13 +91,13 @@ void storeHeroes() {
 
 bool endsStory() { return run().curDungLvl >= 5 && !GameManager::isEndless(); }
 
-// None: another floor follows.
+// Returns null if another floor follows.
 const BossHall* hallBehind(Locations location) {
   const WorldPlace* place = WorldPlace::find(location);
   return place && place->boss && endsStory() ? &*place->boss : nullptr;
 }
 
-// The store of a guest has not been told.
+// Whether the heroes have come back through a gate. Guests do not have this in their store.
 bool cameThroughGate() {
   const auto shared = DungeonNetworkManager::Instance;
   return engine::net::isClient() ? shared && shared->remembersFloor()
@@ -110,7 +110,7 @@ void nameWay(IUO& way) {
 
 }  // namespace
 
-// --- Who may go ---
+// --- Conditions for the stairs ---
 
 void UO_Stairs::started() {
   if (const auto spawner = get<SpawnerByLocation>();
@@ -130,7 +130,7 @@ void UO_Stairs::Initialize() {
 bool UO_Stairs::Condition(Ref<Creature> hero) {
   if (!hero || !NetworkCondition(hero)) return false;
   const auto entity = GameManager::isOnline() ? hero->get<CharacterNetController>() : nullptr;
-  if (entity && entity->PlayerInfo && entity->PlayerInfo->Ready()) return false;  // he has voted
+  if (entity && entity->PlayerInfo && entity->PlayerInfo->Ready()) return false;  // has voted
   return !DeathScreenNew::isOpen();
 }
 
@@ -147,11 +147,11 @@ bool UO_Stairs::refuses() {
   return true;
 }
 
-// --- Down ---
+// --- To the next floor ---
 
 namespace {
 
-// The saved floor is behind the heroes now.
+// Deletes the saved floor, which the heroes have now left.
 void dropSavedFloor() {
   if (UO_Stairs::CheckSpecialFloor() || run().locationType == LocationTypes::generatedSublocation)
     return;
@@ -213,15 +213,15 @@ void UO_Stairs::leaveFloor() {
   calmHeroes();
 }
 
-// No way leads from a player's map into a raid, nor back: it ends there.
+// On a player's map, stairs end the game, because raids and maps are not connected.
 void UO_Stairs::OnUse() {
   if (Fading::isLeaving()) return;
   GameManager::isOnPlayersMap() ? run_end::askAtWayHome(run()) : goDown();
 }
 
 void UO_Stairs::goDown() {
-  if (GameManager::isOnPlayersMap()) return run().ReturnToTheFortress();  // all have agreed
-  run().autoSaveEnabled = false;  // whatever is counted from now on belongs to the next place
+  if (GameManager::isOnPlayersMap()) return run().ReturnToTheFortress();  // all players have agreed
+  run().autoSaveEnabled = false;  // from now on, everything counts for the next place
   if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->ChangeDungState(false);
   leaveFloor();
   if (run().location == Locations::tutorial) {
@@ -264,22 +264,22 @@ void UO_Stairs::NextTowerLocation() {
   run().location = next;
 }
 
-// The class is chosen first, while time stands still.
+// Loads the scene after the player has chosen a class. The choice stops the time.
 engine::Routine UO_Stairs::LoadAfterPause(std::string sceneName) {
   if (!run().IsConnected()) engine::time::scale(0);
   co_await engine::seconds(0.2);
-  // By now he has chosen the class that this first raid belongs to.
+  // Counted now, because the raid belongs to the class that was just chosen.
   using Statistics = CharacterStatisticDatabase;
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::allRaids, false);
   if (UO) show::menuSound(UO->SFX_OnUse);
   Fading::LoadScene(sceneName, false, true, true);
 }
 
-// --- Where the way leads ---
+// --- Next place ---
 
 namespace {
 
-// It may be open already, or its depths.
+// Unlocks the next place, unless it or its endless version is already open.
 void unlockBehind(const BossHall& hall) {
   const std::string name = engine::enumName(hall.opens);
   if (Prefs::GetInt(name) != 0 || Prefs::GetInt(name + "Endless") != 0) return;
@@ -294,17 +294,17 @@ void goToBoss(const BossHall& hall) {
   Fading::LoadScene(hall.scene(), false, true, false);
 }
 
-// The key also holds the record of cleared floors, which a second victory must not touch.
+// The key also stores the record of cleared floors, so another victory must not change it.
 void openDepths(const WorldPlace& place) {
   if (Prefs::GetInt(place.endlessKey()) == 0) Prefs::SetInt(place.endlessKey(), 1);
 }
 
-// Whoever comes home from there is led back there.
+// Heroes who go home from the next place continue their raid there.
 void moveRaid(int mapEntry) {
   for (const int hero : classesHere()) KeptRaid::choosePlace(hero, mapEntry);
 }
 
-// The first time the way from a boss to the next place leads through the camp.
+// After the first victory, the way from a boss to the next place goes through the camp.
 void leaveHall(const WorldPlace& from) {
   const std::string next = WorldPlace::find(from.boss->next)->scene();
   play(Music::DUNGEON);
@@ -321,7 +321,7 @@ void leaveHall(const WorldPlace& from) {
   openDepths(from);
 }
 
-// The story ends in the ruins, which have no end.
+// After the story's end in the ruins, the heroes can continue there endlessly.
 void enterEndlessRuins(const WorldPlace& ruins) {
   if (!WorldPlace::isStoryOver()) {
     unlock(Locations::altarOfLight);
@@ -329,11 +329,11 @@ void enterEndlessRuins(const WorldPlace& ruins) {
   }
   openDepths(ruins);
   Prefs::SetInt(keys::Endless, 1);
-  constexpr int endlessRuins = 12;  // among the map's entries
+  constexpr int endlessRuins = 12;  // index in the map's list
   moveRaid(endlessRuins);
 }
 
-// Back from a place beside the way.
+// Returns from a side location.
 void goBackToFloor() {
   const std::string before = Prefs::GetString(keys::prevLocation, "");
   play(Music::DUNGEON);
@@ -341,7 +341,7 @@ void goBackToFloor() {
     Fading::LoadScene(before, false, true, true);
     return Prefs::DeleteKey(keys::prevLocation);
   }
-  // A camp that was the way out of a failed load must not lead into itself again.
+  // If the camp was opened because loading had failed, it must not lead to itself.
   const std::string target = Prefs::GetString(keys::loc, "");
   const bool leadsOn = engine::scenes::exists(target) && target != Generation::GetActiveSceneName();
   Fading::LoadScene(leadsOn ? target : "Base", false, true, true);
@@ -369,7 +369,7 @@ void UO_Stairs::StairsUseFinish() {
   AutoFloorLoot();
 }
 
-// --- What a machine of the fortress gathers behind the heroes ---
+// --- Loot gathered by a machine of the fortress ---
 
 namespace {
 
@@ -418,7 +418,7 @@ int priceOfItems(const GameManager& run) {
 
 }  // namespace
 
-// In a shared run that of the host, and all are paid.
+// In a shared run, only the host's game gathers loot, and all players are paid.
 bool UO_Stairs::AutoFloorLoot() {
   if (!GameManager::Instance || engine::net::isClient() || run().location == Locations::_shop ||
       (!run().floorWasCleared && !run().BossArena))
@@ -426,7 +426,7 @@ bool UO_Stairs::AutoFloorLoot() {
   try {
     const int coins =
         (gathersCoins() ? coinsOn(run()) : 0) + (gathersItems() ? priceOfItems(run()) : 0);
-    // What was gathered before may still wait, as behind an ambush.
+    // Earlier loot may not be paid out yet, for example because of an ambush.
     Prefs::SetInt(keys::autoLootCoins, Prefs::GetInt(keys::autoLootCoins) + coins);
     Prefs::SetInt(keys::autoLootGems, 0);
     return gathersCoins();
@@ -489,7 +489,7 @@ void UO_Move_to_Location::OnUse() {
   if (afterFirstUsePrefs && !afterFirstUsePrefs->IsPerformed()) afterFirstUsePrefs->Activate();
   run().SavePrefs();
   if (!engine::net::isClient())
-    rememberFloor();  // the host's, to which all come back
+    rememberFloor();  // the host's floor, to which all players return
   else if (run().locationType == LocationTypes::generatedDungeon)
     DungeonNetworkManager::Instance->keepOwnSide();
   const std::string here = engine::scenes::active()->name();

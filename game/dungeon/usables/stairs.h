@@ -10,40 +10,40 @@
 
 class TempSavingManager;
 
-// Down to the next floor.
+// The way down to the next floor.
 class UO_Stairs : public IUO {
  public:
   engine::Ref<TempSavingManager> TSM;
-  engine::Ref<Mob> mustBeKilled;  // the captain who guards them
+  engine::Ref<Mob> mustBeKilled;  // a captain who guards the stairs
 
   void started() override;
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
-  bool refuses() override;  // while somebody guards them, or a friend has fallen among monsters
+  bool refuses() override;  // while a captain guards the stairs, or a dead friend needs help
   void OnUse() override;
-  void goDown();  // although somebody may have fallen
+  void goDown();  // even if a friend is dead
 
-  // Where a run goes on from a place.
+  // Where a run continues after a place.
   static void LoadLocation(Locations location, bool enableRandomEvents);
   static void NextTowerLocation();
   static void IncrementLocation();
-  static bool CheckSpecialFloor();  // a place between two floors
+  static bool CheckSpecialFloor();  // whether this place is between two floors
   static void StairsUseFinish();
-  static bool AutoFloorLoot();  // whether anybody gathers
+  static bool AutoFloorLoot();  // returns whether loot is gathered at all
 
  private:
   void leaveFloor();
   engine::Routine LoadAfterPause(std::string sceneName);
 };
 
-// From a floor to a place beside it, and back.
+// A way to a side location, or back.
 class UO_Move_to_Location : public IUO {
  public:
   std::string targetSceneID;
-  std::string savingPath_afterUse;           // the template that stands here afterwards
-  std::vector<std::string> altRandomScenes;  // one of them takes the target's place
+  std::string savingPath_afterUse;           // template that is saved in its place after a use
+  std::vector<std::string> altRandomScenes;  // one of them replaces the target
   bool _returnToDungeon = false;
-  engine::Ref<SerializedVariable> conditionPrefs;  // not fulfilled: no gate
+  engine::Ref<SerializedVariable> conditionPrefs;  // if not fulfilled, the gate is removed
   engine::Ref<SerializedVariable> afterFirstUsePrefs;
   bool removeAfterUse = false;
 
@@ -52,5 +52,5 @@ class UO_Move_to_Location : public IUO {
 
  private:
   void goBack();
-  void rememberFloor();  // the heroes come back to it
+  void rememberFloor();  // saves the floor, for returning to it
 };

@@ -30,7 +30,7 @@ void UO_Dialogue::OnUse() {
   if (!DialogueSystem::Instance) return;
   const auto hero = engine::as<Character>(target());
   npc->RefreshDialogueNodes();
-  if (npc->NodesList.empty()) return;  // its last line has just been closed
+  if (npc->NodesList.empty()) return;  // the last line has just been closed
   SetTarget();
   DialogueSystem::Instance->StartDialogue(npc, hero);
 }

@@ -3,7 +3,7 @@
 #include "game/camp/forward.h"
 #include "game/dungeon/usables/usable_object.h"
 
-// Opens the speech box of the person whom it hangs below.
+// Starts a talk with the person that it belongs to.
 class UO_Dialogue : public IUO_NPC {
  public:
   engine::Ref<NPC> npc;
@@ -17,7 +17,7 @@ class UO_Dialogue : public IUO_NPC {
   void CloseDialogue();
 };
 
-// The smith opens his forge, and so do the tables beside it.
+// The smith, and the tables next to him, open the forge.
 class UO_CraftingForge : public IUO_NPC {
  public:
   engine::Ref<NPC> npc;

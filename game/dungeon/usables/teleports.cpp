@@ -34,7 +34,7 @@ std::map<UO_RandomTeleport::portalIndexes, Ref<UO_RandomTeleport>>
 
 namespace {
 
-constexpr engine::Colour drained{0.5f, 0.5f, 0.5f, 0.2f};  // share of its own colour
+constexpr engine::Colour drained{0.5f, 0.5f, 0.5f, 0.2f};  // multiplied with its own colour
 
 Vec2 pointBefore(const SceneObject& exit, float cells) {
   return Vec2(exit.position()) + exit.forward() * cells;
@@ -56,7 +56,7 @@ bool isAtStairs(const UO_RandomTeleport& portal) {
   return distanceToStairs(portal.object()) < near;
 }
 
-// On a cleared floor each hero can open a way to the stairs, and no other portals are blue there.
+// On a cleared floor, each hero can open a way to the stairs. No other portals there are blue.
 bool leadsToStairs(const UO_RandomTeleport& portal) {
   return portal.portalIndex == UO_RandomTeleport::portalIndexes::Portal_Blue &&
          !GameManager::isOnPlayersMap();
@@ -68,7 +68,7 @@ bool leadsToStairs(const UO_RandomTeleport& portal) {
 
 namespace {
 
-// The hero is the one who used it, also when he leaves its circle while it gets dark.
+// `hero` is passed, because the one who used it may leave the area during the fade.
 engine::Routine carry(Ref<Creature> hero, Ref<UO_ManualTeleport> exit, float forwardOffset,
                       bool teleportCamera) {
   if (Fading::Instance) co_await Fading::Instance->FadeToBlack_Simple(1.2f);
@@ -81,7 +81,7 @@ engine::Routine carry(Ref<Creature> hero, Ref<UO_ManualTeleport> exit, float for
 
 }  // namespace
 
-// A scenario that hears of the use may stop the time, or take the ladder away.
+// Runs elsewhere, because a scenario may react by stopping the time or removing the ladder.
 void UO_ManualTeleport::OnUse() {
   UO->OverlapTarget();
   engine::Routine way = carry(target(), targetTeleport, forwardOffset, teleportCamera);
@@ -103,12 +103,12 @@ void UO_RandomTeleport::Initialize() {
   }
   noteColour();
   if (useAlpha) SR->colour = shown_ = Condition({}) ? charged_ : charged_ * drained;
-  // In another player's game its partner may still be on its way.
+  // In another player's game, the second portal may not have arrived yet.
   if (teleports.empty() && DestroyIfAlone && engine::net::decides(object()))
     engine::destroy(Ref(&object()));
 }
 
-// The author of a map can choose it, and his scenario at any time.
+// The colour can be changed by a map's author, and by its scenario at any time.
 void UO_RandomTeleport::noteColour() {
   if (SR->colour != shown_) charged_ = SR->colour;
 }
@@ -179,7 +179,7 @@ engine::Routine UO_RandomTeleport::Activation() {
   SR->colour = shown_ = charged_ * drained;
   while (SR->colour.a < 0.7f * charged_.a) {
     co_await engine::nextGameFrame();
-    constexpr float keptInSecond = 0.914f;  // of what is still missing
+    constexpr float keptInSecond = 0.914f;  // share of the missing colour
     noteColour();
     const float share = 1 - std::pow(keptInSecond, engine::time::delta());
     SR->colour = shown_ = lerp(SR->colour, charged_, share);
@@ -204,7 +204,7 @@ void UO_RandomTeleport::OnEnter(Ref<SceneObject> thing) {
 
 engine::Routine UO_RandomTeleport::TeleportArrowDelay(Ref<ArrowController> projectile) {
   projectile->dmg /= 2;
-  projectile->damageStruct = projectile->damageStruct * 0.5f;  // this is what a hit deals
+  projectile->damageStruct = projectile->damageStruct * 0.5f;  // used for the hit itself
   co_await engine::nextPhysicsStep();
   projectile->parent = c::Factions::_NoFaction;
 }

@@ -18,7 +18,7 @@ using engine::Ref;
 
 namespace {
 
-// None: he is no hero, or has none.
+// Returns the hero, or null if the creature is no hero or carries no torch.
 Ref<Character> bearerOf(const Ref<SO_Item>& torch, const Ref<Creature>& creature) {
   const auto hero = engine::as<Character>(creature);
   return hero && hero->InventoryContainsItem(torch) ? hero : nullptr;
@@ -27,13 +27,13 @@ Ref<Character> bearerOf(const Ref<SO_Item>& torch, const Ref<Creature>& creature
 void prepareDrop(UO_Torch& holder) {
   if (holder.torchDrop) return;
   holder.torchDrop = holder.torchItem->CreateDrop();
-  holder.torchDrop->get<ItemDrop>()->item->CanBeRecipe = false;  // it burned there
+  holder.torchDrop->get<ItemDrop>()->item->CanBeRecipe = false;  // already burning
   if (const auto run = GameManager::Instance)
     run->allItems.push_back(holder.torchDrop->get<ItemDrop>());
   holder.torchDrop->setActive(false);
 }
 
-// The drop belongs to the floor from here on: a later torch is another one.
+// From now on, the drop belongs to the floor. Another torch gets a new drop.
 void takeOut(UO_Torch& holder) {
   holder.activeTorch->setActive(false);
   prepareDrop(holder);

@@ -3,15 +3,15 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/items/forward.h"
 
-// A holder from which a burning torch is taken, and into which one is put.
+// A torch holder. Heroes can take the burning torch, or put one in.
 class UO_Torch : public IUO {
  public:
-  engine::Ref<engine::SceneObject> activeTorch;  // seen while it burns
-  engine::Ref<engine::SceneObject> torchDrop;    // waits hidden
+  engine::Ref<engine::SceneObject> activeTorch;  // shown while the torch burns
+  engine::Ref<engine::SceneObject> torchDrop;    // inactive until it is taken
   engine::Ref<SO_Item> torchItem;
   float activateChance = 0.5f;
-  bool active = false;        // it burns
-  bool manualLoaded = false;  // a save has said whether it does
+  bool active = false;        // the torch burns
+  bool manualLoaded = false;  // `active` comes from a save
 
   void Initialize() override;
   void Initialize(bool burns);

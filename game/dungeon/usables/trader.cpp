@@ -52,7 +52,7 @@ Qualities betterQuality() {
   return dice.shareChance(0.28f) ? Qualities::RARE3 : Qualities::UNCOMMON2;
 }
 
-// He leaves at home most of what is too dear for this depth, and some of what is too cheap.
+// Removes most items that are too expensive for this depth, and some that are too cheap.
 void prune(UO_Shop::Items& pool, float budget) {
   auto& dice = engine::random();
   for (auto i = std::ssize(pool); i-- > 0;) {
@@ -63,14 +63,14 @@ void prune(UO_Shop::Items& pool, float budget) {
   }
 }
 
-// None: it is not used up, or there is none yet.
+// Returns the stack for this item, or null if it cannot be stacked or there is none yet.
 Ref<SO_ItemUsable> stackOf(const UO_Shop::Items& list, const Item& item) {
   int index = -1;
   if (!is<SO_ItemUsable>(item) || !UO_Shop::TryGetItemFromArray(list, item, index)) return {};
   return as<SO_ItemUsable>(list[std::size_t(index)]);
 }
 
-// The entry that holds the new piece.
+// Adds one piece to the stock, and returns the entry that contains it.
 Item stockPiece(UO_Shop& shop, const Item& model) {
   if (const auto stack = stackOf(shop.ItemsForTrade(), model)) {
     ++stack->count;
@@ -96,7 +96,7 @@ void UO_Shop::Initialize() {
 
 void UO_Shop::InitializeShop() {
   Items& pool = _itemsForTrade_all;
-  // A players' map is the same for everybody.
+  // Players' maps are the same for everybody, so they do not depend on the fortress.
   const bool hasAll = bool(CustomMapManager::Current());
   const bool isGreat = hasAll || FileBasedPrefs::GetInt(keys::bld_trader) >= greatBuilding;
   if (itemCountFromPrice && isGreat) {
@@ -129,7 +129,7 @@ void UO_Shop::InitializeShop() {
 }
 
 void UO_Shop::AddItemToShop(Item item) {
-  // Plain gear gets its own effects this way too.
+  // This also gives the item its effects, even if the quality stays the same.
   if (const auto gear = as<SO_ItemEquip>(item)) {
     const bool isBetter = gear->canBeRare && engine::random().shareChance(_chanceOfRareQuality);
     gear->ChangeQuality(isBetter ? betterQuality() : gear->Quality, true, isBetter);
@@ -186,14 +186,14 @@ void UO_Shop::SetInventory(const std::vector<std::string>& strings) {
     const std::size_t colon = text.find(':');
     const Item model = DungeonSaving::ResourcesLoad_Item(text.substr(0, colon));
     if (!model) continue;
-    // Of older saves only the names of gear are known.
+    // Older saves only contain the names of equipment.
     if (is<SO_ItemEquip>(model) && colon != text.npos) {
       if (const Item ware = ChestItemSlot::LoadItemFromSaveString(text)) offer(ware);
       continue;
     }
     const int count =
         colon == text.npos ? 1 : engine::texts::wholeNumber(text.substr(colon + 1)).value_or(1);
-    const int most = is<SO_ItemUsable>(model) ? 9999 : 99;  // of a damaged save
+    const int most = is<SO_ItemUsable>(model) ? 9999 : 99;  // limits for damaged saves
     for (int i = 0; i < std::min(count, most); ++i) stockPiece(*this, model);
   }
   initialized = true;
@@ -233,7 +233,7 @@ void UO_CrystalShop::OnUse() {
     if (canvasRoot) shopObject->siblingIndex(canvasRoot->siblingIndex() + 1);
     shopObject->get<engine::RectTransform>()->anchorMax = {0.92f, 0.9f};
   }
-  shopObject->setActive(false);  // it opens anew
+  shopObject->setActive(false);  // so that it opens again
   shopObject->setActive(true);
   if (const auto layer = shopObject->get<WindowLayer>())
     engine::selection::set(layer->firstSelected);

@@ -7,24 +7,24 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "game/items/forward.h"
 
-// A trader's wares, and what heroes have sold him. The bag does the dealing.
+// A trader's stock, and what heroes have sold to this trader. The bag handles the trade itself.
 class UO_Shop : public IUO_NPC {
  public:
   using Items = std::vector<engine::Ref<SO_Item>>;
 
-  bool _itemsHiddenQuality = false;  // he sells unknown goods, for gems
-  bool _onlyTradeItems = false;      // he buys nothing
+  bool _itemsHiddenQuality = false;  // sells unidentified items for gems
+  bool _onlyTradeItems = false;      // buys nothing
   float _chanceOfRareQuality = 0;    // 0 to 1
   Items _itemsForTrade_all;
-  Items _itemsForTrade_all_Additional;  // in its place, once his building is great
+  Items _itemsForTrade_all_Additional;  // replaces it if the trader's building is advanced
   Items _itemsForTrade_current;
   Items _itemsPlayerSold;
-  bool itemCountFromPrice = true;  // he stocks up to a sum; else to a number of wares
+  bool itemCountFromPrice = true;  // up to a total price; false: to a number of items
   int defaultItemsPrice = 500;
   int addItemPricePerFloor = 50;
-  engine::Int2 itemsCountInterval{4, 8};  // the upper one is never reached
-  bool initialized = false;               // the stock exists
-  int _priceMarkup = 0;                   // unknown goods that were bought
+  engine::Int2 itemsCountInterval{4, 8};  // exclusive upper limit
+  bool initialized = false;               // the stock has been created
+  int _priceMarkup = 0;                   // number of unidentified items already bought
 
   // Caches
   engine::Ref<NPC> npc;
@@ -38,14 +38,14 @@ class UO_Shop : public IUO_NPC {
   void OnUse() override;
 
   void InitializeShop();
-  void AddItemToShop(engine::Ref<SO_Item> item);  // a copy that nobody else holds
+  void AddItemToShop(engine::Ref<SO_Item> item);  // must be a copy of its own
   static bool TryGetItemFromArray(const Items& list, const engine::Ref<SO_Item>& item, int& index);
   void AddMarkup(int exceptIndex);
   void GetItemFromPlayer(engine::Ref<SO_Item> item);
   void RemovePlayerSoldItems() { _itemsPlayerSold.clear(); }
 
-  // For saves: "path", "path:count" of what is used up, and gear as in a chest. The markup is set
-  // after the stock.
+  // For saves: "path", "path:count" for consumables, and equipment as in a chest. The markup must
+  // be set after the stock.
   std::vector<std::string> GetInventory() const;
   void SetInventory(const std::vector<std::string>& strings);
   void SetMarkup(int markup);
@@ -54,12 +54,12 @@ class UO_Shop : public IUO_NPC {
   void offer(const engine::Ref<SO_Item>& item);
 };
 
-// Opens the screen on which gems are exchanged.
+// Opens the screen for exchanging gems.
 class UO_CrystalShop : public IUO {
  public:
   engine::Ref<engine::SceneObject> template_shopUI;
-  engine::Ref<engine::SceneObject> canvasRoot;  // none: the run's menus
-  engine::Ref<engine::SceneObject> shopObject;  // made at the first use
+  engine::Ref<engine::SceneObject> canvasRoot;  // empty: the run's menus
+  engine::Ref<engine::SceneObject> shopObject;  // created on first use
 
   void OnUse() override;
 };

@@ -37,7 +37,7 @@ constexpr float hearing = 36;  // squared
 
 bool isHero(const engine::Collider& collider) { return collider.object().tag == "Player"; }
 
-// Heroes of other players use things on their own devices.
+// Online, other players' heroes use things in their own games.
 bool isRemote(const engine::Collider& collider) {
   const auto hero = collider.get<Character>();
   return GameManager::isOnline() && isHero(collider) && hero && !hero->NetConfirm();
@@ -53,7 +53,7 @@ bool isVetoed(const UsableObject& host) {
                              [](const Ref<IUO_Component>& part) { return !part->Condition(); });
 }
 
-// Scenarios of players' maps can wait for it.
+// Scenarios of players' maps can react to a use.
 void tellScenario(const UsableObject& host) {
   const auto map = CustomMapManager::Current();
   const auto identity = map ? UniqueObjOnScene::ResolveForUsableHost(&host.object()) : nullptr;
@@ -83,7 +83,7 @@ void IUOPress::physicsStep() {
   if (_pressed) {
     _pressTimer += engine::time::step();
     if (_pressTimer < pressTimeRequired) return;
-    const engine::OnExit release([this] { _pressed = false; });  // also when the use fails
+    const engine::OnExit release([this] { _pressed = false; });  // even if the use throws
     OnUse();
   }
   ResetPress();
@@ -134,7 +134,7 @@ void UsableObject::created() {
   if (customUO_NetController) customUO_NetController->customUO = this;
   GM = GameManager::Instance;
   _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
-  if (_IUO) _IUO->UO = this;  // whoever loads slowly hears at once that it is there and was used
+  if (_IUO) _IUO->UO = this;  // set here, because another player may use it before it has started
 }
 
 void UsableObject::started() { prepare(); }
@@ -142,7 +142,7 @@ void UsableObject::started() { prepare(); }
 void UsableObject::prepare() {
   if (EDITOR_OBJECT || !_IUO || std::exchange(isPrepared_, true)) return;
   _IUO->Initialize();
-  if (!_IUO) return;  // it has decided not to be here
+  if (!_IUO) return;  // `Initialize` has removed it
   auto parts = object().getAll<IUO_Component>();
   for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
     if ((*part)->EnableChance())
@@ -161,7 +161,7 @@ void UsableObject::triggerEntered(engine::Collider& other) {
   _IUO->OnEnter(&other.object());
 }
 
-// What must be held serves one at a time.
+// Whether the hero can use the object now. If it must be held, only one hero at a time can.
 bool UsableObject::serves(Ref<Creature> hero) const {
   if (EDITOR_OBJECT || !_IUO || !_IUO->isEnabled() || !scenarioInteractionEnabled) return false;
   const auto held = engine::as<IUOPress>(_IUO);
@@ -180,7 +180,7 @@ void UsableObject::welcome(Ref<Creature> hero) {
   sft_onEnter_next = now + sfx_onEnter_timeout;
 }
 
-// A friend who stays is welcome in his place.
+// If another hero is still there, the object is offered to that one again.
 void UsableObject::triggerLeft(engine::Collider& other) {
   const auto hero = other.get<Creature>();
   if (EDITOR_OBJECT || !_IUO || !isHero(other) || !hero || hero != _IUO->target()) return;
@@ -196,7 +196,7 @@ void UsableObject::OnUse() {
   const auto shared =
       customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
   if (GameManager::isOnline() && shared)
-    return shared->SendEvent_UO();  // all players hear of it, this one too
+    return shared->SendEvent_UO();  // the event comes back to this game, too
   if (!_IUO) {
     _IUO = object().getInChildren<IUO>(SceneObject::Inactive::Include);
     if (!_IUO) return;
@@ -220,7 +220,7 @@ void UsableObject::OnUseRPC() {
     SFXController::Instance->PlaySFX(SFX_OnUse, at.x, at.y, 0, 1, hearing);
   }
   if (const auto held = engine::as<IUOPress>(_IUO))
-    held->OnPress(true);  // the use comes at the end of the press
+    held->OnPress(true);  // used after holding it long enough
   else
     _IUO->OnUse();
   OnUseAction();

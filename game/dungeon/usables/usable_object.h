@@ -23,22 +23,22 @@ class IUO : public engine::Component, public IUObject {
   // Caches
   engine::Ref<Creature> boundTarget;
 
-  virtual engine::Ref<Creature> target() { return boundTarget; }  // the hero at the object
+  virtual engine::Ref<Creature> target() { return boundTarget; }  // the hero who can use it now
   virtual void target(engine::Ref<Creature> hero) { boundTarget = hero; }
   void OnUse() override {}
   virtual void Initialize() {}
   virtual bool Condition(engine::Ref<Creature> hero) { return true; }
-  virtual float restLeft() const { return 0; }       // seconds after a use, until it serves again
-  virtual bool comesFirst() const { return false; }  // before all else where the hero stands
-  virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for his button
-  virtual bool refuses() { return false; }  // the hero at it, who can see why
+  virtual float restLeft() const { return 0; }       // seconds until it can be used again
+  virtual bool comesFirst() const { return false; }  // offered before everything else nearby
+  virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for the button
+  virtual bool refuses() { return false; }  // true: the hero cannot use it now, and is shown why
   virtual void DisableIUO() {}
   virtual void OnEnter(engine::Ref<engine::SceneObject> hero) {}
   virtual void OnStay() {}
   virtual void StayWithoutTarget() {}
   virtual void OnExit() {}
-  // Among several players: the one thing that all must know of it, such as a lock, and what is seen
-  // of a use that another game carries out.
+  // For shared games: one flag that all players must know, such as a lock, and the effects of a use
+  // that another game carries out.
   virtual bool sharedFlag() const { return false; }
   virtual void sharedFlag(bool) {}
   virtual void showUse() {}
@@ -46,7 +46,7 @@ class IUO : public engine::Component, public IUObject {
   void physicsStep() override;
 };
 
-// The use button must be held.
+// For objects where the use button must be held.
 class IUOPress : public IUO {
  public:
   float pressTimeRequired = 0;  // seconds
@@ -85,7 +85,7 @@ class IUO_Component : public engine::Component {
   virtual void OnUse(engine::Ref<Character> hero) {}
 };
 
-// A person to talk to or trade with, who turns to the hero.
+// A person who talks or trades, and turns towards the hero.
 class IUO_NPC : public IUO {
  public:
   bool useDefRotation = true;
@@ -101,13 +101,13 @@ class IUO_NPC : public IUO {
   void RotateToInteractionTarget();
 };
 
-// Its object leaves saves when this is switched off.
+// Excludes its object from saves when it is disabled.
 class UsableConnectionObject : public engine::Component {
  public:
   void disabled() override;
 };
 
-// An object that heroes use from nearby. It carries the area; an IUO beside it says what happens.
+// An object that heroes can use from nearby. It has the area, and an `IUO` beside it the effect.
 class UsableObject : public engine::Component {
  public:
   engine::Ref<engine::Picture> Icon;
@@ -115,7 +115,7 @@ class UsableObject : public engine::Component {
   engine::Ref<engine::Sound> SFX_OnAreaEnter;
   float sfx_onEnter_timeout = 0;
   bool AudioFromIUO = false;
-  bool EDITOR_OBJECT = false;  // a preview of the map editor: not in play
+  bool EDITOR_OBJECT = false;  // only a preview in the map editor
   engine::Ref<UsableObjectNetController> customUO_NetController;
   bool scenarioInteractionEnabled = true;
   engine::Event<> OnUseAction;
@@ -129,12 +129,12 @@ class UsableObject : public engine::Component {
   void started() override;
   void triggerEntered(engine::Collider& other) override;
   void triggerLeft(engine::Collider& other) override;
-  void prepare();  // before its first use, which others may have seen before it starts here
+  void prepare();  // called before the first use, which may come from another game before `started`
   void OnUse();
   void OnUseRPC();
   void OverlapTarget();
-  bool serves(engine::Ref<Creature> hero) const;  // whom his panel may offer it
-  void welcome(engine::Ref<Creature> hero);       // his panel offers it
+  bool serves(engine::Ref<Creature> hero) const;  // whether it may be offered to the hero
+  void welcome(engine::Ref<Creature> hero);       // called when it is offered to the hero
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
 
