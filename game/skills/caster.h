@@ -4,14 +4,14 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/skills/effects/effect.h"
 
-// Who uses a skill, as what he is: none when he is something else.
+// The caster as a hero, or null.
 inline engine::Ref<Character> heroOf(const engine::Ref<Controller>& source) {
   return source ? engine::as<Character>(source->_creature) : nullptr;
 }
 inline engine::Ref<PlayerController> playerOf(const engine::Ref<Controller>& source) {
   return engine::as<PlayerController>(source);
 }
-// What an effect has put into the world for this hero; none while there is nothing.
+// The object that an effect has placed for this hero; null if there is none.
 inline engine::Ref<engine::SceneObject>& placedBy(const SkillEffect& effect,
                                                   const engine::Ref<Controller>& source) {
   return playerOf(source)->spawnedBySkillEffects[const_cast<SkillEffect*>(&effect)];

@@ -57,13 +57,13 @@ void animate(const CharacterSkill& skill, Controller& source, bool on) {
   }
 }
 
-// None: he has it in no slot.
+// Returns null if the skill is in none of the caster's slots.
 CharacterSkillHolder* slotOf(const CharacterSkill& skill, const Ref<Controller>& source) {
   const Ref<PlayerController> player = playerOf(source);
   return player ? player->GetSkill(self(skill)) : nullptr;
 }
 
-// His button counts as released, so that the next press is a new one.
+// Treats the button as released, so that the next press counts as a new one.
 void refuse(const CharacterSkill& skill, const Ref<Controller>& source) {
   source->NoMana();
   CharacterSkillHolder* holder = slotOf(skill, source);
@@ -81,7 +81,7 @@ bool canPay(const CharacterSkill& skill, const Ref<Controller>& source, int lvl)
   return hero && holder && holder->GoesWithoutMana(*hero);
 }
 
-// The next payment is another question.
+// Also makes the next payment decide anew.
 bool canPayNow(const CharacterSkill& skill, const Ref<Controller>& source, int lvl) {
   const bool can = canPay(skill, source, lvl);
   if (CharacterSkillHolder* holder = slotOf(skill, source)) holder->withoutMana.reset();
@@ -202,7 +202,7 @@ std::vector<const SkillLvl*> CharacterSkill::GetCharges(Ref<Controller> source, 
 void CharacterSkill::ActivateCharge(const DamageStruct& damage, Ref<Controller> source, int lvl,
                                     int chargeLvl, bool state) const {
   if (chargeLvl == noCharge) return;
-  // His condition may have changed since he began to charge, and with it the steps he can reach.
+  // The conditions of the steps may have changed since the hero began to charge.
   const std::vector<const SkillLvl*> charges = GetCharges(source, lvl);
   const int reached = static_cast<int>(charges.size());
   if (chargeLvl == fullCharge || chargeLvl > reached) chargeLvl = reached;
@@ -228,7 +228,7 @@ std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Contro
     if (const Ref<PlayerController> player = playerOf(source)) player->LastSkillStop(true);
     return {false, 0};
   }
-  // It costs nothing: else he would never again have enough for a full blow while he fights on.
+  // Costs nothing. Otherwise, the hero would never regain enough mana for full damage in a fight.
   damage.Multiply(0.5f);
   SkillSTPrice::GatherCharge(source);
   return {true, 0};

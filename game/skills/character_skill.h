@@ -12,15 +12,15 @@
 #include "game/skills/level.h"
 #include "game/skills/price.h"
 
-// An active skill. Heroes share the asset, which never changes; what a use needs to remember lies
-// in their holders.
+// An active skill. All heroes share the asset, which never changes. The state of a use is in their
+// `CharacterSkillHolder`.
 class CharacterSkill : public engine::Asset {
  public:
-  // How the button works: one use a press, repeated while held, on and off, an action of its own
-  // when held, power that grows while held.
+  // How the button works: once per press; repeated while held; on and off; another action when
+  // held; power that grows while held.
   NESTED_ENUM(SkillTypes, Normal = 0, LongPress = 1, Switch = 2, CustomLongPress = 3, Charged = 4)
 
-  // Named like the animator's parameters.
+  // The names are those of the animator's parameters.
   NESTED_ENUM(AnimationTriggers, _none = 0, Attack = 1, AttackStr = 2, Block = 3, t_throwShield = 4,
               charge_shieldThrow = 5, Arch = 9, ArchStr = 10, DarkOn = 11, ArchExpl = 12,
               charge_bowShoot = 13, WizAtckSpd = 18, WizHeal = 19, WizStr = 20, WizSpecial = 21,
@@ -32,41 +32,41 @@ class CharacterSkill : public engine::Asset {
   engine::Ref<engine::Picture> skillIcon;
   engine::LocalText localizedTitle;
   engine::LocalText localizedDescription;
-  bool isDef = false;  // its slot's first skill, known from the start
-  engine::Ref<SerializedVariable> serializedVariable;  // stores the level; its id is the skill's
+  bool isDef = false;  // the first skill of its slot, known from the start
+  engine::Ref<SerializedVariable> serializedVariable;  // stores the level
   SkillTypes skillType = SkillTypes::Normal;
   SkillSTPrice stPrice;
-  bool stRequired = true;  // false: without mana it runs at half damage
+  bool stRequired = true;  // false: without mana, half the damage
 
   // Animation and time
   AnimationTriggers animationID = AnimationTriggers::_none;
-  int randomIndexMax = 0;  // above 0: so many attack animations take turns
+  int randomIndexMax = 0;  // above 0: chooses one of so many attack animations
   AnimationTriggers animationID_charge = AnimationTriggers::_none;
-  std::vector<engine::Vec2> chargeParticlesPos_start;  // one for each particle object
+  std::vector<engine::Vec2> chargeParticlesPos_start;  // one per particle object
   std::vector<engine::Vec2> chargeParticlesPos_end;
   bool ignoreAutoCharge = false;
-  float altActionDelay = 0.75f;       // seconds: until the long press, or of one charge step
+  float altActionDelay = 0.75f;       // seconds until the long press, or per charge step
   float animationDelay = 0.1f;        // seconds until the next attack
   float animDelayAfterInvoke = 0.2f;  // seconds
   float animationSpeedMod = 1;
   float animationSpeedAgilityMultiplier = 1;
   bool animationSpeedUseWeaponMod = true;
 
-  // In the hands while it is active
-  WeaponTypes useIfOtherWeaponType = WeaponTypes::_NONE;  // holds its own weapon already
+  // Shown in the hands while it is active
+  WeaponTypes useIfOtherWeaponType = WeaponTypes::_NONE;  // heroes with this type keep theirs
   engine::Ref<engine::Picture> customSprite_RightHand;
   engine::Ref<engine::Picture> customSprite_LeftHand;
 
-  // What it does
+  // Effects
   std::vector<SkillState> skillStates;
   SkillLvl skillLvls;
-  std::vector<SkillLvl> skillCharges;  // one for each charge step
+  std::vector<SkillLvl> skillCharges;  // one per charge step
   std::vector<ChargeParticles> chargeParticles;
   engine::Ref<engine::SceneObject> spawnOnEnable;
   engine::Ref<engine::SceneObject> spawnOnDisable;
   SkillLvl onDeactivate;
 
-  // Sounds: one of each list, after a delay in seconds
+  // Sounds: a random one of each list, after a delay in seconds
   float sfx_onEnter_volume = 1;
   float sfx_onEnter_delay = 0;
   std::vector<engine::Ref<engine::Sound>> sfx_onEnter;
@@ -98,8 +98,8 @@ class CharacterSkill : public engine::Asset {
   void ActivateCharge(const DamageStruct& damage, engine::Ref<Controller> source, int lvl,
                       int chargeLvl, bool state) const;
 
-  // Payment of a use, or of one charge step: whether it went well, and how much. Who cannot pay for
-  // a use that needs no mana does half the damage.
+  // Pays for a use or a charge step. Returns whether the skill works, and the price paid. If a
+  // skill needs no mana and the hero has too little, it does half the damage.
   std::pair<bool, float> TryUseSt(DamageStruct& damage, engine::Ref<Controller> source, int lvl,
                                   bool ignoreMessage) const;
   std::pair<bool, float> TryUseSt(engine::Ref<Controller> source, int lvl) const;

@@ -80,7 +80,7 @@ bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
   if (button == Button::Refused) return false;
   if (plays) usedLevel = level;
   if (button == Button::Waits) return true;
-  if (isHeldStill && plays) {  // a tap whose end came too late for its blow
+  if (isHeldStill && plays) {  // a tap that was released too late to strike
     nextActivateTimeLoop = noTime;
     return false;
   }
@@ -113,7 +113,7 @@ CharacterSkillHolder::Button CharacterSkillHolder::takeButton(Controller& source
   }
 }
 
-// Held, the button does something else; the skill plays when it is let go soon enough.
+// While held, the button has another effect. A short press plays the skill on release.
 CharacterSkillHolder::Button CharacterSkillHolder::takeHeld(float delays, bool& plays) {
   if (plays) {
     if (nextActivateTimeLoop == noTime && !wasPressed)

@@ -10,7 +10,7 @@
 
 enum class SkillType : int;
 
-// A skill and its owner's level.
+// A skill and its level.
 class SkillHolder {
  public:
   SkillHolder() = default;
@@ -19,36 +19,36 @@ class SkillHolder {
 
   engine::Ref<CharacterSkill> skill;
   int lvl = 0;
-  CharacterStats customLvlStat = CharacterStats::_null;  // gives the level instead of the store
+  CharacterStats customLvlStat = CharacterStats::_null;  // provides the level instead of the store
 
   int GetLvlFull(engine::Ref<Character> character, SkillType skillType) const;
   void LoadSkill();
   void SaveSkill() const;
 };
 
-// The skill in a slot, with its running use. source: the caster.
+// The skill in a slot, and the state of its current use. `source` is the caster.
 class CharacterSkillHolder : public SkillHolder {
  public:
   using SkillHolder::SkillHolder;
 
-  bool wasPressed = false;          // the button is held, or the skill is switched on
-  int chargeCounter = 0;            // steps reached; -1: fully charged
-  float nextActivateTimeLoop = -1;  // game time at which the held button acts; -1: never
-  int usedLevel = 0;  // fixed as the last use began, whatever he learns or spends; 0: no use yet
-  std::optional<bool> withoutMana;  // whether the next payment may do without; none: not asked yet
+  bool wasPressed = false;          // the button is held, or the skill is on
+  int chargeCounter = 0;            // steps charged; -1: all
+  float nextActivateTimeLoop = -1;  // game time when the held button takes effect; -1: never
+  int usedLevel = 0;                // set when the last use began; 0: not used yet
+  std::optional<bool> withoutMana;  // whether the next use is free; empty: not decided yet
 
   bool PlayAnimation(engine::Ref<Controller> source, bool state);
   void Activate(const DamageStruct& damage, engine::Ref<Controller> source, bool state);
   void CustomLongPress(engine::Ref<Controller> source);
   void OnDeactivate(const DamageStruct& damage, engine::Ref<Controller> source, int lvl);
   void OnExit(engine::Ref<Controller> source);
-  // By chance some cast on without mana. The answer holds until the payment, a refusal until the
-  // button is let go.
+  // Whether this use works without mana, by chance. Decided once per payment, or if the answer is
+  // no, until the button is released.
   bool GoesWithoutMana(const Character& hero);
 
  private:
   enum class Button { Refused, Waits, Plays };
-  // plays: in, whether it is a press; out, what the skill is to play.
+  // `plays` is true for a press, and then returns whether the skill should play.
   Button takeButton(Controller& source, int level, bool& plays);
   Button takeHeld(float delays, bool& plays);
 };

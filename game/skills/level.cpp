@@ -22,14 +22,14 @@ void forEffects(const SkillLvl& block, int lvl, Run run) {
       run(*entry.effect);
 }
 
-// Effects that only show something: every peer makes its own.
+// Whether the effect only shows something. Every player's game then creates it itself.
 bool isForAllPeers(const SkillEffect& effect) {
   return dynamic_cast<const SE_SpawnObject*>(&effect) ||
          dynamic_cast<const SE_SpawnObjectFromInjector*>(&effect) ||
          dynamic_cast<const SE_SlashTrail*>(&effect);
 }
 
-// False: he cannot pay, and must.
+// Returns false if the effect needs mana and there is not enough.
 bool payLongPress(const SkillEffectCustomLongPress& effect, const Ref<Controller>& source,
                   const SkillLvl& block, int lvl) {
   if (effect.StPrice.CheckST(source, block, lvl)) {

@@ -9,14 +9,14 @@
 
 struct SkillEffectContainer {
   engine::Ref<SkillEffect> effect;
-  bool manualActivate = false;  // runs only when manualActivateFrom asks for it
+  bool manualActivate = false;  // only runs when `manualActivateFrom` activates it
   engine::Ref<SkillEffect> manualActivateFrom;
   engine::Int2 lvlsInterval = {0, 25};
 };
 
-// What a skill does at some of its levels. An interval that ends at 25 is open upwards.
+// What a skill does at some of its levels. An interval that ends at 25 has no upper limit.
 struct SkillLvl {
-  c::DamageTypes mainDamageType = c::DamageTypes::_none;  // _none: untyped damage vanishes
+  c::DamageTypes mainDamageType = c::DamageTypes::_none;  // _none: untyped damage is lost
   engine::Int2 lvlsInterval = {0, 25};
   std::vector<SkillEffectContainer> effectsList;
   std::vector<SkillDamageInjectContainer> damageInjectors;
@@ -24,7 +24,7 @@ struct SkillLvl {
 
   bool CheckConditions(engine::Ref<Controller> source, int lvl) const;
 
-  // The moments of a use
+  // The steps of a use
   void OnEnter(engine::Ref<Controller> source, int lvl) const;
   void Activate(const DamageStruct& damage, engine::Ref<Controller> source, int lvl,
                 bool state) const;

@@ -4,7 +4,7 @@
 
 #include "engine/core/maths.h"
 
-// Levels of a skill. Authors write the last level that a skill can reach for "from here on".
+// Levels of a skill. In an interval, the last level means "and above".
 constexpr int lastSkillLevel = 25;
 constexpr int lastInjectorLevel = 50;
 
@@ -12,7 +12,7 @@ constexpr bool holdsLevel(engine::Int2 interval, int lvl, int last = lastSkillLe
   return lvl >= interval.x && (lvl <= interval.y || (interval.y == last && lvl >= last));
 }
 
-// Level blocks and their effects: higher levels count as the last one.
+// For level blocks and their effects. Levels above the last one count as the last one.
 constexpr bool worksAtLevel(engine::Int2 interval, int lvl) {
   return lvl >= interval.x && std::min(lvl, lastSkillLevel) <= interval.y;
 }

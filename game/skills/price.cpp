@@ -16,7 +16,7 @@ namespace {
 
 constexpr float priceOfNobody = 3;
 
-// The perks that lower the price of each damage type, besides the one for all.
+// The perks that reduce the price of each damage type, besides the one for all types.
 constexpr struct {
   Perks group, own;
 } perksOfTypes[] = {
@@ -39,7 +39,7 @@ bool changesDamage(const SkillDamageInjectContainer& injector) {
           injector.injectType == Injector::InjectTypes::ReplaceDmgType);
 }
 
-// Each type that the skill deals counts once. A line without a type has the main one.
+// Each type of damage that the skill deals counts once. Injectors without a type use the main one.
 float discounts(const Ref<Controller>& source, const SkillLvl& block) {
   std::set<c::DamageTypes> types;
   for (const SkillDamageInjectContainer& injector : block.damageInjectors)
@@ -52,7 +52,7 @@ float discounts(const Ref<Controller>& source, const SkillLvl& block) {
   return factor;
 }
 
-// Some books make spells cheaper, where a shield has its share of blocked damage.
+// Some books make spells cheaper. They store this in the field for a shield's blocked damage.
 float bookFactor(const Character& hero) {
   const bool isBook = hero.Shield && hero.Shield->EquipSlot == EquipmentSlots::Book;
   return isBook ? 1 - hero.Shield->DamageDefence : 1;

@@ -10,7 +10,7 @@
 #include "game/skills/holder.h"
 #include "game/skills/kinds.h"
 
-// All skills, and the icons of the lines that describe them.
+// All skills, and the icons for the lines of their descriptions.
 class SkillsDataBase : public engine::Component {
  public:
   using SkillStatsIcons =
@@ -24,7 +24,7 @@ class SkillsDataBase : public engine::Component {
   using StatusIcons =
       SerializedDictionary<SkillDamageInjectContainer::StatEffects, engine::Ref<engine::Picture>>;
 
-  // The skills of one class by slot. Saves store positions.
+  // The skills of one class, by slot. Saves store indices, so the order must not change.
   struct CharacterSkillsData {
     std::vector<SkillHolder> skills_Speed = std::vector<SkillHolder>(3);
     std::vector<SkillHolder> skills_Power = std::vector<SkillHolder>(3);
@@ -39,7 +39,7 @@ class SkillsDataBase : public engine::Component {
   CharacterSkillsData skills_hunter;
   CharacterSkillsData skills_berserk;
   CharacterSkillsData skills_necrom;
-  std::vector<SkillHolder> otherSkills;  // given by items, perks and the like
+  std::vector<SkillHolder> otherSkills;  // from items, perks and the like
   std::map<std::string, engine::Ref<CharacterSkill>> cachedSkills;
 
   std::vector<engine::Ref<SO_Skill>> WarriorSkills;      // not read

@@ -14,7 +14,7 @@
 struct ReplaceText;
 struct ReplaceTextContainer;
 
-// A line that tells what a level changes.
+// A line describing what a level changes.
 struct UpgradeClass {
   float valueDefault = 0;
   float valuePerLvl = 0;
@@ -22,13 +22,13 @@ struct UpgradeClass {
   bool plus = false;
   std::string id;
   engine::LocalText translate;
-  bool onlyOdd = false;  // an even number is shown one lower
+  bool onlyOdd = false;  // shows even numbers one lower
   bool notInt = false;
-  int step = 1;                        // levels until the value grows
+  int step = 1;                        // levels per increase of the value
   std::vector<std::string> Custom_RU;  // not read
   std::vector<std::string> Custom_EN;  // not read
 
-  // Per level, from 0; a level beyond the last one takes the last
+  // Per level, starting at 0. Levels beyond the end use the last entry.
   std::vector<ReplaceText> replaceTexts;
   std::vector<ReplaceTextContainer> customLvls;
   std::vector<float> customValues;
@@ -38,13 +38,13 @@ struct UpgradeClass {
   std::string GetValue(const std::string& text, int lvl, const std::string& customValue) const;
 };
 
-// An entry of the hero selection.
+// An entry on the hero screen.
 class SO_Skill : public engine::Asset {
  public:
   using SkillType = ::SkillType;
   NESTED_ENUM(SkillEffects, activateAnimation = 0, summonPet = 1, spdAttack_Lunge = 2)
 
-  std::string nameID;  // the level's key is "skill_" and this; empty: no entry
+  std::string nameID;  // the level is stored as "skill_" plus this; empty: no entry
   CharacterClasses defaultClass{};
   int enumIndex = 0;
   int lvl = 0;  // 0 to 25
@@ -66,7 +66,7 @@ class SO_Skill : public engine::Asset {
   static void CopySkill(const SO_Skill& s2, engine::Ref<SO_Skill>& s1);
 };
 
-// A skill's place in the hero selection.
+// A skill's button on the hero screen.
 class Skill : public engine::Component {
  public:
   SkillHolder _skillHolder;

@@ -30,7 +30,7 @@ void ChargeParticles::SpawnParticles(Ref<Controller> source) const {
   else
     for (const Ref<engine::SceneObject>& particles : entry->second) {
       particles->setActive(false);
-      particles->setActive(true);  // they start anew
+      particles->setActive(true);  // restarts them
     }
 }
 

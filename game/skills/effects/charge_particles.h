@@ -5,11 +5,11 @@
 #include "engine/core/types/values.h"
 #include "game/combat/forward.h"
 
-// What is seen and heard while a hero charges a skill.
+// Particles and sounds while a hero charges a skill.
 struct ChargeParticles {
   std::vector<engine::Ref<engine::SceneObject>> prefabs;
   engine::Ref<engine::Sound> sfx_onStart;
-  engine::Ref<engine::Sound> sfx_onCharge;  // each step
+  engine::Ref<engine::Sound> sfx_onCharge;  // for each step
   engine::Ref<engine::Sound> sfx_onComplete;
 
   void PlaySfxOnStart(engine::Ref<Controller> source) const;

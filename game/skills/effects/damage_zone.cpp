@@ -44,7 +44,7 @@ bool isInReach(Controller& source, const Creature& target) {
 
 // --- Injectors ---
 
-// Those that the strike killed. Who is gone altogether counts as killed.
+// Returns the targets that the strike killed. Targets that no longer exist count as killed.
 std::vector<Ref<SceneObject>> killedOf(std::vector<Ref<SceneObject>> targets) {
   std::erase_if(targets, [](const Ref<SceneObject>& target) {
     if (!target) return false;
@@ -62,7 +62,7 @@ void leaveObjects(const Injector& injector, const Ref<Controller>& source,
   injector.spawnObjData.SpawnObjects(source, engine::random().pick(killed), &damage);
 }
 
-// Whoever has survived gets the rest of the blow.
+// Applies effects that follow the damage, if the target has survived.
 engine::Routine affect(const std::vector<Injector>* injectors, Ref<Creature> target,
                        Ref<Controller> source, int lvl, DamageStruct dealt) {
   co_await harm::fate(target);
@@ -140,7 +140,7 @@ void SE_DamageZone::Invoke(DamageStruct damage, Ref<Controller> source, int lvl,
 
 // --- The strike ---
 
-// One target a frame, so that a crowd costs no hitch.
+// One target per frame, so that a crowd does not slow down the game.
 engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> source,
                                                            std::vector<Ref<engine::Collider>> colls,
                                                            DamageStruct damageStruct, int lvl,
@@ -187,7 +187,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
   co_await Strike::end(strike);
 }
 
-// Explosions and the like: each target is judged anew, and whatever is there takes its frame.
+// For explosions and the like. Critical chance and armour start anew for each target.
 engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
     Ref<Controller> source, std::vector<Ref<engine::Collider>> colls, DamageStruct damageStruct,
     int lvl, const SkillLvl* effectsContainer) {
@@ -276,7 +276,7 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
       break;
     case Injector::InjectTypes::AddTargetStatEffect:
       injections::raiseMeter(inj, *target, lvl, [=, &inj] {
-        if (!source) return;  // it has fallen meanwhile
+        if (!source) return;  // the caster has died in the meantime
         for (const Injector& next : inj.onActivate)
           ActivateInjector_AfterDamage(next, target, source, lvl, damageStruct);
       });

@@ -7,20 +7,20 @@
 #include "game/monsters/forward.h"
 #include "game/skills/effects/effect.h"
 
-// Hits whatever stands in front of the caster.
+// Hits everything in front of the caster.
 class SE_DamageZone : public SkillEffect {
  public:
   NESTED_ENUM(DamageZoneTypes, Circle = 0, Ray = 1)
 
   DamageZoneTypes dmgZoneType = DamageZoneTypes::Circle;
   float customDistanceMod = 1;  // added to the distance of the strike
-  float attackDistanceMod = 1;  // times the caster's attack distance
+  float attackDistanceMod = 1;  // multiplied with the caster's attack distance
   bool checkWallSparks = false;
   bool damageContainers = true;
   bool activateLevers = true;
-  bool offsetWithRange = false;  // a larger circle lies further out
+  bool offsetWithRange = false;  // for a larger circle, the centre is further away
   float rangeMod = 1;
-  c::DamageTypes replaceDamageType = c::DamageTypes::_none;  // _none: nothing is replaced
+  c::DamageTypes replaceDamageType = c::DamageTypes::_none;  // _none: no replacement
   float replaceDamagePercent = 1;                            // 0 to 1
   bool damageOnlyClasses = false;
   std::vector<MobClassess> mobClasses;
@@ -32,8 +32,8 @@ class SE_DamageZone : public SkillEffect {
   void Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
               const SkillLvl* effectsContainer) const override;
 
-  // Strikes all that were found, on the caster's component. Without an asset the level block may be
-  // missing.
+  // Hits everything in the list, as a routine of the caster. The static version is for damage
+  // without a SkillEffect. There, the level block may be null.
   engine::Routine OverlapAttackEventCoroutine(engine::Ref<Controller> source,
                                               std::vector<engine::Ref<engine::Collider>> colls,
                                               DamageStruct damageStruct, int lvl,
@@ -42,7 +42,7 @@ class SE_DamageZone : public SkillEffect {
       engine::Ref<Controller> source, std::vector<engine::Ref<engine::Collider>> colls,
       DamageStruct damageStruct, int lvl, const SkillLvl* effectsContainer);
 
-  // Injectors around one hit, and after the whole strike. target: none for what is no creature.
+  // Injectors before and after one hit, and after the whole strike. `target` is null for things.
   static void ActivateInjector_BeforeDamage(const SkillDamageInjectContainer& inj,
                                             engine::Ref<Creature> target,
                                             engine::Ref<Controller> source, int lvl,

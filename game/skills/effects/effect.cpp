@@ -87,7 +87,7 @@ void SInject_GetTarget::InvokeTarget(Ref<engine::SceneObject>, int, int,
 void SInject_OnEnter::OnEnter(Ref<Controller>, int,
                               const std::vector<SkillDamageInjectContainer>&) const {}
 
-// --- What is heard and felt ---
+// --- Sound and vibration ---
 
 void SE_PlaySFX::Activate(DamageStruct, Ref<Controller> source, int lvl,
                           const SkillLvl* effectsContainer) const {

@@ -7,16 +7,16 @@
 #include "game/skills/forward.h"
 #include "game/skills/price.h"
 
-// One thing that a skill does. All heroes share the asset, so it remembers nothing of a use.
-// effectsContainer: the skill's level block, or none when nobody uses a skill.
+// One thing that a skill does. All heroes share the asset, so it stores nothing about a use.
+// `effectsContainer` is the skill's level block, or null without a skill.
 class SkillEffect : public engine::Asset {
  public:
   NESTED_ENUM(InvokeMode, OnEnter = 0, Invoke = 1, OnExit = 2, OnEnterAndInvoke = 3)
 
-  InvokeMode invokeMode = InvokeMode::OnEnter;  // the moment that runs Activate
-  bool invokeWithDamage = true;                 // which Activate an activation runs
+  InvokeMode invokeMode = InvokeMode::OnEnter;  // when to call `Activate`
+  bool invokeWithDamage = true;                 // which version of `Activate` to call
 
-  // The moments of a use
+  // The steps of a use
   virtual void OnEnter(engine::Ref<Controller> source, int lvl,
                        const SkillLvl* effectsContainer) const;
   virtual void Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
@@ -24,7 +24,7 @@ class SkillEffect : public engine::Asset {
   virtual void OnExit(engine::Ref<Controller> source, int lvl,
                       const SkillLvl* effectsContainer) const;
 
-  // The work of the kind
+  // What the effect does
   virtual void Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl,
                         const SkillLvl* effectsContainer) const;
   virtual void Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl) const;
@@ -32,17 +32,17 @@ class SkillEffect : public engine::Asset {
                         const SkillLvl* effectsContainer) const;
 };
 
-// Does something of its own when the button is held.
+// Has another effect when the button is held.
 class SkillEffectCustomLongPress : public SkillEffect {
  public:
   engine::Ref<engine::Picture> previewEffectIcon;
-  bool requiredST = false;  // refused without enough mana
+  bool requiredST = false;  // does nothing without enough mana
   SkillSTPrice StPrice;
 
   virtual void OnLongPress(engine::Ref<Controller> source, int lvl) const;
 };
 
-// Is switched on and off.
+// Can be switched on and off.
 class SkillEffectSwitcher : public SkillEffect {
  public:
   using SkillEffect::Invoke;
@@ -50,14 +50,14 @@ class SkillEffectSwitcher : public SkillEffect {
                       bool state) const;
 };
 
-// Reacts to a target: whoever hit the caster while he blocked.
+// Affects a creature that hit the caster during a block.
 class SInject_GetTarget : public SkillEffect {
  public:
   virtual void InvokeTarget(engine::Ref<engine::SceneObject> target, int lvl, int minLvl,
                             const std::vector<SkillDamageInjectContainer>& injects) const;
 };
 
-// Not used: no effect wants the injectors at its start.
+// Not used: no effect needs the injectors at its start.
 class SInject_OnEnter : public SkillEffect {
  public:
   using SkillEffect::OnEnter;

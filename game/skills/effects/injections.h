@@ -12,24 +12,24 @@
 
 class Event_ArmourWorn;
 
-// What injectors do, for blows and projectiles alike.
+// The effects of injectors, for both strikes and projectiles.
 namespace injections {
 
-// Damage. mainType: what an injector without a type of its own works on.
+// Damage. `mainType` is for injectors without their own type.
 void changeDamage(const SkillDamageInjectContainer& injector, const engine::Ref<Character>& hero,
                   int lvl, DamageStruct& damage, c::DamageTypes mainType);
-void typeDamage(DamageStruct& damage, const SkillLvl& block);  // what has no type takes the block's
+void typeDamage(DamageStruct& damage, const SkillLvl& block);  // untyped damage gets `block`'s type
 
-float reachFactor(const engine::Ref<Controller>& source);  // of what he wears and feels
-// What summons or controls adds to the level; 0 for any other injector.
+float reachFactor(const engine::Ref<Controller>& source);  // from equipment and effects
+// Returns the levels that it adds to summoned or controlled creatures. 0 for other injectors.
 int addedLevels(const SkillDamageInjectContainer& injector, int lvl);
 
-// On a target. What it has already is not added again.
+// On a target. Debuffs that it already has are not added again.
 void addDebuffs(const SkillDamageInjectContainer& injector, Creature& target, int lvl);
 void raiseMeter(const SkillDamageInjectContainer& injector, Creature& target, int lvl,
                 std::function<void()> whenFull = {});
 void wearArmour(Creature& target, float amount, engine::Vec2 from, float seconds);
-void chisel(Mob& target, float amount);  // for good, and shows nothing
+void chisel(Mob& target, float amount);  // permanent, and without any effect to see
 void hear(const Event_ArmourWorn& event);
 
 // On the caster

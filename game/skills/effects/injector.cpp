@@ -79,7 +79,7 @@ bool isUnarmoured(const Mob& mob) {
   return !ArmorStruct::isPhysical(mob.ArmorType) || mob.Armor < 1;
 }
 
-// Golems, ghosts and machines have no life to take.
+// Undead, elementals and machines do not count as living.
 bool isAliveByNature(const Mob& mob) {
   return mob.mobClass != MobClassess::undead && mob.mobClass != MobClassess::elemental &&
          mob.mobClass != MobClassess::mechanism;
@@ -147,7 +147,7 @@ bool ConditionClass::Check(Ref<SceneObject> target, int lvl, int minLvl) const {
     }
     case ConditionType::MonsterPriority:
       return !mob || static_cast<int>(mob->mobPriority) <= engine::toIntTowardZero(value);
-    default:  // what counts the killed is not about one target
+    default:  // conditions on the number of kills
       return false;
   }
 }

@@ -13,31 +13,31 @@
 
 // A value that grows with the skill's level.
 struct InjectorValue {
-  float baseValue = 0;  // at the first level
+  float baseValue = 0;  // at the interval's first level
   float perLvlMod = 0;
   engine::Int2 lvlsInterval = {0, 50};
 
   float Get(int lvl) const;
 };
 
-// Whom an injector works on: the target of a hit, or those that the hit killed.
+// A condition for the targets of an injector: the target of a hit, or the creatures that it killed.
 struct ConditionClass {
   NESTED_ENUM(ConditionType, NONE = 0, MonsterType = 1, Chance = 2, KillsCount = 3, KillsType = 4,
               KillsAlive = 5, ArmorType = 6, ExceptType = 7, HP_percent = 8, MonsterPriority = 9)
 
   ConditionType condition = ConditionType::NONE;
-  bool self = false;  // asks the caster instead of the target
+  bool self = false;  // checks the caster instead of the target
   bool armorTypeAnyPhys = false;
   c::ArmorTypes armorType = c::ArmorTypes::None;
-  bool customValue = false;  // armour must be above the value, not above 0
+  bool customValue = false;  // armour must exceed the value instead of 0
   float condValue = 0;       // at the injector's first level
   float condPerLvlMod = 0;
   std::vector<InjectorValue> customValues;
   std::vector<MobClassess> mobClasses;
-  bool lessValue = false;     // health below the value, not at least the value
-  engine::Int2 lvlsInterval;  // an end below 1: all levels
+  bool lessValue = false;     // health must be below the value, instead of at least the value
+  engine::Int2 lvlsInterval;  // a bound below 1: all levels
 
-  // minLvl: the injector's first level
+  // `minLvl` is the injector's first level.
   bool CheckLvl(int lvl) const;
   bool Check(engine::Ref<engine::SceneObject> target, int lvl, int minLvl) const;
   bool CheckKilled(const std::vector<engine::Ref<engine::SceneObject>>& targets, int lvl,
@@ -48,16 +48,16 @@ struct ConditionClass {
   const std::vector<MobClassess>& GetMobClasses() const { return mobClasses; }
 };
 
-// Objects that an injector leaves behind.
+// Objects that an injector spawns.
 struct SpawnedObjectData {
-  engine::Ref<engine::SceneObject> spawnedPrefab;  // none: nothing
-  engine::Int2 spawnCount = {1, 1};                // from x to y - 1, at least x
-  float randomOffset = 0;                          // around the target
-  engine::Vec2 destroyTimer;                       // seconds from x to y; 0: stays
+  engine::Ref<engine::SceneObject> spawnedPrefab;  // empty: none
+  engine::Int2 spawnCount = {1, 1};                // x is inclusive, y exclusive; at least x
+  float randomOffset = 0;                          // from the target
+  engine::Vec2 destroyTimer;                       // between x and y seconds; 0: never removed
   bool setParentFaction = false;
-  bool damageOnlySameType = false;  // a trap takes only its own channel of the damage
+  bool damageOnlySameType = false;  // a trap only gets its own type of damage
 
-  // The other players' games are told of them, or make their own.
+  // Whether other players' games are told of the objects, or create them themselves.
   enum class Peers { AreTold, MakeTheirOwn };
   std::vector<engine::Ref<engine::SceneObject>> SpawnObjects(
       engine::Ref<Controller> source, engine::Ref<engine::SceneObject> target,
@@ -66,12 +66,12 @@ struct SpawnedObjectData {
   std::string GetObjectTitle() const;
 
  private:
-  // What stands up for a side spares it, or hurts like its maker.
+  // Creatures join the caster's side, and other things spare it. A trap also gets the damage.
   void joinFaction(engine::SceneObject& copy, c::Factions faction,
                    const DamageStruct* damage) const;
 };
 
-// Something that a skill adds to its hits, its projectiles or its summons.
+// Something that a skill adds to its hits, projectiles or summons.
 struct SkillDamageInjectContainer {
   using InjectorValue = ::InjectorValue;
   NESTED_ENUM(InjectGlobalType, Standart = 0, Projectile = 1, Summon = 2)
@@ -88,15 +88,15 @@ struct SkillDamageInjectContainer {
               SummonLvlEachFloors = 4, Lifetime = 5)
   NESTED_ENUM(StatEffects, Bleed = 0, Poison = 1, Petrification = 2)
 
-  // What it does. mainType tells which of the three kinds counts.
-  int indexInList = 0;  // label for developers; below 0: in the onActivate list of another one
+  // What it does. `mainType` decides which of the three types is used.
+  int indexInList = 0;  // for developers; below 0: in another injector's `onActivate`
   InjectTypes injectType = InjectTypes::NONE;
   bool showEffect = false;
   InjectAmmoTypes injectAmmoType = InjectAmmoTypes::NONE;
   InjectSummonTypes injectSummon = InjectSummonTypes::NONE;
 
-  // How the skill's description shows it
-  engine::LocalText customDescription;  // empty: the standard line
+  // How it appears in the skill's description
+  engine::LocalText customDescription;  // empty: the usual line
   std::vector<ReplaceText> replaceTexts;
   bool percentValue = false;
   bool showDescriptionLine = true;
@@ -114,17 +114,17 @@ struct SkillDamageInjectContainer {
   SpawnedObjectData spawnObjData;
 
   // Value and time
-  bool _useMainDmgType = true;  // the main type of the hit, not _damageType
+  bool _useMainDmgType = true;  // the main type of the hit instead of _damageType
   c::DamageTypes _damageType = c::DamageTypes::_none;
-  InjectorValue defaultValue;  // its levels are those of the injector
+  InjectorValue defaultValue;  // its levels are also those of the injector
   bool useRandomDebuff = false;
   bool _multiplyValue_KillCount = false;
-  float baseTime = 0;  // seconds, at the first level
+  float baseTime = 0;  // seconds at the first level
   float addTimePerLvl = 0;
   bool _multiplyTime_KillCount = false;
   StatEffects statEffect = StatEffects::Bleed;
-  std::vector<InjectorValue> customValues;     // instead of defaultValue, for some levels
-  std::vector<InjectorValue> debuffValuesAlt;  // one for each debuff of a projectile
+  std::vector<InjectorValue> customValues;     // replace defaultValue at some levels
+  std::vector<InjectorValue> debuffValuesAlt;  // one per debuff of a projectile
   std::vector<InjectorValue> debuffTimeAlt;
 
   std::vector<ConditionClass> conditions;
@@ -132,17 +132,17 @@ struct SkillDamageInjectContainer {
   std::string valuePrefix;
   engine::LocalText valuePostfix;
   engine::LocalText customTip;
-  std::vector<SkillDamageInjectContainer> onActivate;  // applied when this one is
+  std::vector<SkillDamageInjectContainer> onActivate;  // applied together with this one
   bool IsEnabled = true;
   engine::Ref<engine::Picture> customIconPreview;
-  ItemsClasses itemClass = ItemsClasses::Alternative;  // the shield whose defence counts
+  ItemsClasses itemClass = ItemsClasses::Alternative;  // the kind of shield whose defence is used
 
-  // Value, time and effect at a level
+  // Value, time and effect for a level
   float GetResult(int lvl) const;
   float GetResultTime(int lvl) const;
-  engine::Ref<Debuff> GetDebuff(engine::Ref<Debuff> sourceDebuff, int lvl) const;  // a copy
+  engine::Ref<Debuff> GetDebuff(engine::Ref<Debuff> sourceDebuff, int lvl) const;  // returns a copy
 
-  // Whether it applies. counter: how many of the killed ones count.
+  // Whether it applies. `counter` is the number of kills that match.
   bool CheckLvl(int lvl) const;
   bool CheckTarget(engine::Ref<engine::SceneObject> target, int lvl,
                    engine::Ref<engine::SceneObject> source) const;

@@ -56,7 +56,7 @@ constexpr engine::Colour red{1, 0, 0, 1};
 
 Vec2 placeOf(const engine::Component& part) { return part.object().position(); }
 
-// Of the last injector that has one.
+// Returns the range factor of the last injector that has one.
 float rangeFactorOf(const SkillLvl& block, int lvl) {
   float factor = 1;
   for (const Injector& injector : block.damageInjectors)
@@ -78,7 +78,7 @@ Ref<IEffect> copyAtLevel(const Ref<IEffect>& model, const Injector& injector, in
 
 namespace {
 
-// A strike at all whom he crosses.
+// A leap that also hits everyone in its way.
 struct Leap : Strike {
   Vec2 start;
 
@@ -88,7 +88,7 @@ struct Leap : Strike {
         return injector.CheckTarget({}, lvl, &source->object()) && injector.GetResult(lvl) > 0;
     return false;
   }
-  // Once each: a body that pushes him back lies in his way a second time.
+  // Hits each target once, because being pushed back makes the hero cross it again.
   void meet(const Ref<Creature>& target) {
     if (std::ranges::count(struck, Ref(&target->object())) > 0) return;
     DamageStruct dealt = damage;
@@ -148,7 +148,7 @@ void SE_JumpToTarget::Invoke(DamageStruct damage, Ref<Controller> source, int lv
   if (const auto wall = engine::physics::ray(here, direction, distance, inTheWay))
     goal.landing = wall.point - direction * 0.5f;
 
-  // He makes one leap or dash at a time.
+  // Only one leap or dash at a time.
   constexpr float stepsPerCell = 1.25f;
   source->stop(source->bersMoveToTargetCoroutine);
   source->bersMoveToTargetCoroutine = source->start(
@@ -157,7 +157,7 @@ void SE_JumpToTarget::Invoke(DamageStruct damage, Ref<Controller> source, int lv
   if (preferBack) source->RotateToForced(goal.facing);
 }
 
-// Without an enemy: where he stands.
+// Returns the caster's own position if there is no enemy.
 SE_JumpToTarget::Goal SE_JumpToTarget::goalAmongEnemies(Controller& source, float reach) const {
   const Vec2 here = placeOf(source);
   auto found = engine::physics::inCircle(here, reach, source.targets);
@@ -199,11 +199,11 @@ engine::Routine SE_JumpToTarget::JumpToTargetCoroutine(DamageStruct damage, Ref<
     const Vec2 next = leap.start + (targetPoint - leap.start) * (float(step) / float(steps));
     if (damageEveryoneInRay) leap.cross(direction, next);
     source->object().position(next);
-    co_await engine::nextPhysicsStep();  // no slower on a slow machine
+    co_await engine::nextPhysicsStep();  // so that its speed does not depend on the frame rate
   }
   source->object().position(targetPoint);
   show::sound(targetPoint, sfx_onFinish, sfx_onFinish_volume);
-  source->start(Strike::end(leap));  // his next leap or dash ends this one only
+  source->start(Strike::end(leap));  // runs on its own, because the next leap stops this routine
 }
 
 float SE_JumpToTarget::GetColliderRadius(Ref<engine::Collider> collider,
@@ -235,7 +235,7 @@ Ref<Creature> nearestFreeMind(Controller& source, float radius) {
 
 void release(const Controller& master) {
   AIController& mind = *master.controlledMob;
-  if (mind.followTarget != &master.object()) return;  // free by now, or another one leads it
+  if (mind.followTarget != &master.object()) return;  // free, or another one's
   if (const auto entity = mind._creature ? mind._creature->NetEntityCreature() : nullptr)
     entity->SendEvent_SetAsControlled(false, 0, {});
   mind.ControllOff();
@@ -323,7 +323,7 @@ void SE_AddEffect::ActivateEffect(Ref<Controller> source, const Injector& inject
   if (!model) return;
 
   const Ref<IEffect> effect = copyAtLevel(model, injector, lvl);
-  effect->instance(false);  // everybody gets his own, whose time runs for him alone
+  effect->instance(false);  // everybody gets a copy with its own time
   effect->_ignoreInStatsPreview = injector.HideInStatsPreview();
   if (injector.HideInStatsPreview()) effect->OnUseGo({});
   if (const Ref<Character> hero = heroOf(source);
@@ -403,7 +403,7 @@ namespace {
 
 constexpr engine::Colour faint{1, 1, 1, 0.25f}, lessFaint{1, 1, 1, 0.4f}, solid{1, 1, 1, 1};
 
-// Hair, helmet and armour lie over other parts and would vanish first.
+// Worn things are drawn above other parts, so they must stay a little more visible.
 bool isWorn(const Ref<engine::Sprite>& sprite, const Ref<Character>& hero) {
   return hero && (sprite == hero->HeadSprite_Hair || sprite == hero->HeadSprite_Helmet ||
                   sprite == hero->BodySprite_Armor);
@@ -421,7 +421,7 @@ void fade(Controller& source, bool on) {
     if (leg) leg->setEnabled(!on);
 }
 
-// Those who chase him may lose him; who no longer sees him surely does.
+// Pursuers lose the hero by chance, but always if they cannot see them.
 void shakeOff(Controller& source, int lvl) {
   if (!GameManager::Instance) return;
   for (const Ref<SceneObject>& mob : GameManager::Instance->mobsGo) {

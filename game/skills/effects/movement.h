@@ -6,14 +6,14 @@
 #include "game/skills/effects/effect.h"
 #include "game/skills/effects/injector.h"
 
-// Leaps to a target, or toward the cursor.
+// Leaps to a target or towards the cursor.
 class SE_JumpToTarget : public SkillEffect {
  public:
   NESTED_ENUM(SelectTargetType, Nearest = 0, Random = 1, Distant = 2)
 
   SelectTargetType selectTargetType = SelectTargetType::Nearest;
   bool jumpToCursorIfPossible = false;
-  bool damageEveryoneInRay = false;  // hits those whom he crosses
+  bool damageEveryoneInRay = false;  // hits everyone in the way
   bool lerpMovement = false;         // over several frames, not at once
   bool preferBack = false;           // lands behind the target
   float sfx_onFinish_volume = 1;
@@ -36,7 +36,7 @@ class SE_JumpToTarget : public SkillEffect {
   Goal goalAmongEnemies(Controller& source, float reach) const;
 };
 
-// Takes over the mind of a creature; a long press lets it go.
+// Takes control of a creature. A long press frees it.
 class SE_Control : public SkillEffectCustomLongPress {
  public:
   float range = 0;
@@ -53,7 +53,7 @@ class SE_Control : public SkillEffectCustomLongPress {
   void OnLongPress(engine::Ref<Controller> source, int lvl) const override;
 };
 
-// Gives the effects of the skill's injectors to those around.
+// Gives the effects of the skill's injectors to the caster, friends or enemies nearby.
 class SE_AddEffect : public SkillEffect {
  public:
   bool targets_self = false;
@@ -69,7 +69,7 @@ class SE_AddEffect : public SkillEffect {
                       int lvl, float rangeFactor) const;
 };
 
-// A long press sets a point, the next use returns there.
+// A long press places a point, and the next use returns to it.
 class SE_LongPress_CreateReturnPoint : public SkillEffectCustomLongPress {
  public:
   engine::Ref<engine::SceneObject> returnPointPrefab;
@@ -77,7 +77,7 @@ class SE_LongPress_CreateReturnPoint : public SkillEffectCustomLongPress {
   engine::Ref<engine::Sound> sfx_onInstall;
   engine::Ref<engine::Sound> sfx_onRemove;
   engine::Ref<engine::Sound> sfx_onUse;
-  engine::Ref<Buff> onCreateEffect;  // on the hero as long as the point exists
+  engine::Ref<Buff> onCreateEffect;  // on the hero while the point exists
   InjectorValue effectTimer;         // seconds
 
   using SkillEffect::Activate;

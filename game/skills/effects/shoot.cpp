@@ -83,8 +83,8 @@ void changeVolley(const Injector& injector, int amount, SE_Shoot::InjectProjecti
 
 // --- Directions ---
 
-// Besides the first projectile, in shares of the shooter's facing and of the way to his left.
-// Mirrored ones follow each other, because they leave together.
+// Returns the directions of all projectiles after the first, as shares of the shooter's forward and
+// left directions. Mirrored ones are neighbours, because they are shot together.
 std::vector<Vec2> allAround(int projectiles) {
   const std::vector<Vec2> ways = {{1, -0.5f}, {1, 0.5f}, {-1, -0.5f}, {-1, 0.5f},
                                   {0, 1},     {0, -1},   {1, -0.2f},  {1, 0.2f}};
@@ -321,7 +321,7 @@ void SE_ShootShieldThrow::Invoke(DamageStruct damage, Ref<Controller> source, in
   if (addToCluster) wakePlacesOnItsWay(*shield);
 }
 
-// A percent raises one channel, where other skills raise them all.
+// Unlike other skills, a percentage only raises one type of damage here.
 void SE_ShootShieldThrow::change(const Injector& injector, const Ref<Character>& hero, int lvl,
                                  DamageStruct& damage, c::DamageTypes mainType) {
   const bool usesMain = injector.UseMainDmgType() || injector.DamageType() == c::DamageTypes::_none;

@@ -7,7 +7,7 @@
 #include "game/heroes/forward.h"
 #include "game/skills/effects/effect.h"
 
-// A template that takes over at some levels. An end of 25 is open upwards.
+// A template for certain levels. An upper end of 25 means no limit.
 struct CustomLvlPrefab {
   engine::Ref<engine::SceneObject> prefab;
   engine::Int2 lvlsInterval = {0, 25};
@@ -16,10 +16,10 @@ struct CustomLvlPrefab {
 // Fires projectiles.
 class SE_Shoot : public SkillEffect {
  public:
-  // What all projectiles of one volley share.
+  // Shared by all projectiles of a volley.
   struct InjectProjectileData {
-    int maxTargets = 1;     // creatures that one may pierce
-    int maxNeighbours = 1;  // jumps to creatures nearby, from 2 on
+    int maxTargets = 1;     // creatures that each can hit
+    int maxNeighbours = 1;  // jumps to creatures nearby; only above 1
     float explDamagePercent = 0;
     int maxProjectiles = 1;
     float scaleMod = 1;
@@ -29,11 +29,11 @@ class SE_Shoot : public SkillEffect {
 
   engine::Ref<engine::SceneObject> arrowPrefab;
   std::vector<CustomLvlPrefab> customLvlPrefabs;
-  bool useCustomArrowSprice = false;      // the picture of the caster's own arrows
-  bool multiArchSequence = false;         // one after the other, along his facing
-  bool series360 = false;                 // all around him
-  engine::Vec2 spawnOffset = {0.15f, 0};  // turns with him
-  bool addToCluster = true;               // wakes the places that it flies over
+  bool useCustomArrowSprice = false;      // looks like the caster's own arrows
+  bool multiArchSequence = false;         // one after the other, forwards
+  bool series360 = false;                 // in all directions
+  engine::Vec2 spawnOffset = {0.15f, 0};  // relative to the caster's direction
+  bool addToCluster = true;               // activates cells of the floor that it flies over
   float scatter = 0;
 
   void Invoke(DamageStruct damage, engine::Ref<Controller> source, int lvl,
@@ -49,7 +49,7 @@ class SE_Shoot : public SkillEffect {
 
  private:
   engine::Ref<engine::SceneObject> templateAt(int lvl) const;
-  // By a perk, a second projectile leaves beside the first one.
+  // With a certain perk, fires a second projectile beside the first.
   bool tryDuplicate(const DamageStruct& damage, const engine::Ref<Controller>& source, int lvl,
                     const SkillLvl* effectsContainer, bool powerShoot,
                     InjectProjectileData& volley) const;

@@ -6,10 +6,10 @@
 
 class SE_PlaySFX : public SkillEffect {
  public:
-  std::vector<engine::Ref<engine::Sound>> sfxArray;  // one of them
+  std::vector<engine::Ref<engine::Sound>> sfxArray;  // a random one is played
   float volume = 1;
   float delay = 0;                    // seconds
-  bool ignoreSourcePosition = false;  // heard at the camera
+  bool ignoreSourcePosition = false;  // heard at the camera's position
 
   using SkillEffect::Activate;
   void Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl,
@@ -47,7 +47,7 @@ class SE_ShakeCamera : public SkillEffect {
   void StartShake(engine::Ref<Controller> source) const;
 };
 
-// Raises the damage with every tick of a held skill.
+// Raises the damage with every tick while a skill is held.
 class SE_DamagePerTick : public SkillEffect {
  public:
   void OnEnter(engine::Ref<Controller> source, int lvl,
@@ -56,7 +56,7 @@ class SE_DamagePerTick : public SkillEffect {
               const SkillLvl* effectsContainer) const override;
 };
 
-// Gives debuffs to those whose hits are blocked.
+// Gives debuffs to creatures whose hits are blocked.
 class SE_BlockGetDamage : public SInject_GetTarget {
  public:
   void InvokeTarget(engine::Ref<engine::SceneObject> target, int lvl, int minLvl,

@@ -54,7 +54,7 @@ bool isForSummons(const Injector& injector, int lvl) {
   return injector.mainType == Injector::InjectGlobalType::Summon && injector.CheckLvl(lvl);
 }
 
-// Each system once, and with the sizes that it has now.
+// Restarts each particle system only once, with its current size.
 void playAnew(SceneObject& object) {
   const auto systems = object.getAllInChildren<engine::Particles>();
   for (const auto& particles : systems) {
@@ -127,7 +127,7 @@ Vec2 SE_SpawnObject::placeFor(Ref<Controller> source, int lvl, const SkillLvl& b
   return here;
 }
 
-// The one of the last use, or a new one.
+// Reuses the object of the last use, or creates one.
 Ref<SceneObject> SE_SpawnObject::placeObject(Ref<Controller> source, int lvl, Vec2 at) const {
   Ref<SceneObject>& object = placedBy(*this, source);
   source->cancel("remove " + name);
@@ -158,7 +158,7 @@ void SE_SpawnObject::resize(SceneObject& object, float range) const {
     particles->size = {range, range};
 }
 
-// The next use calls it off.
+// Removes it after a delay. The next use cancels this.
 void SE_SpawnObject::DisableSpawnedObject(Ref<SceneObject> object, Ref<Controller> source,
                                           float seconds) const {
   const bool forGood = disableType == DisableTypes::Destroy;
@@ -169,7 +169,7 @@ void SE_SpawnObject::DisableSpawnedObject(Ref<SceneObject> object, Ref<Controlle
   });
 }
 
-// --- What the injectors name ---
+// --- Objects of injectors ---
 
 void SE_SpawnObjectFromInjector::Activate(DamageStruct, Ref<Controller> source, int lvl,
                                           const SkillLvl* effectsContainer) const {
@@ -305,7 +305,7 @@ Summoning summoningOf(const Controller& source, int lvl, const SkillLvl& block) 
   return call;
 }
 
-// All that a necromancer has gathered flows into the summon. Answers the levels that it gains.
+// A necromancer's gathered energy goes into the summoned creature. Returns the levels it gains.
 int spendDarkEnergy(Character& hero, SceneObject& summon, int lvl, engine::Colour colour) {
   if (hero.charClass != CharacterClasses::NECROM || hero.specialClassPoins <= 0) return 0;
   const int points = std::exchange(hero.specialClassPoins, 0);
@@ -351,7 +351,7 @@ void raise(Mob& summon, Controller& source, int lvl) {
 
 void SE_SpawnCreature::Invoke(DamageStruct, Ref<Controller> source, int lvl,
                               const SkillLvl* effectsContainer) const {
-  source->UpdateSpawnedMobsList();  // the dead hold no place
+  source->UpdateSpawnedMobsList();  // dead ones do not count for the limit
   const Summoning call = summoningOf(*source, lvl, *effectsContainer);
   if (!call.model) return engine::log::error("The skill of " + name + " names no creature");
   source->CheckSpawnedWithSkillMobsCount(call.limit);

@@ -6,27 +6,27 @@
 #include "game/skills/effects/effect.h"
 #include "game/skills/effects/shoot.h"
 
-// Places an object at the caster. Every peer makes its own.
+// Places an object at the caster. Every player's game creates its own.
 class SE_SpawnObject : public SkillEffect {
  public:
-  // Disable keeps the object for the next use.
+  // `Disable` keeps the object for the next use.
   NESTED_ENUM(DisableTypes, _none = 0, Disable = 1, Destroy = 2)
 
   engine::Ref<engine::SceneObject> spawnPrefab;
   std::vector<CustomLvlPrefab> customLvlPrefabs;
   bool setAsChild = false;
 
-  // Its end
+  // How it ends
   DisableTypes disableType = DisableTypes::_none;
-  bool disableOnExit = false;   // with the skill, not by time
+  bool disableOnExit = false;   // when the skill ends, not after a time
   float autoDestroyTimer = -1;  // seconds
 
   // Place and size
-  bool useAttackOffset = false;  // where the skill strikes
+  bool useAttackOffset = false;  // at the skill's point of attack
   float attackOffsetMultiplier = 1;
   bool multiplyAttackRange = false;
   float attackRangeMultiplier = 1;
-  bool particleSize = false;  // the range changes the particles, not the object
+  bool particleSize = false;  // the range scales the particles, not the object
   bool particleTime = false;
   float particleLifetimeMod = 1;
   bool useLocalRotation = false;
@@ -52,10 +52,10 @@ class SE_SpawnObject : public SkillEffect {
   void resize(engine::SceneObject& object, float range) const;
 };
 
-// Places what the skill's injectors name.
+// Places the objects of the skill's injectors.
 class SE_SpawnObjectFromInjector : public SkillEffect {
  public:
-  bool useEffectsDictionary = true;  // the next use takes the same object again
+  bool useEffectsDictionary = true;  // the next use moves the same object
 
   using SkillEffect::Activate;
   void Activate(DamageStruct damage, engine::Ref<Controller> source, int lvl,
@@ -64,13 +64,13 @@ class SE_SpawnObjectFromInjector : public SkillEffect {
                 const SkillLvl* effectsContainer) const override;
 };
 
-// Places a zone that summons or gives effects; a long press removes it.
+// Places a zone that summons creatures or gives effects. A long press removes it.
 class SE_SpawnSpecialZone : public SkillEffectCustomLongPress {
  public:
   NESTED_ENUM(ZoneTypes, Spawner = 0, AddEffects = 1)
 
   ZoneTypes zoneType = ZoneTypes::Spawner;
-  engine::Ref<Debuff> mpSealDebuff;  // on the caster while the zone lasts
+  engine::Ref<Debuff> mpSealDebuff;  // on the caster while the zone exists
   engine::Ref<engine::SceneObject> prefab_spawnOnDestroy;
 
   using SkillEffect::Activate;

@@ -59,7 +59,7 @@ void setFightSpeed(Controller& source, float speed) {
   if (const Ref<engine::Animator> anim = source.EnsureAnim()) anim->set("speedAttack", speed);
 }
 
-// One that lasts as long as the skill comes and goes in every game. Of others their owner tells.
+// Every game adds and removes buffs that last as long as the skill. Others are sent by the owner.
 void addBuff(const SkillState& state, Creature& creature, float value, float time, bool lasts) {
   if (!lasts && !creature.NetConfirm()) return;
   const Ref<Buff> buff = engine::makeAsset<Buff>();
@@ -94,7 +94,7 @@ bool ConditionSelfClass::Check(Ref<Controller> source, int lvl,
   }
 }
 
-// The caster remembers what he was given: when the skill ends, his level may be another one.
+// Stores the value on the caster, because the level may have changed when the skill ends.
 void SkillState::OnEnter(Ref<Controller> source, int lvl, float animationSpeed) const {
   OnExit(source, lvl);
   if (!CheckConditions(source, lvl)) return;
@@ -121,7 +121,7 @@ void SkillState::OnExit(Ref<Controller> source, int) const {
   if (stateType == StateTypes::FightSpeed) {
     setFightSpeed(*source, source->_creature->AttackSpeed());
   } else if (stateType == StateTypes::BuffWhileActive) {
-    // Else a potion of that kind, drunk meanwhile, would end in place of the skill's buff.
+    // Otherwise, this would remove the buff of a potion drunk in the meantime.
     source->_creature->NormalizeEffects(selfEffect);
     source->_creature->RemoveEffect(selfEffect->buffType);
   }

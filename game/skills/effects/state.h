@@ -14,22 +14,22 @@ struct ConditionSelfClass {
 
   ConditionType condition = ConditionType::NONE;
   float condValue = 0;
-  bool valueIsGreater = false;  // the caster's percentage is above condValue, not below
+  bool valueIsGreater = false;  // the caster's percentage must be above condValue, not below
   bool valueIsEquals = false;   // or equal
   std::vector<CharacterClasses> charClasses;
 
   // Creatures around the caster
-  bool onlyOtherFaction = false;  // despite its name: only those of his own
+  bool onlyOtherFaction = false;  // misleading name: only those of the caster's own faction
   std::vector<MobClassess> mobClasses;
-  bool dynamicRange = false;  // his attack range instead of this one
+  bool dynamicRange = false;  // uses the attack range instead of `range`
   float range = 0;
 
-  // injects: those of the level block, or none
+  // `injects` are those of the level block, or null.
   bool Check(engine::Ref<Controller> source, int lvl,
              const std::vector<SkillDamageInjectContainer>* injects) const;
 };
 
-// What changes on the caster while a skill is active.
+// A change to the caster while a skill is active.
 struct SkillState {
   NESTED_ENUM(StateTypes, NONE = 0, HpRegenMod = 1, StRegenMod = 2, MovementSpeed = 3,
               FightSpeed = 4, BuffOnEnter = 5, BuffWhileActive = 6, CustomEffectWhileActive = 7,
@@ -40,9 +40,9 @@ struct SkillState {
   bool isMainLine = false;
   bool bigDescr = false;  // not read
   InjectorValue defaultValue;
-  float baseTime = 0;  // seconds, at the first level
+  float baseTime = 0;  // seconds at the first level
   float addTimePerLvl = 0;
-  std::vector<InjectorValue> customValues;  // instead of defaultValue, for some levels
+  std::vector<InjectorValue> customValues;  // replace defaultValue at some levels
   engine::Ref<Buff> selfEffect;
   bool showPopup = false;
   PerkEffectTypes customEffect{};
@@ -51,7 +51,7 @@ struct SkillState {
   std::vector<ConditionSelfClass> conditions;
 
   void OnEnter(engine::Ref<Controller> source, int lvl, float animationSpeed) const;
-  void OnExit(engine::Ref<Controller> source, int lvl) const;  // takes off what entering added
+  void OnExit(engine::Ref<Controller> source, int lvl) const;  // undoes the changes of OnEnter
   bool CheckConditions(engine::Ref<Controller> source, int lvl) const;
 
   float GetResult(int lvl) const;
@@ -62,6 +62,6 @@ struct SkillState {
   PerkEffectTypes GetCustomEffect() const { return customEffect; }
 
  private:
-  // Numbers of the caster that only rise and fall. sign: 1 or -1.
+  // For values that are simply added and subtracted. `sign` is 1 or -1.
   void apply(Controller& source, float value, int sign) const;
 };

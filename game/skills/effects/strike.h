@@ -6,23 +6,23 @@
 #include "game/combat/damage.h"
 #include "game/skills/effects/injector.h"
 
-// One strike of a skill on its way through those that it hits. What an injector changes for one of
-// them, the later ones get too.
+// One strike of a skill, from target to target. Changes by an injector for one target also apply to
+// all later ones.
 struct Strike {
   engine::Ref<Controller> source;
   int lvl;
-  const SkillLvl* block;  // none: nobody used a skill
+  const SkillLvl* block;  // null: without a skill
   DamageStruct damage;
   std::vector<engine::Ref<engine::SceneObject>> struck = {};
   float ignoredArmour = 0;  // percent
   float critical = 1;
   bool power = false;
-  std::vector<engine::RoutineHandle> open = {};  // whose fate their owners still have to tell
+  std::vector<engine::RoutineHandle> open = {};  // routines that wait for a target's fate
 
   const std::vector<SkillDamageInjectContainer>& injectors() const;
   void before(const engine::Ref<Creature>& target, DamageStruct& dealt);
-  // Whoever has survived a blow gets the rest of it.
+  // Applies the remaining effects if the target survives.
   void after(const engine::Ref<Creature>& target, const DamageStruct& dealt);
-  // Once it is known who has: what the strike gives for them all, and for those whom it killed.
+  // When the fate of all targets is known, this applies the effects for the whole strike.
   static engine::Routine end(Strike strike);
 };

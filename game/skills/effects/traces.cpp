@@ -19,7 +19,7 @@ using engine::SceneObject;
 
 namespace {
 
-// Looks and fires that spare their maker's side: whoever tells of them can hurt no friend.
+// Whether others may create this here: mere looks, or fires that do not hurt their own side.
 bool isTrace(const SceneObject& model) {
   const auto fire = model.get<TrapDamageContinus>();
   const bool isHarmless =
@@ -44,9 +44,9 @@ void traces::tell(const SceneObject& model, const SceneObject& trace, float seco
   event.Send();
 }
 
-// Each game reckons what a fire does to its own creatures.
+// Each game calculates the damage of a fire to its own creatures.
 void traces::hear(const Event_SkillTrace& event) {
-  constexpr std::size_t most = 60;  // of each player at a time, whatever he tells
+  constexpr std::size_t most = 60;  // limit per player
   static std::map<int, std::vector<Ref<SceneObject>>> shownOf;
   auto& shown = shownOf[event.RaisedBy()];
   std::erase(shown, nullptr);

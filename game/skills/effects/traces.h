@@ -4,8 +4,8 @@
 
 class Event_SkillTrace;
 
-// What a strike or a spell leaves for a moment: sparks, a cloud, burning ground. Only the game of
-// who struck can know of it, so it tells the others.
+// Short-lived traces of a strike or a spell: sparks, a cloud, burning ground. Only the attacker's
+// game knows about them, so it informs the others.
 namespace traces {
 
 void show(const engine::Ref<engine::SceneObject>& model, engine::Vec2 at, float seconds);

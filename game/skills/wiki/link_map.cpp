@@ -99,7 +99,7 @@ void SkillWikiLinkMap::AddRuleFromTerm(const std::string& page, const std::strin
   if (!aliases.empty()) _rules.push_back({page, term, aliases});
 }
 
-// Links are found in any letter case, so a text in its own case stands for all of them.
+// Links ignore upper and lower case, so one alias per text is enough.
 void SkillWikiLinkMap::AddAliasVariants(std::vector<std::string>& aliases,
                                         const std::string& translation) {
   const std::string text(trimmed(translation));
@@ -182,7 +182,7 @@ std::string SkillWikiLinkMap::ApplyLinksToRichText(const std::string& raw) {
         const std::string inner = SkillWikiTextUtility::StripRichText(span.groups[1]);
         if (inner.empty()) return span.groups[0];
         const std::string page = FindWikiPageForText(inner);
-        // The next level's value, which must not run into the one before it.
+        // The value of the next level follows directly, so it needs a space.
         const bool isNext =
             trimmed(span.groups[1]).starts_with(CraftingForgeUI_SkillStat::richTag_arrow_right);
         return (isNext ? " " : "") + (page.empty() ? inner : "[[" + page + "|" + inner + "]]");
@@ -199,7 +199,7 @@ std::string SkillWikiLinkMap::ApplyLinksToPlainText(std::string text) {
     if (Pattern("\\[\\[[^\\]]*\\|[^\\]]*" + word + "[^\\]]*\\]\\]", Pattern::Case::Ignored)
             .find(text))
       continue;
-    // Links that are there already stay whole: a page's name may hold the word too.
+    // Existing links stay unchanged, even if their page's name contains the word.
     text = Pattern("\\[\\[[^\\]]*\\]\\]|(?<![\\p{L}0-9])" + word + "(?![\\p{L}0-9])",
                    Pattern::Case::Ignored)
                .replace(text, [&page = page](const Pattern::Match& match) {

@@ -7,8 +7,8 @@
 #include "engine/core/ref.h"
 #include "game/combat/forward.h"
 
-// Which words of a skill's text lead to which page of the Russian wiki. The words are those of the
-// language that is chosen when they are first needed.
+// Maps words of a skill's text to pages of the Russian wiki. The words are in the language that is
+// set when they are first needed.
 class SkillWikiLinkMap {
  public:
   static constexpr const char* PageDamageAndDefenseTypes = "Типы урона и защиты";
@@ -17,16 +17,16 @@ class SkillWikiLinkMap {
   static constexpr const char* PagePositiveEffects = "Позитивные эффекты";
 
   struct LinkRule {
-    std::string wikiPage, sourceKey;   // the term whose text the aliases are
+    std::string wikiPage, sourceKey;   // the aliases are this term's texts
     std::vector<std::string> aliases;  // the longest first
   };
   struct AliasLink {
     std::string alias, wikiPage;
   };
 
-  static std::vector<std::array<std::string, 3>> GetMappingTable();  // alias, page, term
+  static std::vector<std::array<std::string, 3>> GetMappingTable();  // columns: alias, page, term
 
-  // Links; empty for nothing
+  // Links; empty if there is nothing to link
   static std::string FormatDebuffWikiLink(const engine::Ref<Debuff>& debuff);
   static std::string FormatBuffWikiLink(const engine::Ref<Buff>& buff);
   static std::string FormatCreatureWikiLink(const engine::Ref<Creature>& creature);
@@ -36,11 +36,11 @@ class SkillWikiLinkMap {
                                               const std::string& fallback);
   static std::string EscapeWikiLinkPart(const std::string& text);
 
-  static std::string ApplyLinksToRichText(const std::string& raw);  // takes the tags away
+  static std::string ApplyLinksToRichText(const std::string& raw);  // also removes the tags
   static std::string ApplyLinksToPlainText(std::string text);
-  static std::string FindWikiPageForText(const std::string& text);  // empty: none
+  static std::string FindWikiPageForText(const std::string& text);  // empty: no page
 
-  // Stand-ins for the marks N and X, which would go with the tags.
+  // Placeholders for N and X, which would otherwise be removed with the tags.
   static std::string ProtectWikiHeaderPlaceholders(const std::string& text);
   static std::string RestoreWikiHeaderPlaceholders(const std::string& text);
 

@@ -31,7 +31,7 @@ Ref<CraftingForgeUI_SkillStat> Exporter::_previewStat;
 
 namespace {
 
-// What an injector gives or calls, each with its own page.
+// Links everything that an injector gives or summons.
 std::string linksOf(const Injector& injector) {
   std::vector<std::string> links;
   for (const auto& debuff : injector.addDebuffsToTarget)
@@ -45,7 +45,7 @@ std::string linksOf(const Injector& injector) {
   return all;
 }
 
-// The character sheet has a place of its own for it.
+// Mana has its own line on the character sheet.
 void showMana(CraftingForgeUI_SkillStat& line, const SkillState& state, int lvl) {
   line.statTitle->text(skill_text::term("stateStRegMod"));
   line.showColumns(
@@ -54,8 +54,8 @@ void showMana(CraftingForgeUI_SkillStat& line, const SkillState& state, int lvl)
       false, false);
 }
 
-// What the text of an injector may hold, a chance before what it brings. Some values are shown
-// without fractions.
+// Returns all values that the text of an injector may contain, chances first. Some values are shown
+// as whole numbers, so both forms are included.
 std::vector<float> valuesOf(const Injector& injector, int lvl) {
   std::vector<float> values;
   for (const ConditionClass& condition : injector.conditions)
@@ -159,7 +159,7 @@ Exporter::WikiEffectRow Exporter::rowOf(const Levels& levels) {
 
 namespace {
 
-// Fills the preview at each level where the effect works, and reads it.
+// Fills the preview for each level where the effect works, and reads its text.
 template <class Levels>
 bool readLevels(Levels& levels, Ref<CraftingForgeUI_SkillStat>& preview, engine::Int2 interval,
                 const auto& read) {

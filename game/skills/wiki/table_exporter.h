@@ -9,7 +9,7 @@
 
 class CraftingForgeUI_SkillStat;
 
-// Copies what a skill does at each level as a table of the wiki. Players' games only warn.
+// Copies a wiki table of what a skill does at each level. Only works on developers' pages.
 class SkillWikiTableExporter {
  public:
   static constexpr int MaxLvl = 25;
@@ -18,12 +18,12 @@ class SkillWikiTableExporter {
   struct WikiEffectRow {
     std::string headerTitle, iconWiki;
     std::array<std::string, MaxLvl> cells;
-    bool isFullWidth = false;  // the same at all levels, and without a value
+    bool isFullWidth = false;  // the same text at all levels, without a value
     std::string fullWidthText;
-    bool isHoldRow = false;  // of a long press
+    bool isHoldRow = false;  // for a long press
   };
 
-  static bool isEditor;  // set by the pages of developers
+  static bool isEditor;  // set by developers' pages
 
   static void ExportToClipboard(const engine::Ref<CharacterSkill>& skill);
   static void ExportToClipboard(const engine::Ref<CharacterSkill>& skill, bool charged);
@@ -32,7 +32,7 @@ class SkillWikiTableExporter {
   static std::string table(const CharacterSkill& skill, bool charged);
 
  private:
-  // What the line of the character sheet says at one level.
+  // The line of the character sheet for one level.
   struct CellExtract {
     std::string headerTitle, iconWiki, cellValue;
     bool fullWidth = false;
@@ -40,11 +40,11 @@ class SkillWikiTableExporter {
     bool embeddedValueInTitle = false;
     std::string embeddedCellValue, rawTitle;
     float resultValue = 0;
-    bool active = false;  // the effect works at that level
+    bool active = false;  // the effect works at this level
   };
   using Levels = std::array<CellExtract, MaxLvl>;
 
-  // values: those that the text may hold; the first that it does is the cell's
+  // `values` are possible values in the text. The first one found goes into the cell.
   static CellExtract extract(const std::vector<float>& values,
                              const SkillDamageInjectContainer* injector);
   static WikiEffectRow rowOf(const Levels& levels);

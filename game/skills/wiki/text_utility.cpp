@@ -35,7 +35,7 @@ std::string withoutColon(std::string text) {
   return trimmed(text);
 }
 
-// Neither within a longer number nor behind a decimal mark.
+// Ignores matches within a longer number or after a decimal point.
 std::optional<Pattern::Match> findFree(const std::string& text, const std::string& number) {
   return Pattern("(?<![\\d,.])" + number + "(?![\\d,.])").find(text);
 }
@@ -152,7 +152,7 @@ bool Utility::TryReplaceFirstBoundedNumeric(std::string& text, float value,
   return false;
 }
 
-// As English and Russian texts may write it, the longest first.
+// Returns the number in English and Russian notation, longest first.
 std::vector<std::string> Utility::GetNumericTokens(float value) {
   std::vector<std::string> tokens{engine::texts::plainNumber(value, "F1"), russian(value, "F1")};
   if (isWhole(value)) tokens.push_back(engine::texts::number(value, "F0"));
@@ -218,7 +218,7 @@ std::string Utility::FormatEmbeddedLevelCellValue(float value,
   return "'''" + trimmed((plus ? "+" : "") + token + suffix) + "'''";
 }
 
-// A unit: the percent sign or a short word.
+// Returns the unit: a percent sign or a short word.
 std::string Utility::ExtractSuffixAfterValueToken(const std::string& plain, int tokenIndex,
                                                   int tokenLength) {
   if (tokenIndex < 0) return "";

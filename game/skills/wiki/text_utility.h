@@ -11,7 +11,7 @@ namespace engine {
 class Picture;
 }
 
-// Turns the lines of a skill into the markup of the wiki: headers and cells of a table.
+// Converts the lines of a skill to wiki markup: the headers and cells of a table.
 class SkillWikiTextUtility {
  public:
   static constexpr const char* EmptyLevelPlaceholder = "—";
@@ -27,7 +27,7 @@ class SkillWikiTextUtility {
   static std::string NormalizePngFileName(const std::string& fileName);
   static std::string ResolveSkillStateIconWiki(const SkillState* state);
 
-  // Headers: a bracket at the end becomes a subtitle, and a value that grows becomes X.
+  // Headers. Text in brackets at the end becomes a subtitle, and a changing value becomes X.
   static std::string ToWikiHeader(const std::string& rawTitle);
   static std::string ToWikiHeaderWithLinks(const std::string& rawTitle);
   static std::string ToWikiHeaderWithPlaceholder(const std::string& rawTitle, float value);
@@ -51,7 +51,7 @@ class SkillWikiTextUtility {
   static std::string ToWikiBody(const std::string& rawTitle);
   static std::string NormalizeBodySpacing(const std::string& text);
   static std::string EmphasizeNumbers(const std::string& text);
-  // injector: none for a state
+  // `injector` is null for a state.
   static std::string FormatEmbeddedLevelCellValue(float value,
                                                   const SkillDamageInjectContainer* injector,
                                                   const std::string& rawTitle);
