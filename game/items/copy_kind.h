@@ -2,7 +2,7 @@
 
 #include "game/items/item.h"
 
-// The Copy of a kind: carries what all items have in common, then what `more` adds.
+// For the `Copy` of each kind of item: copies what all items have in common, then calls `more`.
 template <class Item, class More>
 engine::Ref<Item> copyKind(const engine::Ref<Item>& item, engine::Ref<Item> itemOut, More more) {
   if (!item) return {};

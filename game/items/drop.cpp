@@ -1,4 +1,4 @@
-// What lies on the floor: how it comes about, and what becomes of its item.
+// Drops in general: how they appear, and what happens to their items.
 #include "game/items/drop.h"
 
 #include "engine/assets/resources.h"
@@ -56,7 +56,7 @@ float secondsSinceRecipe() {
   return engine::time::nowSeconds() - FileBasedPrefs::GetFloat(keys::lastRecipeTime, 0);
 }
 
-// Dear things teach a little less often.
+// Returns a lower chance for expensive items.
 float recipeChance(int price) {
   constexpr float usual = 0.085f;
   if (price < 450) return usual + 0.025f;
@@ -141,7 +141,7 @@ void ItemDrop::DefInit(bool useRandomVelocity) {
 void ItemDrop::Init(float str) {
   if (!prepared) {
     DefInit(false);
-    if (manualInstance) return;  // that was all of it
+    if (manualInstance) return;  // `DefInit` has called this already
   }
   inited = stoped = false;
   if (item) CanBeRecipe = canTeach(*item);
@@ -168,7 +168,7 @@ void ItemDrop::ShowItem() {
   if (!isPlayerDrop && effect != DropEffect::ITEM_USABLE) {
     TryApplyPendingContainerEquipQuality();
     rollQuality(*item);
-    if (NetEntity && is<SO_ItemTrash>(item)) NetEntity->WriteData();  // they know of a plain one
+    if (NetEntity && is<SO_ItemTrash>(item)) NetEntity->WriteData();  // to send the quality
   }
   itemSprite->picture = item->Icon;
 }
@@ -190,7 +190,7 @@ void ItemDrop::InitRPC(const std::string& itemPath, int value, DropEffect kind) 
     if (const auto asset = engine::resources::find<SO_Item>(itemPath)) {
       item = ItemCopy(asset);
       if (itemSprite) itemSprite->picture = item->Icon;
-      // Its quality comes with what the other player sends.
+      // The quality arrives with the other player's data.
       if (const auto gear = as<SO_ItemEquip>(item)) gear->useRandomQuality = false;
     } else {
       engine::log::error("A drop of an unknown item: " + itemPath);
@@ -215,7 +215,7 @@ void ItemDrop::ForgetPastLife() {
   customDir = {};
 }
 
-// --- Its item ---
+// --- The item ---
 
 std::string ItemDrop::nameFor(const SO_Item& item) { return item.Name + "_drop"; }
 
@@ -262,7 +262,7 @@ void ItemDrop::SetAsRecipe() {
   FileBasedPrefs::SetFloat(keys::lastRecipeTime, engine::time::nowSeconds());
 }
 
-// Of n pictures the last one is for more than 100 coins, and the others for even steps below.
+// The last picture is for more than 100 coins, and the others for equal steps below that.
 void ItemDrop::UpgradeCoinsState(int newPrice) {
   if (effect != DropEffect::ADD_GOLD) return;
   Value = newPrice;

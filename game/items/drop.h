@@ -18,71 +18,71 @@
 class DropNetController;
 class PopupTextManager;
 
-// Something that lies on the floor until a hero touches it.
+// An item, coins or the like on the floor, waiting to be picked up.
 class ItemDrop : public engine::Component {
  public:
   using DropEffect = ::DropEffect;
 
   DropEffect effect = DropEffect::NONE;
-  bool manualInstance = false;  // placed by hand: sets itself up
+  bool manualInstance = false;  // placed in the scene by hand, without a call of `Init`
   int PricePerUnit = 1;
-  int Value = 0;  // coins, or strength of a sphere
+  int Value = 0;  // number of coins, or strength of a sphere
   engine::Ref<SO_Item> item;
 
   // Looks
-  engine::Ref<engine::SceneObject> RecipeBackground;  // its child "icon" shows what it teaches
+  engine::Ref<engine::SceneObject> RecipeBackground;  // its child "icon" shows the item
   engine::Ref<engine::SceneObject> recipeBgInstance;
   bool CanBeRecipe = true;
   engine::Ref<engine::Sprite>
-      itemSprite;  // what moves; the drop itself stays. Its outline shows the quality
-  std::vector<engine::Ref<engine::Picture>> coinsSprites;  // from the smallest pile
+      itemSprite;  // moves while the drop itself stays; its outline shows the quality
+  std::vector<engine::Ref<engine::Picture>> coinsSprites;  // smallest pile first
 
   // State
   bool recipe = false;
-  bool isPlayerDrop = false;  // a hero threw it away
-  bool wasLoaded = false;     // the item is final
+  bool isPlayerDrop = false;  // thrown away by a hero
+  bool wasLoaded = false;     // the item must not change any more
   bool hasPendingContainerEquipQuality = false;
   Qualities pendingContainerEquipQuality = Qualities::COMMON1;
 
-  // Picked up or lying about
+  // Shown when it is picked up, or while it lies there
   engine::Ref<engine::SceneObject> OnGetObject;
   engine::Ref<engine::SceneObject> OnGetObject_Quality_Epic;
   engine::Ref<engine::SceneObject> OnGetObject_Quality_Legendary;
   engine::Ref<engine::SceneObject> IdleLoop_Quality_Epic;
   engine::Ref<engine::SceneObject> IdleLoop_Quality_Legendary;
   engine::Ref<engine::SceneObject> NamePlate;
-  bool OnGetIfRecipe = false;  // OnGetObject shows only for a recipe
+  bool OnGetIfRecipe = false;  // only show OnGetObject for recipes
   std::vector<engine::Ref<engine::Sound>> SFX_OnAutoDestroy;
   std::vector<engine::Ref<engine::Sound>> SFX_OnDrop;
   std::vector<engine::Ref<engine::Sound>> SFX_OnGet;
 
-  engine::Vec2 customDir;  // the picture flies in from the other end of it
+  engine::Vec2 customDir;  // the picture flies in from the opposite direction
   engine::Ref<DropNetController> NetEntity;
   engine::Ref<TowerMod> mod;
   engine::Ref<PetSkill> petSkill;
   bool isActiveLoot = false;
   bool inited = false;
   bool recipeWasCreated = false;
-  bool CoinsIgnoreDeepStone = false;  // coins that nobody collects from afar
+  bool CoinsIgnoreDeepStone = false;  // no effect collects these coins from afar
   bool stoped = false;                // has landed
 
   void created() override;
   void started() override;
   void disabled() override;
 
-  // Set-up
+  // Creation
   void DefInit(bool useRandomVelocity);
   void Init(float str);
   void InitRPC(const std::string& itemPath, int value, DropEffect effect);
   void ResetObject();
-  void ForgetPastLife();  // as a copy of a pool that somebody picked up before
-  static std::string nameFor(const SO_Item& item);  // of the object, until its author renames it
+  void ForgetPastLife();  // for a copy from a pool that was picked up before
+  static std::string nameFor(const SO_Item& item);  // of the object, unless renamed on a map
   static engine::Ref<SO_Item> ItemCopy(engine::Ref<SO_Item> item);
   static bool IsSharedResourcesItemAsset(engine::Ref<SO_Item> item);
-  // In a shared game: a copy that the other players see too takes the drop's place.
+  // For shared games. Replaces the drop by a copy that all players see.
   static engine::Ref<engine::SceneObject> Share(engine::Ref<engine::SceneObject> local,
                                                 engine::Vec2 place);
-  // Nobody else sees it until then: what a monster or a chest holds.
+  // Hides it from other players until it drops. For loot in monsters and chests.
   static void KeepPrivate(const engine::Ref<engine::SceneObject>& object);
   void SetPendingContainerEquipQuality(Qualities quality);
   void TryApplyPendingContainerEquipQuality();
@@ -100,17 +100,17 @@ class ItemDrop : public engine::Component {
   void RigidUp(engine::Vec2, float) {}
 
   // Pickup
-  static bool HeroesHaveLeft();  // and the floor is saved with all that lies there
+  static bool HeroesHaveLeft();  // when the floor is already saved, nothing may be taken
   void OnPickupEnter(engine::Collider& other);
-  // Takes it from everybody's floor. Friends can touch it in the same moment: only who really gets
-  // it has the reward, and learns so from its owner.
+  // Removes the drop for all players. If several touch it at once, its owner decides who gets it.
+  // Only then is `reward` called.
   void GiveTo(engine::Ref<Character> picker, std::function<void()> reward);
-  void GiveTo(engine::Ref<Character> hero);  // what it is for him
-  bool WaitsFor(Character& hero);            // who stands on it and asks for whatever he takes
+  void GiveTo(engine::Ref<Character> hero);  // with the usual reward for this drop
+  bool WaitsFor(Character& hero);            // whether the hero could pick it up by hand
   void DisableMe(engine::Ref<Character> picker = {});
-  void TeachFriend();  // what another player has found here
+  void TeachFriend();  // for an unlock that another player has found here
   void PrepareItemForPickup();
-  // No finder: the first player. No bonus makes more than the most of it.
+  // Without a finder, it is the first player. Bonuses cannot raise the sum above `most`.
   void GetGoldEvent(int value, engine::Ref<Character> finder = {},
                     int most = std::numeric_limits<int>::max());
   void GetGemEvent();
@@ -120,28 +120,28 @@ class ItemDrop : public engine::Component {
   static void GetRecipeUsable(const std::string& itemName);
   void InventoryAddUsable(engine::Ref<Character> hero, bool& wasUsed, bool& success);
   static bool CheckIfAutodestroy(engine::Ref<SO_Item> item, engine::Ref<Character> hero);
-  void LeaveCount();  // of active loot
+  void LeaveCount();  // no longer counts as active loot
 
  private:
-  bool IsPile() const;  // coins that others collect from afar
+  bool IsPile() const;  // coins that can be collected from afar
   void stopMoving();
   void flyIntoPurse();
   void ShowItem();
   void ShowQuality();
   void PlayDropSound() const;
-  void PlacePicture(float height, float way = 1);  // share of its flight
+  void PlacePicture(float height, float way = 1);  // `way`: share of the flight
 
   engine::RoutineHandle outlining;
-  engine::Vec2 rest;  // place of the picture when it lies
+  engine::Vec2 rest;  // the picture's place after landing
   void ShowName(engine::Colour colour);
-  engine::Ref<engine::SceneObject> glow;   // round precious things
-  engine::Ref<engine::SceneObject> plate;  // over rare ones
+  engine::Ref<engine::SceneObject> glow;   // for precious items
+  engine::Ref<engine::SceneObject> plate;  // the name above rare items
   bool prepared = false, falling = false;
 };
 
-Qualities qualityOf(const engine::Ref<SO_Item>& item);  // COMMON1 where there is none
+Qualities qualityOf(const engine::Ref<SO_Item>& item);  // COMMON1 for items without a quality
 
-// A picture that hops to its place: cells above it, size, and share of the way that it has flown.
+// The pose of a picture while it hops: cells above the floor, size, and share of the way.
 struct DropPose {
   float height = 0, scale = 1, way = 1;
 };
@@ -153,7 +153,7 @@ struct DropHop {
   DropPose at(float second) const;
 };
 
-// The circle around a drop in which it is taken.
+// The area around a drop where heroes pick it up.
 class ItemDrop_Trigger : public engine::Component {
  public:
   engine::Ref<ItemDrop> ID;
@@ -162,17 +162,17 @@ class ItemDrop_Trigger : public engine::Component {
   void triggerEntered(engine::Collider& other) override;
 };
 
-// Removes its drop when the hero already has the item.
+// Removes its drop if the hero already has the item.
 class ItemDrop_IfPlayerHavent : public engine::Component {
  public:
   void enabled() override;
 };
 
-// Gives a monster more to drop.
+// Adds things to the loot of a monster.
 class AddParentLoot : public engine::Component {
  public:
-  engine::Ref<Mob> targetMob;  // none: the one above this object
-  float eachItemChance = 1;    // of 1
+  engine::Ref<Mob> targetMob;  // empty: the monster that it belongs to
+  float eachItemChance = 1;    // 0 to 1
   std::vector<engine::Ref<SO_Item>> items;
   int addGems = 0;
 

@@ -1,4 +1,4 @@
-// How an item comes to lie on the floor.
+// Creates drops for items.
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"

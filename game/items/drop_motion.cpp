@@ -38,11 +38,11 @@ struct HopStep {
 constexpr HopStep hopSteps[] = {
     {0.4f, 0.15f, Ease::OutQuad, 1.3f, 0.1f, Ease::OutBack},
     {-0.05f, 0.2f, Ease::InQuad, 0.9f, 0.2f, Ease::InQuad},
-    {0.2f, 0.15f, Ease::OutQuad, 1.1f, 0.15f, Ease::OutQuad},   // the second hop
+    {0.2f, 0.15f, Ease::OutQuad, 1.1f, 0.15f, Ease::OutQuad},   // second hop
     {-0.02f, 0.15f, Ease::InQuad, 0.95f, 0.15f, Ease::InQuad},  // and its end
     {0, 0.1f, Ease::InQuad, 1, 0.1f, Ease::InQuad},
 };
-constexpr float flightSeconds = 0.35f;  // until it touches the ground
+constexpr float flightSeconds = 0.35f;  // time in the air
 
 bool belongs(const HopStep& step, bool twice) {
   return twice || (&step != &hopSteps[2] && &step != &hopSteps[3]);
@@ -64,7 +64,7 @@ int percentIntoPurse(const engine::Ref<Character>& hero) {
   return hero->GetGoldNow ? 100 : hero->GetPassiveParam(PerkEffectTypes::params_coinsGetOnDrop);
 }
 
-// Whose gift fetches piles as they fall; none: nobody is there.
+// Returns the hero whose equipment or perk best collects coins as they fall, or null.
 engine::Ref<Character> fetcher(GameManager& run) {
   const auto heroes = run.Player_Local();
   const auto best = std::ranges::max_element(heroes, {}, percentIntoPurse);
@@ -76,7 +76,7 @@ bool fliesIntoPurse(const engine::Ref<Character>& hero) {
   return percent >= 100 || (percent > 0 && engine::random().percentChance(float(percent)));
 }
 
-// Water, a pit or the like, where nobody can fetch it.
+// Whether nobody can reach the place, for example because of water or a pit.
 bool isOutOfReach(engine::Vec2 place) {
   const auto manager = GenerationManager::Instance;
   const auto floor = manager ? manager->GEN : engine::Ref<Generation>();
@@ -121,7 +121,7 @@ DropPose DropHop::at(float second) const {
 
 // --- Falling ---
 
-// Weapons have their pivot at the grip; on the floor the middle of a thing lies over its place.
+// Centres the picture on the drop's place. The pivot of a weapon is at its grip.
 void ItemDrop::PlacePicture(float height, float way) {
   const auto& picture = itemSprite->picture;
   const engine::Vec2 offMiddle =
@@ -157,7 +157,7 @@ void ItemDrop::Stop() {
   if (stoped || isInEditor()) return;
   const auto run = GM();
   const auto hero = run ? run->Player_Nearest(object().position()) : engine::Ref<Character>();
-  // Friends share all gold: whose turn comes first takes the pile, or several would pay for it.
+  // Friends share all gold, so only one may collect a pile. They try in turn.
   constexpr double turnSeconds = 0.75;
   const bool flies = IsPile() && run && fliesIntoPurse(fetcher(*run)) &&
                      !PlayerInputManager::isAway() && !HeroesHaveLeft();
@@ -178,7 +178,7 @@ void ItemDrop::flyIntoPurse() {
   GiveTo(hero, [this, hero] { GetGoldEvent(Value + hero->coinsPrice, hero); });
 }
 
-// --- Lying ---
+// --- On the floor ---
 
 void ItemDrop::EnableIdleAnimation() {
   if (GM() && !isActiveLoot) {
@@ -221,7 +221,7 @@ engine::Routine ItemDrop::DrawOutline() {
 }
 
 void ItemDrop::ShowName(engine::Colour colour) {
-  constexpr float margin = 12;  // between its edge and the letters
+  constexpr float margin = 12;  // space beside the text
   if (plate || !NamePlate) return;
   plate = engine::spawn(NamePlate, &object());
   const auto name = plate->getInChildren<engine::Label>();
@@ -231,7 +231,7 @@ void ItemDrop::ShowName(engine::Colour colour) {
   plate->child("rim")->get<engine::Image>()->colour = colour.withAlpha(0.8f);
 }
 
-// --- Going ---
+// --- Removal ---
 
 void ItemDrop::LeaveCount() {
   if (isActiveLoot && GM()) GM()->UpdateActiveLootCounter(false);

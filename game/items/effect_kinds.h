@@ -1,4 +1,4 @@
-// Which effects an item counts as the same: it never gets two of a kind.
+// Which effects count as the same. An item never has two of a kind.
 #pragma once
 
 #include "game/items/item_effect.h"
@@ -6,7 +6,7 @@
 enum class PerkEffects : int {
   Differ,
   CountAsOne
-};  // effects that grant different perk parameters
+};  // whether effects with different perk parameters are different kinds
 
 bool isSameKind(const ItemEffectWeapon& a, const ItemEffectWeapon& b);
 bool isSameKind(const ItemEffectArmor& a, const ItemEffectArmor& b,
@@ -15,7 +15,7 @@ inline bool isSameKind(const ItemEffectArtifact& a, const ItemEffectArtifact& b)
   return a.effect == b.effect;
 }
 
-// Others have no level on an item.
+// Whether the effect has levels on an item.
 inline bool hasLevels(const ItemEffect& effect) {
   return !effect.customLvlValues.empty() && effect.customLvlValues[0] != 0;
 }

@@ -1,4 +1,4 @@
-// SO_ItemEquip: keeping its list of effects valid.
+// Part of SO_ItemEquip: keeps the list of effects valid.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
@@ -12,7 +12,7 @@ bool haveSameBuff(const ItemEffect& a, const ItemEffect& b) {
   return a.effectBuff && b.effectBuff && a.effectBuff->buffType == b.effectBuff->buffType;
 }
 
-// Of equal effects the first one stays.
+// Keeps the first of several equal effects.
 template <class Effect, class Same>
 void removeRepeated(std::vector<engine::Ref<Effect>>& effects, Same same) {
   for (std::size_t i = 0; i < effects.size(); ++i)
@@ -26,7 +26,7 @@ void removeRepeatedKinds(std::vector<engine::Ref<Effect>>& effects) {
   removeRepeated(effects, [](const auto& a, const auto& b) { return isSameKind(*a, *b); });
 }
 
-// Does something with the list that the item's own effects are in.
+// Calls `toDo` with the list that contains the item's own effects.
 template <class Do>
 void withOwnEffects(SO_ItemEquip& item, Do toDo) {
   if (auto* ring = dynamic_cast<SO_ItemRing*>(&item)) toDo(ring->RingResultEffects);
@@ -61,7 +61,7 @@ void removeForbidden(SO_ItemEquip& item) {
   });
 }
 
-// Every effect of a ring costs one unit, and another one for each level above the first.
+// Every effect costs one point, plus one per level above the first. The quality sets the limit.
 void keepWithinBudget(SO_ItemRing& ring) {
   const int budget = int(ring.Quality) + 1;
   int used = 0;
@@ -121,7 +121,7 @@ void SO_ItemEquip::AddEffectLevels() {
       effectsLvl[effect] = GenerateEffectLevelWithDecreasingProbability(highest);
 }
 
-// Each level is less than a third as likely as the one below it.
+// Each level has less than a third of the chance of the level below.
 int SO_ItemEquip::GenerateEffectLevelWithDecreasingProbability(int maxLevel) {
   if (maxLevel < 0) return maxLevel;
   float sum = 0, weight = 1;

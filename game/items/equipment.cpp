@@ -48,7 +48,7 @@ int normalCount(const Item& item) {
   return int(item.Quality) + int(item.defaultEffects.size());
 }
 
-// What all kinds have beyond ordinary items.
+// Copies what all kinds of equipment have in common.
 void copyEquipment(const SO_ItemEquip& from, SO_ItemEquip& to) {
   to.Quality = from.Quality;
   to.EquipSlot = from.EquipSlot;
@@ -325,7 +325,7 @@ bool SO_ItemRing::ItemContainsEffect(engine::Ref<ItemEffectArtifact> effect,
   return bool(myEffect);
 }
 
-// What makes a ring wearable and rare stays at its defaults.
+// The copy keeps the defaults for everything that makes a ring equippable and rare.
 engine::Ref<SO_ItemRing> SO_ItemRing::Copy(engine::Ref<SO_ItemRing> item,
                                            engine::Ref<SO_ItemRing> itemOut) {
   if (!item) return {};

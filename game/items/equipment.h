@@ -18,18 +18,18 @@ enum class WeaponTypesAdditional : int;
 
 using ItemEffectIntDictionary = SerializedDictionary<engine::Ref<ItemEffect>, int>;
 
-// Something to wear. What depends on its kind is settled by the classes below.
+// Something to wear. The classes below are for the different kinds.
 class SO_ItemEquip : public SO_Item {
  public:
   NESTED_ENUM(Genders, He = 0, She = 1, It = 2, They = 3)
 
-  // Title colours of the four better qualities
+  // Title colours of the four highest qualities
   static constexpr engine::Colour rare1_color = {0.9f, 0.6f, 0, 1};
   static constexpr engine::Colour rare2_color = {1, 0.15f, 0, 1};
   static constexpr engine::Colour rare3_color = {0.9f, 0, 0.75f, 1};
   static constexpr engine::Colour rare4_color = {0, 0.9f, 1, 1};
 
-  // Random quality: a roll above the threshold, then a second chance; seconds between two
+  // Random quality: first a threshold for the roll, then another chance, then a pause in seconds
   static constexpr float QualityThresholdLegendary = 0.9985f;
   static constexpr float QualityThresholdEpic = 0.9945f;
   static constexpr float QualityThresholdRare = 0.9665f;
@@ -40,7 +40,7 @@ class SO_ItemEquip : public SO_Item {
   static constexpr float LegCooldownBase = 600;
   static constexpr float EpCooldownBase = 350;
 
-  // Effects that no item keeps, and those that no weapon keeps in the first place
+  // Effects that are always removed, and those that weapons cannot have by default
   static constexpr const char* effectsBlacklist[] = {"AE CustomSkill Spec - Hide",
                                                      "AE CustomSkill Spec - Summon Nightmare"};
   static constexpr const char* effectsBlacklist_ONLY_DEFS[] = {"Weapon Effect - Damage Fire",
@@ -50,12 +50,12 @@ class SO_ItemEquip : public SO_Item {
   EquipmentSlots EquipSlot = EquipmentSlots::Rings;
   std::string Stats;
   engine::Ref<engine::Picture> EquipSprite;
-  int customEquipLayer = -999;  // drawing order; -999: the usual one
+  int customEquipLayer = -999;  // -999: the usual one
   int maxDurability = 0;
   bool canBeRare = true;
-  Genders gender = Genders::He;  // of the title
-  bool useRandomQuality = true;  // as a drop
-  bool initialized = false;      // quality and effects are settled
+  Genders gender = Genders::He;  // for the grammar of the title
+  bool useRandomQuality = true;  // when it drops
+  bool initialized = false;      // quality and effects are final
   int upgradeProgress = 0;
   int emptySlotsCount = 0;
   int removedEffectsCount = 0;
@@ -63,15 +63,15 @@ class SO_ItemEquip : public SO_Item {
   engine::Ref<engine::Sound> sfx_unequip;
   ItemEffectIntDictionary effectsLvl;
 
-  // The skill that it brings
+  // The skill that it gives
   engine::Ref<CharacterSkill> defaultSkill;
-  CharacterStats defSkillStat = CharacterStats::_null;  // sets its level
+  CharacterStats defSkillStat = CharacterStats::_null;  // sets the skill's level
   SkillType defSkillType = SkillType::SpeedAttack;
 
   // Effects
   virtual std::vector<engine::Ref<ItemEffect>> GetAllEffects() const;
   int EffectsCount() const { return int(GetAllEffects().size()); }
-  virtual int NormalEffectsCount() const;  // as many as its quality should have
+  virtual int NormalEffectsCount() const;  // number of effects for this quality
   virtual bool HasDefaultEffects() const;
   bool isInitialized() const { return initialized; }
   void ResetInitialization() { initialized = false; }
@@ -95,7 +95,7 @@ class SO_ItemEquip : public SO_Item {
   void UpdateProgress(int mod);
   int NextQualityProgress() const;
 
-  // Order in the list of effects
+  // The list of effects
   virtual void NormalizeEffects();
   void AddEffectLevels();
   static int GenerateEffectLevelWithDecreasingProbability(int maxLevel);
@@ -114,16 +114,16 @@ class SO_ItemWeapon : public SO_ItemEquip {
   float damageSecondaryMax = 0;
   c::DamageTypes damageTypeSecondary = c::DamageTypes::_none;
   int CriticalChance = 0;  // percent
-  float _speedAttack = 0;  // fifths
+  float _speedAttack = 0;  // in fifths
 
-  // Who fights with it, and how
+  // Who uses it, and how
   CharacterClasses characterClass = CharacterClasses::WARRIOR;
   bool replaceSkillOnlyOtherClass = true;
   WeaponTypes weaponType = WeaponTypes::melee;
   WeaponTypesAdditional weaponTypeAdditional = WeaponTypesAdditional::sword;
   WeaponGrip gripType = WeaponGrip::OneHanded;
 
-  // Its effect's visual in the hand
+  // The visual of its effect in the hand
   engine::Vec2 childEffect_offset;
   float childEffect_rotation = 0;  // degrees
   float childEffect_size = 0;
@@ -139,7 +139,7 @@ class SO_ItemWeapon : public SO_ItemEquip {
   float SpeedAttack() const { return _speedAttack * 0.2f; }
   void SpeedAttack(float value) { _speedAttack = value * 5; }
 
-  // Damage: a random value of the range, or its middle
+  // Damage: a random value from the range, or its middle
   float Damage() const;
   void Damage(float value) { _damage = float(int(value)); }
   float DamageSecondary() const;
@@ -156,7 +156,7 @@ class SO_ItemWeapon : public SO_ItemEquip {
   void ChangeQuality(Qualities quality, bool AddEffects, bool addPrice) override;
   static void AddRandomEffect(engine::Ref<SO_ItemWeapon> item, int count);
   void NormalizeEffects() override;
-  // The modifiers are percents of the range.
+  // The modifiers are in percent.
   float GetDamageMain(float modToMaxChance, float minMod, float maxMod) const;
   float GetDamageAlt(float modToMaxChance, float minMod, float maxMod) const;
 };
@@ -175,7 +175,7 @@ class SO_ItemBody : public SO_ItemEquip {
   float Speed = 0;
   std::vector<engine::Ref<ItemEffectArmor>> defaultEffects;
   std::vector<engine::Ref<ItemEffectArmor>> effects;
-  std::vector<engine::Ref<ItemEffectArmor>> allEffects;  // that it can get
+  std::vector<engine::Ref<ItemEffectArmor>> allEffects;  // possible ones
 
   engine::Ref<engine::Picture> EquipUpperR() const { return _equipmentUpperR; }
   engine::Ref<engine::Picture> EquipUpperL() const { return _equipmentUpperL; }
@@ -197,12 +197,12 @@ class SO_ItemHead : public SO_ItemEquip {
   c::ArmorTypes ArmorType_main{};
   int Armor_alt = 0;
   c::ArmorTypes ArmorType_alt{};
-  float FOW_main = 0;  // how far its wearer sees; 4 without a helmet
-  float FOW_mod = 0;   // and where the view fades out; 4.65 without
+  float FOW_main = 0;  // how far the hero sees; 4 without a helmet
+  float FOW_mod = 0;   // where the view fades out; 4.65 without a helmet
   bool hideNudeHead = false;
   std::vector<engine::Ref<ItemEffectArmor>> defaultEffects;
   std::vector<engine::Ref<ItemEffectArmor>> effects;
-  std::vector<engine::Ref<ItemEffectArmor>> allEffects;  // that it can get
+  std::vector<engine::Ref<ItemEffectArmor>> allEffects;  // possible ones
 
   std::vector<engine::Ref<ItemEffect>> GetAllEffects() const override;
   int NormalEffectsCount() const override;
@@ -215,26 +215,26 @@ class SO_ItemHead : public SO_ItemEquip {
   void NormalizeEffects() override;
 };
 
-// What the other hand holds: a shield, a quiver, a book, a second weapon.
+// Something for the other hand: a shield, a quiver, a book, a second weapon.
 class SO_ItemShield : public SO_ItemEquip {
  public:
   NESTED_ENUM(Types, _Def = 0, CrossBow = 1)
 
-  engine::Ref<Buff> newPetsBuff;  // for companions that join while it is worn
+  engine::Ref<Buff> newPetsBuff;  // for companions that join while it is equipped
   float Armor = 0;
-  float DamageDefence = 0;  // 0 to 1 of the damage is blocked
+  float DamageDefence = 0;  // share of the damage that it blocks
   CharacterClasses characterClass{};
-  std::vector<CharacterClasses> characterClasses;  // others who can use it
+  std::vector<CharacterClasses> characterClasses;  // other classes that can use it
   std::vector<engine::Ref<ItemEffectArmor>> defaultEffects;
   std::vector<engine::Ref<ItemEffectArmor>> effects;
-  std::vector<engine::Ref<ItemEffectArmor>> allEffects;  // that it can get
+  std::vector<engine::Ref<ItemEffectArmor>> allEffects;  // possible ones
   std::vector<engine::Ref<ItemEffectWeapon>> effectsWeapon;
   SerializedDictionary<engine::Ref<ItemEffectWeapon>, int> effectsWeaponLvl;
   engine::Ref<engine::Picture> _altProjectileSprite;
   Types type = Types::_Def;
 
   engine::Ref<engine::Picture> AltProjectileSprite() const { return _altProjectileSprite; }
-  void Init(engine::Ref<SO_ItemWeapon> item);  // makes this the second weapon in the hand
+  void Init(engine::Ref<SO_ItemWeapon> item);  // turns this into the second weapon
 
   std::vector<engine::Ref<ItemEffect>> GetAllEffects() const override;
   int NormalEffectsCount() const override;
@@ -278,5 +278,5 @@ class SO_ItemAmulet : public SO_ItemEquip {
                                          engine::Ref<SO_ItemAmulet> itemOut = {});
 };
 
-// What he wears of that kind; none: nothing, or it is nothing to wear.
+// Returns the equipped item of the same kind, or null.
 engine::Ref<SO_Item> wornLike(const Character& hero, const engine::Ref<SO_Item>& item);

@@ -29,11 +29,11 @@ ASSET(SO_ItemTrash, Artifact, Quality, ArtEffects, GemEffects, craftGem_sprites,
 
 namespace {
 
-constexpr int firstOwnID = 100000;  // below it: from a trader
+constexpr int firstOwnID = 100000;  // lower IDs mark items from a trader
 
-// The effect that gives an item's title its ending.
+// Returns the effect that ends the item's title.
 engine::Ref<ItemEffect> lastEffect(const SO_ItemEquip& item) {
-  // A shield shows an effect of its second weapon only when it has none of its own.
+  // The effects of a second weapon are only used if the shield has none of its own.
   if (auto* shield = dynamic_cast<const SO_ItemShield*>(&item); shield && !shield->effects.empty())
     return shield->effects.back();
   const auto effects = item.GetAllEffects();
@@ -64,7 +64,7 @@ void SO_Item::CreateUniqueID() {
   if (uniqueID == 0) uniqueID = engine::random().range(firstOwnID, 999999);
 }
 
-// The number goes wherever the thing goes: into chests and saves, and to friends.
+// Marked by the ID, because chests, saves and other players keep that.
 void SO_Item::markAsWare() {
   if (!isWare()) uniqueID = engine::random().range(1, firstOwnID);
 }
@@ -84,7 +84,7 @@ bool SO_Item::isStillAtHome() const {
 }
 
 bool SO_Item::goesOntoShelf() const {
-  constexpr int wornOut = 100;  // gear has the runs that it lasts above that
+  constexpr int wornOut = 100;  // above this, the value also contains the number of raids left
   return wasCreatedInFortress && FileBasedPrefs::GetInt(Name) >= (isLent() ? wornOut : 1);
 }
 

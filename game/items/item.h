@@ -10,7 +10,7 @@
 #include "game/items/kinds.h"
 #include "game/ui/result/unlock_data.h"
 
-// Sounds of the better qualities.
+// Sounds for the higher qualities.
 struct DropQualitySounds {
   engine::Ref<engine::Sound> sfx_OnDrop_Rare;
   engine::Ref<engine::Sound> sfx_OnDrop_Epic;
@@ -25,7 +25,7 @@ struct DropQualitySounds {
   bool TryGetSFX_OnGet(Qualities quality, engine::Ref<engine::Sound>& clip) const;
 };
 
-// An item. Heroes, drops and shops hold copies made by the Copy of its kind, never the asset.
+// An item. Heroes, drops and shops hold copies (made by the `Copy` of its kind), never the asset.
 class SO_Item : public engine::Asset, public IUnlockData {
  public:
   // Texts and picture
@@ -36,76 +36,76 @@ class SO_Item : public engine::Asset, public IUnlockData {
   engine::LocalText descriptionShortLocalized;
   bool descriptionCanMinimize = false;
   bool lineBreakAfterShortDescription = true;
-  std::string customMinimizeTag;  // link that folds the description; empty: the usual one
-  std::vector<std::string> injectInDescription;  // fill {0}, {1} …
+  std::string customMinimizeTag;  // link that collapses the description; empty: the usual one
+  std::vector<std::string> injectInDescription;  // texts for {0}, {1} and so on
   std::string TitleRU;                           // not read
   std::string TitleEN;                           // not read
-  std::string Name;                              // key in saves and of what is known of the item
+  std::string Name;                              // key in saves, and for what players know about it
   engine::Ref<engine::Picture> Icon;
   std::string titleInTable;
 
   // Price
   int PriceNormal = 0;       // coins
-  std::string priceProcess;  // how Calculate came to its proposal
+  std::string priceProcess;  // explains priceCalculated
   int priceCalculated = 0;
 
-  engine::Colour itemColor = {0.9f, 0.9f, 0.9f, 1};  // of the title
+  engine::Colour itemColor = {0.9f, 0.9f, 0.9f, 1};  // for the title
   ItemsClasses itemClass = ItemsClasses::Usable;
   bool CanBeRecipe = true;
   std::vector<engine::Ref<engine::Sound>> sfx_drop;
   DropQualitySounds sfx_drop_qualities;
   engine::Ref<engine::Sound> sfx_get;
-  engine::Ref<engine::SceneObject> dropObj;  // none: the common template
-  std::string savingObjectPath;              // of its own asset
+  engine::Ref<engine::SceneObject> dropObj;  // empty: the usual template
+  std::string savingObjectPath;              // path of its asset
 
-  // The copy
-  bool wasCreatedInFortress = false;  // ask the questions below what that means for it
+  // State of the copy
+  bool wasCreatedInFortress = false;  // what that means: see isLent() and the like
   bool isLocked = false;
   std::vector<engine::Ref<ItemEffectCurse>> curseEffects;
   bool isCursed = false;
   bool isHidden = false;  // unidentified
   int gemsPrice = 0;      // 0: sold for coins
   bool unique = false;
-  int uniqueID = 0;                 // 0: not yet given
+  int uniqueID = 0;                 // 0: none yet
   std::string DescriptionRU;        // not read
   std::string DescriptionEN;        // not read
   std::string DescriptionRU_short;  // not read
   std::string DescriptionEN_short;  // not read
   int CustomInvIconBorder = -1;     // -1: none
 
-  void loaded() override;  // notes its own path, and its name as the key
+  void loaded() override;  // sets the path, and Name if it is empty
   virtual std::string ToString() const;
   void CreateUniqueID();
 
-  // Where it comes from
-  void markAsWare();  // a trader offers it, or has sold it
+  // Origin
+  void markAsWare();  // for items that a trader offers or has sold
   bool isWare() const;
-  bool wasBought() const;      // there, or as an artifact in the fortress
-  bool isLent() const;         // gear of the fortress, for so many runs
-  bool isStillAtHome() const;  // on a player's map he only has a copy
-  bool goesOntoShelf() const;  // when he comes home while his own raid waits there
+  bool wasBought() const;      // from a trader, or an artifact from the fortress
+  bool isLent() const;         // equipment that the fortress lends for some raids
+  bool isStillAtHome() const;  // on a player's map, heroes only have copies
+  bool goesOntoShelf() const;  // after a raid with friends, if the hero's own raid waits at home
 
   const std::string& GetSavingName() const { return savingObjectPath; }
   std::string GetDescription(bool getShort) const;
   std::string InGameTitle() const;
-  engine::Colour TitleColour(engine::Colour usual) const;  // by quality or kind
+  engine::Colour TitleColour(engine::Colour usual) const;  // depends on quality or kind
 
-  // Fills itemOut, or a new item when it is none.
+  // Copies to `itemOut`, or if that is empty, to a new item.
   static engine::Ref<SO_Item> Copy(engine::Ref<SO_Item> item, engine::Ref<SO_Item> itemOut = {});
 
   // Prices in coins
   int Price() const;
   void Price(int value) { PriceNormal = value; }
-  int PriceSell() const;          // what a trader pays
-  int PriceSellMost() const;      // nobody gets more, and no trader asks for less
-  int PriceTrade() const;         // what a shop in the dungeon asks
-  int PriceTradeBuyback() const;  // what a sold item costs to get back
+  int PriceSell() const;          // what a trader pays now
+  int PriceSellMost() const;      // limit for sales, and the price for buying it back
+  int PriceTrade() const;         // price in a shop in the dungeon
+  int PriceTradeBuyback() const;  // price for buying back a sold item
   int GetPriceCalculated() const { return priceCalculated; }
   void Calculate();
   void RecalculatePrice();
-  bool CanGenerateItem() const;  // as loot, now
+  bool CanGenerateItem() const;  // as loot on the current floor
 
-  // Drops. The place is (0, 0) where none is given.
+  // Drops. Without a position, it is (0, 0).
   engine::Ref<engine::SceneObject> CreateDrop(engine::Vec2 position, bool randomOffset);
   engine::Ref<engine::SceneObject> CreateDrop();
   engine::Ref<engine::SceneObject> CreateDrop(DropEffect dropEffect);
@@ -115,7 +115,7 @@ class SO_Item : public engine::Asset, public IUnlockData {
   engine::Ref<engine::SceneObject> CreateDropOld(engine::Vec2 position, bool randomOffset);
 };
 
-// Is used up, or works while it is carried.
+// An item that is used up, or works while it is carried.
 class SO_ItemUsable : public SO_Item {
  public:
   NESTED_ENUM(UsableTypes, _none = 0, Food = 1, Potion = 2, Enhancement = 3, FightConsumable = 4,
@@ -123,13 +123,13 @@ class SO_ItemUsable : public SO_Item {
 
   engine::Ref<Buff> effect;
   bool passive = false;              // works while carried
-  bool destroyOnUsePassive = false;  // works at once when received, and is gone
+  bool destroyOnUsePassive = false;  // works immediately when received, and disappears
   int count = 1;                     // size of the stack
   engine::Ref<engine::Sound> useSound;
   bool foodType = false;
   UsableTypes usableType = UsableTypes::_none;
   bool canAddInQuickSlots = true;
-  engine::Ref<SO_Item> forge_customResult;  // what the forge makes of it
+  engine::Ref<SO_Item> forge_customResult;  // result in the forge
 
   std::string GetEffectDescription() const;
   static engine::Ref<SO_ItemUsable> Copy(engine::Ref<SO_ItemUsable> item,
@@ -137,15 +137,15 @@ class SO_ItemUsable : public SO_Item {
   int PriceSellAll() const { return PriceSell() * count; }
 };
 
-// Trash, treasures, artifacts and craft gems.
+// Trash, treasures, artifacts and gems for crafting.
 class SO_ItemTrash : public SO_Item {
  public:
   bool Artifact = false;
-  Qualities Quality = Qualities::COMMON1;  // of a craft gem; TREASURES marks a treasure
+  Qualities Quality = Qualities::COMMON1;  // for gems; TREASURES marks a treasure
   std::vector<engine::Ref<ItemEffectArtifact>> ArtEffects;
-  std::vector<engine::Ref<ItemEffect>> GemEffects;             // not empty: a craft gem
-  std::vector<engine::Ref<engine::Picture>> craftGem_sprites;  // by quality
-  bool isInitialized = false;                                  // its quality is set
+  std::vector<engine::Ref<ItemEffect>> GemEffects;             // only gems have these
+  std::vector<engine::Ref<engine::Picture>> craftGem_sprites;  // for gems, by quality
+  bool isInitialized = false;                                  // the quality is final
   engine::Ref<engine::Sound> sfx_equip;
   engine::Ref<engine::Sound> sfx_unequip;
 

@@ -33,7 +33,7 @@ bool hasValueAt(const ItemEffect& effect, int lvl) {
   return lvl >= 0 && lvl < int(effect.customLvlValues.size());
 }
 
-// The card says what reaches the meter, as those of skills do.
+// Whether the effect fills a poison meter. Its value is then shown as on the cards of skills.
 bool addsPoison(const ItemEffect& effect) {
   if (const auto* weapon = dynamic_cast<const ItemEffectWeapon*>(&effect))
     return weapon->effect == WeaponEffects::damagePoison;
@@ -63,7 +63,7 @@ std::string ItemEffect::GetDescription(int lvl) const {
                              : addsPoison(*this) ? engine::texts::number(value * poisonShare, "F1")
                                                  : engine::texts::number(value, "F0");
 
-  // A percent sign belongs to the coloured value.
+  // The percent sign gets the colour of the value.
   std::string text = descriptionLocalized.text();
   const bool percent = text.find("{0}%") != text.npos;
   if (percent) text = replaceAll(text, "{0}%", "{0}%</color>");

@@ -12,36 +12,36 @@
 #include "game/skills/forward.h"
 #include "game/skills/kinds.h"
 
-// What an item does for its wearer. The item keeps the effect's level.
+// What an item does for the hero who uses it. Its level is stored in the item.
 class ItemEffect : public engine::Asset {
  public:
   // Texts
   engine::LocalText titleLocalized;  // empty: the title of effectBuff
   std::string titlePostfix;
   engine::LocalText titlePostfixLocalized;
-  engine::LocalText itemPostfixLocalized;  // ends the title of an item whose last effect this is
+  engine::LocalText itemPostfixLocalized;  // ends the item's title if this is its last effect
   engine::LocalText descriptionLocalized;  // {0} is the value
-  bool UseEffectDescription = false;       // that of effectBuff instead
+  bool UseEffectDescription = false;       // uses the description of effectBuff
   bool UseEffectReplaceDescription = false;
   engine::Ref<engine::Picture> Icon;
 
   // What it gives
   engine::Ref<Buff> effectBuff;
   engine::Ref<Debuff> effectDebuff;  // not read
-  bool useEffectToPets = false;      // companions get the buff too
-  bool ignorePlayer = false;         // with the last one: only they
+  bool useEffectToPets = false;      // companions get the buff as well
+  bool ignorePlayer = false;         // with useEffectToPets: only companions get it
   engine::Ref<engine::SceneObject> effectVisual;
   engine::Ref<engine::SceneObject> companionEffectVisual;
   engine::Ref<engine::Sound> effectProcSound;
 
   // Value
   std::vector<int> customLvlValues = std::vector<int>(5);  // by level
-  bool decimalValues = false;                              // the level values are tenths
-  int customValue = 0;                                     // at levels outside the table
-  std::string path;                                        // of this asset; saves name it so
+  bool decimalValues = false;                              // the values are in tenths
+  int customValue = 0;                                     // for levels outside the table
+  std::string path;                                        // path of this asset, as used in saves
   bool bigDescription = false;
 
-  void loaded() override;  // notes its own path
+  void loaded() override;  // sets `path`
   float GetCustomValue(int lvl) const;
   std::string GetDescription(int lvl) const;
   std::string GetTitle() const;
@@ -62,11 +62,11 @@ class ItemEffectArmor : public ItemEffect {
   bool customSkillEffect = false;     // not read
   engine::Ref<SO_Skill> customSkill;  // not read
   SkillType customSkillType{};        // not read
-  bool zeroingOnRemove = false;       // taking it off ends the whole buff, not its share
+  bool zeroingOnRemove = false;       // removing the item ends the whole buff, not just its part
   std::vector<PassiveSkillEffect> perkStats;
 };
 
-// Of artifacts and rings. A ring has its own copies, each with its level.
+// For artifacts and rings. A ring has its own copies, because each has a level.
 class ItemEffectArtifact : public ItemEffect {
  public:
   struct ItemEffectLvl {

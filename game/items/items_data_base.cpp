@@ -17,7 +17,7 @@ engine::Ref<ItemsDataBase> ItemsDataBase::Instance;
 
 namespace {
 
-// Does something with every authored list and what reports call it.
+// Calls `toDo` with each list and the name that it has in reports.
 template <class Base, class Do>
 void forEachList(Base& db, Do toDo) {
   toDo(db.equipmentBody, "ARMOR");
@@ -38,7 +38,7 @@ void forEachList(Base& db, Do toDo) {
   toDo(db.equipmentSecondWeapon_NECROMANCER, "SECOND WEAPON NECROMANCER");
 }
 
-// An item that can be a recipe must be sold, and no other one.
+// Warns if an item can be a recipe but is not sold, or the other way round.
 template <class Item>
 void checkSold(const engine::Ref<Item>& item, const std::vector<engine::Ref<Item>>& sold,
                const std::string& kind) {
@@ -56,7 +56,7 @@ void checkAllSold(const std::vector<engine::Ref<Item>>& sold, const std::string&
   for (const auto& item : engine::resources::all<Item>()) checkSold(item, sold, kind);
 }
 
-// Runs of digits and of other characters, each as wide as the longest name: digits aligned right.
+// Makes the numbers in names sort by value: pads all parts to the same width, digits on the left.
 std::u32string sortingKey(const std::string& name, std::size_t width) {
   const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
   std::u32string key;

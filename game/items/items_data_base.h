@@ -8,12 +8,12 @@
 #include "game/foundation/forward.h"
 #include "game/items/forward.h"
 
-// All items that heroes can own from the start or buy.
+// All items that heroes can have from the start, or buy.
 class ItemsDataBase : public engine::Component {
  public:
   static engine::Ref<ItemsDataBase> Instance;
 
-  // Authored
+  // Set in the scene
   std::vector<engine::Ref<SO_ItemUsable>> usableItems;
   std::vector<engine::Ref<SO_ItemUsable>> passiveItems;
   std::vector<engine::Ref<SO_ItemTrash>> artifactItems;
@@ -61,7 +61,7 @@ class ItemsDataBase : public engine::Component {
 };
 
 struct SO_ItemExtensions {
-  // By the names of their assets; numbers in them count as numbers.
+  // Sorts by the names of the assets. Numbers in them are compared by value.
   static std::vector<engine::Ref<SO_Item>> CustomSort(std::vector<engine::Ref<SO_Item>> list);
   template <class T>
   static void Shuffle(std::vector<T>& list) {

@@ -1,4 +1,4 @@
-// The kinds by which items, equipment and their effects are told apart. Saves store the numbers.
+// Kinds of items, equipment and effects. Saves store the numbers.
 #pragma once
 
 #include "engine/core/types/values.h"
@@ -10,7 +10,7 @@ ENUM(ItemsClasses, Usable = 0, Melee = 1, Distance = 2, Shield = 3, Arrow = 4, B
 ENUM(EquipmentSlots, Rings = 0, Head = 1, Amulet = 2, Shield = 3, Body = 4, Weapon = 5, Bow = 6,
      Arrows = 7, Staff = 8, Book = 9, Ring_1 = 10, Ring_2 = 11, Art_1 = 12, Art_2 = 13, Art_3 = 14)
 
-// The family that a hero class fights with; stuffs are staffs and wands.
+// The kind of weapon that a hero class uses. `stuffs` are staffs and wands.
 ENUM(WeaponTypes, melee = 0, bows = 1, stuffs = 2, meleeLunge = 3, _NONE = 99)
 
 ENUM(WeaponGrip, OneHanded = 0, Bastard = 1, TwoHanded = 2)

@@ -12,7 +12,7 @@
 
 using engine::as, engine::Ref;
 
-// In the part of a drop that heroes read.
+// The part of a drop that heroes can read.
 static Ref<UO_Note> pageOf(const ItemDrop& drop) {
   return drop.object().getInChildren<UO_Note>(engine::SceneObject::Inactive::Include);
 }

@@ -5,14 +5,14 @@
 #include "game/items/forward.h"
 #include "game/items/kinds.h"
 
-// What some drops bring in place of an item: a skill for companions, a modifier of the tower, or a
-// note.
+// Drops that unlock something instead of giving an item: a skill for companions, a tower modifier
+// or a note.
 namespace lesson {
 
-engine::Ref<engine::Asset> of(const ItemDrop& drop);  // none: it brings something else
-// None: it brings something else, or nobody knows it.
+engine::Ref<engine::Asset> of(const ItemDrop& drop);  // null: the drop is not one of these
+// Returns null if the name is unknown, or the drop is not one of these.
 engine::Ref<engine::Asset> named(const std::string& path, DropEffect effect);
 void put(ItemDrop& drop, const engine::Ref<engine::Asset>& lesson);
-bool isMissing(const ItemDrop& drop);  // a save or a map has named none that is known
+bool isMissing(const ItemDrop& drop);  // the one named in a save or a map is unknown
 
 }  // namespace lesson

@@ -1,4 +1,4 @@
-// SO_Item: what may be found where, as a thing or as a recipe.
+// Part of SO_Item: where items can be found, as things or as recipes.
 #include "engine/core/random.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/buildings.h"
@@ -9,7 +9,7 @@
 
 bool isLootPrice(int price, const LootPlace& place, const Dice& dice) {
   struct Cap {
-    int upTo, price;  // for places up to this depth
+    int upTo, price;  // highest depth and price
   };
   const auto isBelow = [&](std::initializer_list<Cap> caps, int depth) {
     for (const Cap& cap : caps)

@@ -83,7 +83,7 @@ void takeLife(ItemDrop& drop, Character& hero) {
     drop.ShowPopup("+" + std::to_string(heal) + " ", DropEffect::ADD_HP);
     if (GameManager::isOnline())
       GlobalEventListener_Dungeon::SendEvent_GetHP(std::clamp(drop.Value / 2, 1, 7));
-  } else if (heal < 0 && hero.HP > float(heal)) {  // a curse turns spheres against him
+  } else if (heal < 0 && hero.HP > float(heal)) {  // with a curse, spheres hurt
     hero.SetDamage(DamageStruct(float(-heal)),
                    {.critical = 0, .ignoreShield = true, .ignoreDefencePersent = 100});
   }
@@ -104,15 +104,15 @@ void takeCoins(ItemDrop& drop, Character& hero) {
 
 // --- Unlocks ---
 
-// Among friends things fall that only the host lacks, and one on a saved floor may have been bought
-// meanwhile: that is no news.
+// Not if it is already open: in a shared game, the host's progress decides what drops, and on a
+// saved floor, the player may have bought it since.
 void takeTowerMod(const TowerMod& mod) {
   if (mod.IsOpened()) return;
   const std::string name = engine::enumName(mod.modType);
   FileBasedPrefs::SetInt(keys::towerMods_ + name, int(TowerMod::ModState::CanBuy));
   unlockNotice(mod.modIcon, "UI/Other/MessageModifierUnlocked",
                translate("Tower/Mods/mod_title_" + name), Popup_NewUnlocked::Types::Modifiers);
-  if (const auto hero = heroOfLeader())  // a friend may find it before he is here
+  if (const auto hero = heroOfLeader())  // null if a friend finds it before the hero exists here
     hero->AddUnlockProgress(UnlocksTypes::TowerModifier, std::to_string(int(mod.modType)));
 }
 
@@ -182,7 +182,7 @@ bool stack(ItemDrop& drop, Character& hero) {
   return success;
 }
 
-// What somebody has thrown is a gift, or will be fetched again.
+// Things that a player has dropped are never sold: they may be gifts, or wanted back later.
 bool isUnwanted(const ItemDrop& drop, Character& hero) {
   return !drop.isPlayerDrop && ItemDrop::CheckIfAutodestroy(drop.item, &hero);
 }
@@ -224,7 +224,7 @@ bool wants(ItemDrop& drop, Character& hero) {
 }
 
 void take(ItemDrop& drop, Character& hero) {
-  if (drop.item && GameManager::isOnline()) DungeonSaving::noteExchange();  // it lies nowhere now
+  if (drop.item && GameManager::isOnline()) DungeonSaving::noteExchange();  // it has left the floor
   switch (drop.effect) {
     case DropEffect::ITEM_EQUIP:
     case DropEffect::ITEM_USABLE:
@@ -254,7 +254,7 @@ void take(ItemDrop& drop, Character& hero) {
   }
 }
 
-// Ghosts take coins and spheres on generated floors, but no things.
+// Ghosts can collect coins and spheres on generated floors, but no items.
 bool canTake(const ItemDrop& drop, Character& hero) {
   if (!hero.alive && (drop.item || LobbyManager::CheckStaticLocation())) return false;
   if (!GameManager::isOnline()) return true;
@@ -265,13 +265,14 @@ bool canTake(const ItemDrop& drop, Character& hero) {
 void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
   const auto companion = other.object().getInParents<MobPet>();
   if (GameManager::isOnline() && companion && !companion->NetConfirm())
-    return;  // another peer credits it
+    return;  // another player's game gives the coins
   show::sound(drop.object().position(), drop.SFX_OnGet);
   const auto skills = companion ? companion->PetSkills() : nullptr;
   const int bonus = skills ? skills->GetValue(PetBonusTypes::GoldCollect_priceBonus) : 0;
   const auto ai = other.object().getInParents<AIController>();
   const auto master = ai && ai->followTarget ? ai->followTarget->get<Character>() : nullptr;
-  const auto hero = master ? master : GameManager::localHero();  // it follows nobody
+  // For companions that follow nobody.
+  const auto hero = master ? master : GameManager::localHero();
   drop.GiveTo(hero, [&drop, bonus, hero] {
     drop.GetGoldEvent(bonus + drop.Value + (hero ? hero->coinsPrice : 0), hero);
   });
@@ -279,7 +280,7 @@ void takeByCompanion(ItemDrop& drop, const engine::Collider& other) {
 
 }  // namespace
 
-// Nobody comes back to a floor that friends have left by its stairs.
+// Friends who have taken the stairs cannot return to the floor.
 bool ItemDrop::HeroesHaveLeft() {
   const auto friends = DungeonNetworkManager::Instance;
   return Fading::isLeaving() && (!GameManager::isOnline() || (friends && friends->DungIsActive()));
@@ -333,14 +334,14 @@ void ItemDrop::TeachFriend() {
 }
 
 void ItemDrop::DisableMe(engine::Ref<Character> picker) {
-  isActiveLoot = false;  // the caller has counted it out
+  isActiveLoot = false;  // already removed from the count by the caller
   cancel("fly");
   if (SettingsManager::vid_otherEffects() && (!OnGetIfRecipe || recipe))
     show::effect(OnGetObject, object().position(), 2);
   if (!GameManager::isOnline() || !NetEntity || !NetEntity->isAttached())
     return object().setActive(false);
 
-  stopMoving();  // or it would land, and be counted or paid again
+  stopMoving();  // otherwise, it could land and be paid again
   stopAllRoutines();
   if (const auto entity = picker ? picker->NetEntityCharacter() : nullptr)
     NetEntity->PlayerGetDrop(entity->networkId());
@@ -354,7 +355,7 @@ void ItemDrop::PrepareItemForPickup() {
 // --- Gold, gems, texts ---
 
 void ItemDrop::GetGoldEvent(int value, engine::Ref<Character> finder, int most) {
-  const auto hero = finder ? finder : GameManager::localHero();  // the purse is everybody's
+  const auto hero = finder ? finder : GameManager::localHero();  // all players share the gold
   const int amount =
       std::max(0, value + (hero ? hero->GetPassiveParam(Perks::params_coinsPrice) : 0));
   const int gained = purse::earn(amount, most);
@@ -391,7 +392,7 @@ void ItemDrop::ShowPopup(const std::string& text, DropEffect kind) {
 
 namespace {
 
-// The shop marks what is new by kind and class.
+// The shop marks new items by kind and class.
 std::string newMark(const engine::Ref<SO_Item>& item) {
   const auto gear = as<SO_ItemEquip>(item);
   if (!gear) return "";

@@ -1,4 +1,4 @@
-// Which finds a player wants to turn into coins at once.
+// Decides which finds are turned into coins at once, as the player has chosen in the settings.
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
@@ -11,7 +11,7 @@ using engine::as, engine::is;
 using Item = engine::Ref<SO_Item>;
 using Settings = SettingsManager;
 
-// By the price that its card names.
+// Uses the price on the item's card.
 bool isTooDear(const SO_Item& item) { return item.PriceSell() > Settings::destr_equipPrice(); }
 
 bool isWorseThanWorn(const Character& hero, const Item& item) {

@@ -1,4 +1,4 @@
-// SO_Item: what it costs and what it sells for.
+// Part of SO_Item: buying and selling prices.
 #include "engine/assets/resources.h"
 #include "engine/storage/store.h"
 #include "engine/storage/texts.h"
@@ -18,9 +18,9 @@
 namespace {
 
 constexpr float buybackFactor = 1.2f;
-constexpr float mostForWare = 1.25f;  // of its plain price; the best bargainer pays a little more
+constexpr float mostForWare = 1.25f;  // of the usual price, so that reselling never pays
 
-// What part of its price a trader pays for a thing, and the level from which he pays it in full.
+// The share of its price that a trader pays for an item, and the building's level for the full sum.
 struct SaleTerms {
   float share;
   int traderLevel;
@@ -40,7 +40,7 @@ int raised(int price, int percent) {
   return engine::toIntTowardZero((1 + 0.01f * float(percent)) * float(price));
 }
 
-// What the mood of the trader and the hero's gifts make of a price.
+// Applies the trader's mood and the hero's perks to a price.
 int bargained(int price, const engine::Ref<Character>& hero) {
   const auto inventory = GameManager::Instance->Inventory;
   if (!inventory || inventory->CurrentState != InventoryManager::InventoryStates::buyback) {
@@ -51,7 +51,7 @@ int bargained(int price, const engine::Ref<Character>& hero) {
   return raised(price, hero->GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod));
 }
 
-// Of two players, the one whose bag is open. At home both bags are sold as one.
+// With two players, the one whose bag is open. In the fortress, both bags are sold together.
 engine::Ref<Character> trader() {
   const auto run = GameManager::Instance;
   const bool isTrading = run && display::isShown(run->InventoryGO) && run->Inventory->character;
@@ -63,8 +63,8 @@ int withShop(int price) {
   return engine::toIntFloor((1 + 0.05f * shop) * float(price));
 }
 
-// The fortress lends its gear anew for each of the runs that were paid for. So a copy is worth one
-// of them, and whatever the smith has made of it.
+// For equipment lent by the fortress, the price includes several raids. The item is only worth one
+// of them, plus improvements from the forge.
 int ownPrice(const SO_Item& item) {
   const auto* gear = dynamic_cast<const SO_ItemEquip*>(&item);
   const auto model = item.isLent() ? gear->LoadResourcesEquipTemplate() : nullptr;
@@ -73,7 +73,7 @@ int ownPrice(const SO_Item& item) {
   return std::max(item.PriceNormal - model->PriceNormal * (runs - 1) / runs, 0);
 }
 
-// Before anybody bargains
+// Before bargaining
 int plainSale(const SO_Item& item) {
   const SaleTerms terms = saleTerms(item);
   const int price =
@@ -106,7 +106,7 @@ int SO_Item::PriceSell() const {
 
 int SO_Item::PriceSellMost() const {
   if (isStillAtHome()) return 0;
-  // Of two on one screen, one may sell it and the other buy it back.
+  // With two players on one screen, one could sell an item and the other buy it back.
   const float bonus = bestGift([](const Character& hero) {
     return float(hero.GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod));
   });

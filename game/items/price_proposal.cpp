@@ -1,4 +1,4 @@
-// What an item should cost by its values, for those who author items.
+// For authors: calculates what an item should cost from its values.
 #include "engine/storage/texts.h"
 #include "game/items/equipment.h"
 
@@ -15,7 +15,7 @@ bool isMagical(c::ArmorTypes type) {
   return type == c::ArmorTypes::Magic || type == c::ArmorTypes::Elemental;
 }
 
-// "+12", or "-12".
+// Returns "+12" or "-12".
 std::string signedText(const std::string& number) {
   return number.starts_with('-') ? number : "+" + number;
 }

@@ -1,4 +1,4 @@
-// SO_ItemEquip and craft gems: qualities and random effects.
+// Part of SO_ItemEquip and gems: qualities and random effects.
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -41,7 +41,7 @@ void startWithDefaultEffects(Item& item, Qualities quality) {
   }
 }
 
-// An effect of a kind that the item has not got yet; none when too many draws found none.
+// Returns an effect of a kind that the item does not have yet, or null after too many attempts.
 template <class Item, class Effect>
 engine::Ref<Effect> drawNewEffect(const Item& item, const std::vector<engine::Ref<Effect>>& pool,
                                   int draws) {
@@ -61,7 +61,7 @@ bool addArmourEffects(Item& item, int count) {
   return true;
 }
 
-// Helmets and body armour: those that find too few effects are not strengthened either.
+// For helmets and body armour. Without enough effects, their armour is not raised either.
 template <class Item>
 void changeArmourQuality(Item& item, Qualities quality, bool AddEffects, bool addPrice) {
   if (item.initialized) return;
@@ -105,7 +105,7 @@ engine::Ref<ItemEffectArtifact> drawRingEffect(const SO_ItemRing& ring) {
   return {};
 }
 
-// Adds an effect or raises one, as often as the count says.
+// Adds an effect or raises one, `count` times.
 void addRingSteps(SO_ItemRing& ring, int count) {
   int repeated = 0;
   while (count > 0) {
@@ -163,7 +163,7 @@ Qualities rollQuality(const QualityOdds& odds, const Dice& dice) {
   const auto passes = [&](float threshold) {
     return roll > E::GetRingAdjustedThreshold(threshold, ring);
   };
-  // Rings make legendary finds likelier by the second chance only.
+  // For legendary items, quality rings only improve the second chance.
   if (roll > E::QualityThresholdLegendary && odds.sinceLegendary > pause * E::LegCooldownBase &&
       dice() < E::GetRingAdjustedLegendaryGate(ring))
     return Qualities::LEGENDARY5;

@@ -1,4 +1,4 @@
-// The rules of qualities, prices and loot: numbers in, numbers out.
+// The rules for qualities, prices and loot, as plain functions.
 #pragma once
 
 #include <functional>
@@ -6,29 +6,29 @@
 #include "engine/core/maths.h"
 #include "game/foundation/constants.h"
 
-using Dice = std::function<float()>;  // 0 to 1
+using Dice = std::function<float()>;  // returns 0 to 1
 
-// What a quality makes of a piece of equipment.
+// How a quality changes a piece of equipment.
 struct QualityStep {
   int randomEffects = 0;
-  float strength = 1;  // of damage and armour
+  float strength = 1;  // factor for damage and armour
   float price = 1;
-  int priceExtra = 0;  // coins
+  int priceExtra = 0;  // in coins
 };
 
 bool isBetterQuality(Qualities quality);  // UNCOMMON2 to LEGENDARY5
-// All but the four better qualities leave a thing as it is.
+// Without effect, except for the four better qualities.
 const QualityStep& qualityStep(Qualities quality);
 int priceAtQuality(int price, Qualities quality);
 
 struct QualityOdds {
-  float luck = 0;                           // is added to the roll
-  int ringPercent = 0;                      // of the hero's rings of quality
-  float sinceLegendary = engine::infinity;  // seconds
+  float luck = 0;                           // added to the roll
+  int ringPercent = 0;                      // from the hero's quality rings
+  float sinceLegendary = engine::infinity;  // in seconds
   float sinceEpic = engine::infinity;
 };
 
-// The luck of a place, before the difficulty raises it.
+// The luck of a place, not yet raised by the difficulty.
 float placeLuck(int depth, bool bossArena, Locations location);
 Qualities rollQuality(const QualityOdds& odds, const Dice& dice);
 
@@ -38,11 +38,11 @@ struct LootPlace {
   int bossLevel = 0;
 };
 
-// Deeper places give dearer things; small exceptions are left to luck.
+// Deeper places have more expensive items, with a few random exceptions.
 bool isLootPrice(int price, const LootPlace& place, const Dice& dice);
 
-// Whether an item is too dear to be found as a recipe there. The roll is from 0 to 1.
+// Whether an item is too expensive to be found as a recipe there. `roll` is 0 to 1.
 bool isAboveRecipePrice(int price, const LootPlace& place, float roll);
 
-// To the even neighbour where two are equally near.
+// Exact halves go to the even digit.
 float toOneDecimal(float x);
