@@ -18,7 +18,7 @@ using engine::texts::number, engine::texts::plainNumber;
 
 namespace {
 
-// By c::DamageTypes.
+// Indexed by c::DamageTypes.
 constexpr float DamageStruct::*channels[] = {
     &DamageStruct::dmg_phys_slash,          &DamageStruct::dmg_phys_pierc,
     &DamageStruct::dmg_phys_bludge,         &DamageStruct::dmg_magic_main,
@@ -55,7 +55,7 @@ float armorOf(const ArmorStruct& armor, c::ArmorTypes type) {
   }
 }
 
-// Takes the points from the physical kinds that there are, in equal parts.
+// Takes equal numbers of points from all physical kinds that are present.
 void reducePhysical(ArmorStruct& armor, int points) {
   if (points < 1) return;
   float* const kinds[] = {&armor.armor_phys_light, &armor.armor_phys_medium,
@@ -66,7 +66,7 @@ void reducePhysical(ArmorStruct& armor, int points) {
     if (*kind > 0) *kind -= static_cast<float>(points) / static_cast<float>(present);
 }
 
-// Outside a run, where armour is only looked at, the chosen difficulty does not count.
+// Outside a run, armour values are shown without the effect of the difficulty.
 int runDifficulty() {
   return GameManager::Instance ? static_cast<int>(GameManager::Instance->ActualDifficulty()) : 0;
 }

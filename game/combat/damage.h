@@ -23,7 +23,7 @@ struct ArmorStruct {
   ArmorStruct(c::ArmorTypes type, float value) { SetArmorType(type, value); }
 
   void Init() { *this = {}; }
-  void SetArmorType(c::ArmorTypes type, float value);  // None changes nothing
+  void SetArmorType(c::ArmorTypes type, float value);  // ignores None
 
   float GetPhys() const { return armor_phys_light + armor_phys_medium + armor_phys_heavy; }
   explicit operator float() const { return GetPhys() + armor_magic + armor_elemental; }
@@ -32,9 +32,9 @@ struct ArmorStruct {
 
 ArmorStruct operator*(const ArmorStruct& armor, float factor);
 ArmorStruct operator+(const ArmorStruct& armor,
-                      float value);  // a third of it to each physical kind
+                      float value);  // a third for each physical kind
 
-// Resistances in percent. 100 removes the damage, negative ones add to it.
+// Resistances in percent. 100 prevents all damage; negative values increase it.
 struct ResistStruct {
   int magic = 0;
   int light = 0;
@@ -46,8 +46,8 @@ struct ResistStruct {
   bool HasResist() const { return magic || light || dark || fire || ice || electricity; }
 };
 
-// The share of damage that armour takes away, at most DamageStruct::ArmorResistCap. Negative: it
-// adds.
+// Shares of damage prevented by armour, at most DamageStruct::ArmorResistCap. Negative values
+// increase the damage.
 struct ArmorResistMultipliers {
   float physSlash = 0;
   float physPierc = 0;
@@ -56,8 +56,8 @@ struct ArmorResistMultipliers {
   float elemental = 0;
 };
 
-// One hit or one attack, split into ten channels in the order of c::DamageTypes. Armour and
-// resistances never reduce the untyped channel.
+// The damage of one hit or attack, split into ten channels in the order of c::DamageTypes. Armour
+// and resistances have no effect on the untyped channel.
 struct DamageStruct {
   static constexpr float ArmorResistCap = 0.9f;
 
@@ -79,13 +79,13 @@ struct DamageStruct {
                float dmgValueAlt);
   DamageStruct(const std::vector<c::DamageTypes>& damageTypes, const std::vector<float>& dmgValues);
 
-  // One channel. A type outside the enum changes nothing and reads as 0.
+  // For single channels. Types outside the enum are ignored and read as 0.
   void Init() { *this = {}; }
   void SetDamageType(c::DamageTypes damageType, float dmgValue);
   void AddDamageType(c::DamageTypes damageType, float dmgValue);
   float GetDamageType(c::DamageTypes damageType) const;
   void Multiply(c::DamageTypes damageType, float value);
-  void AddDamagePhys(float dmgValue);  // to the largest physical channel
+  void AddDamagePhys(float dmgValue);  // added to the largest physical channel
 
   // Sums
   float GetPhys() const { return dmg_phys_slash + dmg_phys_pierc + dmg_phys_bludge; }
@@ -95,43 +95,43 @@ struct DamageStruct {
   }
   float GetWithoutTemp() const { return GetPhys() + GetMagic() + GetElemental(); }
   explicit operator float() const { return GetWithoutTemp() + dmg_temp; }
-  explicit operator int() const;  // cut off, not rounded
+  explicit operator int() const;  // truncated, not rounded
 
-  // The largest typed channel; _none when none is positive.
+  // Returns the largest typed channel, or _none if all are 0.
   c::DamageTypes GetMainDamageType() const;
   c::DamageTypes GetMainDamageType(c::DamageTypes exceptType) const;
   void SetDamage_MainType(float dmg);
 
-  // The whole hit
+  // For the whole hit
   void Multiply(float value);
-  void Multiply(const DamageStruct& right, float rightDefaultValue);  // leaves the untyped channel
-  void SpreadDamagePart(c::DamageTypes damageType, float percent);    // 0 to 1 of all goes into one
+  void Multiply(const DamageStruct& right, float rightDefaultValue);  // ignores the untyped channel
+  void SpreadDamagePart(c::DamageTypes damageType, float percent);    // 0 to 1, of the total
   DamageStruct GetLimited(float limit) const;
-  void SetLimit(float limit);  // cuts the last channels until the sum is at most this
+  void SetLimit(float limit);  // reduces the last channels until the sum is at most this
 
-  // Defence. reducePhys: armour points that the attacker takes from the physical kinds together.
+  // Defence. `reducePhys` is the number of physical armour points that the attack ignores.
   void UseArmor(const ArmorStruct& armor, int reducePhys);
   void UseResist(const ResistStruct& resist);
   static ArmorResistMultipliers GetArmorResistMultipliers(const ArmorStruct& armor, int reducePhys);
   static ArmorResistMultipliers GetArmorTypePhysResists(const ArmorStruct& armor,
                                                         c::ArmorTypes armType);
-  static float GetArmorResist(const ArmorStruct& armor, c::ArmorTypes armType);  // None: the mean
+  static float GetArmorResist(const ArmorStruct& armor, c::ArmorTypes armType);  // None: average
   static std::string FormatArmorResistPercent(const ArmorStruct& armor, c::ArmorTypes armType);
 
-  bool Equals(const DamageStruct& other) const;  // with the untyped channel, unlike ==
+  bool Equals(const DamageStruct& other) const;  // including the untyped channel, unlike ==
   std::size_t GetHashCode() const;
 
   std::string ToString() const;
-  std::string GetLocalizedDescription() const;  // a line for each typed channel above 0
+  std::string GetLocalizedDescription() const;  // one line for each typed channel above 0
 };
 
 DamageStruct operator*(const DamageStruct& damage, float factor);
 DamageStruct operator*(const DamageStruct& left, const DamageStruct& right);
-DamageStruct operator/(const DamageStruct& damage, float divisor);  // by 0: no damage
+DamageStruct operator/(const DamageStruct& damage, float divisor);  // dividing by 0 gives no damage
 DamageStruct operator+(const DamageStruct& left, const DamageStruct& right);
 DamageStruct operator-(const DamageStruct& left, const DamageStruct& right);
 
-// Comparisons leave the untyped channel out.
+// Comparisons ignore the untyped channel.
 bool operator==(const DamageStruct& left, const DamageStruct& right);
 inline bool operator==(const DamageStruct& damage, float value) {
   return damage.GetWithoutTemp() == value;

@@ -15,7 +15,7 @@ constexpr DifficultySettings::DifficultyData difficulties[] = {
     {700, 700, 20, 300, 200, 200, 300},   // Inferno
 };
 
-// Saves and settings may hold any number.
+// Saves and settings can contain any number.
 int knownLevel(int difficulty) {
   return std::clamp(difficulty, 0, static_cast<int>(std::size(difficulties)) - 1);
 }

@@ -2,12 +2,12 @@
 
 #include "engine/core/types/values.h"
 
-// How the three levels scale monsters, loot, experience and the heroes' armour.
+// How each difficulty changes monsters, loot, experience and the heroes' armour.
 class DifficultySettings {
  public:
   NESTED_ENUM(Levels, Normal = 0, Nightmare = 1, Inferno = 2)
 
-  // Percent of the normal value.
+  // Percentages of the normal values.
   struct DifficultyData {
     int enemyLevelModifier = 100;
     int enemyHpModifier = 100;
@@ -18,10 +18,10 @@ class DifficultySettings {
     int perkPointsModifier = 100;
   };
 
-  // The level of the run, or without a run the one that was chosen last.
+  // Returns the difficulty of the current run, or the last chosen one outside a run.
   static int GetDifficulty();
 
-  // A level outside the table counts as the nearest one.
+  // Difficulties outside the table count as the nearest one.
   static DifficultyData GetDifficultyData(int difficulty);
   static float GetEnemyLevelModifier(int difficulty);
   static float GetEnemyHpModifier(int difficulty);

@@ -23,7 +23,7 @@ bool isSameKind(const Ref<IEffect>& a, const Ref<IEffect>& b) {
   return debuff && other && debuff->debuffType == other->debuffType;
 }
 
-// What a buff adds its value to.
+// The modifiers to which a buff's value is added.
 struct BuffRow {
   BuffTypes kind;
   std::vector<Slot> slots;
@@ -86,7 +86,7 @@ void animate(const Creature& owner, const char* parameter, float value) {
   if (owner.ctrl && owner.ctrl->anim) owner.ctrl->anim->set(parameter, value);
 }
 
-// Monsters stop seeing through walls.
+// Prevents monsters from seeing through walls.
 void ignoreGhosts() {
   if (!GameManager::Instance) return;
   for (const Ref<AIController>& ai : GameManager::Instance->mobsAI)

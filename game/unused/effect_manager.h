@@ -48,5 +48,5 @@ class EffectManager {
 
  private:
   void grow(BuffTypes type, float value);
-  void slowDown(float factor);  // of the normal speed
+  void slowDown(float factor);  // share of the normal speed
 };

@@ -43,7 +43,7 @@ bool behaves(const AIController* ai, ADDITIONAL_BEHAVIORS behavior) {
   return ai && ai->_target && ai->HasAdditionalBehavior(behavior);
 }
 
-// What a hero's equipment and perks give his arrows.
+// Applies the effects of the hero's equipment and perks to an arrow.
 void equip(ArrowController& arrow, Character& hero, bool addPush) {
   arrow.SetMissChance(hero.debuff_missAttackChance);
   if (addPush) arrow.addPushOnHit = hero.ring_pushAttackPercentMod * 0.1f;
@@ -87,7 +87,7 @@ Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
   return arrow;
 }
 
-// Another player's monster shoots. Its quiver gets empty here, too.
+// Counts a shot of another player's monster, so that its quiver empties here too.
 static void noteShot(AIController& ai) {
   if (ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE_LIMIT) && --ai.arrowsLimit == 0 && ai.arrowsLimitGo)
     ai.arrowsLimitGo->setActive(false);
@@ -120,7 +120,7 @@ void Controller::ArchEvent(float mod) {
     start(MultiArchCoroutine(from, damage));
 }
 
-// Straight at the target, wherever the creature looks.
+// Shoots straight at the target, whichever way the creature faces.
 void Controller::ArchToAnyDirectionEvent() {
   auto ai = dynamic_cast<AIController*>(this);
   if (!ai || !ai->_target || blow::isElsewhere(*this)) return;
@@ -142,7 +142,8 @@ void Controller::ArchToAnyDirectionEvent() {
 
 namespace {
 
-// In shares of the thrower's facing and of the way to his left: the more skilled, the more.
+// Directions of the knives: x along the thrower's facing direction, y to his left. Higher skill
+// levels throw more knives.
 std::vector<Vec2> knifeWays(float skill) {
   constexpr float third = 1 / 3.f;
   if (skill < 5) return {{1, 0}, {1, -third}, {1, third}};

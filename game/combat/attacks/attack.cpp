@@ -23,13 +23,13 @@ using engine::Ref;
 
 namespace {
 
-// One attack while it is being prepared.
+// An attack that is being prepared.
 struct Start {
   Controller& c;
   Creature& creature;
-  AIController* ai;          // none: not steered by the program
-  PlayerController* player;  // none: not by a player
-  bool around = false;       // the trail lies round the creature, not ahead of it
+  AIController* ai;          // null: not controlled by the AI
+  PlayerController* player;  // null: not controlled by a player
+  bool around = false;       // the trail surrounds the creature instead of lying ahead
 
   bool has(float price) const { return creature.ST > creature.GetAttackPrice(price); }
   float tired() const { return has(1) ? 1 : 0.65f; }
@@ -41,7 +41,7 @@ struct Start {
                 creature.faction != c::Factions::Human;
     play(slow ? "AttackSlow" : "Attack");
   }
-  // Creatures that are drawn for each direction lack some movements.
+  // Creatures that are drawn for each direction lack some animations.
   void shoot(const char* usual) const {
     auto mob = dynamic_cast<Mob*>(&creature);
     if (c.anim_directionalMove && mob) {
@@ -178,7 +178,7 @@ void dispatch(Start& s, int index) {
       return berserkerSpeed(s, skill);
     case attacks::berserkerStrength:
       return berserkerStrength(s, skill);
-    case attacks::necromancerSpeed:  // the breath, skill 1, is held and not dispatched
+    case attacks::necromancerSpeed:  // skill 1, the breath, is held and not handled here
       if (skill == 0) c.attackDamageMod = c.necrSpAtck1 * 0.02f * s.tired() + 1;
       if (skill == 2) c.attackDamageMod = c.necrSpAtck3 * 0.03f * s.tired() + 1;
       if (skill != 1) s.play("WizAtckSpd");
@@ -249,7 +249,7 @@ void Controller::AttackRPC(int index) {
     anim->set("speedSkills", 1 + std::clamp(float(hero->Att_Agility()) * 0.02f, 0.f, 2.4f));
   } else {
     anim->set("speedAttack", _creature->AttackSpeed());
-    // Other players' games take no step for it.
+    // Monsters of other players' games get no AI step, which would otherwise do this.
     if (start.ai && !dynamic_cast<BossAI*>(start.ai)) start.ai->keepAnimatorsPace();
   }
   placeTrail(start);
@@ -262,7 +262,7 @@ void Controller::ChangeRandomAnimation(int randomIndexMax) {
       start(RandomAnimationCoroutine(randPrev + 1 > randomIndexMax ? 0 : randPrev + 1));
 }
 
-// Without delay: the blow that begins now chooses its movement by it.
+// Takes effect at once, because the attack that begins now chooses its animation by this value.
 engine::Routine Controller::RandomAnimationCoroutine(int index) {
   randPrev = index;
   if (EnsureAnim()) anim->set("randomAttack", float(index));
@@ -279,7 +279,7 @@ void Controller::NoMana() {
   show::menuSound(AssetsContainerManager::shared(&AssetsContainerManager::sfx_noMana));
 }
 
-// The warrior's shield has the power that he chose.
+// While blocking, a warrior gets the buff of the special skill that he chose.
 void Controller::Block(bool press) {
   if (EnsureAnim()) anim->set("Block", press);
   Ref<Character> hero = as<Character>(_creature);

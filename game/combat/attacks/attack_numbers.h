@@ -1,7 +1,7 @@
 #pragma once
 
-// Controller::Attack takes class * 9 + branch * 3 + skill, and so do other players' games. These
-// are the first skills of the branches.
+// Controller::Attack takes class * 9 + branch * 3 + skill; other players' games get the same
+// number. These are the numbers of each branch's first skill.
 namespace attacks {
 
 constexpr int warriorSpeed = 0, warriorStrength = 3, archerSpeed = 9, archerStrength = 12,

@@ -28,7 +28,7 @@ HitTerms termsOf(Controller& c, bool power = false) {
           .effects = blow::mainWeaponEffects(*c._creature)};
 }
 
-// One turn of the whirlwind.
+// Hits everything around, once per turn of the whirlwind.
 void strikeAround(Controller& c) {
   Creature& own = *c._creature;
   const Vec2 here = c.object().position();
@@ -52,7 +52,7 @@ void strikeAround(Controller& c) {
   }
 }
 
-// At the end of a dash: those who were passed, then the one it was meant for.
+// Called at the end of a dash: hits those who were passed, then the target.
 void strikeAlong(Controller& c, const std::vector<engine::physics::Hit>& passed,
                  const Ref<SceneObject>& target) {
   Creature& own = *c._creature;
@@ -131,7 +131,7 @@ engine::Routine Controller::BersMoveToTargetCoroutine(Ref<SceneObject> target) {
       if (body) body->setEnabled(true);
     });
     while (target && Vec2(target->position() - object().position()).squaredLength() > 0.05f) {
-      // He stops just short: bodies on the very same spot are never pushed apart.
+      // The berserker stops just short: bodies at exactly the same point are never pushed apart.
       const Vec2 here = object().position(), there = target->position();
       const float step = std::min(35 * float(engine::time::delta()), distance(here, there) - 0.2f);
       object().position(engine::moveToward(here, there, step));
@@ -155,7 +155,7 @@ void Controller::CheckBerserkerSpecials(float hpMax) { _creature->CheckBerserker
 
 void Controller::BersSpecAddHP(float hpMax) {
   const bool doubled = engine::random().shareChance(bersSpec3 * 0.02f + 0.08f);
-  // In percent, or a rounding error would make 15 into 16.
+  // Calculated in percent: otherwise, a rounding error would turn 15 into 16.
   const int heal = int(std::ceil((bersSpec3 + 5) * hpMax / 100)) * (doubled ? 2 : 1);
   _creature->HP_cur(_creature->HP + float(heal));
   show::text(object().position(), "+" + std::to_string(heal), {0, 1, 0, 1});

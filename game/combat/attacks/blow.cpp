@@ -83,7 +83,7 @@ Ref<Creature> enemyOf(const Creature& attacker, const Ref<engine::Collider>& thi
 
 // --- Things ---
 
-// One on another would become a black hole.
+// Marks too close to each other are left out, because together they would look like a black hole.
 void leaveScorchMark(engine::Vec2 at) {
   constexpr float apart = 0.8f;
   static std::vector<Ref<engine::SceneObject>> marks;

@@ -9,45 +9,44 @@
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 
-// What swings, skills and explosions have in common.
+// Helpers shared by swings, skills and explosions.
 namespace blow {
 
-bool isMonster(const Controller& attacker);  // led by the program, on whichever side
-// Another player's game reckons what it does; here it only shows.
+bool isMonster(const Controller& attacker);  // controlled by the AI, on either side
+// Whether another player's game calculates the attacker's hits, so that they are only shown here.
 bool isElsewhere(Controller& attacker);
-bool isBoss(const Creature& creature);  // nothing stuns it
+bool isBoss(const Creature& creature);  // bosses cannot be stunned
 float criticalChance(const Creature& attacker);
-// Of both hands.
+// Returns the effects of the weapons in both hands.
 std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker);
-// Of the main hand alone.
+// Returns only the effects of the weapon in the main hand.
 std::vector<engine::Ref<ItemEffectWeapon>> mainWeaponEffects(const Creature& attacker);
-bool shoots(const Character& hero);          // with what he holds
-bool likesCrowds(const Creature& attacker);  // his weapon does more for each enemy that it strikes
+bool shoots(const Character& hero);          // whether the hero uses a bow or staff
+bool likesCrowds(const Creature& attacker);  // with a weapon that hits harder among many enemies
 float crowdFactor(const Creature& attacker,
                   const std::vector<engine::Ref<engine::Collider>>& struck);
-float pushBonus(const Creature& attacker);  // of a hero's rings; 0.5 is half as much again
+float pushBonus(const Creature& attacker);  // from a hero's rings; 0.5 means 50 % more
 
-void pay(Creature& attacker, float price, float factor = 1);  // in stamina
+void pay(Creature& attacker, float price, float factor = 1);  // takes stamina
 engine::Ref<Creature> enemyOf(const Creature& attacker,
-                              const engine::Ref<engine::Collider>& thing);  // none: it is none
+                              const engine::Ref<engine::Collider>& thing);  // empty: not an enemy
 
-// The middle of the ground that a monster's blow strikes.
+// Returns the centre of the area that a melee attack hits.
 engine::Vec2 centre(const Controller& attacker);
 
-// Not launched yet. None without a template.
+// Creates a projectile without launching it. Returns an empty reference if there is no template.
 engine::Ref<engine::SceneObject> makeProjectile(const engine::Ref<engine::SceneObject>& model,
                                                 engine::Vec2 at);
 
-void leaveScorchMark(engine::Vec2 at);  // for a minute, in arenas for good
+void leaveScorchMark(engine::Vec2 at);  // lasts a minute, or forever in boss arenas
 
 bool isHidden(Controller& attacker, const engine::Collider& thing);
-// With all that the attacker's weapon and perks do to it.
+// Hits a container, with everything that the attacker's weapon and perks add.
 void hitContainer(Controller& attacker, const engine::Collider& thing, Container& container,
                   float factor = 1);
-// A plain amount. It counts as a player's hit, whoever deals it.
+// Deals exactly this damage, which always counts as dealt by a player.
 void damageContainer(Creature& attacker, Container& container, float damage);
-// Levers, walls and parts of bosses. What is hidden may still be the next kind of thing; false: it
-// is none.
+// Hits a lever, a wall or a part of a boss, unless it is hidden. Returns false if nothing was hit.
 bool hitThing(Controller& attacker, const engine::Collider& thing, bool levers = true);
 
 }  // namespace blow

@@ -1,4 +1,4 @@
-// Controller: the hunter's specials, and missing.
+// Controller: the hunter's specials, and missed attacks.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
@@ -13,7 +13,7 @@
 
 using engine::Ref;
 
-// Only heroes can be made to miss.
+// Only heroes can miss, because of a debuff.
 bool Controller::CheckAttackMiss(Ref<Creature> target) {
   const Ref<Character> hero = as<Character>(_creature);
   if (!hero || !engine::random().percentChance(float(hero->debuff_missAttackChance))) return false;

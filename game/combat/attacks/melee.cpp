@@ -1,4 +1,4 @@
-// Controller: the events of swings, blasts, rolls and stealth.
+// Controller: animation events of swings, blasts, rolls and stealth.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/physics/body.h"

@@ -37,7 +37,7 @@ DamageStruct breathDamage(Controller& c) {
   return damage * (c.attackDamageMod * (1 + c.necrSpAtck2 * 0.025f));
 }
 
-// Who needs no life takes less of it.
+// Drains life from the victim. At full health, the caster deals less damage and gains nothing.
 void drain(Controller& c, const Ref<Creature>& victim, float growth) {
   Creature& own = *c._creature;
   const DamageStruct damage = breathDamage(c) * growth;
@@ -49,7 +49,7 @@ void drain(Controller& c, const Ref<Creature>& victim, float growth) {
     victim->ctrl->PushMeFromPoint(c.object().position(), push);
 }
 
-// True: it was a creature, and was drained.
+// Returns true if it was a creature, which was then drained.
 bool breatheOn(Controller& c, const engine::Collider& thing, float growth) {
   Creature& own = *c._creature;
   const engine::SceneObject& object = thing.object();
@@ -95,7 +95,7 @@ engine::Routine Controller::NecroHealCoroutine(float cooldown) {
   });
   if (const Ref<Character> hero = as<Character>(_creature); hero && hero->Weapon)
     cooldown *= 1 - hero->Weapon->SpeedAttack() / 3;
-  float growth = 0.3f;  // with every creature that it drains
+  float growth = 0.3f;  // increases with every creature that is drained
   while (cooldown > 0 && necroFire && necroFire->isActiveInHierarchy() && _creature->HP > 0) {
     blow::pay(*_creature, 0.2f);
     const auto hits = engine::physics::rayAll(object().position(), object().forward(), 4, targets);
@@ -109,7 +109,7 @@ engine::Routine Controller::NecroHealCoroutine(float cooldown) {
   }
 }
 
-// He summons when he lets go.
+// The creature is summoned when the button is released.
 void Controller::NecrSpecial(bool press) {
   specPressed = press && GameManager::isInGame();
   if (specPressed) return;

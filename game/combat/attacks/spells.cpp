@@ -63,7 +63,7 @@ void throwFireball(AIController& ai) {
                 .criticalMod = ai.stealthDamageMod});
 }
 
-// --- Heroes who are led by a plain controller, without the skill system ---
+// --- Heroes with a plain controller, without the skill system ---
 
 // A shield makes spells cheaper.
 float shieldFactor(const Creature& caster) {
@@ -75,7 +75,7 @@ struct Cast {
   Controller& c;
   Character& hero;
   float cheaper = shieldFactor(hero);
-  float strength = c.attackDamageMod * (hero.ST < 1.5f ? 0.4f : 1);  // of missiles
+  float strength = c.attackDamageMod * (hero.ST < 1.5f ? 0.4f : 1);  // for missiles
   Vec2 here = c.object().position();
 
   float price(float modifier) const { return cheaper * hero.GetAttackPrice(modifier); }
@@ -90,9 +90,9 @@ struct Missile {
   float radius = 0;
   int targets = 1;
   int neighbours = 1;
-  float aside = 0;                  // cells for each cell ahead
-  std::optional<float> ahead = {};  // where it appears; none: as the caster's template says
-  float push = 0.1f;                // for each percent of the rings
+  float aside = 0;                  // sideways cells per cell forward
+  std::optional<float> ahead = {};  // distance at which it appears; empty: as in the template
+  float push = 0.1f;                // for each percent of push bonus from rings
 };
 
 Ref<ArrowController> launch(const Cast& cast, const Missile& missile) {
@@ -183,7 +183,7 @@ engine::Colour puddleColour(bool poison) {
   return {1 - tint, 0.3f - tint, 0.3f - tint, dice.range(0.6f, 1.f)};
 }
 
-// Blood into poison, and back the next time.
+// Turns puddles of blood into poison, and back at the next use.
 void turnBlood(const Cast& cast) {
   blow::pay(cast.hero, 3);
   const bool poison = std::exchange(cast.c.wizPoison, !cast.c.wizPoison);
@@ -201,7 +201,7 @@ void turnBlood(const Cast& cast) {
   }
 }
 
-// The highest in level of those who can be taken over, and of these the nearest.
+// Returns the creature that can be taken over with the highest level; among equals, the nearest.
 Ref<AIController> strongestWeakMind(const Cast& cast) {
   const float skill = cast.c.wizStrAtck1;
   Ref<AIController> best;
@@ -313,7 +313,7 @@ void inferno(const Cast& cast) {
   show::soundEverywhere({cast.hero.ExplosionSound});
 }
 
-// A special skill that was taken over from another class is cast as that class would.
+// Returns the class whose spell is cast. A special skill can come from another class.
 CharacterClasses classOf(const Character& hero, int branch) {
   const auto player = hero.get<PlayerController>();
   return branch == 2 && player && player->customSkill_Spec ? player->customSkill_Spec->defaultClass
@@ -400,7 +400,7 @@ void Controller::WizSpecial(bool press) {
     if (anim) anim->trigger("WizHeal");
     return;
   }
-  stop(_wizFireCoroutine);  // a second press must not leave two flames burning
+  stop(_wizFireCoroutine);  // otherwise, a second press would leave two flames burning
   if (!press) return putOutFlame(*this);
   const bool enough = own.ST >= own.GetAttackPrice(0.7f);
   showFlame(*this, enough);

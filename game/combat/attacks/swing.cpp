@@ -1,4 +1,4 @@
-// Controller: what a swing or thrust does to those that it meets.
+// Controller: what a swing or thrust does to everything it hits.
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -23,17 +23,16 @@ using engine::Vec2;
 
 namespace {
 
-// One swing and who swings. What it does to a victim changes the controller's attackDamageMod,
-// which begins anew with each.
+// One swing and its attacker. Hits change the controller's attackDamageMod, so each starts anew.
 struct Swing {
   Controller& c;
   Creature& own;
-  Character* hero;   // none: a monster
-  AIController* ai;  // none: steered by a player or a test
+  Character* hero;   // null: a monster
+  AIController* ai;  // null: controlled by a player or a test
   PlayerController* player;
   DamageStruct damage;
   bool power;
-  float crowd = 1;  // weapons that like company
+  float crowd = 1;  // factor of weapons that hit harder among many enemies
 };
 
 constexpr engine::Colour blue{0, 0, 1, 1};
@@ -58,14 +57,14 @@ void drainMana(Swing& s, Creature& victim) {
 
 void poisonAndCut(AIController& ai, Creature& victim) {
   const auto level = float(shownLevel(victim));
-  // One spider hardly makes a hero ill, whatever his level, but a pack does.
+  // A single spider hardly poisons a hero of any level, but a pack does.
   const bool isHero = dynamic_cast<const Character*>(&victim);
   const float poison = isHero ? 8 : std::clamp(level * 4, 4.f, 100.f);
   if (ai.HasBehavior(BEHAVIORS::POISON_ATTACK)) victim.AddPoison(poison);
   if (ai.HasBehavior(BEHAVIORS::BLEED_ATTACK)) victim.AddBleed(std::clamp(level * 0.2f, 4.f, 10.f));
 }
 
-// The others are told of these.
+// These effects are also sent to the other players.
 void weaken(AIController& ai, Creature& victim) {
   if (engine::random().shareChance(0.05f) && ai.HasBehavior(BEHAVIORS::MELEE_ATTACK_DEBUFF))
     give(victim, ai.AttackDebuff);
@@ -110,7 +109,7 @@ void warriorRiders(Swing& s, Creature& victim) {
   }
 }
 
-// A blow that kills gives mana.
+// Gives mana if the blow kills.
 void drinkBlood(Swing& s, const Creature& victim) {
   Controller& c = s.c;
   const float damage = float(s.own.Damage()), weapon = float(s.hero->WeaponDamage());
@@ -143,7 +142,7 @@ float pushStrength(const Swing& s) {
   return 0.8f * (1 + ring) + ring;
 }
 
-// False: it dodged, which takes no time.
+// Returns false if the victim dodged: the routine then needs no frame for it.
 bool hitCreature(Swing& s, Creature& victim) {
   Controller& c = s.c;
   if (victim.Immortal || victim.faction == s.own.faction ||

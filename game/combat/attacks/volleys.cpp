@@ -1,4 +1,4 @@
-// Controller: several arrows at one shot.
+// Controller: several arrows per shot.
 #include "game/combat/controller/controller.h"
 
 #include "engine/core/random.h"
@@ -13,10 +13,10 @@ using engine::Ref;
 
 namespace {
 
-// Two arrows of a fan, one to each side.
+// Two arrows of a fan, one on each side.
 struct ArrowPair {
   int fanSize;
-  float aside;  // cells for each cell ahead
+  float aside;  // sideways cells per cell forward
   float damage;
 };
 constexpr ArrowPair arrowPairs[] = {{3, -1 / 3.f, 0.5f}, {5, -0.25f, 0.5f},    {5, 0.5f, 0.7f},
@@ -52,7 +52,7 @@ Ref<ArrowController> shootBolt(Controller& shooter, engine::Vec2 way, const Dama
 
 }  // namespace
 
-// One after another, each half as strong as the last.
+// Shoots one bolt after another, each with half the damage of the last.
 engine::Routine Controller::HUNTER_MultiArch(int count) {
   if (!controlled) co_return;
   DamageStruct damage = firstOfSalvo(*this);

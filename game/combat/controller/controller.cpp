@@ -65,7 +65,7 @@ Controller::Controller() = default;
 
 Controller::~Controller() = default;
 
-// --- Life ---
+// --- Lifecycle ---
 
 namespace {
 
@@ -147,7 +147,7 @@ void Controller::destroyed() {
     for (auto one = list->rbegin(); one != list->rend(); ++one) destroy(*one);
 }
 
-// While it dashes, it pushes and hurts whom it touches.
+// During a dash, enemies that it touches are pushed and hurt.
 void Controller::contactBegan(engine::Collider& other) {
   if (!damageOnColliderEnter) return;
   Ref<Creature> victim = other.get<Creature>();

@@ -11,7 +11,7 @@
 #include "game/monsters/forward.h"
 #include "game/skills/forward.h"
 
-// The chosen skill of each class and branch.
+// The skill chosen in each branch of each class.
 ENUM(WarriorSkillsSpeed, spd1_Gumanoid = 0, spd2_Undead = 1, spd3_Blood = 2)
 ENUM(WarriorSkillsStrength, str1_Blood = 0, str2_ShieldBum = 1, str3_ShieldThrow = 2)
 ENUM(WarriorSkillsSpecial, spec1_block = 0, spec2_getPain = 1, spec3_hollowBlock = 2)
@@ -32,11 +32,10 @@ ENUM(NecromSkillSpeed, necrSpdDarkSphere = 0, necrSpdHealth = 1, necrSpdSoul = 2
 ENUM(NecromSkillStrength, necrStrSkeletonSpawner = 0, necrStrBlood = 1, necrStrRessurection = 2)
 ENUM(NecromSkillSpecial, necrSpecSkeleton = 0, necrSkeletonArcher = 1, necrSkeletonZombie = 2)
 
-// Moves a creature and carries out its attacks. The hero's and the monsters' controllers decide
-// what it does.
+// Moves a creature and carries out its attacks. Derived classes decide what it does.
 class Controller : public engine::Component {
  public:
-  static bool netArrowSpawn;  // projectiles are shared with peers
+  static bool netArrowSpawn;  // projectiles are also created in other players' games
   static constexpr engine::LayerMask WallsLayerMask{256};
 
   // Body
@@ -44,27 +43,27 @@ class Controller : public engine::Component {
   engine::Ref<engine::Animator> anim;
   engine::Ref<engine::SceneObject> myTransform;
   engine::Ref<Creature> _creature;
-  bool controlled = false;  // this peer decides for the creature
+  bool controlled = false;  // decided by this game, not by another player's
   bool hyperArmor = false;  // hits do not interrupt the attack
   bool stealth = false;
   bool debugController = false;
 
   // Movement
-  float staing = 1;     // factor on speed and turning; 0 holds the creature
+  float staing = 1;     // factor on speed and turning; 0 holds the creature in place
   float speed_mod = 1;  // attacks are locked while it is not 1
   float speedMod_arrowStucks = 1;
   float speedModBySkill = 1;
   float speed_modFloor = 1;
   float speed_mod_isFacingTarget = 1;
   float speed_modSlowly = 1;
-  // Bits of the surfaces that do not slow it.
+  // Bits of the surfaces that do not slow the creature down.
   FloorSurfaceTypes ignoreSurface = FloorSurfaceTypes::Ground;
   float speed_move = 8;
   float runSpeed = 1;
   bool run = false;
-  bool canMove = true;  // cleared by pushes and some animations
+  bool canMove = true;  // cleared during pushes and some animations
   bool _lockAttacks = false;
-  bool damageOnColliderEnter = false;  // whom it touches is pushed and hurt
+  bool damageOnColliderEnter = false;  // pushes and hurts enemies that it touches
   engine::RoutineHandle PushCoroutineTemp;
   float stepTime = 0.45f;  // seconds between step sounds
   float stepTimeParticles = 0.3f;
@@ -76,27 +75,27 @@ class Controller : public engine::Component {
   float speed_rotate = 10;
   bool canRotate = true;
   float requiredRotateAngle = 0;
-  float attackRotateRange = 2;         // in which targets are sought
-  engine::Ref<Creature> playerTarget;  // locked by the hero
+  float attackRotateRange = 2;         // in which it looks for targets
+  engine::Ref<Creature> playerTarget;  // the hero's locked target
   engine::Ref<engine::SceneObject> target;
   engine::Vec3 direction;                            // to the last target, length 1
-  float minRange = 0;                                // squared, of the nearest target found
+  float minRange = 0;                                // squared distance of the nearest target
   std::vector<engine::Ref<engine::Collider>> colls;  // found by the last search
 
   // Animation
   float animSpeed = 1;
-  float animSpeedSlowly = 1;          // factor on it, by effects
-  bool anim_directionalMove = false;  // takes "Move_H" and "Move_F"
+  float animSpeedSlowly = 1;          // additional factor, from effects
+  bool anim_directionalMove = false;  // its animator uses "Move_H" and "Move_F"
   bool anim_rotatable = false;
-  int anim_randomAttackIndexes = 0;  // the highest
+  int anim_randomAttackIndexes = 0;  // highest index
   int randPrev = 0;
   engine::RoutineHandle tempRandomAttack;
   float _prevAnimRotationZ = 0;
   bool _hasPrevAnimRotation = false;
 
-  // What it sees and hits
+  // --- Sight and hits ---
   engine::LayerMask targets;
-  engine::LayerMask obstaclesLayer;  // movement and sight
+  engine::LayerMask obstaclesLayer;  // blocks movement and sight
   engine::LayerMask destrObstaclesLayer{1u << 25};
   engine::LayerMask movementObstaclesLayer{1u << 21};
 
@@ -111,15 +110,15 @@ class Controller : public engine::Component {
   float slowlyChance = 0;  // 0 to 1
   float defenceDebuffChance = 0;
   bool stunAttack = false;
-  int multiArch = 1;                                      // projectiles a shot
-  int arrowThroughs = 1;                                  // creatures that a projectile can hit
+  int multiArch = 1;                                      // per shot
+  int arrowThroughs = 1;                                  // creatures that one projectile can hit
   float damagePerTickCounter = 0;                         // percent
-  std::map<const SkillState*, float> enteredSkillStates;  // with the value that each gave
+  std::map<const SkillState*, float> enteredSkillStates;  // with the value that each has set
   bool blockWasPressed = false;
   float nextNoManaDelay = 0;  // game time
   engine::Ref<engine::SceneObject> attackTrail;
 
-  // Debuffs of its hits
+  // Debuffs caused by its hits
   engine::Ref<Debuff> AttackDebuff;
   engine::Ref<Debuff> SlowlyDebuff;
   engine::Ref<Debuff> BloodDebuff;
@@ -135,7 +134,7 @@ class Controller : public engine::Component {
   engine::Ref<engine::SceneObject> rollParticles;
 
   // Companions
-  std::vector<engine::Ref<engine::SceneObject>> SpawnedMobs;  // summoned; may hold dead ones
+  std::vector<engine::Ref<engine::SceneObject>> SpawnedMobs;  // may contain dead ones
   std::vector<engine::Ref<engine::SceneObject>> Pets;
 
   // Warrior
@@ -146,10 +145,10 @@ class Controller : public engine::Component {
   engine::Ref<Buff> shield_DamageMod;  // not read
   engine::Ref<Buff> shield_UndeadStun;
   engine::Ref<Buff> shield_PushOnDamage;
-  engine::Ref<ArrowController> shieldThrowTemp;  // while the shield is out
+  engine::Ref<ArrowController> shieldThrowTemp;  // set until the thrown shield is back
   float warSpAtck1 = 1, warSpAtck2 = 1, warSpAtck3 = 1;
   float warStrAtck1 = 1, warStrAtck2 = 1, warStrAtck3 = 1;
-  float warSpec3 = 1;  // the creature's own warSpec3 counts
+  float warSpec3 = 1;  // not used: the creature's own warSpec3 counts
 
   // Archer
   ArcherSkillsSpeed archerSkill_Speed = {};
@@ -166,15 +165,15 @@ class Controller : public engine::Component {
   engine::Ref<engine::SceneObject> fireball;
   engine::Ref<engine::SceneObject> lightball;
   engine::Ref<engine::SceneObject> lightsword;
-  engine::Ref<engine::SceneObject> darkFlame;  // in the scene
+  engine::Ref<engine::SceneObject> darkFlame;  // part of the scene
   engine::Ref<engine::SceneObject> healParticles;
   engine::Ref<engine::SceneObject> fireExpl;
-  engine::Ref<engine::SceneObject> wizShield;  // in the scene
+  engine::Ref<engine::SceneObject> wizShield;  // part of the scene
   engine::Ref<engine::SceneObject> controlParticles;
   engine::Ref<AIController> controlledMob;
   engine::Ref<engine::Picture> ctrl_icon;
   engine::Ref<Buff> ctrl_effect;
-  bool wizPoison = true;  // the next use turns blood into poison, not back
+  bool wizPoison = true;  // the next use turns blood into poison, not poison into blood
   engine::RoutineHandle _wizFireCoroutine;
   float wizSpAtck1 = 1, wizSpAtck2 = 1, wizSpAtck3 = 1;
   float wizStrAtck1 = 1, wizStrAtck2 = 1, wizStrAtck3 = 1;
@@ -208,13 +207,13 @@ class Controller : public engine::Component {
   NecromSkillStrength NecroSTR = {};
   NecromSkillSpecial NecroSPEC = {};
   std::vector<engine::Ref<engine::SceneObject>> necroArrows;
-  engine::Ref<engine::SceneObject> necroFire;  // in the scene
+  engine::Ref<engine::SceneObject> necroFire;  // part of the scene
   engine::Ref<engine::SceneObject> necroSoul;
   engine::Ref<engine::SceneObject> necroRune_Spawner;
   engine::Ref<engine::SceneObject> necroRune_Blood;
   engine::Ref<engine::SceneObject> necroRune_Ressurection;
-  engine::Ref<engine::SceneObject> NecrCurrentRune;         // on the ground
-  engine::Ref<Debuff> mp_seal;                              // while a rune stands
+  engine::Ref<engine::SceneObject> NecrCurrentRune;         // placed in the scene
+  engine::Ref<Debuff> mp_seal;                              // lasts while there is a rune
   std::vector<engine::Ref<engine::SceneObject>> Skeletons;  // by level; the last is unique
   std::vector<engine::Ref<engine::SceneObject>> SkeletonArchers;
   std::vector<engine::Ref<engine::SceneObject>> Zombies;
@@ -235,17 +234,17 @@ class Controller : public engine::Component {
   void contactBegan(engine::Collider& other) override;
 
   // Body
-  static bool IsConnected();       // a co-op session runs
-  engine::Vec2 Direction() const;  // the velocity
+  static bool IsConnected();       // whether this is an online game
+  engine::Vec2 Direction() const;  // current velocity
   engine::Ref<engine::Animator> EnsureAnim();
   void ChangeControlled(bool value);
   engine::Ref<engine::SceneObject> GetAttackTrail() const;
   void FixedUpdateTick();
-  virtual void OnDamage();  // the creature was hit
+  virtual void OnDamage();  // called after a hit on the creature
   virtual void ResetOnGetDamage();
   engine::Routine WaitNet_WhenEnabled();
 
-  // Skill levels of a hero: of the chosen skill of each branch
+  // Levels of the skills that a hero has chosen in each branch
   int curSkillLvl_Spd() const;
   void curSkillLvl_Spd(int value);
   int curSkillLvl_Str() const;
@@ -256,17 +255,17 @@ class Controller : public engine::Component {
   std::string GetSkillPrefsForRPC();
   void LoadSkillPrefs_RPC(const std::string& text);
 
-  // What it sees
+  // Sight
   bool ObstacleToTarget(engine::Vec3 target, bool checkDestroyable = false,
-                        bool checkMovementObstacles = false);  // something stands between
+                        bool checkMovementObstacles = false);  // whether something is in between
   static bool HasGhostIgnorePlayer();
 
   // Movement
-  void Move(engine::Vec3 direction);  // one physics step
+  void Move(engine::Vec3 direction);  // moves it for one physics step
   void MovementEffects();
   void UpdateSpeedModifier(float value);
   bool IsLockAttacks() const;
-  void Staing(float mod);  // 0 holds the creature, 1 frees it
+  void Staing(float mod);  // 0 holds the creature in place, 1 releases it
   void SetPhysicsLocked(bool locked);
   void ResetVelocity();
   void MoveFromNet(engine::Vec2 velocity);
@@ -281,7 +280,7 @@ class Controller : public engine::Component {
   void UpdTarget(engine::Vec2 offset = {});
 
   // Pushes
-  void PushMe(float str);  // back from where it faces
+  void PushMe(float str);  // pushes it backwards
   void PushMeRPC(float str);
   engine::Routine PushCoroutine(float str);
   void PushMeFromPoint(engine::Vec2 point, float str);
@@ -289,7 +288,7 @@ class Controller : public engine::Component {
   engine::Routine PushPointCoroutine(engine::Vec2 point, float str);
 
   // Attacks
-  void Attack(int index);  // of a monster, see attack_numbers.h; peers see it too
+  void Attack(int index);  // for monsters; index: see attack_numbers.h; also shown to other players
   void AttackRPC(int index);
   void ChangeRandomAnimation(int randomIndexMax);
   engine::Routine RandomAnimationCoroutine(int index);
@@ -299,7 +298,7 @@ class Controller : public engine::Component {
   void AnimHyperArmorState(int state);
 
   // Melee, explosions, rolls and stealth
-  void AttackEvent(float mod);  // above 1: a power attack
+  void AttackEvent(float mod);  // mod above 1: power attack
   void OverlapAttackEvent(const std::vector<engine::Ref<engine::Collider>>& colls,
                           const DamageStruct& damage, bool powerAttack);
   engine::Routine OverlapAttackEventCoroutine(std::vector<engine::Ref<engine::Collider>> colls,
@@ -316,12 +315,12 @@ class Controller : public engine::Component {
   struct Shot {
     bool addPush = false;
     bool addPowerShootTrail = false;
-    engine::Ref<engine::SceneObject> arrowGoCustom;  // none: arrowGo
+    engine::Ref<engine::SceneObject> arrowGoCustom;  // empty: arrowGo
     bool addToCluster = false;
   };
   engine::Ref<ArrowController> SpawnArrow(engine::Vec2 arrowPos, engine::Vec2 direction,
                                           const DamageStruct& damage, const Shot& shot);
-  void ArchEvent(float mod);  // above 1: a strong shot
+  void ArchEvent(float mod);  // mod above 1: strong shot
   void ArchToAnyDirectionEvent();
   void ArchSpecial(bool press);
   void PlayBowSFX();
@@ -361,16 +360,16 @@ class Controller : public engine::Component {
   void WizSpecial(bool press);
   engine::Routine FireTimedDamage(float cooldown);
 
-  // Companions. The summoned ones come first, then the pets.
+  // Companions. GetSpawnedMobs returns summoned creatures, GetPets all others.
   const std::vector<engine::Ref<engine::SceneObject>>& GetSpawnedMobs() const;
   const std::vector<engine::Ref<engine::SceneObject>>& GetPets() const;
-  std::vector<engine::Ref<Creature>> GetRealPets() const;  // for good, or hired
+  std::vector<engine::Ref<Creature>> GetRealPets() const;  // hired or permanent ones
   bool CheckSpawnedPet(
-      engine::Ref<engine::SceneObject> object) const;  // one of its kind is summoned
+      engine::Ref<engine::SceneObject> object) const;  // whether its kind is already summoned
   static bool ListContainsMob(const std::vector<engine::Ref<engine::SceneObject>>& list,
                               const Mob& mob);
-  void UpdateSpawnedMobsList();                      // drops the dead
-  void CheckSpawnedWithSkillMobsCount(int maxMobs);  // full: the weakest goes
+  void UpdateSpawnedMobsList();                      // removes the dead
+  void CheckSpawnedWithSkillMobsCount(int maxMobs);  // removes the weakest if there are too many
   void OnSpawnedCreatureDied(engine::Ref<Creature> _cr);
   engine::Vec2 GetPointNearby(bool maxDistance, float forwardOffset);
   void SetSpawnedMobsPositions(bool addToUI, bool ignoreHoldingPosition);

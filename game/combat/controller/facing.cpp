@@ -1,4 +1,4 @@
-// Controller: turning, and the target that a hero locks.
+// Controller: turning, and the target locked by a hero.
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/path.h"
@@ -23,7 +23,7 @@ int playerOf(const Controller& controller) {
   return hero ? hero->playerID() : 0;
 }
 
-// The setting, or its opposite while the player holds the button for that.
+// Returns the auto-lock setting, inverted while the player holds the button for that.
 bool locksOn(const Controller& controller) {
   const int player = playerOf(controller);
   return PlayerInputManager::autoLockOn(player) != PlayerInputManager::inversesLockOn(player);
@@ -31,8 +31,8 @@ bool locksOn(const Controller& controller) {
 
 bool isPaused() { return engine::time::scale() == 0; }
 
-// The way between two rotations is cut straight instead of along the circle, so that wide turns
-// begin and end slowly.
+// Turns along the straight line between both directions instead of the circle, so that wide turns
+// start and end slowly.
 float turnStraight(float from, float to, float share) {
   float half = engine::turnBetween(from, to) / 2 * engine::degreesToRadians;
   share = std::clamp(share, 0.f, 1.f);

@@ -1,4 +1,4 @@
-// Controller: walking, sprinting, and what holds it.
+// Controller: walking, sprinting, and holding the creature in place.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
@@ -55,7 +55,7 @@ void pushAside(Controller& c, float strength) {
   for (const Ref<engine::Collider>& coll : engine::physics::inCircle(here, 0.45f, c.targets)) {
     Ref<Creature> other = coll->get<Creature>();
     if (!other || other == c._creature || other->faction == c._creature->faction) continue;
-    // Its owner hears of it once a push, not at every step.
+    // Another player's creature gets one message per push, not one per step.
     if (other->ctrl && harm::isAnothers(*other) && other->ctrl->PushCoroutineTemp) continue;
     harm::push(*other, here, strength);
   }
@@ -118,7 +118,7 @@ void Controller::Move(Vec3 direction) {
   animate(*this);
 }
 
-// --- Steps that are heard and seen ---
+// --- Sound and dust of footsteps ---
 
 namespace {
 
@@ -168,7 +168,7 @@ void Controller::MovementEffects() {
   }
 }
 
-// --- What holds and frees it ---
+// --- Holding and releasing ---
 
 void Controller::UpdateSpeedModifier(float value) {
   speed_mod = value;
@@ -190,7 +190,7 @@ static void endChannel(Controller& c, const engine::RoutineHandle& routine,
 
 void Controller::Staing(float mod) {
   if (!_creature || (_creature->NetEntityCreature() && !_creature->NetConfirm())) return;
-  // What held it before may end during a stun.
+  // During a stun, the end of an earlier hold must not release the creature.
   if (_creature->BuffsContainsType(DebuffTypes::Stun)) mod = 0;
   staing = mod;
   auto ai = dynamic_cast<AIController*>(this);

@@ -1,4 +1,4 @@
-// Controller: the summons and runes of a necromancer who has no skill assets.
+// Controller: summons and runes of necromancers without skill assets.
 #include "engine/core/random.h"
 #include "engine/input/devices.h"
 #include "engine/net/session.h"
@@ -29,7 +29,8 @@ Vec2 freePointAhead(Controller& caster, float distance) {
   return here;
 }
 
-// The skill levels from which one more may be summoned, and from which a better one comes.
+// One kind of undead. `moreFrom` lists the skill levels that allow one more, `betterFrom` those
+// that bring a better template.
 struct Undead {
   float lvl = 0;
   std::vector<Ref<SceneObject>> templates;  // the last is unique
@@ -63,7 +64,7 @@ Undead chosenUndead(const Controller& caster) {
 struct Rune {
   Ref<SceneObject> model;
   float seconds = 0;
-  float value = 0;  // of its debuff; 0: it has none
+  float value = 0;  // strength of its debuff; 0: no debuff
 };
 
 Rune chosenRune(const Controller& caster) {

@@ -17,13 +17,13 @@ bool isPushable(const Controller& c) {
          c._creature->alive;
 }
 
-// A rule of the tower: monsters stand firm.
+// With this rule of the tower, monsters cannot be pushed.
 bool standFirm() { return TowerMod::isActive(TowerMod::ModTypes::DisableMonstersPush); }
 bool isMonster(const engine::Ref<Creature>& creature) {
   return is<Mob>(creature) && creature->faction != c::Factions::Human;
 }
 
-// Gives movement back, however the push ends.
+// Stops movement, and allows it again however the push ends.
 struct Held {
   Controller& controller;
   explicit Held(Controller& c) : controller(c) { c.canMove = false; }
@@ -50,7 +50,7 @@ engine::Routine Controller::PushCoroutine(float) {
     elapsed += engine::time::delta();
     co_await engine::frameEnd();
   }
-  ResetVelocity();  // who stands in a fight would slide on
+  ResetVelocity();  // otherwise, a creature that stands and fights would slide on
 }
 
 void Controller::PushMeFromPoint(Vec2 point, float str) {

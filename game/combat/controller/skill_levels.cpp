@@ -1,4 +1,4 @@
-// Controller: the levels of a hero's class attacks.
+// Controller: levels of a hero's class skills.
 #include <charconv>
 
 #include "game/combat/controller/controller.h"
@@ -12,10 +12,10 @@ using Level = float C::*;
 
 namespace {
 
-// In the order in which peers send them.
+// In the order in which they are sent to other players.
 struct Row {
   const char* key;
-  int first;  // level of a new hero
+  int first;  // for a new hero
   Level level;
 };
 constexpr Row rows[] = {
@@ -75,7 +75,7 @@ constexpr std::size_t rowCount = std::size(rows);
 
 int stored(const Row& row) { return FileBasedPrefs::GetInt(row.key, row.first); }
 
-// By class, then by the chosen skill.
+// Indexed by class, then by the chosen skill.
 constexpr Level speedLevels[][3] = {{&C::warSpAtck1, &C::warSpAtck2, &C::warSpAtck3},
                                     {&C::archSpAtck1, &C::archSpAtck2, &C::archSpAtck3},
                                     {&C::wizSpAtck1, &C::wizSpAtck2, &C::wizSpAtck3},
@@ -88,7 +88,7 @@ constexpr Level strengthLevels[][3] = {{&C::warStrAtck1, &C::warStrAtck2, &C::wa
                                        {&C::huntStrAtck1, &C::huntStrAtck2, &C::huntStrAtck3},
                                        {&C::bersStrAtck1, &C::bersStrAtck2, &C::bersStrAtck3},
                                        {&C::necrStrAtck1, &C::necrStrAtck2, &C::necrStrAtck3}};
-constexpr Level specialLevels[][3] = {{},  // the creature has them
+constexpr Level specialLevels[][3] = {{},  // stored in the creature
                                       {&C::archSpec1, &C::archSpec2, &C::archSpec3},
                                       {&C::wizSpec1, &C::wizSpec2, nullptr},
                                       {&C::huntSpec1, &C::huntSpec2, &C::huntSpec3},
@@ -97,7 +97,7 @@ constexpr Level specialLevels[][3] = {{},  // the creature has them
 constexpr int Creature::*warriorSpecials[] = {&Creature::warSpec1, &Creature::warSpec2,
                                               &Creature::warSpec3};
 
-// Where the level of a chosen skill lies; both none: nowhere.
+// Where the level of a chosen skill is stored. Both null: nowhere.
 struct Place {
   float* level = nullptr;
   int* ofCreature = nullptr;
@@ -149,7 +149,7 @@ int Controller::curSkillLvl_Spec() const { return special(const_cast<C&>(*this))
 
 void Controller::curSkillLvl_Spec(int value) { special(*this).set(value); }
 
-// Only what his kind of weapon can use.
+// Only loads the skills that the hero's kind of weapon can use.
 void Controller::LoadPrefs() {
   engine::Ref<Character> hero = as<Character>(_creature);
   if (!hero) return;
@@ -170,7 +170,7 @@ std::string Controller::GetSkillPrefsForRPC() {
   return text;
 }
 
-// A text with a piece that is no number would shift levels into other skills: all or nothing.
+// Ignores the whole text if a part is not a number: the rest would be read into the wrong skills.
 void Controller::LoadSkillPrefs_RPC(const std::string& text) {
   int levels[rowCount];
   const char *at = text.data(), *end = at + text.size();

@@ -29,7 +29,7 @@ Ref<Part> partOf(const Ref<SceneObject>& object) {
   return object ? object->get<Part>() : nullptr;
 }
 
-// The summoned ones first. What is done to them may change the lists.
+// Returns a copy, summons first, because the lists may change while the caller goes through them.
 template <class Part>
 std::vector<Ref<Part>> companionsOf(const Controller& master) {
   std::vector<Ref<Part>> all;
@@ -67,7 +67,7 @@ void dismiss(const Ref<SceneObject>& summon) {
   if (!creature) return;
   if (Controller::IsConnected()) return engine::net::destroy(summon);
   creature->SetDamage(creature->HP, {.ignoreDefencePersent = 100});
-  // Neither a resistance nor a lucky block keeps it here.
+  // Resistances or a lucky block may have saved it.
   if (creature && creature->alive) creature->OnDie();
 }
 
@@ -215,7 +215,7 @@ void Controller::SetSpawnedMobsPositions(bool addToUI, bool ignoreHoldingPositio
   Pets_OverlapTargets();
 }
 
-// --- All of them ---
+// --- All companions ---
 
 void Controller::Pets_ResetTargets() {
   for (const auto& ai : companionsOf<AIController>(*this)) {
@@ -244,7 +244,7 @@ void Controller::HealPets(float value, bool percentValue) {
     pet->AddHP(percentValue ? pet->HP_max() * value * 0.01f : value);
 }
 
-// Those who join later get it as strong as the others, so the hero keeps a copy with that value.
+// Later companions get the effect with the same strength, so the hero keeps a copy with that value.
 void Controller::AddEffect_Pets(Ref<IEffect> effect, float customValue) {
   if (!effect) return;
   for (const auto& pet : companionsOf<Creature>(*this))
@@ -252,7 +252,7 @@ void Controller::AddEffect_Pets(Ref<IEffect> effect, float customValue) {
   const Ref<Character> hero = heroOf(this);
   if (!hero) return;
   const Ref<IEffect> kept = engine::clone(effect);
-  kept->instance(false);  // each companion makes its own
+  kept->instance(false);  // so that each companion creates its own copy
   if (customValue != 0) kept->value(customValue);
   hero->effectsForAllPets.push_back(kept);
 }

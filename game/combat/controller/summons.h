@@ -6,28 +6,28 @@
 
 class PetUI_container;
 
-// What all ways of summoning share.
+// Shared by all ways of summoning.
 namespace summons {
 
-// The living one with the least health below the bound; the first when there is none.
+// Returns the living summon with the least health below `bound`, or the first one if there is none.
 engine::Ref<engine::SceneObject> weakest(const Controller& master, float bound);
-// It stays in its master's list until the next clean-up.
+// Kills the summon. It stays in its master's list until the next clean-up.
 void dismiss(const engine::Ref<engine::SceneObject>& summon);
 void dismissBeyond(const Controller& master, int limit);
 
-engine::Ref<Buff> shieldBuff(const Controller& master);  // what his book or shield gives summons
+engine::Ref<Buff> shieldBuff(const Controller& master);  // for summons, from his book or shield
 
-void follow(Controller& master, Mob& summon);  // it fights for him, with his gifts to companions
+void follow(Controller& master, Mob& summon);  // it fights for him, with the effects for companions
 
-// The steps of a summoning, after the creature is made and has its level.
-void bind(Controller& master, Mob& summon);    // it follows him, and he learns of its death
-void enlist(Controller& master, Mob& summon);  // in his list and the HUD, from floor to floor
+// Steps of a summoning, after the creature was created and has its level.
+void bind(Controller& master, Mob& summon);    // makes it follow him, and reports its death
+void enlist(Controller& master, Mob& summon);  // adds it to his list and HUD, for all floors
 void showArrival(const Mob& summon, engine::Vec2 heardAt);
 
 enum class Way { Skill, Item, Altar };
-void count(Creature& hero, Way way);  // among his deeds, where he is played
+void count(Creature& hero, Way way);  // for the hero's statistics; only in his player's game
 
-engine::Ref<PetUI_container> companionBar();  // of the HUD; none outside a run
+engine::Ref<PetUI_container> companionBar();  // part of the HUD; empty outside a run
 void showInHud(const engine::Ref<Creature>& companion, const engine::Ref<engine::Picture>& icon);
 
 }  // namespace summons

@@ -1,4 +1,4 @@
-// Creature: passing states of its body, footsteps, and what equipment and perks show on it.
+// Creature: temporary states of its body, footsteps, and visuals of equipment and perks.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -14,7 +14,7 @@ using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
 
-// --- States that pass ---
+// --- Temporary states ---
 
 engine::Routine Creature::ImmortalCoroutine() {
   if (Immortal) co_return;
@@ -23,11 +23,11 @@ engine::Routine Creature::ImmortalCoroutine() {
   co_await engine::seconds(1);
 }
 
-// Weaker towards the end. Also while time stands still.
+// Shakes the body, less and less. Also while the game is paused.
 engine::Routine Creature::ShakeCoroutine(float duration, float magnitude) {
   const auto body = heroSpriteTransform();
   if (!body) co_return;
-  const auto figure = get<engine::Figure>();  // places its parts itself
+  const auto figure = get<engine::Figure>();  // a figure positions its parts itself
   const engine::Vec3 rest = body->localPosition();
   const auto move = [=](Vec2 by) {
     if (figure)
@@ -71,7 +71,7 @@ void Creature::TempChangeFootsteps(std::vector<Ref<SceneObject>> newFootsteps, f
 
 void Creature::TempChangeFootstepsStop() { stop(_tempChangeFootstepsCoroutine); }
 
-// --- What equipment and perks show on the body ---
+// --- Visuals of equipment and perks ---
 
 namespace {
 

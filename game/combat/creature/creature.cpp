@@ -122,7 +122,7 @@ void Creature::enabled() { stopAllRoutines(); }
 void Creature::started() {
   cacheBlood(bloodParticle, cachedBloodParticle);
   cacheBlood(bloodParticleDirected, cachedBloodParticleDirected);
-  if (!get<BossAI>()) Init();  // a boss begins when its AI says so
+  if (!get<BossAI>()) Init();  // boss AIs call Init themselves
 }
 
 void Creature::Init() {
@@ -170,7 +170,7 @@ void Creature::LoadPrefs() {
   wizSpec3 = FileBasedPrefs::GetInt("skill_wizShield", 0);
 }
 
-// --- Who it is ---
+// --- Identity ---
 
 bool Creature::IsAlivedCreature() const {
   if (dynamic_cast<const Character*>(this)) return true;
@@ -187,7 +187,7 @@ engine::Ref<CreatureNetController> Creature::NetEntityCreature() {
 
 void Creature::NetEntityCreature(engine::Ref<CreatureNetController> entity) { _netEntity = entity; }
 
-// Once a session is over, only one's own are left of it.
+// After a session, only this player's own creatures are left.
 bool Creature::NetConfirm() {
   if (GameManager::Instance && !(GameManager::isOnline() && engine::net::connected())) return true;
   const auto entity = NetEntityCreature();
@@ -206,7 +206,7 @@ engine::Ref<PlayerInputManager> Creature::PIM() {
 
 engine::Vec2 Creature::Direction() const { return ctrl->Direction(); }
 
-// --- Its body ---
+// --- Body ---
 
 engine::Ref<engine::Sprite> Creature::heroSprite() {
   if (_heroSprite || heroSpriteIsNull) return _heroSprite;

@@ -22,76 +22,75 @@ enum class MobPriority : int;
 struct Hit;
 struct PassiveVisualEffect;
 
-// What a hit brings besides its damage: `victim->SetDamage(5, {.critical = 0, .source = ctrl});`
+// Describes a hit beyond its damage: `victim->SetDamage(5, {.critical = 0, .source = ctrl});`
 struct HitTerms {
-  float critical = 1;            // percent points added to the critical chance
-  bool notPlayerDamage = false;  // a reflection, a share or the surroundings, no player's blow
-  engine::Ref<engine::Object> source;  // a Controller, an effect, a trap; none: nobody
+  float critical = 1;                  // percent points added to the critical chance
+  bool notPlayerDamage = false;        // reflected, shared or from the surroundings
+  engine::Ref<engine::Object> source;  // a Controller, an effect or a trap; may be empty
   bool strAttack = false;              // a power attack: may break a guard
   bool ignoreShield = false;
   engine::Ref<ArrowController> arrowSource;            // the projectile that carries the hit
   std::vector<engine::Ref<ItemEffectWeapon>> effects;  // of the attacker's weapon
   float ignoreDefencePersent = 0;                      // of the armour, 0 to 100
   engine::Vec2 customPopupPosition;                    // of the damage text; zero: at the creature
-  bool sendPopup = false;                              // the other peers see the damage text too
+  bool sendPopup = false;                              // other players see the text too
 };
 
-// How an effect comes to a creature.
+// How to add an effect.
 struct EffectTerms {
-  bool pop = true;        // its title floats up
-  bool fromNet = false;   // a peer said so: not sent on
+  bool pop = true;        // shows its title above the creature
+  bool fromNet = false;   // received from another player's game, so not sent again
   float customValue = 0;  // strength; 0: the effect's own
 };
 
-// A living thing: hero, monster, companion or talking character. Its Controller moves and fights
-// for it.
+// A living thing: hero, monster, companion or talking character. Its Controller moves it.
 class Creature : public engine::Component {
  public:
   // Equipment in which an armour effect is looked up.
   NESTED_ENUM(EquipmentTypes, _none = 0, Body = 1, Head = 2, Shield = 3, Weapon = 4)
 
   // Identity
-  std::string creatureID;  // of its kind: part of preference keys and description terms
+  std::string creatureID;  // of its kind; used in preference keys and description terms
   engine::LocalText creatureLocalizedName;
   int lvl = 0;
-  int normalLvl = 0;            // authored; a monster's level starts from it
-  engine::Ref<Debuff> stuning;  // its blows stun with it, and so is it stunned itself
-  engine::Ref<engine::SceneObject> stuningParticles;  // a template until Init
-  bool lockAsTarget = true;                           // aiming and AI may choose it
+  int normalLvl = 0;            // as authored; a monster's level starts from it
+  engine::Ref<Debuff> stuning;  // for itself and those it stuns
+  engine::Ref<engine::SceneObject> stuningParticles;  // a template before Init
+  bool lockAsTarget = true;                           // can be targeted by players and AI
   engine::Ref<engine::Picture> icon;
   c::Factions faction = c::Factions::Human;
   int mobPrice = 0;      // score for killing it
-  bool FullHP = true;    // Init fills health and stamina
+  bool FullHP = true;    // Init fills up health and stamina
   bool checkPet = true;  // a saved hero gets this companion back
   int checkPetTempResCounter = 0;
   engine::Ref<Controller> ctrl;
   engine::Ref<CreatureNetController> _netEntity;
 
   // Events
-  engine::Event<> OnDamageEvent;                        // a hit was let in
-  engine::Event<DamageStruct> OnDamageWithParamsEvent;  // a hit got through
+  engine::Event<> OnDamageEvent;                        // a hit was accepted
+  engine::Event<DamageStruct> OnDamageWithParamsEvent;  // a hit dealt damage
   engine::Event<> OnDieEvent;
   engine::Event<> OnGetCritEvent;
   engine::Event<engine::Ref<Creature>> OnKillCreature;  // with the victim
-  // With the killer, or none.
+  // With the killer, which may be empty.
   static engine::Event<engine::Ref<Creature>, engine::Ref<engine::Object>> OnAnyCreatureDiedEvent;
 
-  // Health and stamina, which is also mana
+  // Health and stamina. Stamina is also mana.
   float hpMax = 0;  // before modifiers
   float HP = 0;
   float stMax = 0;
   float ST = 0;
   float hp_reg = 0;
   float hp_reg_maxPercent = 0;  // of the maximum, on top of hp_reg
-  float _def_hp_reg = 0;        // as it was at Init
+  float _def_hp_reg = 0;        // value at Init
   float st_reg = 3;
   float _def_st_reg = 0;
   float hpRegModSkills = 1;
   float stRegModSkills = 1;
   bool canRegen = true;              // false: no healing of any kind
   int regenSuppressPercent = 0;      // 0 to 100, while a torch bearer targets it
-  float hpDamagePerSecond = 0;       // share of the maximum that a shadow loses
-  float hpDamagePerSecond_temp = 0;  // seconds that a shadow raised from it will last
+  float hpDamagePerSecond = 0;       // share of the maximum lost by a shadow
+  float hpDamagePerSecond_temp = 0;  // lifetime of a shadow raised from it, in seconds
 
   // Status meters
   float bleed = 0;
@@ -104,13 +103,13 @@ class Creature : public engine::Component {
   float PoisonMax = 10;
   float poisonDamageMod = 1;
   float PertificationMax = 8;
-  static constexpr float StatusResistLevelK_Normal = 0.03f;  // growth with the level
+  static constexpr float StatusResistLevelK_Normal = 0.03f;  // increase per level
   static constexpr float StatusResistLevelK_Boss = 0.12f;
   float nextPoison = 0;  // game time of the next damage tick
   float nextBleeding = 0;
 
   // Attack
-  float attackDistance = 0.3f;  // at which a melee attack starts
+  float attackDistance = 0.3f;  // distance at which a melee attack starts
   float attackRange = 0.6f;
   float attackCD = 0.2f;  // seconds between attacks
   float attackDamage = 3;
@@ -128,7 +127,7 @@ class Creature : public engine::Component {
   bool lastHitNegatedForEffects = false;  // the last hit was dodged, blocked or ignored
   engine::Ref<Buff> DefenceOnStart;       // not read
   engine::RoutineHandle DefenceAfterDamage;
-  bool _defenceAfterDamage = false;  // a hit a moment ago softens the next
+  bool _defenceAfterDamage = false;  // a recent hit weakens the next one
   float nextAliveMiracle = 0;        // game time from which luck may save it again
   float nextTargetChange = 0;        // game time from which it may turn to its attacker
 
@@ -138,14 +137,14 @@ class Creature : public engine::Component {
   bool isSleeping = false;
   bool isSummoned = false;
   bool isShadow = false;        // raised from a dead creature
-  bool wasCheckedInGM = false;  // its death is counted
+  bool wasCheckedInGM = false;  // its death has been counted
   FloorSurfaceTypes currentFloorType = FloorSurfaceTypes::Ground;
 
   // Death
-  engine::Ref<engine::SceneObject> dieAltParticles;  // in place of a dying monster's blood
+  engine::Ref<engine::SceneObject> dieAltParticles;  // replace the blood of a dying monster
   engine::Ref<engine::SceneObject> deadParticles;
   engine::Ref<engine::SceneObject> ressurectedSekeltonOnDie;
-  DamageStruct explDamage;  // of its death's explosion; no damage: DamageFull
+  DamageStruct explDamage;                                    // when it explodes; empty: DamageFull
   std::vector<engine::Ref<engine::Picture>> deadBodySprites;  // empty: no corpse
   bool deadBody_randomFlip = false;
   bool deadBodyStunParticles = false;
@@ -161,16 +160,16 @@ class Creature : public engine::Component {
   BloodType bloodType = BloodType::normal;
   engine::Ref<engine::SceneObject> bloodParticle;
   engine::Ref<engine::SceneObject> bloodParticleDirected;
-  engine::Ref<engine::SceneObject> cachedBloodParticle;  // the one copy, used again
+  engine::Ref<engine::SceneObject> cachedBloodParticle;  // reused copy
   engine::Ref<engine::SceneObject> cachedBloodParticleDirected;
-  float bloodTimer = 0;  // game time before which no more blood shows
+  float bloodTimer = 0;  // game time until which no more blood is shown
 
   // Sounds
   std::vector<engine::Ref<engine::Sound>> StepsSound;
   std::vector<engine::Ref<engine::Sound>> AltStepsSounds_water;
   std::vector<engine::Ref<engine::Sound>> AltStepsSounds_bones;
   std::vector<engine::Ref<engine::Sound>> AltStepsSounds_snow;
-  std::vector<engine::Ref<engine::Sound>> HitSound;  // of its own blows
+  std::vector<engine::Ref<engine::Sound>> HitSound;  // when it hits something
   engine::Ref<engine::Sound> BowSound;
   std::vector<engine::Ref<engine::Sound>> GetDamageSound;
   engine::Ref<engine::Sound> DeathSound;
@@ -187,35 +186,35 @@ class Creature : public engine::Component {
   // Body
   engine::Ref<engine::CircleCollider> coll;
   engine::Ref<engine::Sprite> _heroSprite;
-  bool heroSpriteIsNull = false;  // searched for in vain
+  bool heroSpriteIsNull = false;  // not found
   engine::Ref<engine::SceneObject> _heroSpriteTransform;
   bool heroSpriteTransformIsNull = false;
-  std::vector<engine::Ref<engine::Sprite>> customBodySprites;  // tinted with it
+  std::vector<engine::Ref<engine::Sprite>> customBodySprites;  // tinted with the body
   std::vector<engine::Ref<engine::Sprite>> underWater_spritesHide;
   engine::Ref<engine::Sprite> headSprite;
   engine::Ref<engine::Line> archer_bowstring;
   engine::Ref<engine::Material> NormalMaterial;
   engine::Ref<engine::Material> DamagedMaterial;
-  engine::Colour32 _defColor{0, 0, 0, 0};    // tint; clear: read from the body at Init
+  engine::Colour32 _defColor{0, 0, 0, 0};    // tint; clear: taken from the body at Init
   engine::Colour32 activeColor{0, 0, 0, 0};  // not read
   bool colorChangedEffect = false;           // an effect tints the body
-  // What the sprites are tinted over; hidden ones are left out.
+  // Colours of the sprites without the tint. Hidden sprites are left out.
   std::map<engine::Ref<engine::Sprite>, engine::Colour> coloursBelowTint;
   engine::Ref<engine::SceneObject> ShieldEffectTemplate;
-  engine::Ref<engine::SceneObject> tempParticleChild;  // of an effect
+  engine::Ref<engine::SceneObject> tempParticleChild;  // particles of an effect
   std::vector<engine::Ref<engine::SceneObject>> arrowsStuck;
   engine::RoutineHandle temp_GetDamageChangeColor;
   engine::RoutineHandle temp_ShakeCoroutine;
 
   // Footsteps
   std::vector<engine::Ref<engine::SceneObject>> StepsParticles;
-  int _stepParticlesCounter = 0;  // which is next
+  int _stepParticlesCounter = 0;  // index of the next one
   engine::RoutineHandle _tempChangeFootstepsCoroutine;
 
   // Light
   engine::Ref<engine::Light> _light;             // a hero's own
-  engine::Ref<engine::Light> _lightAlternative;  // of a light buff
-  int torch = 0;                                 // strength, 100 with a torch in hand
+  engine::Ref<engine::Light> _lightAlternative;  // from a light buff
+  int torch = 0;                                 // strength; 100 with a torch in hand
   bool hasTorchWeapon = false;
   engine::Ref<engine::SceneObject> _torchHandVisual;
   static constexpr engine::Colour DefaultLightColor{0.95f, 0.85f, 0.83f, 1};
@@ -233,7 +232,7 @@ class Creature : public engine::Component {
   std::map<ArmorEffect, engine::Ref<engine::SceneObject>> activePlayerEquipVisuals;
 
   // Previews. Rotations in degrees.
-  engine::Ref<engine::Picture> customPreviewSprite;  // none: the body itself
+  engine::Ref<engine::Picture> customPreviewSprite;  // empty: the body itself
   int preview_deadScreen_rot = 180;
   float preview_deadScreen_size = 1;
   int preview_bestiary_rot = 135;
@@ -252,34 +251,34 @@ class Creature : public engine::Component {
   EffectModifiers modifiers;
   std::map<BuffTypes, engine::Ref<engine::SceneObject>> activeEffectsGo_Buffs;
   std::map<DebuffTypes, engine::Ref<engine::SceneObject>> activeEffectsGo_Debuffs;
-  std::map<BuffTypes, int> effectModificationCounters;  // steps of a growing buff
+  std::map<BuffTypes, int> effectModificationCounters;  // steps of growing buffs
   engine::Ref<IEffect> tempEffectOnDieHandler;          // listens to OnDieEvent
   engine::RoutineHandle tempFireCoroutine;
-  engine::Ref<Debuff> tempDebuff_PoisonWeapon;  // made at the first hit by a poisoned weapon
+  engine::Ref<Debuff> tempDebuff_PoisonWeapon;  // created at the first hit by a poisoned weapon
 
-  // What effects, items and perks add and take back. Whole numbers are percents.
+  // Changed by effects, items and perks, which also undo it. Whole numbers are percentages.
   float hpMod = 0;
   float damageMod = 0;  // share added to the attack damage
   float mpMod = 0;
   float xpMod = 0;               // share
-  float debuffDamagePoison = 0;  // a tick; above 0: poisoned
+  float debuffDamagePoison = 0;  // per tick; above 0: poisoned
   float debuffDamageBleeding = 0;
   float debuffGetDamageMod = 0;  // percent
-  float necrBloodHpRes = 0;      // health that its death shares out
+  float necrBloodHpRes = 0;      // health that its death gives to others
   float armorMod_phys = 0;
   float armorMod_magic = 0;
   float armorMod_elem = 0;
   float damageResist = 0;               // percent
   float reduceDefenceOnHitPersent = 0;  // share of the armour lost with each hit
-  float antiRegen = 0;                  // percent of healing that hurts instead
-  bool debuffDamage_isPoison = false;   // false: the tick looks like bleeding
+  float antiRegen = 0;                  // percentage of healing that hurts instead
+  bool debuffDamage_isPoison = false;   // false: ticks look like bleeding
   bool maxDefence = false;
-  bool rageDamageMod = false;  // hits taken raise damageMod
-  bool combatMadness = false;  // so do kills
+  bool rageDamageMod = false;  // hits on the creature raise damageMod
+  bool combatMadness = false;  // kills raise damageMod
   bool battleHPonKill = false;
-  bool necroLife = false;            // its death heals its enemies nearby
+  bool necroLife = false;            // its death heals enemies nearby
   bool necroRessurection = false;    // its death raises a friendly shadow
-  bool monsterRessurection = false;  // or a hostile one
+  bool monsterRessurection = false;  // its death raises a hostile shadow
   bool explOnDie = false;
   bool zombieStench = false;
   int rageKilledCount = 0;
@@ -289,26 +288,26 @@ class Creature : public engine::Component {
   int damageModPersent = 0;
   int getDamageModPersent = 0;
   int critChanceDefenceMod = 0;
-  int chanceInvertDamage = 0;  // a hit heals instead
+  int chanceInvertDamage = 0;  // chance that a hit heals instead
   int reduceTrapsDmg = 0;
-  int emptyBowl_max = 0;  // hits that the bowl stores before it spills; 0: no bowl
+  int emptyBowl_max = 0;  // number of hits that the bowl can store; 0: no bowl
   int emptyBowl_count = 0;
   int emptyBowl_mod = 0;
   int emptyBowl_dmgCounter = 0;
   int fightSpeedMod = 0;
   float hpMod_companion = 0;
-  float hpReg_mod = 0;  // a tick
+  float hpReg_mod = 0;  // per tick
   float stReg_mod = 0;
   float getGoldModEffect = 0;
-  float defenceMod = 0;       // share taken off damage
+  float defenceMod = 0;       // share by which damage is reduced
   float rangeMod = 1;         // factor
-  float mirrorDamageMod = 0;  // share of a blow that hurts the attacker
+  float mirrorDamageMod = 0;  // share of melee damage reflected to the attacker
   float damageMod_Value = 0;  // flat
   float mirrorDamageArrows = 0;
   float buff_itemsPriceMod = 0;
   float buff_poisonResist = 0;
   float buff_stoneResist = 0;
-  float ignoreDefence_phys = 0;  // percent of its armour that hits ignore
+  float ignoreDefence_phys = 0;  // percentage of armour ignored by its hits
   float ignoreDefence_magic = 0;
   float ignoreDefence_elemental = 0;
   float moveSpeedMod = 0;
@@ -323,13 +322,13 @@ class Creature : public engine::Component {
   int defenceMod_companion = 0;
   int coinsPrice = 0;
   int bonfireRegEffects = 0;
-  int armorDamage = 0;      // armour points that hits against it pierce
-  int replaceDmg_Holy = 0;  // of the attack damage becomes Light
+  int armorDamage = 0;      // armour points ignored by hits on it
+  int replaceDmg_Holy = 0;  // share of the attack damage that becomes Light
   int chargeSpeedMod = 0;
   bool GetGoldNow = false;        // coins fly to the hero
   bool shield_AddDamage = false;  // not read
   bool shield_heal = false;       // not read
-  bool ghostIgnore = false;       // while a hero has it, no monster sees through walls
+  bool ghostIgnore = false;       // as long as a hero has it, monsters cannot see through walls
 
   Creature();
   ~Creature() override;
@@ -337,16 +336,16 @@ class Creature : public engine::Component {
   void started() override;
 
   // Identity
-  virtual void Init();  // once; later calls do nothing
-  void LoadPrefs();     // a hero's skill levels
+  virtual void Init();  // later calls do nothing
+  void LoadPrefs();     // for heroes: skill levels
   static float GetStatusResistLevelBonus(float baseResist, MobPriority priority, int level);
-  bool IsAlivedCreature() const;  // flesh and blood: life can be drained from it
+  bool IsAlivedCreature() const;  // a living being, whose life can be drained
   engine::Ref<CreatureNetController> NetEntityCreature();
   void NetEntityCreature(engine::Ref<CreatureNetController> entity);
-  bool NetConfirm();        // this peer decides for it
-  bool OwnsHealth() const;  // offline, or the peers read its health from here
+  bool NetConfirm();        // whether this game decides for it
+  bool OwnsHealth() const;  // offline, or if other players' games get its health from here
   static engine::Ref<PlayerInputManager> PIM();
-  engine::Vec2 Direction() const;  // its velocity
+  engine::Vec2 Direction() const;  // velocity
 
   // Health and stamina
   float HP_max() const;
@@ -368,12 +367,12 @@ class Creature : public engine::Component {
   float GetDefHpRegen() const;
   float GetDefStRegen() const;
   void SetBaseStats(float hpMax, float stMax);
-  void SetHP_afterLoad(float v);  // not limited: the maximum may not be known yet
+  void SetHP_afterLoad(float v);  // not limited, because the maximum may not be known yet
   void AddHP(float value, bool showPopup = true);
   void AddST(float value);
   void VampireHP(float value, engine::Vec2 sourcePosition);
   void VampireST(float value, engine::Vec2 sourcePosition);
-  void FixedUpdateTick();  // its owner calls it, every physics step or every other
+  void FixedUpdateTick();  // called by its owner, at every or every other physics step
 
   // Status meters
   float BleedCur() const;
@@ -386,7 +385,7 @@ class Creature : public engine::Component {
   float PoisonMaxFull() const;
   float PertificationMaxFull() const;
   void RefreshStatusResistLevelBonuses();
-  // Each answers whether the meter filled up and its debuff began.
+  // These return true if the meter was filled, which starts the debuff.
   bool AddBleed(engine::Ref<Debuff> effect, float scaleMod = 1);
   bool AddBleed(float value, float scaleMod = 1, engine::Ref<Debuff> bleed = {});
   bool AddPoison(engine::Ref<Debuff> effect, float scaleMod = 1);
@@ -398,10 +397,10 @@ class Creature : public engine::Component {
                                   engine::Ref<Debuff> poison) const;
   float CalculatePoisonDoTDamage(float applyValue, float scaleMod,
                                  engine::Ref<Debuff> poison) const;
-  void AddFireEffect(float damage, float count);  // damage a tick, number of ticks
+  void AddFireEffect(float damage, float count);  // damage per tick, number of ticks
   void WeaponEffect_FireDamage(float damage, float count);
   engine::Routine WE_FireCoroutine(float damage, float count);
-  void ReduceFireTimer();  // a roll puts flames out sooner
+  void ReduceFireTimer();  // a roll shortens burning
   engine::Routine CoroutineDamageZone(engine::Vec2 position, DamageStruct damage, float range,
                                       float ignoreDefPersent, c::Factions ignoreFaction);
 
@@ -409,7 +408,7 @@ class Creature : public engine::Component {
   float AttackSpeed() const;
   virtual DamageStruct Damage() const;
   virtual DamageStruct DamageFull() const;
-  float GetAttackPrice(float modifier) const;  // in stamina
+  float GetAttackPrice(float modifier) const;  // stamina
   float GetManaPrice(float value) const;
   struct StatsAtLvl {
     float hpMax = 0, stMax = 0, attackDamage = 0;
@@ -417,15 +416,15 @@ class Creature : public engine::Component {
   StatsAtLvl GetMobStatsAtLvl(int lvl, float healthShare = 1) const;
   void SetExplDamage(DamageStruct damage);
 
-  // Damage. SetDamage is for everybody: it decides which peer reckons the hit.
+  // Damage. Call SetDamage: it decides which player's game calculates the hit.
   void SetDamage(DamageStruct damage, const HitTerms& terms = {});
   void SetDamageRPC(DamageStruct damage, const HitTerms& terms = {});
   bool CanReceiveDamage(engine::Ref<engine::Object> source) const;
   static bool DamageBypassesImmortal(engine::Ref<engine::Object> source);
-  void DamageReaction(Hit& hit);  // here health falls
+  void DamageReaction(Hit& hit);  // reduces health
   void DamageReactionVisual(const HitTerms& terms, bool critDamage);
   void DodgePopup();
-  void GetDamageState();  // it flinches
+  void GetDamageState();  // plays its reaction to a hit
   engine::Routine DefenceAfterDamageCoroutine();
   engine::Routine GetDamageChangeColorCoroutine();
   void StopGetDamageChangeColor();
@@ -434,13 +433,13 @@ class Creature : public engine::Component {
 
   // Death
   void destroyed() override;
-  void OnDie(engine::Ref<engine::Object> source = {});  // once
+  void OnDie(engine::Ref<engine::Object> source = {});  // only has an effect once
   virtual void Death();
   void OnDeath_Root();
   void CreateDeadBody(engine::Ref<engine::Object> source);
   void CreateBlood(bool forced, engine::Vec2 sourcePosition = {});
   void SetAsShadow(engine::Ref<Mob> mob, bool friendly,
-                   float hpDamagePerSecond_temp = -1);  // seconds to live; -1: no limit
+                   float hpDamagePerSecond_temp = -1);  // lifetime in seconds; -1: unlimited
   void Debug_Kill();
   void SetAsKilledByPlayer(engine::Ref<Character> character);
   void CheckDamageEffects_OnKill(const DamageStruct& damage, const ArmorStruct& armor,
@@ -483,19 +482,19 @@ class Creature : public engine::Component {
   // Effects
   void AddEffect(engine::Ref<IEffect> effect, const EffectTerms& terms = {});
   void UseEffect(engine::Ref<IEffect> effect, bool pop,
-                 float popSizeModifier = 1);  // a copy that AddEffect prepared
+                 float popSizeModifier = 1);  // for a copy prepared by AddEffect
   void ModifyEffect(BuffTypes originalEffect, BuffTypes effectType);  // one step of a growing buff
   void ActivateEffectVisuals(engine::Ref<IEffect> effect);
   void ResetWeaponEffectVisual();
   engine::Ref<Buff> InventoryGetBuffs(BuffTypes type) const;
-  // Takes the creature's own copy of an effect. An asset stands for the copy of its kind that is
-  // nearest to it in name and value. Without such a copy nothing happens.
+  // Removes the creature's own copy of an effect. If given an asset, it removes the copy of that
+  // kind with the closest name and value. Does nothing if there is no such copy.
   void RemoveEffect(engine::Ref<IEffect> effect, float customValue = 0);
   void RemoveEffect(BuffTypes buffType);
   void RemoveEffect(DebuffTypes debuffType);
-  void RemoveEffectType(engine::Ref<IEffect> effect);  // from the list only: nothing is undone
+  void RemoveEffectType(engine::Ref<IEffect> effect);  // only from the list, without undoing it
   void NormalizeEffects(engine::Ref<IEffect> effect);  // removes all of its kind but passive buffs
-  void UpdateBuffs();                                  // ends those whose time is up
+  void UpdateBuffs();                                  // removes expired effects
   engine::Routine BuffCoroutine(engine::Ref<IEffect> effect);
   void DeactivateEffectVisuals(engine::Ref<IEffect> effect);
   void DeactivateEffectVisuals(BuffTypes type);
@@ -504,7 +503,7 @@ class Creature : public engine::Component {
   void UseAnitdote();
   void CheckBerserkerSpecials(float hp_Max);
 
-  // Which effects it has. BuffsGet answers the first of a kind, or none.
+  // Queries about effects. BuffsGet returns the first effect of a kind, or an empty reference.
   bool BuffsContainsType(BuffTypes type) const;
   bool BuffsContainsType(DebuffTypes type) const;
   bool BuffsContainsType(DebuffTypes type1, DebuffTypes type2, DebuffTypes type3,
@@ -515,21 +514,21 @@ class Creature : public engine::Component {
   engine::Ref<Debuff> BuffsGet(DebuffTypes type) const;
   std::vector<engine::Ref<IEffect>> ContainsEffects(
       engine::Ref<IEffect> effect) const;                          // all of its kind
-  bool ContainsEffectAndValue(engine::Ref<IEffect> effect) const;  // one as strong
+  bool ContainsEffectAndValue(engine::Ref<IEffect> effect) const;  // with the same strength
   bool HasDebuffDamage() const;
 
   // Effects of weapons and armour
-  void UseWeaponEffects(Hit& hit);          // of the attacker, on this creature
-  void ArmorEffect_CheckEffects(Hit& hit);  // of a hero's own armour
+  void UseWeaponEffects(Hit& hit);          // from the attacker's weapon, on this creature
+  void ArmorEffect_CheckEffects(Hit& hit);  // from the hero's own armour
   void WeaponEffect_Reaper(Hit& hit);
   void WeaponEffect_PoisonDamage(float damage);
   void WeaponEffect_UndeadDamage(DamageStruct& damage);
   void WeaponEffect_DemonDamage(DamageStruct& damage);
   void WeaponEffect_BossDamage(DamageStruct& damage);
   static int WeaponEffects_Contains(const std::vector<engine::Ref<ItemEffectWeapon>>& effects,
-                                    WeaponEffects eff);  // how many
+                                    WeaponEffects eff);  // number of such effects
   static float WeaponEffects_Contains(const Character& character,
-                                      WeaponEffects eff);  // the sum of their values
+                                      WeaponEffects eff);  // sum of their values
   void OnGetDamage_Rage();
   void OnGetDamage_RageFightSpeed();
   void OnKillCreature_BersAuraVamp(engine::Ref<Creature> target);
@@ -540,8 +539,8 @@ class Creature : public engine::Component {
   void OnKIllCreature_BersMad_AddRange(engine::Ref<Creature> target);
 
  protected:
-  // What a listed effect changes. endEffect takes back exactly what beginEffect did.
-  virtual bool beginEffect(IEffect& effect);  // false: nothing to change, it is not listed
+  // Apply and undo a listed effect. endEffect must undo exactly what beginEffect did.
+  virtual bool beginEffect(IEffect& effect);  // false: nothing changed, so the effect is not listed
   virtual void endEffect(const IEffect& effect);
 
  private:

@@ -1,4 +1,4 @@
-// Creature: its death, the killer's rewards, explosions and shadows.
+// Creature: death, rewards for the killer, explosions and shadows.
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
 #include "engine/net/session.h"
@@ -44,7 +44,7 @@ bool seenFrom(const Creature& creature, engine::Vec3 place) {
   return !creature.ctrl || !creature.ctrl->ObstacleToTarget(place, true, false);
 }
 
-// --- A companion gives its life for the hero ---
+// --- A companion dies in the hero's place ---
 
 bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   const Ref<Character> hero(dynamic_cast<Character*>(&dying));
@@ -57,7 +57,7 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   HitTerms sacrifice{.source = harm::sourceHere(source), .ignoreShield = true};
   sacrifice.ignoreDefencePersent = 100;
   saviour->SetDamage(saviour->HP, sacrifice);
-  dying.alive = false;  // until then nothing can kill him again
+  dying.alive = false;  // cannot be killed again until he is rescued
   dying.UseAnitdote();
   GameManager::Instance->start(GameManager::Instance->RessurectionCoroutine(hero));
   constexpr engine::Colour rescued{1, 0, 1, 1};
@@ -69,12 +69,12 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   return true;
 }
 
-// --- What the killer gets ---
+// --- Rewards for the killer ---
 
-// The killer's blow leaps over to marked creatures of other sides.
+// Repeats the killer's hit on nearby marked creatures of other factions.
 void strikeMarked(Creature& dying, Controller& killer, float percent) {
   constexpr int mostBolts = 5;
-  // One of them may be dying of the same blow, and would die a second time.
+  // Creatures dying of the same hit are left out, because they would die twice.
   const auto marked = [&](const Ref<engine::Collider>& collider) {
     const auto other = collider->get<Creature>();
     return other && other != &dying && other->HP >= 1 &&
@@ -101,7 +101,7 @@ void payDebuffs(Creature& dying, Controller& killer) {
     strikeMarked(dying, killer, chain->value());
 }
 
-// Only its owner spills what it holds, and nobody sees that before.
+// Only the monster's owner adds coins, hidden until they drop.
 void addCoins(Mob& dying, int percent) {
   if (percent == 0 || !dying.Coins || !engine::net::decides(dying.object())) return;
   const auto coins = engine::spawn(dying.Coins, {placeOf(dying)});
@@ -114,12 +114,13 @@ void addCoins(Mob& dying, int percent) {
   coins->setActive(false);
 }
 
-// Another player's hero has told with his blow what becomes of whom he kills.
+// Another player's hero sends what happens to creatures that they kill along with each hit. Returns
+// the controller that has stored it, or an empty reference for a hero of this game.
 Ref<CreatureNetController> toldBy(const Character& hero, Mob& dying) {
   return hero.OwnsHealth() ? nullptr : dying.NetEntityCreature();
 }
 
-// In percent of the monster's coins.
+// Returns a percentage of the monster's coins.
 int goldFor(Mob& dying, Character& hero) {
   const auto told = toldBy(hero, dying);
   return told ? told->strikersGold : hero.GetPassiveParam(Perks::special_humanoidsKill_gold);
@@ -234,7 +235,7 @@ ExplosionKind explosionOf(Creature& dead) {
   ExplosionKind explosion;
   if (ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE)) explosion = {true, ai->explorateAll};
   if (ai->HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE_DAMAGE_FRIENDS)) explosion = {true, true};
-  if (ai->explorateAll && dead.BuffsContainsType(DebuffTypes::Frost)) {  // too cold
+  if (ai->explorateAll && dead.BuffsContainsType(DebuffTypes::Frost)) {  // too cold to explode
     explosion.happens = false;
     if (GameManager::Instance)
       show::pooled(&AssetsContainerManager::pool_eff_dmg_ice, *GameManager::Instance, placeOf(dead),
@@ -259,7 +260,7 @@ void showExplosion(const Creature& dead) {
 void burst(Creature& dead, c::Factions side, bool hurtsFriends) {
   const auto ai = as<AIController>(dead.ctrl);
   const bool hurtsFoes = ai && ai->explorateAll;
-  if (!hurtsFoes) side = dead.faction;  // only its own kind suffers
+  if (!hurtsFoes) side = dead.faction;  // only hurts its own kind
   if (dead.explDamage == DamageStruct()) dead.explDamage = dead.DamageFull();
   explode({.dead = &dead,
            .at = placeOf(dead),
@@ -271,7 +272,7 @@ void burst(Creature& dead, c::Factions side, bool hurtsFriends) {
            .reaches = [&dead](engine::Vec3 place) { return seenFrom(dead, place); }});
 }
 
-// In such runs common monsters may come back.
+// With this rule of the tower, common monsters may come back as shadows.
 void riseInTower(Creature& dead) {
   const auto* monster = dynamic_cast<const Mob*>(&dead);
   if (!monster || dead.hpDamagePerSecond != 0 || monster->mobPriority > MobPriority::elite ||
@@ -287,7 +288,7 @@ bool raiseShadow(Creature& dead) {
   if (dead.isShadow || !saved || !(dead.necroRessurection || dead.monsterRessurection))
     return false;
   if (dead.monsterRessurection) dead.necroRessurection = false;
-  // A friend rises for the player who called him, and an enemy for whoever has the dead one.
+  // Friendly shadows are raised by the game of their master, hostile ones by the owner's game.
   if (!dead.necroRessurection && !engine::net::decides(dead.object())) return false;
   const engine::Vec3 at = placeOf(dead);
   const auto copy = CustomNetwork::Instantiate(saved->GetClearPath(), at, dead.object().angle());
@@ -334,7 +335,7 @@ void tint(Creature& creature, engine::Colour32 colour) {
     if (sprite) sprite->colour = colour;
 }
 
-// The local player who slew it, or whose companion did; else the nearest.
+// Returns the local player who killed it, also by a companion, or else the nearest player.
 Ref<PlayerController> masterOfShadow(const Creature& dead) {
   const auto* monster = dynamic_cast<const Mob*>(&dead);
   const auto killer = monster ? as<Controller>(monster->damageSourceTemp) : Ref<Controller>();
@@ -382,7 +383,7 @@ void lookLikeShadow(Mob& mob) {
 void Creature::SetAsShadow(Ref<Mob> mob, bool friendly, float hpDamagePerSecond_temp) {
   mob->mobPrice = 0;
   mob->XP_price = 0;
-  countAsEnemy(*mob, false);  // it has joined those that must die
+  countAsEnemy(*mob, false);  // as a shadow, it is now one of the monsters that must be killed
   mob->mobPriority = MobPriority::normal;
   mob->upperWasUsed = true;
   mob->lvl = lvl;

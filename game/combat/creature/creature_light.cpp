@@ -1,4 +1,4 @@
-// Creature: its own light, torches and light buffs.
+// Creature: its light, torches and light buffs.
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -16,7 +16,7 @@ using engine::Vec2;
 
 namespace {
 
-// What counts as 0.78 here shines as the heroes' light in the dungeon: 0.62.
+// Matches the heroes' light in the dungeon: an intensity of 0.78 here gives 0.62.
 constexpr float shine = 0.8f;
 
 void set(engine::Light& light, engine::Colour colour, float intensity, Vec2 size) {
@@ -26,7 +26,7 @@ void set(engine::Light& light, engine::Colour colour, float intensity, Vec2 size
   light.radius = size.x / 2;
 }
 
-// The torch takes the place of what the left hand holds.
+// The torch replaces what the left hand holds.
 void holdTorch(Creature& creature, Character& hero, const Ref<Buff>& torch) {
   const auto& hand = hero.LeftHandSprite;
   if (!hand) return;

@@ -1,4 +1,4 @@
-// Blood, corpses, and what is seen when a creature leaves the scene.
+// Creature: blood, corpses, and visuals when it leaves the scene.
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -34,7 +34,7 @@ namespace {
 
 constexpr float secondsBetweenBlood = 0.1f;
 
-// Above the body, for the camera to see.
+// In front of the body, so that the camera sees it.
 engine::Vec3 overBody(const Creature& creature) {
   const engine::Vec3 at = (creature.ctrl && creature.ctrl->myTransform)
                               ? creature.ctrl->myTransform->position()
@@ -84,19 +84,19 @@ void Creature::CreateBlood(bool forced, engine::Vec2 sourcePosition) {
 
 namespace {
 
-constexpr int lowestCorpse = 56;  // of the drawing order
+constexpr int lowestCorpse = 56;  // in the drawing order
 constexpr engine::Colour gone{0, 0, 0, 0};
 
 struct Corpse {
   Ref<SceneObject> object;
   Ref<engine::Sprite> sprite;
-  bool fades = false;  // it was no flesh
+  bool fades = false;  // not a corpse of flesh
   engine::Vec2 diedAt;
   bool stunStars = false;
   engine::Vec2 starsOffset;
 };
 
-// Corpses are things of the world: they lie still while the game does.
+// Corpses move in game time, so that they stop while the game is paused.
 engine::Tween& inGame(engine::Tween&& tween) { return tween.clock(engine::Clock::Game); }
 
 void sink(const Corpse& corpse) {
@@ -106,7 +106,7 @@ void sink(const Corpse& corpse) {
   });
 }
 
-// Water and holes swallow the dead, bridges carry them.
+// Corpses sink in water and holes, but not on bridges.
 bool overObstacle(const Generation& floor, engine::Vec2 at) {
   const auto& layers = floor.gridController;
   if (!layers || !layers->HasMovementObstaclesLayer()) return false;
@@ -115,7 +115,7 @@ bool overObstacle(const Generation& floor, engine::Vec2 at) {
          std::ranges::find(floor.bridgeTiles, cell) == floor.bridgeTiles.end();
 }
 
-// True: it sinks.
+// Returns true if the corpse sinks.
 bool sinks(const Corpse& corpse) {
   const auto floor =
       GenerationManager::Instance ? GenerationManager::Instance->GEN : Ref<Generation>();
@@ -149,7 +149,7 @@ void settle(const Corpse& corpse) {
   stars->setActive(true);
 }
 
-// It is thrown away from the killer, but not into a wall; without one it falls over.
+// Throws the corpse away from the killer, but not into a wall. Without a killer it falls over.
 void throwCorpse(const Creature& dead, SceneObject& corpse, const Ref<engine::Object>& source,
                  float strength) {
   engine::Random& random = engine::looksRandom();
@@ -180,7 +180,7 @@ void Creature::CreateDeadBody(Ref<engine::Object> source) {
 
   const engine::Vec3 at = object().position();
   const auto body = engine::spawn(assets->template_dec_deadBodyObject, {at, object().angle()});
-  if (!body) return;  // the scene is going
+  if (!body) return;  // the scene is being unloaded
   body->localScale(object().localScale());
   const float strength = engine::is<BossAI>(ctrl) ? 2 : 1;
   throwCorpse(*this, *body, source, strength);
@@ -207,7 +207,7 @@ void Creature::CreateDeadBody(Ref<engine::Object> source) {
 
 namespace {
 
-// The host took the monster away; here its death is still to be seen.
+// The host has removed the monster, so its death is only shown here.
 void showRemoteDeath(Mob& monster) {
   const engine::Vec3 at = monster.object().position();
   if (show::showsBlood() && monster.cachedBloodParticle) {
@@ -223,7 +223,7 @@ void showRemoteDeath(Mob& monster) {
   show::sound(at, monster.DeathSound, monster.deathSFX_volume);
 }
 
-// Friends only leave, with all that follow them.
+// Shows the death of a monster. Friendly creatures and escaping monsters just disappear.
 void showEnd(Creature& creature) {
   auto* monster = dynamic_cast<Mob*>(&creature);
   if (!monster || monster->faction == c::Factions::Human) return;
@@ -248,7 +248,7 @@ void Creature::destroyed() {
   const auto run = GameManager::Instance;
   const auto network = DungeonNetworkManager::Instance;
   const bool goesWithScene = engine::scenes::isUnloading(object().scene());
-  const bool diesHere = dynamic_cast<Mob*>(this) && HP <= 0;  // it has, or does so as it is parted
+  const bool diesHere = dynamic_cast<Mob*>(this) && HP <= 0;  // dead, or dies when it is removed
   if (run && run->IsConnected() && !run->IsServer() && network && network->DungIsActive() &&
       !goesWithScene && !diesHere)
     showEnd(*this);

@@ -1,4 +1,4 @@
-// Creature: healing, and what each physics step does to it.
+// Creature: healing, and everything that happens to it in each physics step.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -28,13 +28,13 @@ using ModTypes = TowerMod::ModTypes;
 constexpr engine::Colour healthText{0, 1, 0, 1};
 constexpr engine::Colour staminaText{0, 0, 1, 1};
 
-// Of a hero; others have none.
+// For heroes; 0 for all others.
 float perkShare(const Character* hero, Perks type) {
   return hero ? shareOf(hero->GetPassiveParam(type)) : 0;
 }
 
 void showAmount(const Creature& creature, float value, engine::Colour colour) {
-  if (harm::isAnothers(creature)) return;  // its owner's game shows it to all
+  if (harm::isAnothers(creature)) return;  // shown to all players by its owner's game
   if (!PopupTextManager::Instance || !CameraController::Instance ||
       !CameraController::Instance->cam())
     return;
@@ -45,7 +45,7 @@ void showAmount(const Creature& creature, float value, engine::Colour colour) {
   show::textForPeers(at, text, colour);
 }
 
-// Spheres that fly from whoever lost the life to the one who gets it.
+// Spheres fly from the victim to the creature that gets its health or mana.
 void showSteal(Creature& thief, engine::Vec2 from, InstancePool AssetsContainerManager::*pool) {
   if (!SettingsManager::Instance || !SettingsManager::vid_otherEffects()) return;
   const engine::Vec2 at = thief.object().position();
@@ -94,7 +94,7 @@ void Creature::VampireST(float value, engine::Vec2 sourcePosition) {
 
 namespace {
 
-// Health that comes back, or goes under anti-regeneration.
+// Restores health, or takes it during anti-regeneration.
 void regenerate(Creature& creature, Character* hero, float amount) {
   if (creature.antiRegen > 0 && creature.HP > 1)
     return creature.HP_cur(creature.HP - amount * creature.antiRegen / 100);
@@ -112,7 +112,7 @@ void regenerate(Creature& creature, Character* hero, float amount) {
   creature.AddHP(amount, false);
 }
 
-// A shadow loses a share of its health each second, less when little is left.
+// Shadows lose a share of their health every second, but less when little is left.
 void fade(Creature& creature) {
   if (creature.hpDamagePerSecond <= 0) return;
   const float loss = creature.HP_max() * creature.hpDamagePerSecond * engine::time::step();
@@ -123,7 +123,7 @@ bool steeredByPlayer(const Creature& creature) {
   return engine::is<PlayerController>(creature.ctrl);
 }
 
-// Iron will lets no status damage kill. Its value, 0 without it, and whether it holds now.
+// The Iron Will perk prevents death by status damage. `share` is its value, or 0 without it.
 struct IronWill {
   float share;
   bool saves(const Creature& creature, float damage) const {
@@ -180,7 +180,7 @@ void poisonTick(Creature& creature, IronWill will) {
   if (!will.saves(creature, damage)) creature.SetDamage(poisonHit(creature, damage), terms);
 }
 
-// Damage of the debuffs, and the meters that sink without them.
+// Deals the damage of status debuffs and lowers the status meters.
 void tickStatus(Creature& creature, const Character* hero) {
   const IronWill will{perkShare(hero, Perks::stats_resist_StatusDmgReduce_CantKill)};
   const float decay =
@@ -217,7 +217,7 @@ float staminaOf(const Creature& creature, const Character* hero, float healthAmo
   return amount;
 }
 
-// Adrenaline runs out when nothing happens.
+// Adrenaline decreases when the hero stops fighting.
 void loseAdrenaline(Character& hero) {
   if (hero.charClass != CharacterClasses::BERSERKER ||
       !hero.HasPassiveParam(Perks::perk_bers_adrenalineSpecial))
@@ -232,7 +232,7 @@ void loseAdrenaline(Character& hero) {
   }
 }
 
-// Mana that does not fit gathers as charges.
+// Excess mana is stored as charges.
 void overload(Character& hero) {
   if (hero.ST < hero.ST_max() || hero.charClass != CharacterClasses::WIZARD ||
       hero.specialClassPoins >= hero.specialClassPoinsMax ||

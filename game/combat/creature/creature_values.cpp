@@ -1,4 +1,4 @@
-// What a creature's numbers come to with its level, equipment, perks and effects.
+// Creature: values calculated from its level, equipment, perks and effects.
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 #include "game/dungeon/run/game_manager.h"
@@ -20,7 +20,7 @@ bool isCaster(const Character& hero) {
   return hero.charClass == CharacterClasses::WIZARD || hero.charClass == CharacterClasses::NECROM;
 }
 
-// From a hero's perks or a companion's skills.
+// Sums up a hero's perks or a companion's skills.
 int perkValue(const Creature& creature, Perks type) {
   if (const Character* hero = heroOf(creature)) return hero->GetPassiveParam(type);
   const auto* companion = dynamic_cast<const MobPet*>(&creature);
@@ -32,7 +32,7 @@ float resistPerks(const Creature& creature, Perks type) {
                             perkValue(creature, Perks::stats_resist_ALL));
 }
 
-// Regeneration grows while nobody fights him.
+// Regeneration is faster outside of battle.
 float outOfBattleFactor(const Character& hero, Perks type) {
   int value = 0;
   if (!GameManager::Instance || !hero.HasPassiveParam(type, value)) return 1;
@@ -44,7 +44,7 @@ bool isOf(c::ArmorTypes type, const auto& item) {
   return item.ArmorType_main == type || item.ArmorType_alt == type;
 }
 
-// How much more an attack costs in clumsy armour.
+// Returns the factor by which heavy armour raises the price of an attack.
 float armourBurden(const Character& hero) {
   float factor = 1;
   if (hero.Body && isOf(c::ArmorTypes::Heavy, *hero.Body))
@@ -74,7 +74,7 @@ float cheaperWhenWeak(const Character& hero, float price) {
 float Creature::HP_max() const {
   const Character* hero = heroOf(*this);
   float health = hpMax;
-  if (OwnsHealth()) {  // else the modifiers are in it already
+  if (OwnsHealth()) {  // otherwise, they are included already
     health += hpMod + hpMod_companion;
     if (hero) {
       const float endurance = static_cast<float>(hero->Att_Endurance()) *
@@ -99,7 +99,7 @@ float Creature::HP_persent() const { return HP / HP_max() * 100; }
 float Creature::ST_max() const {
   const Character* hero = heroOf(*this);
   float stamina = stMax;
-  if (OwnsHealth()) {  // else the modifiers are in it already
+  if (OwnsHealth()) {  // otherwise, they are included already
     stamina += mpMod;
     if (hero) {
       if (isCaster(*hero) && hero->Shield) stamina += hero->Shield->Armor;
@@ -143,7 +143,7 @@ float Creature::ST_reg() const {
   const Character* hero = heroOf(*this);
   if (!hero) return st_reg * stRegModSkills;
 
-  // The ring adds to the factor of skills, other than with health.
+  // Unlike with health, the ring's bonus is added to the factor of skills.
   const float own =
       st_reg + static_cast<float>(hero->Att_Intelegence()) * (isCaster(*hero) ? 0.03f : 0.02f) +
       hero->art_mpRegMod;
@@ -232,7 +232,7 @@ void Creature::RefreshStatusResistLevelBonuses() {
 
 float Creature::AttackSpeed() const {
   float own = ctrl ? ctrl->attackSpeedMod : 1;
-  // The whole animator of a common monster keeps its pace, so its blows do already.
+  // The animator of common monsters is already slowed down or sped up as a whole.
   if (ctrl && (!engine::is<AIController>(ctrl) || engine::is<BossAI>(ctrl)))
     own *= ctrl->animSpeed * ctrl->animSpeedSlowly;
   return std::clamp(own * (1 + shareOf(fightSpeedMod)), 0.3f, 2.7f);

@@ -24,7 +24,8 @@ void explode(const Explosion& explosion) {
   if (assets) terms.source = assets->eff_d_damageExplosion;
   for (const auto& collider :
        engine::physics::inCircle(explosion.at, explosion.radius, engine::LayerMask::all())) {
-    if (!collider || !explosion.reaches(collider->object().position())) continue;  // or gone
+    // Colliders may also have been destroyed by this explosion.
+    if (!collider || !explosion.reaches(collider->object().position())) continue;
     const auto other = collider->get<Creature>();
     if (other && other == explosion.dead) continue;
     if (other) {
@@ -47,7 +48,7 @@ void showExplosionTrace(engine::Vec3 at) {
                  static_cast<float>(engine::looksRandom().range(0, 360)));
 }
 
-// --- In the other games ---
+// --- Other players' games ---
 
 void tellExplosion(const Creature& dead, const Character& killer) {
   Event_CorpseExploded event(net::GlobalTargets::Others);
@@ -63,7 +64,7 @@ void tellExplosion(const Creature& dead, const Character& killer) {
 void hearExplosion(const Event_CorpseExploded& event) {
   Explosion explosion{.at = event.Position(), .radius = event.Radius()};
   explosion.faction = c::Factions(event.Faction());
-  if (explosion.faction == c::Factions::Human) explosion.toFriends = 0;  // players harm no friends
+  if (explosion.faction == c::Factions::Human) explosion.toFriends = 0;  // players hurt no friends
   for (int type = 0; type < event.Damage.length(); ++type)
     explosion.damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
   explosion.reaches = [at = explosion.at](engine::Vec3 place) {
@@ -71,7 +72,7 @@ void hearExplosion(const Event_CorpseExploded& event) {
   };
   if (const auto assets = AssetsContainerManager::Instance())
     show::effect(assets->particles_explosion, explosion.at, 1.5);
-  // Traces stay long, and a changed program could tell of any number.
+  // Marks stay long, so their rate is limited: a manipulated game could send any number.
   static double lastTrace = -1;
   if (const double now = engine::time::now(); std::abs(now - lastTrace) > 0.1) {
     showExplosionTrace(explosion.at);

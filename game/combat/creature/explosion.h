@@ -11,25 +11,25 @@ class Creature;
 class Event_CorpseExploded;
 class Mob;
 
-// What the death of some creatures does to whoever stands around them. All games see it, and each
-// reckons the harm to what it owns.
+// An explosion at the death of a creature. All players' games show it, and each calculates the
+// damage to the creatures that it owns.
 struct Explosion {
-  const Creature* dead = nullptr;  // none: it has gone already
+  const Creature* dead = nullptr;  // null: already removed
   engine::Vec3 at;
   float radius = 0;
   DamageStruct damage;
-  c::Factions faction = c::Factions::Monster;  // of the dead one
-  float toFriends = 1, toFoes = 0;             // factors of the damage
-  std::function<bool(engine::Vec3)> reaches;   // behind no wall
+  c::Factions faction = c::Factions::Monster;  // of the dead creature
+  float toFriends = 1, toFoes = 0;             // factors on the damage
+  std::function<bool(engine::Vec3)> reaches;   // whether no wall is in between
 };
 
 void explode(const Explosion& explosion);
-// A dead monster may burst or rise as a shadow. The side is that on which it fell: if a hero led
-// it, it has gone back to its own since.
+// Lets a dead monster explode or rise as a shadow. `side` is the faction on which it died, because
+// a monster controlled by a hero has returned to its own since.
 void leaveRemains(Creature& dead, c::Factions side);
-void lookLikeShadow(Mob& mob);  // of the side on which it is
+void lookLikeShadow(Mob& mob);  // in the colour of its faction
 void showExplosionTrace(engine::Vec3 at);
 
-// The other games know of no explosion when a hero's ring has caused it.
+// Sends the explosion to the other games, which cannot know about one caused by a hero's ring.
 void tellExplosion(const Creature& dead, const Character& killer);
 void hearExplosion(const Event_CorpseExploded& event);

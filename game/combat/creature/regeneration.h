@@ -2,11 +2,11 @@
 
 #include "engine/core/time.h"
 
-// What one point of regeneration gives in a tick, whatever the length of a physics step.
+// What one point of regeneration restores per tick, regardless of the length of a physics step.
 constexpr float healthPerTick = 0.032f;
 constexpr float staminaPerTick = 0.042f;
 
-// A hero has a tick in every step.
+// Heroes have one tick per physics step.
 inline float healthPerSecond(float points) {
   return points * healthPerTick / float(engine::time::step());
 }

@@ -4,7 +4,7 @@
 
 #include "engine/scene/scene_object.h"
 
-// What a body shows for each effect of a kind, in the scene until it is taken off.
+// Removes the visual effect of this kind from a body.
 template <class Kind>
 void takeOff(std::map<Kind, engine::Ref<engine::SceneObject>>& visuals, Kind kind) {
   const auto shown = visuals.find(kind);

@@ -47,13 +47,13 @@ std::string nameOf(const Ref<Controller>& one) { return one ? one->object().name
 
 bool lives(const Ref<Creature>& creature) { return creature && creature->alive; }
 
-// Its bearer's next tick ends it.
+// The creature removes it in its next tick.
 void expire(IEffect& effect) {
   effect.time(1);
   effect.timeReal(0);
 }
 
-// Only this game knows the aura. What the others are told lasts until they are told again.
+// Only this game knows the aura. In the other games, the effect expires unless it is sent again.
 void tellPeers(const Creature& target, const IEffect& effect) {
   const auto entity = GameManager::isOnline() ? target.get<engine::net::Entity>() : nullptr;
   if (!entity || !entity->isAttached()) return;
@@ -79,10 +79,10 @@ AuraManager::AuraData auraOf(const PassiveSkillEffect& line) {
 
 }  // namespace
 
-// --- What others tell ---
+// --- Effects from other players' games ---
 
 bool AuraManager::gives(const std::string& buff, float value) {
-  PassiveSkillsDatabase::Instance();  // a host without perks has not loaded it yet
+  PassiveSkillsDatabase::Instance();  // not loaded yet if the host has no perks
   for (const Ref<PassiveSkill>& perk : PassiveSkillsDatabase::GetSkillsArray())
     for (const auto& level : perk->skillLvls)
       for (const PassiveSkillEffect& line : level.effects)
@@ -91,7 +91,7 @@ bool AuraManager::gives(const std::string& buff, float value) {
   return false;
 }
 
-// --- Its life ---
+// --- Lifecycle ---
 
 void AuraManager::created() {
   if (!Instance) Instance = this;
@@ -109,7 +109,7 @@ void AuraManager::destroyed() {
   if (Instance == this) Instance = nullptr;
 }
 
-// --- Who takes part ---
+// --- Participants ---
 
 void AuraManager::RegisterAuraSource(Ref<Character> character) {
   if (!character) return;
@@ -139,7 +139,7 @@ void AuraManager::RegisterCreature(Ref<Creature> creature) {
   if (creature && std::ranges::count(allCreatures, creature) == 0) allCreatures.push_back(creature);
 }
 
-// Nobody would judge it again, and a fallen hero may rise.
+// Also removes its effects, which would no longer be updated: fallen heroes can be revived.
 void AuraManager::UnregisterCreature(Ref<Creature> creature) {
   std::erase(allCreatures, creature);
   RemoveExpiredAuraBuffs({{creature, {}}});
@@ -181,7 +181,7 @@ const AuraManager::AuraSourceData* AuraManager::recordOf(const Ref<Character>& h
   return nullptr;
 }
 
-// --- Judging ---
+// --- Updating ---
 
 engine::Routine AuraManager::keepUpdating() {
   while (true) {
@@ -260,7 +260,7 @@ void AuraManager::collect(const Ref<Character>& hero, const AuraData& aura,
   }
 }
 
-// --- Giving and taking back ---
+// --- Adding and removing effects ---
 
 void AuraManager::ApplyOrRefreshAuraBuff(Ref<Creature> target, Ref<Character> source,
                                          BuffTypes buffType, int value) {

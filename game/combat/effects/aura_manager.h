@@ -10,11 +10,11 @@
 #include "game/combat/kinds.h"
 #include "game/heroes/forward.h"
 
-// Gives the creatures around a hero the buffs and debuffs of his auras, and takes them back.
+// Gives the buffs and debuffs of heroes' auras to nearby creatures, and removes them again.
 class AuraManager : public engine::Component {
  public:
   NESTED_ENUM(EffectKeyType, Buff = 0, Debuff = 1)
-  static constexpr float toldFor = 1.5f;  // seconds that an effect lasts in the others' games
+  static constexpr float toldFor = 1.5f;  // seconds that an effect lasts in other players' games
 
   struct AuraData {
     engine::Ref<::Buff> buff;      // for allies
@@ -24,7 +24,7 @@ class AuraManager : public engine::Component {
     PerkEffectTypes effectType = {};
     AuraTargetType targetTypes = AuraTargetType::AllAllies;
     AuraActivationCondition activationCondition = AuraActivationCondition::Always;
-    bool excludeSource = false;  // not the hero himself
+    bool excludeSource = false;  // does not affect the hero
   };
 
   struct AuraSourceData {
@@ -32,7 +32,7 @@ class AuraManager : public engine::Component {
     std::vector<AuraData> auras;
   };
 
-  // Names an effect that an aura gives now. The strength does not count: the first aura decides it.
+  // Identifies an effect given by an aura. The value is not compared: the first aura sets it.
   struct AuraBuffKey {
     engine::Ref<Character> source;
     EffectKeyType effectType = EffectKeyType::Buff;
@@ -47,7 +47,7 @@ class AuraManager : public engine::Component {
   static engine::Ref<AuraManager> Instance;
 
   float updateInterval = 0.5f;    // seconds
-  int maxCreaturesPerFrame = 20;  // 0: all at once
+  int maxCreaturesPerFrame = 20;  // 0: unlimited
   bool debugDrawAuras = false;    // not read
   bool debugLogs = false;
 
@@ -61,7 +61,7 @@ class AuraManager : public engine::Component {
   void disabled() override;
   void destroyed() override;
 
-  void RegisterAuraSource(engine::Ref<Character> character);  // again after a new perk
+  void RegisterAuraSource(engine::Ref<Character> character);  // again after each new perk
   void UnregisterAuraSource(engine::Ref<Character> character);
   void RegisterCreature(engine::Ref<Creature> creature);
   void UnregisterCreature(engine::Ref<Creature> creature);
@@ -74,9 +74,10 @@ class AuraManager : public engine::Component {
                               BuffTypes buffType, int value);
   void ApplyOrRefreshAuraDebuff(engine::Ref<Creature> target, engine::Ref<Character> source,
                                 DebuffTypes debuffType, int value);
-  void RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs);  // of the creatures in it
+  void RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs);  // only for listed creatures
 
-  // Whether the aura of some perk has this buff, and as strong a one. Others may give no more.
+  // Returns whether some perk has an aura that gives this buff with at least this value. Other
+  // players' games cannot give more.
   static bool gives(const std::string& buff, float value);
   static bool IsAuraConditionMet(engine::Ref<Character> source, const AuraData& aura);
   static bool IsAlly(engine::Ref<Creature> source, engine::Ref<Creature> target);
@@ -85,7 +86,7 @@ class AuraManager : public engine::Component {
   static bool IsUndead(engine::Ref<Creature> creature);
 
  private:
-  // A copy that an aura gave. Other effects that a hero causes are not ours to end.
+  // An effect given by an aura. Only these are removed again, not others caused by the same hero.
   struct Given {
     engine::Ref<Creature> target;
     engine::Ref<IEffect> effect;

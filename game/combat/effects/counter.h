@@ -2,14 +2,14 @@
 
 #include "engine/core/maths.h"
 
-// One of a creature's sums that effects and worn things raise as long as they last.
+// A total of a creature that effects and equipment increase while they last.
 template <class Owner>
 class Counter {
  public:
   constexpr Counter(int Owner::*sum) : whole_(sum) {}
   constexpr Counter(float Owner::*sum) : exact_(sum) {}
 
-  // A whole number takes the value cut off, so that taking it back leaves nothing.
+  // Whole numbers get the truncated value, so that subtracting it later leaves no remainder.
   void add(Owner& owner, float value) const {
     if (whole_)
       owner.*whole_ += engine::toIntTowardZero(value);

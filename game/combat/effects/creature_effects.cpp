@@ -1,4 +1,4 @@
-// How effects come to a creature and leave it again.
+// Creature: adding, removing and finding effects.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -41,13 +41,13 @@ bool isOfSameKind(const IEffect& model, const Ref<IEffect>& effect) {
   return isOf(dynamic_cast<const Debuff&>(model).debuffType, effect);
 }
 
-// Of an item, a perk or the creature's own armour: it stays until that goes.
+// Effects of items, perks or the creature's own armour stay until those are removed.
 bool isPassive(const IEffect& effect) {
   const auto* buff = dynamic_cast<const Buff*>(&effect);
   return buff ? buff->Passive : effect.time() == 0;
 }
 
-// It comes and goes with somebody's steps, so it ends no blessing of its kind.
+// An aura's effect depends on distance, so it does not end blessings of the same kind.
 bool isOfAura(const IEffect& effect) { return isPassive(effect) && effect.source(); }
 
 template <class Kind>
@@ -68,7 +68,7 @@ void refreshHud(const Creature& creature) {
 
 }  // namespace
 
-// --- Coming ---
+// --- Adding ---
 
 namespace {
 
@@ -96,7 +96,7 @@ void tellPeers(Creature& creature, const IEffect& effect, float customValue) {
   }
 }
 
-// The asset stays as it is; whoever made a copy for this creature gives it away.
+// Copies assets, which must not change. An instance was already made for this creature.
 Ref<IEffect> copyFor(const Ref<IEffect>& effect, float customValue) {
   if (effect->instance()) return effect;
   Ref<IEffect> copy = engine::clone(effect);
@@ -105,7 +105,8 @@ Ref<IEffect> copyFor(const Ref<IEffect>& effect, float customValue) {
   return copy;
 }
 
-// By so many percent. False: nothing is left of it, and without a time it would last for ever.
+// Shortens the effect by this percentage. Returns false if no time is left: an effect with a time
+// of 0 would last forever.
 bool shorten(IEffect& effect, float percent) {
   if (percent == 0 || effect.time() <= 0) return true;
   effect.time(effect.time() * (1 - percent / 100));
@@ -113,7 +114,7 @@ bool shorten(IEffect& effect, float percent) {
   return effect.time() > 0;
 }
 
-// What perks leave of a debuff.
+// Applies the hero's perks to a debuff. Returns false if it has no effect at all.
 bool gets(const Character& hero, IEffect& debuff) {
   if (engine::random().percentChance(
           float(hero.GetPassiveParam(Perks::params_debuffs_ignoreDebuff))))
@@ -172,7 +173,7 @@ void Creature::UseEffect(Ref<IEffect> effect, bool pop, float popSizeModifier) {
   }
   const bool wasAlive = alive;
   if (!beginEffect(*effect)) return;
-  if (wasAlive && !alive) return endEffect(*effect);  // he has died of the wound as it opened
+  if (wasAlive && !alive) return endEffect(*effect);  // the effect itself has killed the creature
   effect->timeReal(effect->time());
   buffsList.push_back(effect);
   effects::refresh(*this, *effect);
@@ -186,7 +187,7 @@ engine::Routine Creature::BuffCoroutine(Ref<IEffect> effect) {
   RemoveEffect(effect);
 }
 
-// --- Growing ---
+// --- Growing buffs ---
 
 void Creature::ModifyEffect(BuffTypes originalEffect, BuffTypes effectType) {
   constexpr int mostSteps = 16;
@@ -209,7 +210,7 @@ void Creature::ModifyEffect(BuffTypes originalEffect, BuffTypes effectType) {
   grown->time(driver->time());
   grown->timeReal(driver->timeReal());
   grown->value(driver->value());
-  AddEffect(grown, {.pop = false, .fromNet = true});  // the other games see the same event
+  AddEffect(grown, {.pop = false, .fromNet = true});  // the other games get the same event
 }
 
 void Creature::ResetOnEventBuffModifier(BuffTypes type) { effectModificationCounters[type] = 0; }
@@ -224,7 +225,7 @@ void Creature::CheckBerserkerSpecials(float hp_Max) {
                                                                               : hp_Max);
 }
 
-// --- Leaving ---
+// --- Removing ---
 
 Ref<IEffect> Creature::ownEffect(const IEffect& model, float value) const {
   if (value == 0) value = model.value();
@@ -250,7 +251,7 @@ void Creature::undoEffect(const Ref<IEffect>& own) {
 void Creature::RemoveEffect(Ref<IEffect> effect, float customValue) {
   const Ref<IEffect> own = effect ? ownEffect(*effect, customValue) : nullptr;
   if (!own) return;
-  // Off the list first: whoever listens may ask for its removal again.
+  // First, because listeners may try to remove the effect again.
   std::erase(buffsList, own);
   own->OnRemove(this);
   undoEffect(own);
@@ -282,7 +283,7 @@ void Creature::RemoveEffect(BuffTypes buffType) {
 void Creature::RemoveEffect(DebuffTypes debuffType) {
   if (const Ref<IEffect> own = lastOf(*this, debuffType)) {
     undoEffect(own);
-  } else if (debuffType != DebuffTypes::MP_Seal) {  // that would give mana which it never took
+  } else if (debuffType != DebuffTypes::MP_Seal) {  // this would return mana that was never taken
     Debuff blank;
     blank.debuffType = debuffType;
     endEffect(blank);
@@ -313,7 +314,7 @@ void Creature::UpdateBuffs() {
       effect->timeReal(effect->timeReal() - passed);
       continue;
     }
-    // Its end may change the list, so the walk begins anew.
+    // Removing an effect can change the list, so start again.
     RemoveEffect(effect);
     return UpdateBuffs();
   }
@@ -348,7 +349,7 @@ void effects::endDebuffs(Creature& creature) {
   }
 }
 
-// --- Which it has ---
+// --- Queries ---
 
 bool Creature::BuffsContainsType(BuffTypes type) const { return bool(BuffsGet(type)); }
 

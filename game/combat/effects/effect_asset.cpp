@@ -23,13 +23,13 @@ std::string filled(const std::string& text, const ReplaceText& replacement) {
   return replacement.Replace(text);
 }
 
-// What a text calls an attribute: "Stat_Str".
+// Returns the term of an attribute's name, such as "Stat_Str".
 std::string termOf(CharacterStats stat) {
   std::string name = engine::texts::lower(engine::enumName(stat));
   return "Characters/Stats/Stat_" + engine::texts::upper(name.substr(0, 1)) + name.substr(1);
 }
 
-// None when the buff is not about a skill.
+// Returns nothing if the buff is not about a skill.
 std::optional<std::string> skillTitle(const engine::Ref<engine::Asset>& linked) {
   const auto skill = engine::as<SO_Skill>(linked);
   return skill ? std::optional(skill->Name()) : std::nullopt;
@@ -46,7 +46,7 @@ void IEffect::OnRemove_SFX(std::vector<engine::Ref<engine::Sound>> clips) {
 }
 
 void IEffect::copyShared(const IEffect& effect) {
-  name = effect.name;  // by which the other players' games know it
+  name = effect.name;  // identifies it in other players' games
   _icon = effect._icon;
   _time = effect._time;
   _timeReal = effect._time;

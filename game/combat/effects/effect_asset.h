@@ -51,24 +51,24 @@ ENUM(DebuffTypes, Poison = 0, ItemBroken = 1, Slowly = 2, Control = 3, Stun = 4,
      HealOnDie_SourceAndSummons = 29, AntiRegen = 30, FireEffect = 31, SlowlyFull = 32,
      Dummy_AdrenalineReload = 128)
 
-// What changes a creature for a while or for good. Assets are authored and never change; a creature
-// holds copies of them, whose time runs down.
+// Changes a creature, permanently or for some time. Assets never change: creatures hold copies of
+// them, whose time runs down.
 class IEffect : public engine::Asset {
  public:
   // Strength and time
-  float _value = 0;     // mostly a percent or an amount, as its kind says
-  float _time = 0;      // seconds; 0: for good, -1: a passive effect that came from another peer
+  float _value = 0;     // usually a percentage or an amount, depending on the kind
+  float _time = 0;      // seconds; 0: permanent, -1: passive, from another player's game
   float _timeReal = 0;  // seconds left
   c::DamageTypes _dmgType = c::DamageTypes::_none;
   c::ArmorTypes _armorType = c::ArmorTypes::None;
 
-  // What is seen and heard
+  // Visuals and sounds
   engine::Ref<engine::Picture> _icon;
   engine::Ref<engine::SceneObject> _OnUseGo;
   std::vector<engine::Ref<engine::Sound>> _OnUse_SFX;
   engine::Ref<engine::SceneObject> _OnRemoveGo;
   std::vector<engine::Ref<engine::Sound>> _OnRemove_SFX;
-  bool _goAsChildParticles = false;    // _OnUseGo sits on the creature as long as the effect lasts
+  bool _goAsChildParticles = false;    // _OnUseGo stays on the creature meanwhile
   bool _hidePopup = false;             // no floating text
   bool _ignoreInStatsPreview = false;  // no icon in the HUD
 
@@ -79,8 +79,8 @@ class IEffect : public engine::Asset {
   std::string titlePostfix_after;
   engine::LocalText descriptionLocalized;
 
-  // The copy that a creature holds
-  engine::Ref<Controller> _source;  // who caused it
+  // For copies held by creatures
+  engine::Ref<Controller> _source;  // the controller that caused it
   bool _instance = false;           // a copy, not the asset
   engine::Event<engine::Ref<Creature>> OnRemove;
 
@@ -122,33 +122,33 @@ class IEffect : public engine::Asset {
 class Buff : public IEffect {
  public:
   BuffTypes buffType = BuffTypes::HP_reg;
-  bool Passive = false;               // no countdown on its icon
-  bool _applyChildToWeapon = false;   // on a hero _OnUseGo sits on the weapon
-  engine::Ref<Debuff> _debuffEffect;  // comes along with the buff
+  bool Passive = false;               // its icon shows no countdown
+  bool _applyChildToWeapon = false;   // on heroes, _OnUseGo is attached to the weapon
+  engine::Ref<Debuff> _debuffEffect;  // added together with the buff
 
-  // What the texts name
+  // Inserted into the texts
   ReplaceText replaceTitle;
   ReplaceText replaceDescription;
   CharacterStats targetStat = CharacterStats::_null;
   WeaponTypesAdditional targetWeaponType = WeaponTypesAdditional::sword;
-  engine::Ref<engine::Asset> _customSO;  // a skill named by the description, or a buff to hand on
+  engine::Ref<engine::Asset> _customSO;  // a skill named in the description, or a buff to give
   engine::Colour _customColor;
 
   bool applyChildToWeapon() const { return _applyChildToWeapon; }
   void applyChildToWeapon(bool apply) { _applyChildToWeapon = apply; }
 
-  // Makes this a fresh copy that leaves sounds, end object, damage type, replacements, linked asset
-  // and callbacks behind. For everything, clone the asset.
+  // Copies everything except sounds, the object left at the end, damage type, text replacements,
+  // linked asset and callbacks. Clone the asset to copy all of it.
   void CopyEffect(const Buff& buff);
 
   std::string GetTitle() const;
   std::string GetDescription() const;
-  float shownValue() const;  // regeneration is told by the second
+  float shownValue() const;  // regeneration is shown per second
 };
 
 class Debuff : public IEffect {
  public:
   DebuffTypes debuffType = DebuffTypes::Poison;
 
-  void CopyEffect(const Debuff& debuff);  // leaves out what the buff's copy leaves out
+  void CopyEffect(const Debuff& debuff);  // without the same fields as Buff::CopyEffect
 };

@@ -25,7 +25,8 @@ void effect_ends::tell(const Creature& creature, const Ref<IEffect>& effect) {
   event.Send();
 }
 
-// The creature's next tick ends it. A guest ends only what weakens his foes.
+// The creature's next tick removes the effect. Guests may only end effects that weaken their
+// enemies, or those of their own creatures.
 void effect_ends::hear(const Event_EffectEnds& event) {
   const auto entity = event.Creature();
   const auto creature = entity ? entity->get<Creature>() : nullptr;

@@ -1,5 +1,5 @@
-// What each kind of effect changes in a creature as long as it lasts. Kinds without a row or a step
-// are marks that others read.
+// What each kind of effect changes in a creature while it lasts. Kinds that are not listed here
+// only serve as marks for other code.
 #include "game/combat/effects/effect_kinds.h"
 
 #include "engine/animation/animator.h"
@@ -26,9 +26,9 @@ using C = Creature;
 
 namespace {
 
-// --- Kinds that count ---
+// --- Kinds that change totals ---
 
-// A share of the effect's value and a fixed amount are added as long as it lasts.
+// While the effect lasts, `sum` is increased by this share of its value plus a fixed amount.
 template <class Kind>
 struct Amount {
   Kind kind;
@@ -117,7 +117,7 @@ void countArmour(Creature& creature, c::ArmorTypes type, float value) {
     creature.armorMod_phys += value;
 }
 
-// sign: 1 when the effect begins, -1 when it ends.
+// `sign` is 1 when the effect begins and -1 when it ends.
 void count(Creature& creature, const Buff& buff, float sign) {
   const float value = sign * buff.value();
   for (const auto& [kind, sum, share, fixed] : buffAmounts)
@@ -144,7 +144,7 @@ void count(Creature& creature, const Debuff& debuff, float sign) {
 
 // --- Kinds whose removal clears their sums ---
 
-// Whether the kind clears a sum in which something was counted.
+// Whether removing this kind clears a total to which `counted` has contributed.
 bool clears(BuffTypes kind, const Creature& counted) {
   switch (kind) {
     case BuffTypes::HP_reg:
@@ -175,7 +175,7 @@ bool clears(BuffTypes kind, const Creature& counted) {
   }
 }
 
-// --- Kinds that are there or not ---
+// --- Kinds that set a flag ---
 
 constexpr struct {
   BuffTypes kind;
@@ -187,7 +187,7 @@ constexpr struct {
     {BuffTypes::ItemEff_Stench, &C::zombieStench},
 };
 
-// --- Kinds that grow another buff at certain events ---
+// --- Kinds that increase another buff at certain events ---
 
 constexpr struct {
   BuffTypes kind;
@@ -230,7 +230,7 @@ void unlisten(Creature& creature, BuffTypes buff) {
   if (!creature.BuffsContainsType(buff)) creature.effectModificationCounters.erase(buff);
 }
 
-// --- What is seen of it ---
+// --- Visuals ---
 
 void animate(const Creature& creature, const char* parameter, float value) {
   if (creature.ctrl && creature.ctrl->EnsureAnim()) creature.ctrl->anim->set(parameter, value);
@@ -245,7 +245,7 @@ void showSpeeds(const Creature& creature) {
   animate(creature, "moveAnimSpeed", 1 + creature.moveSpeedMod / 100);
 }
 
-// --- Buffs with steps of their own ---
+// --- Buffs with their own code ---
 
 bool beginBuff(Creature& creature, const Buff& buff) {
   auto* hero = dynamic_cast<Character*>(&creature);
@@ -260,7 +260,7 @@ bool beginBuff(Creature& creature, const Buff& buff) {
     case BuffTypes::ItemEff_HPmod:
       creature.HP_cur(creature.HP);
       break;
-    case BuffTypes::PoisonDamage: {  // whoever poisons by nature goes on with it afterwards
+    case BuffTypes::PoisonDamage: {  // monsters that are poisonous anyway keep that afterwards
       const auto ai = as<AIController>(creature.ctrl);
       return !ai || ai->AddBehavior(BEHAVIORS::POISON_ATTACK);
     }
@@ -312,7 +312,7 @@ void endBuff(Creature& creature, const Buff& buff) {
   }
 }
 
-// Their limits moved.
+// Whether the limits of health or mana change.
 bool changesBars(BuffTypes kind) {
   return kind == BuffTypes::HP_mod || kind == BuffTypes::ST_mod ||
          kind == BuffTypes::ItemEff_HPmod || kind == BuffTypes::ItemEff_STmod ||
@@ -324,7 +324,7 @@ bool changesSpeeds(BuffTypes kind) {
          kind == BuffTypes::SpeedMoveAndFight || kind == BuffTypes::SpeedMoveAndFight_Passive;
 }
 
-// --- Debuffs with steps of their own ---
+// --- Debuffs with their own code ---
 
 void stun(Creature& creature, bool on) {
   if (const auto player = as<PlayerController>(creature.ctrl); on && player) {
@@ -362,13 +362,13 @@ void bleed(Creature& creature) {
                              0.2f, 0.6f, 0.85f, 0.8f);
 }
 
-// A hostile shadow rises from common monsters only.
+// Only common monsters rise as hostile shadows.
 bool canRise(const Creature& creature) {
   const auto* monster = dynamic_cast<const Mob*>(&creature);
   return monster && monster->mobPriority <= MobPriority::elite && monster->hpDamagePerSecond == 0;
 }
 
-// A creature can bear both marks, and one may end before the other.
+// Returns how long its shadow will last. It can have both debuffs, and one may end first.
 float shadowSeconds(const Creature& creature) {
   for (const auto kind : {DebuffTypes::MonsterRessurection, DebuffTypes::NecroRessurection})
     if (const auto mark = creature.BuffsGet(kind);
@@ -530,7 +530,7 @@ bool effects::endsUnlisted(BuffTypes kind) {
   return std::ranges::find(switches, kind) != std::end(switches);
 }
 
-// --- The life of an effect ---
+// --- Begin and end ---
 
 bool Creature::beginEffect(IEffect& effect) {
   if (const auto* buff = dynamic_cast<const Buff*>(&effect)) {
@@ -588,7 +588,7 @@ void Creature::healKiller() {
   }
 }
 
-// --- What all effects together make ---
+// --- Results of all effects together ---
 
 namespace {
 
@@ -598,7 +598,7 @@ bool slows(DebuffTypes kind) {
          kind == DebuffTypes::Frost || kind == DebuffTypes::SlowlySpeedAndAttack;
 }
 
-// Some kinds set the pace, the others lower it, in the order in which they came.
+// Returns the factor on speed. Some kinds set it, others reduce it, in the order of the list.
 float paceOf(const Creature& creature) {
   float pace = 1;
   for (const Ref<IEffect>& effect : creature.buffsList) {
@@ -643,7 +643,7 @@ void refreshPace(Creature& creature, DebuffTypes changed) {
 struct Look {
   DebuffTypes kind;
   engine::Colour colour;
-  Ref<engine::SceneObject> AssetsContainerManager::*loop = nullptr;  // plays on the body
+  Ref<engine::SceneObject> AssetsContainerManager::*loop = nullptr;  // attached to the body
 };
 constexpr Look looks[] = {
     {DebuffTypes::Poison, {0.686f, 1, 0, 1}, &AssetsContainerManager::loop_dmg_poison},
@@ -686,7 +686,7 @@ void playLoop(Creature& creature, const Look* look) {
   if (creature.tempParticleChild) creature.tempParticleChild->setActive(true);
 }
 
-// The latest colour shows, and the latest loop.
+// Shows the colour and the particles of the latest effects that have them.
 void refreshLook(Creature& creature) {
   if (!AssetsContainerManager::Instance() || creature.customBodySprites.empty()) return;
   const Look *coloured = nullptr, *looping = nullptr;

@@ -3,49 +3,50 @@
 #include "game/combat/creature/creature.h"
 #include "game/monsters/forward.h"
 
-// What the files of the effects share.
+// Shared by the files about effects.
 namespace effects {
 
-// Kinds that act and are over: heals, antidotes, thrown knives, teleports. False: it is none.
+// Applies effects without duration: heals, antidotes, thrown knives, teleports. Returns false if
+// the effect is of another kind.
 bool actAtOnce(Creature& creature, const engine::Ref<IEffect>& effect, const EffectTerms& terms);
 
-// Whether other players are told of it. Of what acts at once, or makes something, they see the
-// rest.
+// Whether the effect is sent to other players. Instant effects and those that create objects are
+// not: their results are sent anyway.
 bool travels(BuffTypes kind);
-// Health or mana at once, or a cure. Each gets it in his own game, and all see it.
+// Whether it restores health or mana at once, or cures. Every player receives it in their own game,
+// and all can see it.
 bool heals(BuffTypes kind);
 
-// Ends the wounds that forbid healing or turn it round. For whatever heals completely, which would
-// be used up for nothing, or kill.
+// Removes wounds that prevent or invert healing. Needed before healing completely, which would
+// otherwise be wasted, or even kill.
 void closeWounds(Creature& creature);
 
-// Ends all that weakens it. Time stands still for the fallen, so it would be there for ever, or
-// again when they get up.
+// Removes all debuffs. The effects of fallen heroes do not run out, so debuffs would last forever
+// or return when the hero is revived.
 void endDebuffs(Creature& creature);
 
-float flamesIn(float seconds);  // how often burning hurts in that time
+float flamesIn(float seconds);  // number of damage ticks from burning in that time
 
-// Brings up to date what all listed effects make together: pace, colour, lights. After a change of
-// the list.
+// Updates speed, colour and lights, which depend on all effects. Call it after changing the list.
 void refresh(Creature& creature, const IEffect& changed);
 
-// A removal by kind puts the kind's sums back to what items and perks give: the timed buffs of the
-// kind end, and those of other kinds that count in the same sums.
+// Removing effects by kind resets the totals of that kind to what items and perks give. So this
+// ends all timed buffs of the kind, and those of other kinds that change the same totals.
 void endTimed(Creature& creature, BuffTypes kind);
 
-// Whether a removal by kind switches off what the kind switches on, even when none is listed.
+// Whether removing this kind clears its flag even if no such effect is listed.
 bool endsUnlisted(BuffTypes kind);
 
-// A creature that fights for a hero as long as the buff lasts.
+// Summons a creature that fights for the hero as long as the buff lasts.
 void summon(Character& hero, const Buff& buff);
 void dismiss(Character& hero);
-// Where a summoned creature can appear: within the range, and not behind something.
+// Returns a point within range where a summoned creature can appear, with nothing in between.
 engine::Vec2 freeSpotNear(const Creature& summoner, float range);
-void carryNothing(Mob& summoned);  // its death pays nothing
+void carryNothing(Mob& summoned);  // its death gives no reward
 
-// What a hero's perks let through of the damage that a wound or poison does at its beginning.
+// Returns the damage that a wound or poison deals when it starts, after a hero's perks.
 float throughIronWill(const Creature& creature, float damage);
 
-void refreshBars(const Creature& creature);  // of a hero, in the HUD
+void refreshBars(const Creature& creature);  // a hero's bars in the HUD
 
 }  // namespace effects

@@ -30,7 +30,7 @@ ENUM(ModifierType, HpMod = 0, MpMod = 1, DamageMod = 2, XpMod = 3, ArmorModPhys 
      MonsterRessurection = 86, ExplOnDie = 87, ZombieStench = 88, GetGoldNow = 89,
      ShieldAddDamage = 90, ShieldHeal = 91, GhostIgnore = 92)
 
-// What effects add to a creature: a slot for each modifier, in percent, as an amount, or 0 and 1.
+// The sums of all effects on a creature, one slot per modifier: percentages, amounts, or 0 and 1.
 class EffectModifiers {
  public:
   std::array<int, 93> modifiers{};

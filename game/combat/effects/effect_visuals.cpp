@@ -1,4 +1,4 @@
-// Objects that sit on a creature as long as an effect lasts.
+// Objects attached to a creature while an effect lasts.
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -12,7 +12,7 @@ using engine::SceneObject;
 
 namespace {
 
-// Along the blade.
+// Places the particles along the blade.
 void placeOnWeapon(const Character& hero, SceneObject& visual) {
   const auto& weapon = hero.Weapon;
   visual.localPosition(weapon ? weapon->childEffect_offset : engine::Vec2{});

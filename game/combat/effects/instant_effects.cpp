@@ -1,4 +1,4 @@
-// Effects that act and are over.
+// Effects without duration.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/net/session.h"
@@ -61,7 +61,7 @@ void restore(Creature& creature) {
   creature.RemoveEffect(DebuffTypes::Poison);
 }
 
-// Of 0: all of it.
+// Restores everything if the value is 0.
 void heal(Creature& creature, float value) {
   if (value == 0) return restore(creature);
   const float amount = std::min(value, creature.HP_max() - creature.HP);
@@ -96,7 +96,7 @@ void reviveCompanions(const Creature& creature, float percent) {
   }
 }
 
-// --- The rest ---
+// --- Others ---
 
 float attributeOf(const Character& hero, CharacterStats stat) {
   switch (stat) {
@@ -148,7 +148,7 @@ void shortenDebuffs(Creature& creature, const Buff& buff, const EffectTerms& ter
       effect->timeReal(std::max(0.f, effect->timeReal() - buff.value()));
 }
 
-// In front of the knight in his hall, not behind him.
+// In the paladin's hall, this is in front of him, not behind.
 Vec2 startOfFloor() {
   const auto host = engine::net::isClient() ? DungeonNetworkManager::Instance : nullptr;
   Vec2 start = host && host->isAttached() ? Vec2(host->state().StartPoint())
@@ -159,7 +159,7 @@ Vec2 startOfFloor() {
   return start;
 }
 
-// Beside the floors the way back leads through the gate.
+// From an arena beside the floors, the way back leads through the gate.
 bool goBackThroughGate(Creature& creature) {
   if (GameManager::Instance->location != Locations::miniBossArena ||
       FileBasedPrefs::GetInt(keys::helloFromGates, 0) != 1)
@@ -172,13 +172,13 @@ bool goBackThroughGate(Creature& creature) {
 }
 
 void teleportToStart(Creature& creature, const Buff& buff) {
-  const auto floor = GenerationManager::Instance;  // hand-made places have one, too
+  const auto floor = GenerationManager::Instance;  // exists in hand-made places too
   if (!floor || !floor->GEN || !GameManager::Instance || goBackThroughGate(creature)) return;
   Vec2 start = startOfFloor();
   if (creature.ctrl &&
       !engine::physics::inCircle(start, 0.2f, creature.ctrl->obstaclesLayer).empty()) {
     const auto paths = engine::PathGrid::Instance;
-    // No camp belongs to a map, and a guest goes nowhere without his host.
+    // Players' maps have no camp, and guests cannot leave without the host.
     const bool staysHere = GameManager::isOnPlayersMap() || engine::net::isClient();
     if (!staysHere || !paths) return Fading::LoadScene("_shop");
     start = paths->reachable(creature.object().position(), start);
@@ -205,7 +205,7 @@ void showWork(Creature& creature, const Buff& buff) {
   if (buff.OnUseGo()) engine::destroy(engine::spawn(buff.OnUseGo(), &creature.object()), 1.5);
 }
 
-// Whether it happens in this game. Else this one only shows it.
+// Returns whether this game applies the effect. Otherwise, it only shows it.
 bool isHealedHere(Creature& creature, const Buff& buff, const EffectTerms& terms) {
   const bool isGift = buff.buffType == BuffTypes::HP_add || buff.buffType == BuffTypes::MP_add;
   if (!isGift && !terms.fromNet && !creature.OwnsHealth()) return true;

@@ -1,4 +1,4 @@
 #pragma once
 
-// What one point of poison fills of its meter. Other meters take whole points.
+// How much one point of poison adds to its meter. Other meters take full points.
 constexpr float poisonShare = 0.35f;

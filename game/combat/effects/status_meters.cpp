@@ -1,5 +1,5 @@
-// Bleeding, poison and petrification gather in meters; only a full one brings the debuff. Fire
-// burns at once.
+// Bleeding, poison and petrification fill meters, and start their debuff when the meter is full.
+// Fire works at once.
 #include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -22,7 +22,7 @@ using Assets = AssetsContainerManager;
 
 namespace {
 
-// Only the peer that decides for a creature fills its meters, and none while its debuff runs.
+// Only the game that owns a creature fills its meters, and never while the debuff is active.
 bool canFill(Creature& creature, DebuffTypes kind, std::initializer_list<MobClassess> immune) {
   for (const MobClassess each : immune)
     if (isOfClass(&creature, each)) return false;
@@ -34,7 +34,7 @@ bool canFill(Creature& creature, DebuffTypes kind, std::initializer_list<MobClas
   return !creature.BuffsContainsType(kind);
 }
 
-// A share of what is left, past shield and dodges.
+// Deals a share of the remaining health, ignoring shields and dodging.
 void burst(Creature& creature, c::DamageTypes type, float share, const Ref<Debuff>& source) {
   if (creature.HP <= 1) return;
   HitTerms terms{.notPlayerDamage = true, .source = source};
@@ -60,7 +60,7 @@ bool Creature::AddBleed(float value, float scaleMod, Ref<Debuff> bleed) {
   AddEffect(bleed ? bleed : usual);
   burst(*this, c::DamageTypes::Phys_pierc, 0.15f, usual);
   this->bleed = 0;
-  if (dynamic_cast<Mob*>(this)) BleedMax = BleedMax * 1.2f + 5;  // the next time takes more
+  if (dynamic_cast<Mob*>(this)) BleedMax = BleedMax * 1.2f + 5;  // next time, it takes more
   return true;
 }
 
@@ -138,14 +138,14 @@ void showFlame(Creature& creature, float seconds) {
   show::sound(at, Assets::shared(&Assets::sfx_dmg_fire));
 }
 
-// How long it burns at most. Shadows do not burn on.
+// Sets how long the creature can burn at most. Shadows do not continue to burn.
 void setTimer(Creature& creature, float damage, float count) {
   const auto model = Assets::shared(&Assets::eff_d_damageFireLongEffect);
   if (!model || creature.customBodySprites.empty() || creature.hpDamagePerSecond != 0) return;
   const auto timer = engine::clone(model);
   timer->time((count - 1) * betweenFlames);
   timer->timeReal(timer->time());
-  timer->value(damage);  // for the game that decides about the creature
+  timer->value(damage);  // used by the creature's owner
   creature.AddEffect(timer, {.pop = false});
 }
 
@@ -185,7 +185,7 @@ void Creature::ReduceFireTimer() {
   showFlame(*this, 2);
 }
 
-// --- Ground that hurts ---
+// --- Harmful ground ---
 
 engine::Routine Creature::CoroutineDamageZone(engine::Vec2 position, DamageStruct damage,
                                               float range, float ignoreDefPersent,

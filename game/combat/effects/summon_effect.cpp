@@ -1,4 +1,4 @@
-// Creatures that fight for a hero as long as a buff lasts.
+// Creatures that fight for a hero while a buff lasts.
 #include "engine/core/random.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/scene_object.h"

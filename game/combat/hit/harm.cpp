@@ -51,7 +51,7 @@ void tell(const Creature& victim, const DamageStruct& damage, bool isCredited,
   Event_Harm event(net::GlobalTargets::Others);
   event.Victim(victim.get<net::Entity>());
   DamageStruct typed = damage;
-  typed.AddDamagePhys(damage.dmg_temp);  // a hero's own strength
+  typed.AddDamagePhys(damage.dmg_temp);  // untyped damage comes from the hero's own strength
   for (int type = 0; type < event.Damage.length(); ++type)
     event.Damage[type](typed.GetDamageType(c::DamageTypes(type)));
   event.Credited(isCredited);
@@ -81,8 +81,8 @@ const Creature& harm::judge(const Creature& victim, const Ref<Creature>& attacke
 
 // --- When its owner has answered ---
 
-// What its owner hears and tells comes in order, so the answer to a question that follows a blow
-// speaks of what the blow has done.
+// Messages to a creature's owner arrive in order, so the answer to a question sent after a hit
+// includes the effects of that hit.
 static int lastQuestion = 0;
 static std::set<int> questions;
 
@@ -96,7 +96,7 @@ engine::Routine harm::fate(Ref<Creature> victim) {
   event.Send();
   questions.insert(question);
   const engine::OnExit over([question] { questions.erase(question); });
-  const double patience = engine::time::now() + 1;  // its owner may be leaving
+  const double patience = engine::time::now() + 1;  // the owner may be leaving the session
   while (victim && questions.contains(question) && engine::time::now() < patience)
     co_await engine::nextGameFrame();
 }
@@ -153,7 +153,7 @@ void harm::push(Creature& victim, engine::Vec2 from, float strength) {
 
 void harm::throwBack(Creature& attacker, float strength) {
   if (!isAnothers(attacker)) return attacker.ctrl->PushMe(strength);
-  constexpr float asFar = 4;  // as that goes
+  constexpr float asFar = 4;  // matches the distance of PushMe
   const engine::SceneObject& object = attacker.object();
   push(attacker, engine::Vec2(object.position()) + object.forward(), asFar);
 }

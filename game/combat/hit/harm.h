@@ -9,51 +9,53 @@ class Event_Harm;
 class Event_HarmKilled;
 class Event_Push;
 
-// What cards, skills and blows do besides a blow's damage. In a shared raid every player's game
-// sees each blow pass, but one alone decides for each creature. Whoever goes these three ways need
-// not ask which, and works alone as for a host and a guest:
-//   if (harm::happens(bearer, 30)) ...  throws the dice once for all
-//   co_await harm::fate(victim);        now it is known whether it lives
-//   harm::hurt(victim, damage);         and so on: whoever owns the victim reckons it
+// Side effects of cards, skills and attacks. In a shared raid, every player's game sees each
+// attack, but only one decides about each creature. Code that uses these functions need not care
+// which one, and also works offline:
+//   if (harm::happens(bearer, 30)) ...  rolls the dice in only one game
+//   co_await harm::fate(victim);        waits until it is known whether the victim lives
+//   harm::hurt(victim, damage);         is calculated by the victim's owner
 namespace harm {
 
-bool isAnothers(const Creature& creature);  // the game of another player decides for it
+bool isAnothers(const Creature& creature);  // whether another player's game decides for it
 
-// --- Once ---
+// --- Chances ---
 
-// False in all games but that of the card's bearer, who tells the others what comes of it.
+// Rolls the dice, but always returns false if another player's game owns the bearer of the card.
+// That game sends the results.
 bool happens(const Creature& bearer, float percent);
-// The bearer of what a blow does to its victim. Heroes and companions defend themselves, as only
-// their own player's game knows. Attacker: none, when no creature struck.
+// Returns the creature whose game rolls for the side effects of a hit. Heroes and companions do
+// this themselves, as only their own player's game knows their defence. The attacker may be empty.
 const Creature& judge(const Creature& victim, const engine::Ref<Creature>& attacker);
 
-// --- When its owner has answered ---
+// --- Waiting for the owner ---
 
-// Until all that was done to it here counts there. Takes no time when it is this player's.
+// Waits until the owner has applied everything that was done to the victim. Returns at once if this
+// game is the owner.
 engine::Routine fate(engine::Ref<Creature> victim);
 
-// --- To its owner ---
+// --- Effects calculated by the owner ---
 
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms = {});
 enum class Meter { Poison, Bleeding, Petrification };
 void fill(Creature& victim, Meter meter, float value, std::function<void()> whenFull = {});
 void push(Creature& victim, engine::Vec2 from, float strength);
-void throwBack(Creature& attacker, float strength);  // from whomever it faces
-// A part of him was struck that breaks.
+void throwBack(Creature& attacker, float strength);  // away from where it looks
+// Damages a breakable part of a boss.
 void wearPart(const Creature& boss, const DamageStruct& damage);
-// What the victim's perks, gear and buffs give back; attacker: none, when no creature struck. The
-// victim's owner alone does it: only he knows what it wears.
+// Returns damage to the attacker because of the victim's perks, equipment and buffs. Only the
+// victim's owner does this, as no other game knows the equipment. The attacker may be empty.
 void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage);
-// Whoever dealt the hit that others of this player now bear. None: another player's game reckons
-// his blows, and would let nothing happen here.
+// Returns the source to use for further damage to this player's creatures. It is empty for another
+// player's attacker: the hit would be left to that game, and nothing would happen here.
 engine::Ref<engine::Object> sourceHere(const engine::Ref<engine::Object>& source);
 
-// --- What other players tell ---
+// --- Messages from other players ---
 
-// Whether a player's program may do it, by his number in the session. Players harm no friends: what
-// hurts a hero or his companion is reckoned by the host, or by whoever owns him.
+// Whether this player, given by number in the session, may hurt the victim. Players do not hurt
+// friends, so only the host and a creature's owner may damage heroes or companions.
 bool isAllowed(const Creature& victim, int player);
-void creditKill(const Creature& victim, int player);  // to whoever has told of the harm
+void creditKill(const Creature& victim, int player);  // to the player who sent the damage
 void hear(const Event_Fate& event);
 void hear(const Event_Harm& event);
 void hear(const Event_HarmKilled& event);

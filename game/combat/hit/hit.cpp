@@ -16,7 +16,7 @@
 
 namespace {
 
-// The order matters: a stage reads what the ones before it wrote.
+// The order matters: stages read what earlier ones have changed.
 constexpr HitStage hitStages[] = {afterHitDefence,
                                   damageTakenPercent,
                                   facing,
@@ -61,7 +61,7 @@ HitStep passStages(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- What the stages share ---
+// --- Helpers of the stages ---
 
 float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type) {
   return hero ? static_cast<float>(hero->GetPassiveParam(type)) : 0;
@@ -107,7 +107,7 @@ void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds
   creature.AddEffect(copy);
 }
 
-// --- Who reckons the hit ---
+// --- Which game calculates the hit ---
 
 void Creature::SetDamage(DamageStruct damage, const HitTerms& terms) {
   Hit hit = beginHit(*this, damage, terms);
@@ -120,15 +120,16 @@ void deal(Creature& victim, Hit& hit) {
   if (amount > 0 && !victim.Immortal)
     victim.DamageReactionVisual(hit, amount > 0.4f * victim.HP || amount > 0.25f * victim.HP_max());
   const auto entity = GameManager::isOnline() ? victim.NetEntityCreature() : nullptr;
-  if (!entity) return takeHit(victim, hit);  // no peer knows of it
+  if (!entity) return takeHit(victim, hit);  // unknown to other players' games
 
-  // The attacker's peer decides; hits by traps, effects, falling walls and nobody are the victim's.
+  // Normally, the attacker's game decides. Hits by traps, effects, falling walls or nobody are up
+  // to the victim's game.
   const bool decides = hit.attacker && !hit.isVictims
                            ? hit.attackerCreature && hit.attackerCreature->NetConfirm()
                            : entity->isAttached() && entity->isOwner();
   if (!decides) return;
   takeHit(victim, hit);
-  if (entity) entity->SendEvent_GetDamage(hit);  // else it was removed as it died, as all hear
+  if (entity) entity->SendEvent_GetDamage(hit);  // otherwise removed, which is sent anyway
 }
 
 bool Creature::CanReceiveDamage(engine::Ref<engine::Object> source) const {
@@ -152,7 +153,7 @@ bool Creature::DamageBypassesImmortal(engine::Ref<engine::Object> source) {
   }
 }
 
-// --- The road of a hit ---
+// --- Steps of a hit ---
 
 Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   Hit hit{terms};
@@ -174,7 +175,7 @@ Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms
 
 namespace {
 
-// A monster that is dead already and still lies around is counted, once.
+// Counts a monster that is already dead but still on the floor, only once.
 void sweep(Creature& dead) {
   if (dead.HP > 0 || dead.faction == c::Factions::Human || dead.wasCheckedInGM) return;
   const auto* monster = dynamic_cast<const Mob*>(&dead);
@@ -191,7 +192,7 @@ bool sparesHeroes(const engine::Ref<Creature>& attacker) {
   return ai && ai->HasBehavior(BEHAVIORS::NOT_PLAYER_KILLER);
 }
 
-// The result names it later, when a rune or a shot is long gone.
+// Returns a source that still exists when the run's result names it, unlike a rune or shot.
 engine::Ref<engine::Object> lastingSource(Character& hero,
                                           const engine::Ref<engine::Object>& source) {
   const auto trap = engine::as<TrapObject>(source);
@@ -206,7 +207,7 @@ engine::Ref<engine::Object> lastingSource(Character& hero,
 bool isFatal(Creature& victim, const Hit& hit) {
   if (!hit.hero) {
     if (victim.HP >= 1) return false;
-    victim.HP = 0;  // with a rest of it, friends would take its death for a departure
+    victim.HP = 0;  // otherwise, friends' games would think that it has left, not died
     return true;
   }
   if (victim.HP < 1 && sparesHeroes(hit.attackerCreature)) {
@@ -235,7 +236,7 @@ void survive(Creature& victim, const Hit& hit) {
   }
   if (victim.ctrl) {
     victim.ctrl->OnDamage();
-    if (hit.attacker) victim.ctrl->ResetOnGetDamage();  // poison and fire go on all the time
+    if (hit.attacker) victim.ctrl->ResetOnGetDamage();  // not for poison and fire
   }
   if (hit.monster) hit.monster->OnGetDamage();
 }
@@ -251,7 +252,7 @@ void finish(Creature& victim, Hit& hit) {
   survive(victim, hit);
   const auto entity = victim.OwnsHealth() ? nullptr : victim.NetEntityCreature();
   if (entity && hit.attackerCreature && hit.attackerCreature->NetConfirm())
-    entity->noteOwnHit(hit);  // its owner tells whether it was the last one
+    entity->noteOwnHit(hit);  // the owner says if it was the last hit
 }
 
 }  // namespace
@@ -264,8 +265,8 @@ void Creature::SetDamageRPC(DamageStruct damage, const HitTerms& terms) {
 void takeHit(Creature& victim, Hit& hit) {
   victim.lastHitNegatedForEffects = true;
   if (victim.HP <= 0 && !victim.initialed) {
-    // What comes out of a slain monster can be struck by the same blow. Bosses and heroes get their
-    // strength from others, in a moment.
+    // Monsters that come out of a dead one can be struck by the same hit. Bosses and heroes are
+    // initialised elsewhere, in a moment.
     if (!hit.monster || victim.get<BossAI>()) return;
     victim.Init();
   }

@@ -6,60 +6,60 @@
 
 enum class PetBonusTypes : int;
 
-// How a hit on a monster went, as the attacker's game decides for all.
+// The result of a hit on a monster. The attacker's game decides it for all players.
 enum class HitOutcome { Unknown, Plain, Critical, Dodged };
 
-// One hit on its way through the stages. Each changes it in place; later ones read what the ones
-// before wrote. Of the terms, critical is the chance so far.
+// A hit that passes through the stages. Each stage changes it for the following ones. `critical` is
+// the critical chance so far.
 struct Hit : HitTerms {
   DamageStruct damage;
-  DamageStruct offered;  // as it came
+  DamageStruct offered;  // the original damage
   engine::Vec2 popupPosition;
 
-  // The victim once more, as what it is; the others are none
+  // The victim as a more specific class; the others are empty
   engine::Ref<Character> hero;
-  engine::Ref<Mob> monster;  // companions too
+  engine::Ref<Mob> monster;  // also set for companions
   engine::Ref<MobPet> companion;
 
-  // Who struck, when a controller did
+  // The attacker, if the source is a controller
   engine::Ref<Controller> attacker;
-  engine::Ref<PlayerController> player;  // the same, steered by a player; none: by an AI
+  engine::Ref<PlayerController> player;  // the same controller; empty: an AI
   engine::Ref<Creature> attackerCreature;
-  engine::Ref<Character> attackerHero;  // none: a monster
+  engine::Ref<Character> attackerHero;  // empty: a monster
   engine::Ref<MobPet> attackerCompanion;
-  std::vector<int> effectLevels;  // of each of `effects` on the attacker's weapons; -1: none
+  std::vector<int> effectLevels;  // one per entry in `effects`; -1: not on the attacker's weapons
 
-  ArmorStruct armor;         // what of the victim's armour counts
-  float critDamageMod = 0;   // added to the factor of a critical hit
-  bool blocking = false;     // it held its guard, or a perk did, whether or not the shield held
-  bool blocked = false;      // the shield took the hit, or the victim ignored it
-  bool autoBlocked = false;  // a perk raised the guard
+  ArmorStruct armor;         // the part of the victim's armour that counts
+  float critDamageMod = 0;   // added to the critical hit factor
+  bool blocking = false;     // was guarding, or a perk did, even if the shield did not hold
+  bool blocked = false;      // by the shield, or ignored by the victim
+  bool autoBlocked = false;  // a perk raised the shield
   bool isCritical = false;
   std::vector<engine::Ref<Buff>> addBuffToSourceAfterKill;
 
-  bool isVictims = false;  // his game reckons it, whoever struck: as each shot of a trap
-  int teller = 0;          // the player who has told of this harm, since his hero did it; 0: nobody
+  bool isVictims = false;  // always calculated by the victim's game
+  int teller = 0;          // player whose game sent the hit; 0: none
 
-  HitOutcome outcome = HitOutcome::Unknown;  // known from the start: another game has told it
-  DamageStruct struck;                       // what met the armour
+  HitOutcome outcome = HitOutcome::Unknown;  // known if another game has sent it
+  DamageStruct struck;                       // damage before armour
 };
 
 enum class HitStep {
-  Go,       // on to the next stage
-  Negated,  // dodged or blocked: a projectile may hit one more target
-  Ended,    // the victim takes nothing, yet the hit counts
+  Go,       // continue with the next stage
+  Negated,  // dodged or blocked; a projectile may then hit one more target
+  Ended,    // no damage, but it counts as a hit
 };
 using HitStage = HitStep (*)(Creature& victim, Hit& hit);
 
-// With the untyped channel, unlike comparisons.
+// Includes the untyped channel, which comparisons ignore.
 inline float totalOf(const DamageStruct& damage) { return static_cast<float>(damage); }
 
-// The sum of what perks or skills give. None has none.
+// Return the sum of all perks or skills of this type; 0 for an empty reference.
 float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type);
 float valueOf(const engine::Ref<MobPet>& companion, PerkEffectTypes type);
 float valueOf(const engine::Ref<MobPet>& companion, PetBonusTypes type);
 
-// A monster of that class; heroes and none are of no class.
+// Always false for heroes and null.
 bool isOfClass(const Creature* creature, MobClassess kind);
 
 // Factors for groups of channels.
@@ -68,30 +68,31 @@ struct GroupFactors {
 };
 void multiply(DamageStruct& damage, const GroupFactors& factors);
 
-// Where its projectile came from. Of a friend's, only the shooter is known here.
+// Returns the direction back along the projectile's path. For a friend's projectile, it is the
+// direction to the shooter.
 engine::Vec2 wayBack(const Creature& victim, const Hit& hit);
 
-// Gives a copy of a shared effect that lasts so many seconds. No asset, no effect.
+// Adds a copy of a shared effect that lasts so many seconds. Does nothing if `model` is empty.
 void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds);
 void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value);
 
-// Rules by numbers. Angles and distances are those between victim and attacker.
+// Angles and distances are between victim and attacker.
 float facingFactor(float degreesOffFront);
-float rangeFactor(float squaredDistance, float penaltyRelief);  // of a shot; relief 0 to 1
+float rangeFactor(float squaredDistance, float penaltyRelief);  // for shots; penaltyRelief: 0 to 1
 
-// What the texts of hits look like. Without a type: as an effective hit.
+// Colours of damage texts. Without a damage type, the hit is shown as effective.
 engine::Colour monsterDamageColour(c::DamageTypes mainType, c::ArmorTypes armour);
 engine::Colour heroDamageColour(c::DamageTypes mainType, const ArmorStruct& armour);
 
-// The whole road of a hit.
+// The steps of a hit
 Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms);
-void deal(Creature& victim, Hit& hit);  // in the game that reckons it, which tells the others
+void deal(Creature& victim, Hit& hit);  // in the game that calculates the hit
 void takeHit(Creature& victim, Hit& hit);
 
-// Runs all stages until one of them ends the hit.
+// Runs the stages until one of them ends the hit.
 HitStep passStages(Creature& victim, Hit& hit);
 
-// After the stages, when the victim has no health left: who is paid, and its death.
+// Called if the victim has no health left: rewards the killer and lets the victim die.
 void killed(Creature& victim, Hit& hit);
 
 // Opening
@@ -101,7 +102,7 @@ HitStep facing(Creature& victim, Hit& hit);
 HitStep projectileRange(Creature& victim, Hit& hit);
 HitStep weaponEffects(Creature& victim, Hit& hit);
 HitStep limitArmourBypass(Creature& victim, Hit& hit);
-HitStep firstReaction(Creature& victim, Hit& hit);  // a ring's dodge, or a monster turns around
+HitStep firstReaction(Creature& victim, Hit& hit);  // a ring's dodge, or a monster turning around
 HitStep towerPoison(Creature& victim, Hit& hit);
 HitStep announce(Creature& victim, Hit& hit);
 
@@ -113,7 +114,7 @@ HitStep defenceIgnored(Creature& victim, Hit& hit);
 HitStep companionPiercing(Creature& victim, Hit& hit);
 HitStep emptyBowl(Creature& victim, Hit& hit);
 
-// Attacker's powers, defender's percentages
+// Attacker's powers, victim's percentages
 HitStep heroAttackerPowers(Creature& victim, Hit& hit);
 HitStep heroPercentages(Creature& victim, Hit& hit);
 HitStep darkWizardShield(Creature& victim, Hit& hit);
@@ -122,7 +123,7 @@ HitStep monsterResistances(Creature& victim, Hit& hit);
 // Block
 HitStep shieldBlock(Creature& victim, Hit& hit);
 
-// Riders, criticals, armour
+// Additional effects, criticals, armour
 HitStep vampireAttackers(Creature& victim, Hit& hit);
 HitStep stunningAttackers(Creature& victim, Hit& hit);
 HitStep heroOnHit(Creature& victim, Hit& hit);

@@ -20,7 +20,7 @@ using engine::Ref;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
-// Perks against a kind of monster, by MobClassess.
+// Perks against one class of monsters.
 struct ClassPerks {
   MobClassess kind;
   Perks attack, defence;
@@ -35,7 +35,7 @@ constexpr ClassPerks classPerks[] = {
     {MobClassess::mechanism, Perks::dmg_mType_mechanism, Perks::def_mType_mechanism},
 };
 
-// 0 to 1 of the damage, or more.
+// Returns the perk's share of the damage; can be above 1.
 float classShare(const Ref<Character>& hero, const Mob& monster, Perks ClassPerks::*side) {
   for (const ClassPerks& perks : classPerks)
     if (perks.kind == monster.mobClass) return 0.01f * valueOf(hero, perks.*side);
@@ -44,7 +44,7 @@ float classShare(const Ref<Character>& hero, const Mob& monster, Perks ClassPerk
 
 // --- The attacking hero ---
 
-// Pays with his own blood.
+// The hero pays for the extra damage with health.
 void murder(Creature& victim, Hit& hit) {
   Character& hero = *hit.attackerHero;
   if (hero.eff_murderer < 1 || static_cast<float>(hit.damage) <= 0 || hit.attacker == victim.ctrl)
@@ -53,7 +53,7 @@ void murder(Creature& victim, Hit& hit) {
   hero.SetDamage(0.01f * hero.HP_max(), {.source = Assets::shared(&Assets::eff_d_weaponMurderer)});
 }
 
-// Two blows a second would keep a boss from ever striking back.
+// Not for bosses: with two attacks per second, they could never strike back.
 void paralyse(Creature& victim, const Character& hero) {
   if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl) || !harm::happens(hero, 40)) return;
   if (const auto effect = Assets::shared(&Assets::eff_d_weaponParalisys))
@@ -74,7 +74,7 @@ HitStep heroAttackerPowers(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- The hero who is hit ---
+// --- A hero as the victim ---
 
 HitStep heroPercentages(Creature& victim, Hit& hit) {
   if (!hit.hero) return HitStep::Go;
@@ -95,7 +95,7 @@ HitStep heroPercentages(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- Others ---
+// --- Other victims ---
 
 HitStep darkWizardShield(Creature& victim, Hit& hit) {
   if (const auto wizard = as<BossAI_M_DarkWizard>(victim.ctrl);

@@ -1,4 +1,4 @@
-// Stages of a hit: mirrors, dodging, and which armour counts.
+// Stages of a hit: mirrors, dodging, and how much armour counts.
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
@@ -21,7 +21,7 @@ HitStep boneCloakNotice(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// What the victim's perks give back; it takes the whole hit all the same.
+// Perks return damage to the attacker. The victim still takes the full hit.
 HitStep mirrorPassives(Creature& victim, Hit& hit) {
   const auto mirrored = [&](const auto& owner) {
     return valueOf(owner, Perks::stats_MirrorDamage) +
@@ -33,7 +33,7 @@ HitStep mirrorPassives(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- Dodging, and what armour counts ---
+// --- Dodging and armour ---
 
 namespace {
 
@@ -63,7 +63,7 @@ ArmorStruct heroArmour(const Character& hero, const Ref<Character>& self) {
   return luck > 0 && engine::random().percentChance(luck) ? armor * 2 : armor;
 }
 
-// Mana that the hit costs besides.
+// Some perks make hits cost mana too.
 void payMana(Character& hero, const Hit& hit) {
   const float percent = valueOf(hit.hero, Perks::stats_getDamageReduceMP);
   if (hit.attacker && percent > 0)
@@ -123,7 +123,7 @@ HitStep dodgeAndArmour(Creature& victim, Hit& hit) {
   return HitStep::Negated;
 }
 
-// --- What takes armour away ---
+// --- Ignored armour ---
 
 HitStep defenceIgnored(Creature& victim, Hit& hit) {
   const auto rest = [](float ignored) { return 1 - 0.01f * std::clamp(ignored, 0.f, 100.f); };
@@ -164,7 +164,7 @@ void spill(Creature& victim) {
 
 }  // namespace
 
-// Gathers what hits hurt, and pours it over everybody near.
+// Stores the damage of several hits, then deals it to everyone nearby.
 HitStep emptyBowl(Creature& victim, Hit& hit) {
   if (victim.emptyBowl_max < 1) return HitStep::Go;
   victim.emptyBowl_dmgCounter += engine::toIntFloor(totalOf(hit.damage));

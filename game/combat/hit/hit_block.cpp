@@ -1,4 +1,4 @@
-// Stages of a hit: the shield, and the perks that act before it.
+// Stages of a hit: the shield, and perks that take effect before it.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -52,9 +52,9 @@ void shakeCamera(const Character& hero) {
     CameraController::Instance->Shake(player->playerID(), 0.14f, 0.12f, false);
 }
 
-// --- A perk raises the guard ---
+// --- Perks that raise the shield ---
 
-// For one hit the hero has what his blocking skill would give him.
+// Gives the hero the bonuses of the blocking skill for a single hit.
 class BorrowedBlockSkill {
  public:
   ~BorrowedBlockSkill() { apply(-1); }
@@ -91,7 +91,7 @@ bool guardsByItself(Character& hero, const Hit& hit) {
   return true;
 }
 
-// --- Perks that act when a hero is hit ---
+// --- Perks that take effect when a hero is hit ---
 
 void temperFlesh(Character& hero, Hit& hit) {
   if (!engine::random().percentChance(valueOf(hit.hero, Perks::special_chanceReduceGetDamageTwice)))
@@ -106,7 +106,8 @@ bool rages(const Character& hero) {
          hero.BuffsContainsType(BuffTypes::RaptureOfBattle);
 }
 
-// Without a gesture: his friends' games would not know of it.
+// Sends the visuals to other players' games. They would not notice it otherwise, because this rage
+// has no animation.
 void tellFury(const CharacterSkill& fury, const Character& hero) {
   for (const SkillEffectContainer& entry : fury.skillLvls.effectsList)
     if (const auto look = as<SE_SpawnObject>(entry.effect))
@@ -123,7 +124,7 @@ void rage(Character& hero, Hit& hit) {
         holder->skill->animationID == Skill::AnimationTriggers::t_berserkSpec) {
       holder->skill->Activate(holder->skill->skillLvls, hero.DamageFull(), hero.ctrl,
                               slots::nextLevel(*as<PlayerController>(hero.ctrl), *holder), true,
-                              true);  // it is free
+                              true);  // free of charge
       tellFury(*holder->skill, hero);
     }
   if (hero.HP_persent() <= 30 && rages(hero))
@@ -139,7 +140,7 @@ std::vector<Ref<Creature>> painSharers(const Character& hero, bool allKinds) {
       sharers.push_back(summon);
   }
   if (!allKinds) return sharers;
-  for (const auto& object : hero.ctrl->Pets) {  // those of items follow him as his beasts do
+  for (const auto& object : hero.ctrl->Pets) {  // also contains companions summoned by items
     const auto pet = object && object->isActiveInHierarchy() ? object->get<MobPet>() : nullptr;
     const auto ai = pet ? pet->get<AIController>() : nullptr;
     const bool isRaised = pet && pet->companionType == MobPet::companionTypes::summon;
@@ -152,7 +153,7 @@ std::vector<Ref<Creature>> painSharers(const Character& hero, bool allKinds) {
   return sharers;
 }
 
-// A necromancer's summons take a part of the hit.
+// A necromancer's summons take a share of the damage.
 void sharePain(Character& hero, Hit& hit) {
   const float percent = valueOf(hit.hero, Perks::perk_necr_painFlow);
   if (percent == 0 || !hero.ctrl) return;
@@ -172,9 +173,9 @@ void sharePain(Character& hero, Hit& hit) {
   }
 }
 
-// --- The shield itself ---
+// --- Blocking ---
 
-// Bosses have no guard, but for the paladin.
+// The paladin is the only boss that can block.
 bool neverBlocks(const Creature& creature) {
   const auto* monster = dynamic_cast<const Mob*>(&creature);
   return monster && monster->mobPriority == MobPriority::boss &&
@@ -188,7 +189,7 @@ float blockCost(const Hit& hit) {
   return most > 0 && cost > most ? most : std::max(cost, 3.f);
 }
 
-// --- Magic shields throw the hit back ---
+// --- Magic shields that reflect hits ---
 
 void flashShield(const Character& hero) {
   const engine::Vec3 at = hero.object().position();
@@ -197,13 +198,13 @@ void flashShield(const Character& hero) {
   show::sound(at, Assets::shared(&Assets::sfx_getBuff_dmgMod));
 }
 
-// A copy of the projectile on its way back, not launched yet.
+// A copy of the projectile that flies back, not launched yet.
 struct Return {
   Ref<ArrowController> arrow;
   ArrowLaunch launch;
 };
 Return turnBack(const Character& hero, const Hit& hit) {
-  if (harm::isAnothers(hero)) return {};  // all see the one of his own game
+  if (harm::isAnothers(hero)) return {};  // created and shared by the hero's own game
   const auto copy = engine::spawn(Ref(&hit.arrowSource->object()),
                                   {hero.object().position(), hero.object().angle()});
   Return back;
@@ -223,7 +224,7 @@ void mirrorShot(const Character& hero, const Hit& hit, float share) {
 
 void mirrorAround(const Character& hero, const Hit& hit, float share) {
   auto near = engine::physics::inCircle(hero.object().position(), 2, hero.ctrl->targets);
-  if (!hit.arrowSource)  // the attacker has had his share
+  if (!hit.arrowSource)  // the attacker already got a share
     std::erase_if(near, [&](const Ref<engine::Collider>& collider) {
       return &collider->object() == &hit.attacker->object();
     });
@@ -246,7 +247,7 @@ bool mirror(Character& hero, Hit& hit) {
   return true;
 }
 
-// True: the hit is undone.
+// Returns true if the hit has no effect.
 bool useShieldBuffs(Character& hero, Hit& hit) {
   if (!hit.attackerCreature) return false;
   bool undone = false;
@@ -269,7 +270,7 @@ bool useShieldBuffs(Character& hero, Hit& hit) {
   return true;
 }
 
-// An item of his sends part of each shot back.
+// An item of the hero reflects part of the damage of projectiles.
 void mirrorArrow(const Character& hero, const Hit& hit) {
   if (hero.eff_arrow_mirror < 1 || !hit.arrowSource) return;
   if (const Return back = turnBack(hero, hit); back.arrow)
@@ -277,7 +278,7 @@ void mirrorArrow(const Character& hero, const Hit& hit) {
                      back.launch);
 }
 
-// --- What the shield takes off ---
+// --- Damage prevented by the shield ---
 
 void giveWay(Creature& victim, const Hit& hit) {
   if (hit.hero) {
@@ -310,7 +311,7 @@ void countBlocked(Character& hero) {
     show::sound(at, Assets::shared(&Assets::sfx_env_hitWallMelee));
 }
 
-// A monster's shield costs it stamina and takes nothing off.
+// A monster's shield costs stamina but does not reduce the damage.
 void hold(Hit& hit) {
   if (hit.hero) {
     multiply(hit.damage, heroShield(*hit.hero, hit));

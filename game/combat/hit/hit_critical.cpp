@@ -1,4 +1,4 @@
-// Stages of a hit: what rides on it, critical hits, and armour.
+// Stages of a hit: additional effects, critical hits, and armour.
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
@@ -21,16 +21,16 @@ using engine::Ref;
 using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
-// Levels of buildings in the camp.
+// Returns the level of a building in the camp.
 float building(const char* key) { return static_cast<float>(FileBasedPrefs::GetInt(key, 0)); }
 
 }  // namespace
 
-// --- What rides on a monster's blow ---
+// --- Additional effects of a monster's attack ---
 
 namespace {
 
-// Share of the damage that a vampire drinks.
+// Returns the share of the damage that vampires get as health.
 float thirst(const Creature& victim, const Hit& hit) {
   if (const float power = valueOf(hit.attackerCompanion, PetBonusTypes::VampirePower); power >= 1)
     return 0.01f * power;
@@ -47,7 +47,7 @@ HitStep vampireAttackers(Creature& victim, Hit& hit) {
     return HitStep::Go;
   if (hit.monster && (hit.monster->mobClass == MobClassess::undead ||
                       hit.monster->mobClass == MobClassess::mechanism))
-    return HitStep::Go;  // nothing to drink
+    return HitStep::Go;  // have no blood
   const float heal = thirst(victim, hit) * totalOf(hit.damage);
   if (heal > 0.1f) hit.attackerCreature->AddHP(heal);
   return HitStep::Go;
@@ -67,7 +67,7 @@ HitStep stunningAttackers(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- What the victim's own state adds ---
+// --- Additional effects on a hero ---
 
 HitStep heroOnHit(Creature& victim, Hit& hit) {
   if (!hit.hero) return HitStep::Go;
@@ -133,7 +133,7 @@ float attackersChance(const Creature& victim, const Hit& hit) {
   return chance;
 }
 
-// In percent.
+// Returns a percentage.
 float criticalChance(const Creature& victim, const Hit& hit) {
   const float camp = hit.player ? 0.5f * building("bld_critChance") : 0;
   float chance = victimsChance(victim, hit, camp + hit.critical) + attackersChance(victim, hit);
@@ -188,7 +188,7 @@ HitStep armour(Creature& victim, Hit& hit) {
     hit.damage = hit.struck;
   }
   if (hit.hero || hit.monster) {
-    if (victim.reduceDefenceOnHitPersent > 0) {  // melts under terror
+    if (victim.reduceDefenceOnHitPersent > 0) {  // terror reduces it with every hit
       const float lost =
           victim.reduceDefenceOnHitPersent * static_cast<float>(++victim.terrorHitsCount);
       hit.armor = hit.armor * (1 - std::min(lost, 1.f));

@@ -1,4 +1,4 @@
-// Stages of a hit: fire, ice, lightning, and what magic does to kinds of monsters.
+// Stages of a hit: fire, ice, lightning, and how magic affects different monsters.
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -24,13 +24,13 @@ bool inWater(const Creature& creature) {
 
 DamageStruct magic(float amount) { return {c::DamageTypes::Magic, amount}; }
 
-// How likely elements do more than hurt.
+// The chance of additional effects of elemental damage.
 struct SideEffect {
   const ArmorStruct& armor;
   Ref<Character> attacker;
   const Creature& judge;
 
-  // Shares from 0 to 1.
+  // `base` is a share from 0 to 1.
   bool happens(float base, float factor = 1) const {
     const float skill = valueOf(attacker, PerkEffectTypes::special_dmgElemental_effChance);
     const float chance = (base - 0.0006f * armor.armor_elemental) * (1 + 0.01f * skill) * factor;
@@ -67,7 +67,7 @@ bool arcReaches(Creature& victim, const Ref<Creature>& other) {
          !victim.ctrl->ObstacleToTarget(other->object().position(), true, false);
 }
 
-// Leaps over to those beside the victim. As magic, so that it does not leap on.
+// Lightning jumps to creatures nearby. It deals magic damage there, so that it does not go on.
 void arc(Creature& victim, float strength) {
   constexpr int mostArcs = 4;
   if (!victim.ctrl) return;
@@ -86,7 +86,7 @@ void arc(Creature& victim, float strength) {
   }
 }
 
-// Water carries it further, to friend and foe.
+// In water, electricity spreads further and hurts both sides.
 void spread(Creature& victim, float strength, const Ref<Controller>& source) {
   if (!inWater(victim) || !source || !source->_creature || !source->isActiveAndEnabled()) return;
   const engine::Vec2 at = victim.object().position();
@@ -112,7 +112,7 @@ void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
   victim.GetDamageState();
 }
 
-// --- What magic does to kinds of monsters ---
+// --- How magic affects different monsters ---
 
 void applyWeaknesses(const Mob& monster, DamageStruct& damage) {
   const Kind kind = monster.mobClass;
@@ -139,7 +139,7 @@ void Creature::CheckDamageEffects(DamageStruct& damage, const ArmorStruct& armor
   const SideEffect side{armor, hero, harm::judge(*this, striker)};
   burn(*this, damage, side);
   freeze(*this, damage, side);
-  // It leaps over to others, too.
+  // Electricity also hurts others, so the attacker's game rolls for it.
   electrify(*this, damage, {armor, hero, striker ? *striker : *this}, source);
   if (const auto* monster = dynamic_cast<const Mob*>(this)) applyWeaknesses(*monster, damage);
 }

@@ -1,4 +1,4 @@
-// Creature: where a hit takes health, and what is seen and heard of it.
+// Creature: loss of health, and visuals and sounds of a hit.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -64,7 +64,7 @@ void breakRingShield(Character& hero) {
       harm::push(*other, at, 4);
 }
 
-// The bonus takes the whole hit, however large.
+// Bonus health absorbs the whole hit, even if the damage is higher.
 void absorb(Character& hero, Hit& hit) {
   const float bonus = hero.GetBonusHP();
   if (totalOf(hit.damage) > bonus) hit.damage.SetDamage_MainType(bonus);
@@ -88,7 +88,7 @@ void capDamage(Character& hero, Hit& hit) {
     flesh->TriggerVisualEffect(VisualEffectTrigger::OnManual, hero);
 }
 
-// Adrenaline keeps a berserker on his feet with his last health.
+// With enough adrenaline, a berserker survives a deadly hit.
 void lastStand(Character& hero, Hit& hit) {
   int seconds = 0;
   if (hero.charClass != CharacterClasses::BERSERKER || totalOf(hit.damage) < hero.HP - 1 ||
@@ -130,7 +130,7 @@ void loseHealth(Creature& victim, Hit& hit) {
   if (hit.hero) loseExperience(*hit.hero, damage);
 }
 
-// True: bonus health took the hit.
+// Returns true if bonus health absorbed the hit.
 bool changeHealth(Creature& victim, Hit& hit) {
   const float damage = totalOf(hit.damage);
   if (damage < 0) {
@@ -147,7 +147,7 @@ bool changeHealth(Creature& victim, Hit& hit) {
   return false;
 }
 
-// Enough damage staggers a boss.
+// Enough damage makes a boss stagger.
 void wearDown(BossAI& boss, const Hit& hit) {
   const float damage = totalOf(hit.damage);
   const float value = (damage > 12 ? 2.5f : 0.15f * damage) * (hit.isCritical ? 1.5f : 1);
@@ -194,7 +194,7 @@ engine::Colour textColour(const Hit& hit) {
   return Creature::popupGetDamage_Effective;
 }
 
-// Pale gold, since red is what heroes lose.
+// Pale gold, because red is for damage to heroes.
 engine::Colour ofABlow(engine::Colour colour) {
   return lerp(colour, {1, 0.95f, 0.7f, colour.a}, 0.75f);
 }
@@ -240,7 +240,7 @@ void Creature::DamageReaction(Hit& hit) {
   if (chanceInvertDamage >= 1 &&
       engine::random().unit() < static_cast<float>(chanceInvertDamage) / 100)
     return AddHP(totalOf(hit.damage));
-  const bool isOurs = OwnsHealth() || !NetEntityCreature();  // no peer would take it over
+  const bool isOurs = OwnsHealth() || !NetEntityCreature();  // otherwise, the owner reduces it
   const float before = HP;
   const bool absorbed = isOurs && changeHealth(*this, hit);
   if (hit.hero && OwnsHealth()) reddenView(*hit.hero, before - HP);
@@ -250,7 +250,7 @@ void Creature::DamageReaction(Hit& hit) {
   shakeAndFlash(*this);
 }
 
-// --- At once, whatever becomes of the hit ---
+// --- Immediate reactions, whatever the result ---
 
 namespace {
 
@@ -300,7 +300,7 @@ void Creature::GetDamageState() {
   if (ctrl && ctrl->anim) ctrl->anim->trigger("GetDamage");
 }
 
-// --- Afterwards ---
+// --- After the hit ---
 
 engine::Routine Creature::DefenceAfterDamageCoroutine() {
   _defenceAfterDamage = true;
@@ -317,7 +317,7 @@ engine::Colour reddened(engine::Colour colour) {
 
 }  // namespace
 
-// The dead stay red.
+// Dead creatures stay red.
 engine::Routine Creature::GetDamageChangeColorCoroutine() {
   if (customBodySprites.empty()) GetCustomBodySprites();
   if (colorChangedEffect) co_return;

@@ -1,5 +1,4 @@
-// What weapons do to whom they hit, what armour does for its wearer, and the buffs that grow with
-// blows and kills.
+// Effects of the attacker's weapon and the victim's armour, and buffs growing with hits and kills.
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/harm.h"
@@ -22,7 +21,7 @@ bool ranks(const Creature& creature, std::initializer_list<MobPriority> ranks) {
   return monster && std::ranges::find(ranks, monster->mobPriority) != ranks.end();
 }
 
-// Compared in percent, as players see it.
+// Uses the percentage, like players see it.
 bool isUnhurt(const Creature& creature) { return creature.HP_persent() >= 100; }
 
 }  // namespace
@@ -31,7 +30,7 @@ bool isUnhurt(const Creature& creature) { return creature.HP_persent() >= 100; }
 
 namespace {
 
-// Whether a kind that only makes a hit stronger does so now.
+// Whether a weapon effect that only increases damage applies to this hit.
 bool strengthens(WeaponEffects kind, const Creature& victim, const Hit& hit) {
   switch (kind) {
     case WeaponEffects::damageMod_Undead:
@@ -115,7 +114,7 @@ void Creature::UseWeaponEffects(Hit& hit) {
 
 void Creature::WeaponEffect_Reaper(Hit& hit) {
   if (HP > HP_max() * 0.15f || !engine::random().percentChance(30)) return;
-  hit.damage.SetDamage_MainType(HP_max());  // resistances leave enough of it
+  hit.damage.SetDamage_MainType(HP_max());  // deadly even after resistances
   hit.ignoreDefencePersent = 100;
   hit.ignoreShield = true;
 }
@@ -211,7 +210,7 @@ void protect(const Blow& blow) {
   }
 }
 
-// Of an effect whose level the item does not know.
+// The value of an effect whose level is unknown to the item.
 float usualValue(ArmorEffect kind) {
   switch (kind) {
     case ArmorEffect::mirror:
@@ -242,13 +241,13 @@ void protectWith(Creature& wearer, Hit& hit, const auto& item) {
 
 void Creature::ArmorEffect_CheckEffects(Hit& hit) {
   const auto* hero = dynamic_cast<const Character*>(this);
-  if (!hero || !OwnsHealth()) return;  // his own game knows what he wears
+  if (!hero || !OwnsHealth()) return;  // only the hero's own game knows the equipment
   protectWith(*this, hit, hero->Body);
   protectWith(*this, hit, hero->Head);
   protectWith(*this, hit, hero->Shield);
 }
 
-// --- Buffs that grow ---
+// --- Buffs that increase ---
 
 void Creature::OnGetDamage_Rage() { ModifyEffect(BuffTypes::Rage, BuffTypes::damageModRage); }
 

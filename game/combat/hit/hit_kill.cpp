@@ -1,4 +1,4 @@
-// What follows a hit that kills: who is paid for it.
+// What happens after a deadly hit, such as rewards.
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/render/particles.h"
@@ -26,7 +26,7 @@ using engine::as;
 using engine::Ref;
 using Perks = PerkEffectTypes;
 
-// --- A hero's weapons and rings act on the corpse-to-be ---
+// --- Effects of the hero's weapons and rings on the dying creature ---
 
 void markForShadow(Mob& victim, const Character& killer) {
   if (victim.mobPriority != MobPriority::normal || killer.ring_chanceToRessurectShadow <= 0 ||
@@ -36,7 +36,7 @@ void markForShadow(Mob& victim, const Character& killer) {
   victim.necroRessurection = true;
 }
 
-// True: its friends get hurt, and the others' games do not know of it.
+// Returns true if the explosion hurts the victim's friends, but other players' games do not know.
 bool makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
   if (percent < 1) return false;
   victim.explDamage = damage * shareOf(percent);
@@ -52,7 +52,7 @@ bool makeExplode(Creature& victim, const DamageStruct& damage, int percent) {
   return !hurtsFriendsAnyway && GameManager::isOnline();
 }
 
-// Half of what is rich. Its owner has it, whoever killed.
+// Removes half of a rich monster's loot. The loot belongs to the owner, whoever killed the monster.
 void eatLoot(Mob& victim) {
   if (victim.dropedGo.size() < 5) return;
   std::erase_if(victim.dropedGo, [](const Ref<engine::SceneObject>& object) {
@@ -94,11 +94,11 @@ void takeDarkEnergy(Creature& victim, const Hit& hit, Character& killer) {
   if (const auto follower = flight->get<ParticleToTarget>()) follower->Target = &killer.object();
 }
 
-// True: the others have to be told of the victim's explosion.
+// Returns true if the victim's explosion must be sent to the other players.
 bool killedByHero(Creature& victim, Hit& hit, Character& killer) {
   if (const auto ai = as<AIController>(victim.ctrl)) ai->wasAttackedFromPlayer = true;
   if (hit.monster && killer.eff_devouring > 0) eatLoot(*hit.monster);
-  if (!killer.NetConfirm()) return false;  // he gets the rest in his player's game
+  if (!killer.NetConfirm()) return false;  // the rest happens in the game of the hero's player
   if (hit.monster) markForShadow(*hit.monster, killer);
   const bool othersMissExplosion = makeExplode(victim, hit.damage, killer.eff_bum);
   victim.SetAsKilledByPlayer(&killer);
@@ -112,7 +112,7 @@ bool killedByHero(Creature& victim, Hit& hit, Character& killer) {
   return othersMissExplosion;
 }
 
-// --- A dead eater feeds ---
+// --- Monsters that eat the dead ---
 
 void feast(Creature& eater, const Creature& victim) {
   const float appetite = 1 - shareOf(std::clamp(eater.regenSuppressPercent, 0, 100));
@@ -130,15 +130,14 @@ void feast(Creature& eater, const Creature& victim) {
   show::blood(eater, at, 2);
 }
 
-// Whom a companion, flames, poison or a trap has killed counts for the raid all the same, but for
-// one player only.
+// Kills by companions, fire, poison or traps count for the raid too, but only for one player.
 void credit(Creature& victim, const Hit& hit) {
   if (hit.teller) return harm::creditKill(victim, hit.teller);
   const auto& killer = hit.attackerCreature;
   const bool isOurs =
       killer ? killer->faction == c::Factions::Human && killer->NetConfirm() : victim.OwnsHealth();
   if (isOurs && GameManager::Instance)
-    victim.SetAsKilledByPlayer(GameManager::localHero());  // the result adds both up
+    victim.SetAsKilledByPlayer(GameManager::localHero());  // the result adds up all players' kills
 }
 
 }  // namespace
@@ -188,11 +187,11 @@ void Creature::SetAsKilledByPlayer(Ref<Character> character) {
   }
 }
 
-// --- What magic gives for a kill ---
+// --- Health and mana for kills with magic ---
 
 namespace {
 
-// The more armour the victim had, the less: from -lowest up to, but without, most.
+// Returns the health or mana gained; below 1 means none. Victims with more armour give less.
 int spoils(float armour, engine::Int2 strong, engine::Int2 medium, engine::Int2 weak) {
   const engine::Int2 range = armour > 70 ? strong : armour > 30 ? medium : weak;
   return engine::random().range(range.x, range.y);

@@ -1,4 +1,4 @@
-// The last stages of a hit: traps, luck, staggering and reflections.
+// The last stages of a hit: traps, luck, staggering and reflected damage.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -37,7 +37,7 @@ bool isGhost(const Ref<Controller>& attacker) {
          attacker->object().layer == engine::layers::number("MonNoBody");
 }
 
-// Out of battle some companions step over traps.
+// Some companions avoid traps while there is no battle.
 bool stepsOver(const Ref<MobPet>& companion) {
   const auto ai = as<AIController>(companion->ctrl);
   return ai && !ai->HasTarget() && valueOf(companion, PetBonusTypes::IgnoreTrapsOutOfBattle) != 0 &&
@@ -58,11 +58,11 @@ HitStep ghostsAndTraps(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- The victim's side reacts ---
+// --- Reactions of the victim's side ---
 
 namespace {
 
-// Friends nearby may join the fight.
+// Other monsters nearby may join the fight.
 void alertFriends(const Creature& victim, AIController& ai, const Controller& attacker) {
   if (ai.HasTarget() && !ai.firstTarget) return;
   const engine::Vec3 at = victim.object().position();
@@ -75,7 +75,7 @@ void alertFriends(const Creature& victim, AIController& ai, const Controller& at
   }
 }
 
-// A burning monster answers a shot with one of its own.
+// A burning monster answers a projectile with one of its own.
 void shootBack(const Creature& victim, const AIController& ai, const Hit& hit) {
   if (!ai.fireEffect || !hit.arrowSource || !ai.arrowGo) return;
   const auto copy = CustomNetwork::Instantiate(ai.arrowGo->name, victim.object().position(),
@@ -155,7 +155,7 @@ HitStep lastChance(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// Keeps most hits on heroes away from nothing and from all.
+// Makes hits on heroes that deal almost no damage or nearly kill rare.
 HitStep damageSpread(Creature& victim, Hit& hit) {
   if (!hit.hero || !engine::random().shareChance(0.8f)) return HitStep::Go;
   const float least = 0.01f * victim.HP_max(), most = 0.85f * victim.HP_max();
@@ -197,7 +197,7 @@ void staggerBoss(Creature& victim) {
     victim.GetDamageState();
 }
 
-// Leans away from the blow.
+// The hero leans away from the attacker.
 void flinch(const Controller& hero, const Hit& hit) {
   Vec2 way;
   if (hit.attacker) {
@@ -248,7 +248,7 @@ HitStep stagger(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- What comes back to the attacker ---
+// --- Reflected damage ---
 
 HitStep reflections(Creature& victim, Hit& hit) {
   const auto reflect = [&](const Ref<Creature>& attacker, float share) {

@@ -1,4 +1,4 @@
-// The first stages of a hit: what weakens or strengthens it, and how the victim turns to it.
+// The first stages of a hit: early changes of its damage, and how the victim turns to the attacker.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -34,7 +34,7 @@ HitStep damageTakenPercent(Creature& victim, Hit& hit) {
 
 namespace {
 
-// The weapon's level counts before that of a second one.
+// Returns -1 if no weapon has the effect. The main weapon comes first.
 int effectLevel(const Character& hero, const Ref<ItemEffectWeapon>& effect) {
   if (hero.Weapon)
     if (const int* level = hero.Weapon->effectsLvl.find(effect)) return *level;
@@ -77,7 +77,7 @@ void turnTo(AIController& ai, const Controller& attacker) {
   ai.OnFirstTargetFounded();
 }
 
-// Who had no enemy yet is surprised.
+// Monsters without a target are surprised and take more damage.
 void surprise(AIController& ai, Hit& hit) {
   if (hit.notPlayerDamage || ai.HasTarget()) return;
   hit.damage.Multiply(1.35f);
@@ -111,7 +111,7 @@ HitStep firstReaction(Creature& victim, Hit& hit) {
   return HitStep::Go;
 }
 
-// --- Poisoned blows of hard runs ---
+// --- Poisoned attacks in hard runs ---
 
 namespace {
 

@@ -1,4 +1,4 @@
-// Stages of a hit: from which side it comes, and from how far.
+// Stages of a hit: the direction and distance from which it comes.
 #include "engine/core/random.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
@@ -15,14 +15,15 @@ using Perks = PerkEffectTypes;
 
 namespace {
 
-// Whoever struck, when it has a place.
+// Returns the hit's source if it has a position.
 Ref<engine::Component> strikerInScene(const Hit& hit) { return as<engine::Component>(hit.source); }
 
 Vec2 fromVictim(const Creature& victim, const engine::Component& striker) {
   return Vec2(striker.object().position()) - Vec2(victim.object().position());
 }
 
-// A friend's game notices a trap's shot late: often it is through him already.
+// Returns the direction of the attacker. Other players' games notice a trap's shot late, when it
+// has often passed the victim, so its flight direction is used instead.
 Vec2 whence(const Creature& victim, const engine::Component& striker) {
   const auto* shot = dynamic_cast<const ArrowForTrap*>(&striker);
   return shot && shot->rotate ? -shot->object().forward() : fromVictim(victim, striker);
@@ -30,9 +31,9 @@ Vec2 whence(const Creature& victim, const engine::Component& striker) {
 
 }  // namespace
 
-// --- Sides and back ---
+// --- Direction ---
 
-// Seen from the victim: 180 degrees is a stab in the back.
+// Seen from the victim: 180 degrees means stabbed in the back.
 float facingFactor(float degreesOffFront) {
   if (degreesOffFront > 140) return 1.5f;
   return degreesOffFront > 80 ? 1.25f : 1;
@@ -42,7 +43,7 @@ HitStep facing(Creature& victim, Hit& hit) {
   const auto striker = strikerInScene(hit);
   if (!striker) return HitStep::Go;
   const Vec2 way = whence(victim, *striker);
-  if (way.squaredLength() == 0) return HitStep::Go;  // in front and behind at once
+  if (way.squaredLength() == 0) return HitStep::Go;  // same position, so there is no direction
   hit.damage.Multiply(
       facingFactor(std::abs(engine::turnBetween(victim.object().angle(), way.angle()))));
   return HitStep::Go;
@@ -53,7 +54,7 @@ Vec2 wayBack(const Creature& victim, const Hit& hit) {
   return hit.attacker ? fromVictim(victim, *hit.attacker).unit() : victim.object().forward();
 }
 
-// --- Shots from near and far ---
+// --- Distance ---
 
 float rangeFactor(float squaredDistance, float penaltyRelief) {
   if (squaredDistance < 4) return 1.15f;

@@ -25,7 +25,7 @@ void HitStopService::created() {
     Instance = this;
 }
 
-// Whatever else set their speed meanwhile must not end the freeze.
+// Repeated every frame, because other code may change the speeds during a freeze.
 void HitStopService::lateFrame() {
   for (auto& [animator, speed] : _savedSpeeds)
     if (animator) animator->speed = 0;
@@ -111,6 +111,6 @@ void HitStopService::Request(Ref<Animator> attacker, Ref<Animator> victim, float
   double now = engine::time::unscaledNow();
   if (!enableHitStop || duration <= 0 || now < double(_nextAllowedUnscaledTime)) return;
   _nextAllowedUnscaledTime = float(now) + cooldown;
-  stop(_routine);  // gives the speeds back
+  stop(_routine);  // restores the speeds
   _routine = start(FreezeRoutine(&_savedSpeeds, attacker, victim, duration));
 }

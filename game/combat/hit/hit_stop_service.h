@@ -8,8 +8,8 @@
 
 struct HitTerms;
 
-// Freezes the animations of attacker and victim for a moment, so that a player's blow feels heavy.
-// All times are real seconds.
+// Freezes the animations of attacker and victim for a moment, so that players' attacks feel
+// powerful. All times are in real seconds.
 class HitStopService : public engine::Component {
  public:
   static engine::Ref<HitStopService> Instance;
@@ -18,9 +18,9 @@ class HitStopService : public engine::Component {
   float durationNormal = 0.045f;
   float durationCrit = 0.065f;
   float durationContainer = 0.035f;
-  float cooldown = 0.12f;  // between the starts of two freezes
+  float cooldown = 0.12f;  // between the beginnings of two freezes
 
-  std::map<engine::Ref<engine::Animator>, float> _savedSpeeds;  // of the frozen
+  std::map<engine::Ref<engine::Animator>, float> _savedSpeeds;  // speeds before the freeze
   float _nextAllowedUnscaledTime = 0;
   engine::RoutineHandle _routine;
 
@@ -29,7 +29,7 @@ class HitStopService : public engine::Component {
   void disabled() override;
   void destroyed() override;
 
-  static engine::Ref<HitStopService> Ensure();  // makes it when there is none
+  static engine::Ref<HitStopService> Ensure();  // creates it if there is none
   static bool CanPlay();
   static bool IsFreezing(engine::Ref<engine::Animator> animator);
   static void TryFromPlayerMeleeHit(engine::Ref<Creature> victim, const HitTerms& terms,

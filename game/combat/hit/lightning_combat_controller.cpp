@@ -11,7 +11,7 @@ void LightningCombatController::CreateBolt(engine::Vec2 start, engine::Vec2 end,
   CreateBolt(3, start, end, scaleMod, {0.2f, 0.4f, 1, 1});
 }
 
-// They flicker one after the other, for about a third of a second together.
+// The bolts flicker one after another, for about a third of a second in total.
 void LightningCombatController::CreateBolt(int count, engine::Vec2 start, engine::Vec2 end,
                                            float scaleMod, engine::Colour color) {
   const auto drawer = get<engine::Lightning>();

@@ -2,10 +2,10 @@
 
 #include "engine/core/component.h"
 
-// Draws chains of lightning. Sits on the camera rig's object.
+// Draws lightning. Part of the camera rig's object.
 class LightningCombatController : public engine::Component {
  public:
-  void CreateBolt(engine::Vec2 start, engine::Vec2 end, float scaleMod = 1);  // three, light blue
+  void CreateBolt(engine::Vec2 start, engine::Vec2 end, float scaleMod = 1);  // 3 light blue bolts
   void CreateBolt(int count, engine::Vec2 start, engine::Vec2 end, float scaleMod,
                   engine::Colour color);
 };

@@ -19,7 +19,7 @@ void ShieldFlash::show() {
 }
 
 engine::Routine ShieldFlash::fade() {
-  constexpr float seconds = 0.3f;  // it outlasts the red of the hit
+  constexpr float seconds = 0.3f;  // longer than the red flash of a hit
   const auto figure = get<engine::Figure>();
   if (!figure) co_return;
   const engine::OnExit over([figure] {

@@ -2,10 +2,10 @@
 
 #include "engine/core/component.h"
 
-// A shield that takes a blow throws sparks, and its bearer gleams like steel.
+// Sparks and a steel-like gleam for creatures that block a hit.
 class ShieldFlash : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> sparks;  // they fly where their object looks
+  engine::Ref<engine::SceneObject> sparks;  // fly in the forward direction of their object
   engine::Colour gleam;
 
   void show();

@@ -44,12 +44,12 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float flightSpeed = 12;    // cells a second
+constexpr float flightSpeed = 12;    // cells per second
 constexpr float catchRange = 0.45f;  // squared
 
 void face(ArrowController& arrow, Vec2 direction) { arrow.object().angle(direction.angle()); }
 
-// Of two ways to say which sound it is, the alternatives are taken half of the time.
+// Plays the usual sound or, half of the time, one of the others.
 void playOneOf(const ArrowController& arrow, const Ref<engine::Sound>& usual,
                const std::vector<Ref<engine::Sound>>& others) {
   Vec2 at = arrow.object().position();
@@ -84,7 +84,7 @@ void ArrowController::Init(float amount, const ArrowLaunch& launch) {
   DamageStruct piercing;
   piercing.SetDamageType(c::DamageTypes::Phys_pierc, amount);
   ArrowLaunch home = launch;
-  if (returnToFather) home.direction = {};  // the damage launch aims at the thrower
+  if (returnToFather) home.direction = {};  // so that it aims at the thrower
   Init(piercing, home);
 }
 
@@ -164,7 +164,7 @@ void ArrowController::InjectSkill(const SkillLvl& block, int level) {
 
 // --- Flight ---
 
-// Its copy at another peer, before that knows where it is.
+// In other players' games, copies move slowly until their position is known.
 void ArrowController::frame() {
   if (rigid && NetEntity && Controller::IsConnected() && !isAttached(*this))
     rigid->velocity({1 / 3.f, 0});
@@ -289,7 +289,7 @@ void ArrowController::DetachNetTransform() {
 
 void ArrowController::destroyed() {
   if (!returnToFather) show::effect(explParticles, object().position(), 1, object().angle());
-  // Another player's burns the ground here, too. Its owner has seen to that when it burst.
+  // The owner leaves the mark at the explosion; other players' games leave it here.
   if (spawnExplosionTrace && !engine::net::decides(object()))
     blow::leaveScorchMark(object().position());
 }

@@ -15,14 +15,14 @@
 class ArrowNetController;
 class IUO;
 
-// What a shooter gives a projectile on its way.
+// Describes the launch of a projectile.
 struct ArrowLaunch {
-  c::Factions parent = c::Factions::Human;  // whom it spares
-  engine::Vec2 direction;                   // a longer one flies faster
+  c::Factions parent = c::Factions::Human;  // the faction that it does not hit
+  engine::Vec2 direction;                   // longer means faster
   int maxTargets = 1;
   int maxNeighbours = 1;
   bool strAttack = false;
-  engine::Ref<engine::Object> source;  // as a rule the shooter's Controller
+  engine::Ref<engine::Object> source;  // usually the shooter's Controller
   float stunMod = 1;
   float criticalChance = 1;
   float criticalMod = 1;
@@ -34,20 +34,20 @@ struct ArrowLaunch {
 class ArrowController : public engine::Component {
  public:
   // Flight
-  float speedMod = 1;  // times 12 units a second
+  float speedMod = 1;  // factor on 12 cells per second
   engine::Vec2 dir;
   bool returnToFather = false;           // flies back to its thrower
   engine::Ref<engine::SceneObject> par;  // the thrower
   engine::Ref<engine::Body> rigid;
   engine::Ref<ArrowNetController> NetEntity;
 
-  // Flight that ends by itself
+  // Limited flight
   bool useDistanceLimit = false;
   float maxFlightDistance = 10;
-  engine::Curve flightSpeedCurve{{{0, 1, 0, 0}, {1, 0.5f, 0, 0}}};  // factor over progress
-  // Seconds: the limit when there is none of distance, and the lifetime of what it leaves.
+  engine::Curve flightSpeedCurve{{{0, 1, 0, 0}, {1, 0.5f, 0, 0}}};  // factor on speed, by progress
+  // Seconds. Limits the flight if no distance does, and is the lifetime of what it leaves.
   float distanceLimitStopTime = 14;
-  engine::Ref<engine::SceneObject> template_onDistanceLimitStop;  // left where it ends
+  engine::Ref<engine::SceneObject> template_onDistanceLimitStop;  // left where the flight ends
   bool distLimit_spawnOnEnterObject = false;                      // also after a hit
   bool distLimit_spawnOnEnter_overlayPlayer = false;              // drawn over a hero
   std::vector<engine::Ref<engine::Sound>> distLimit_spawnSound;
@@ -59,28 +59,28 @@ class ArrowController : public engine::Component {
 
   // Homing
   engine::Ref<engine::SceneObject> followTarget;
-  bool followUseNormalize = true;  // false: pulls harder from afar
+  bool followUseNormalize = true;  // false: stronger from further away
   float followingForce = 0.1f;
-  float followMaxAngle = 180;                   // degrees off its heading
-  float followRangeDestroy = 0;                 // so close counts as a hit; 0: never
-  engine::Ref<RangeTrigger> findTargetTrigger;  // it turns once towards the first one in there
-  bool once = false;                            // it has turned
+  float followMaxAngle = 180;                   // degrees from its direction
+  float followRangeDestroy = 0;                 // distance that counts as a hit; 0: none
+  engine::Ref<RangeTrigger> findTargetTrigger;  // the first target in there makes it turn, once
+  bool once = false;                            // whether it has turned
 
   // Targets
   engine::LayerMask obstacles;
   c::Factions parent = c::Factions::Human;
   engine::Ref<engine::Object> source;
-  int maxTargets = 1;  // hits left
+  int maxTargets = 1;  // remaining hits
   int maxTargetsMod = 0;
-  bool findNeighbours = false;  // leaps on to the nearest other enemy
-  int maxNeighbours = 1;        // leaps left
+  bool findNeighbours = false;  // after a hit, jumps to the nearest other enemy
+  int maxNeighbours = 1;        // remaining jumps
   bool ignoreContainers = false;
   int containersDamage = 1;
   int missChance = 0;  // percent
   bool getsStuck = true;
 
   // Damage
-  float dmg = 0;  // of a launch with a plain amount
+  float dmg = 0;  // for launches with a plain number
   DamageStruct damageStruct;
   float ignoreDefencePersent = 0;  // not read
   bool strAttack = false;
@@ -89,30 +89,30 @@ class ArrowController : public engine::Component {
   float criticalMod = 1;
   float addPushOnHit = 0;
   bool useDoubleDamage = false;
-  MobClassess doubleDamage = MobClassess::animal;  // the class that useDoubleDamage is about
+  MobClassess doubleDamage = MobClassess::animal;  // affected by useDoubleDamage
   std::vector<engine::Ref<ItemEffectWeapon>> effects;
   engine::Ref<Debuff> debuff;
   std::vector<engine::Ref<Debuff>> randomDebuffArray;
-  float debuffChance = 0;                            // percent, for each of the two
-  std::shared_ptr<const SkillLvl> effectsContainer;  // of the skill that fired it, or none
+  float debuffChance = 0;                            // percent, for `debuff` and one of the array
+  std::shared_ptr<const SkillLvl> effectsContainer;  // of the skill that shot it; may be null
   int skillLvl = 0;
 
   // Explosion
   bool explOnDestr = false;
   float explRadius = 0;
-  float explDamagePercent = 0;  // of the damage; 0: fixed shares
+  float explDamagePercent = 0;  // of the damage; 0: fixed factors
   engine::Ref<engine::SceneObject> spawnObjectOnExplosion;
   int spawnObjectsCount = 0;
   float spawnObjectsRange = 0;
   bool spawnExplosionTrace = false;
 
-  // What is seen and heard
+  // Visuals and sounds
   engine::Ref<engine::SceneObject> explParticles;
   engine::Ref<engine::SceneObject> wallParticles;
-  bool canGetElementalMod = false;  // may burn, freeze and spark
+  bool canGetElementalMod = false;  // can have visuals of fire, ice and lightning
   engine::Vec2 damageVisuals_localOffset;
   float damageVisuals_angle = 45;
-  std::vector<engine::Ref<engine::SceneObject>> particles_temp;  // of its elements
+  std::vector<engine::Ref<engine::SceneObject>> particles_temp;  // for its elements
   engine::Ref<engine::Sound> StartSound;
   std::vector<engine::Ref<engine::Sound>> StartSoundAlt;
   engine::Ref<engine::Sound> HitSound;
@@ -122,7 +122,7 @@ class ArrowController : public engine::Component {
   engine::Ref<engine::Sound> HitContainterSound;
   std::vector<engine::Ref<engine::Sound>> HitContainterSoundAlt;
 
-  bool inited = false;  // launched here: else it hits nothing
+  bool inited = false;  // launched in this game; otherwise, it hits nothing
 
   void created() override;
   void frame() override;
@@ -133,10 +133,10 @@ class ArrowController : public engine::Component {
   // Flight
   void Init(float dmg, const ArrowLaunch& launch);  // piercing damage
   void Init(const DamageStruct& damage,
-            const ArrowLaunch& launch);  // with the visuals of its elements
+            const ArrowLaunch& launch);  // also shows its elements
   void InitRPC(engine::Vec2 direction, c::Factions parent);
   void MultiplySpeed(float speedMod);
-  void DestroyDelay(float delay);  // the one way in which it ends
+  void DestroyDelay(float delay);  // the only way to end it
   void DetachNetTransform();
   void SetMaxFlightDistance(float distance);
   void SetMaxFlightDistanceSqr(float distance);
@@ -156,8 +156,8 @@ class ArrowController : public engine::Component {
   void RemoveVisualEffects();
 
   // Looks
-  void takePictureOf(const Creature& shooter);  // of his own arrows, when he has any
-  void takeShadeOf(const Creature& shooter);    // a shadow's arrows are black
+  void takePictureOf(const Creature& shooter);  // the picture of the shooter's own arrows, if any
+  void takeShadeOf(const Creature& shooter);    // arrows of shadows are black
   void addPowerTrail();
 
   // Hits
@@ -165,22 +165,22 @@ class ArrowController : public engine::Component {
   void EnterWallRPC();
   void EnterCreatureRPC(engine::Ref<Creature> cr, engine::Ref<engine::SceneObject> coll);
   void EnterContainerRPC(engine::Ref<engine::SceneObject> coll);
-  void Explosion(engine::Ref<Creature> cr);  // who was hit, or none
+  void Explosion(engine::Ref<Creature> cr);  // the creature that was hit; may be empty
   void ExplosionSpawnObject();
   void TryApplyDebuff(engine::Ref<Creature> cr, engine::Ref<Debuff> targetDebuff);
-  void afflict(Creature& victim);  // with the debuffs that it carries
+  void afflict(Creature& victim);  // adds the debuffs that it carries
 
-  // What the skill that fired it adds
+  // Additions by the skill that shot it
   float CheckSkillTargetStats(
       engine::Ref<Creature> cr,
-      const std::vector<SkillDamageInjectContainer>& injectors);  // to the critical chance
+      const std::vector<SkillDamageInjectContainer>& injectors);  // added to the critical chance
   void CheckSkillAfterDamage(engine::Ref<Creature> cr,
                              const std::vector<SkillDamageInjectContainer>& injectors);
-  void CheckSkillExplosion();  // at a wall or container
+  void CheckSkillExplosion();  // when hitting a wall or container
 
  private:
   void beginLimitedFlight();
-  // Parts of a step; false: it ended, or hit somebody.
+  // Parts of a physics step. They return false if the flight has ended or hit a creature.
   bool flyLimited();
   bool follow();
   void turnOnce();
@@ -197,12 +197,12 @@ class ArrowController : public engine::Component {
   void stick(float seconds);
   void returnToSurface();
   void showSparks();
-  // kills: how often what counts the killed is given
+  // `kills` is how often to apply injectors that count kills.
   void applyInjector(const SkillDamageInjectContainer& injector, Creature& victim,
                      Controller& shooter, int kills);
 };
 
-// Leaves something, as a rule a monster, on the first wall or container that it hits.
+// Spawns an object, usually a monster, at the first wall or container that it hits.
 class ArrowController_SpawnOnCollision : public ArrowController {
  public:
   bool spawnObjectOnEnterWall = true;
@@ -216,10 +216,10 @@ class ArrowController_SpawnOnCollision : public ArrowController {
   void bring(const engine::Ref<engine::SceneObject>& passenger);
 };
 
-// Makes an attack use the object, as a hand would.
+// Attacks on this object use it, as if by hand.
 class ActivateOnAttack : public engine::Component {
  public:
-  bool IUO_parent = true;  // looks for the usable object in the parents first
+  bool IUO_parent = true;  // search the parents for the usable object first
   bool stopArrows = true;
   engine::Ref<IUO> _cachedIUO;
 

@@ -1,4 +1,4 @@
-// ArrowController: what it hits, and what becomes of it.
+// ArrowController: hits and their results.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
@@ -46,7 +46,8 @@ namespace {
 
 Ref<Controller> shooterOf(const ArrowController& arrow) { return as<Controller>(arrow.source); }
 
-// A shot that is nobody's strikes each player in his own game, and only its owner's knows of it.
+// Hits by projectiles without a shooter are calculated by the victim's owner, but only the game
+// that owns the projectile notices them, so it sends the damage.
 void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   terms.source ? victim.SetDamage(damage, terms) : harm::hurt(victim, damage, terms);
 }
@@ -73,14 +74,14 @@ void showExplosion(const ArrowController& arrow) {
                arrow.object().position(), 1, arrow.object().angle());
 }
 
-// Share of the damage that those round the victim get.
+// Returns the share of the damage for creatures around the victim.
 float aroundShare(const ArrowController& arrow, const Creature& other) {
   if (arrow.explDamagePercent > 0) return arrow.explDamagePercent * 0.01f;
   auto mob = dynamic_cast<const Mob*>(&other);
   return arrow.useDoubleDamage && mob && mob->mobClass == arrow.doubleDamage ? 0.75f : 0.5f;
 }
 
-// An enemy within the colliders that nothing shields from the projectile; or none.
+// Returns the enemy with this collider, or null if something protects it from the projectile.
 Ref<Creature> exposed(const ArrowController& arrow, const Ref<engine::Collider>& coll,
                       const Ref<SceneObject>& spared) {
   Ref<Creature> other = coll ? coll->get<Creature>() : nullptr;
@@ -90,8 +91,8 @@ Ref<Creature> exposed(const ArrowController& arrow, const Ref<engine::Collider>&
   return other;
 }
 
-// Hurts all enemies round the projectile when it explodes; else tells the nearest one to which it
-// can leap.
+// If the projectile explodes, hurts all enemies around it. Otherwise, returns the nearest enemy to
+// which it can jump.
 template <class Hurt>
 Ref<Creature> passAround(const ArrowController& arrow, const Ref<SceneObject>& spared, Hurt hurt) {
   Ref<Creature> nearest;
@@ -121,7 +122,7 @@ bool goesOn(const ArrowController& a) {
 
 }  // namespace
 
-// --- What happens next ---
+// --- After the hit ---
 
 void ArrowController::relaunch(Vec2 direction, int targets, int neighbours) {
   Init(damageStruct * 0.8f, {.parent = parent,
@@ -148,7 +149,7 @@ void ArrowController::stick(float seconds) {
   DestroyDelay(seconds);
 }
 
-// Fast ones are noticed when they are deep inside already.
+// Fast projectiles are often deep inside an obstacle when the hit is noticed.
 void ArrowController::returnToSurface() {
   const Vec2 way = rigid->velocity() * (2 * engine::time::step());
   const Vec2 before = Vec2(object().position()) - way;
@@ -161,9 +162,9 @@ void ArrowController::showSparks() {
     show::effect(wallParticles, object().position(), 1, object().angle());
 }
 
-// --- Whom it meets ---
+// --- Collisions ---
 
-// The one whose cell an arrow at this place touches.
+// Returns the destroyable wall whose cell an arrow at this place touches.
 static Ref<DestroyableWall> looseWallAt(Vec2 place) {
   constexpr int breakables = 25;
   for (const auto& near :
@@ -176,7 +177,7 @@ static Ref<DestroyableWall> looseWallAt(Vec2 place) {
 }
 
 static void hitLooseWall(ArrowController& arrow, DestroyableWall& wall) {
-  if (arrow.object().parent() == &wall.object()) return;  // once
+  if (arrow.object().parent() == &wall.object()) return;  // already stuck in it
   Ref<Controller> shooter = shooterOf(arrow);
   if (shooter) wall.strike(shooter->object(), arrow.strAttack ? 1.5f : 1, false);
   arrow.object().setParent(&wall.object());
@@ -189,12 +190,12 @@ void ArrowController::triggerEntered(engine::Collider& other) {
     if (isObstacle) showSparks();
     return;
   }
-  if (!rigid || !rigid->simulated()) return;  // it stuck in somebody else in the same step
+  if (!rigid || !rigid->simulated()) return;  // stuck in something else in the same step
   Ref<Controller> shooter = shooterOf(*this);
   if (Ref<DestroyableWall> wall = other.get<DestroyableWall>()) {
     hitLooseWall(*this, *wall);
   } else if (isObstacle) {
-    // It meets the tile, in which a loose wall may stand.
+    // The collision is with the tile, which may contain a destroyable wall.
     if (Ref<DestroyableWall> loose = looseWallAt(object().position())) hitLooseWall(*this, *loose);
     Ref<QD_NotMovementZone> zone = other.get<QD_NotMovementZone>();
     if (zone && zone->StopsAndDestroysProjectiles()) getsStuck = false;
@@ -218,7 +219,7 @@ void ArrowController::triggerEntered(engine::Collider& other) {
   }
 }
 
-// Who stands behind a barricade shoots over it.
+// Creatures right behind a barricade can shoot over it.
 void ArrowController::meetContainer(Container& container, const Controller& shooter) {
   if (container.ignoreFaction != c::Factions::_NoFaction &&
       container.ignoreFaction == shooter._creature->faction)
@@ -276,7 +277,7 @@ void ArrowController::EnterContainerRPC(Ref<SceneObject> coll) {
         float(containersDamage) * (strAttack ? 2 : 1), is<AIController>(source),
         Creature::WeaponEffects_Contains(effects, WeaponEffects::destroyContainers) > 0,
         NetEntity ? &NetEntity->object() : &object());
-  if (isGone()) return;  // a shared one ends with what it breaks
+  if (isGone()) return;  // shared projectiles end when they destroy something
 
   if (goesOn(*this)) {
     if (next && maxNeighbours > 0)
@@ -302,7 +303,7 @@ void ArrowController::EnterCreatureRPC(Ref<Creature> cr, Ref<SceneObject>) {
 
   --maxTargets;
   --maxNeighbours;
-  if (explDamagePercent > 0) {  // from now on it explodes
+  if (explDamagePercent > 0) {  // explodes at every further hit
     explRadius = 1.3f;
     explOnDestr = true;
     showExplosion(*this);
@@ -321,7 +322,7 @@ void ArrowController::strike(Creature& victim) {
   Ref<Controller> shooter = shooterOf(*this);
   Ref<Character> hero = shooter ? as<Character>(shooter->_creature) : nullptr;
   int perk = 0;
-  bool tearsOut = false;  // a critical hit takes all arrows out of the body
+  bool tearsOut = false;  // a critical hit pulls all arrows out of the body
   if (hero && hero->HasPassiveParam(PerkEffectTypes::stats_arrowStuckCount_critChance, perk)) {
     criticalChance += float(perk * victim.GetArrowsStuckCount());
     victim.OnGetCritEvent.add(&victim, &Creature::DestroyArrowsWithVisualEffect);
@@ -355,7 +356,7 @@ void ArrowController::addEffects(const Ref<Creature>& victim) {
   if (effectsContainer) CheckSkillAfterDamage(victim, effectsContainer->damageInjectors);
 }
 
-// Explodes, leaps to a neighbour, flies on or home.
+// Continues after a hit: explodes, jumps to a neighbour, flies on or returns.
 void ArrowController::goOnFrom(Creature& victim) {
   Ref<SceneObject> body = &victim.object();
   auto end = [&] { returnToFather ? relaunch({}, 0, 0) : finish(body); };
@@ -400,7 +401,7 @@ void ArrowController::Explosion(Ref<Creature> cr) {
 void ArrowController::ExplosionSpawnObject() {
   const Vec2 here = object().position();
   engine::Random& random = engine::random();
-  // All players get what its owner leaves, also those who arrive while it burns.
+  // Only the owner creates these objects, which are shared with all players, also later ones.
   const int count =
       spawnObjectOnExplosion && engine::net::decides(object()) ? spawnObjectsCount : 0;
   for (int i = 0; i < count; ++i) {
@@ -411,12 +412,12 @@ void ArrowController::ExplosionSpawnObject() {
     const auto left =
         CustomNetwork::Instantiate(spawnObjectOnExplosion, at, spawnObjectOnExplosion->angle());
     if (left) engine::destroy(left, random.range(10.f, 15.f));
-    if (tries == 0) break;  // no room: one lies behind the wall, the others nowhere
+    if (tries == 0) break;  // no room: one lands behind the wall, and the rest is skipped
   }
   if (spawnExplosionTrace) blow::leaveScorchMark(here);
 }
 
-// --- Projectiles that bring somebody ---
+// --- Projectiles that carry a monster ---
 
 void ArrowController_SpawnOnCollision::triggerEntered(engine::Collider& other) {
   const bool stops =

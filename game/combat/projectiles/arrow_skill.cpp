@@ -1,4 +1,4 @@
-// ArrowController: what the skill that fired it adds to its hits.
+// ArrowController: effects added by the skill that shot it.
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
@@ -22,7 +22,7 @@ bool worksOn(const ArrowController& arrow, const Ref<Creature>& victim) {
          arrow.effectsContainer->CheckConditions(shooter, arrow.skillLvl);
 }
 
-// Several debuffs: each has its own first level, value and time.
+// With several debuffs, each has its own first level, value and time.
 void addOneOfSeveral(const Injector& injector, std::size_t i, Creature& victim, int lvl) {
   const Ref<Debuff>& model = injector.addDebuffsToTarget[i];
   if (victim.BuffsContainsType(model->debuffType)) return;
@@ -55,7 +55,7 @@ void strengthen(const Injector& injector, Creature& shooter, int lvl, int kills)
   shooter.AddEffect(buff, {.pop = injector.BuffShowPopup()});
 }
 
-// So that it is nothing to the dead.
+// Such injectors have no effect on the dead.
 bool changesOnlyVictim(const Injector& injector) {
   constexpr Types types[] = {Types::AddTargetDebuff, Types::AddTargetStatEffect, Types::ArmorDamage,
                              Types::PushTarget};
@@ -63,7 +63,7 @@ bool changesOnlyVictim(const Injector& injector) {
          std::ranges::count(types, injector.injectType) > 0;
 }
 
-// Whether anybody caught something new.
+// Returns whether any creature got a new debuff.
 bool spreadDebuffs(const Injector& injector, const Creature& victim, const Controller& shooter,
                    int lvl) {
   bool any = false;

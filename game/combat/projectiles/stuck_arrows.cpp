@@ -1,4 +1,4 @@
-// Projectiles that stick in a creature's body.
+// Projectiles stuck in a creature's body.
 #include "game/combat/projectiles/stuck_arrows.h"
 
 #include "engine/physics/body.h"
@@ -18,7 +18,7 @@ using engine::SceneObject;
 
 namespace {
 
-// A perk slows the victim down with every arrow; percent for each.
+// With this perk, each arrow slows the victim down by so many percent.
 void slowDown(const Creature& victim, int percent) {
   if (percent == 0 || !victim.ctrl) return;
   const float arrows = static_cast<float>(victim.GetArrowsStuckCount());
@@ -26,7 +26,7 @@ void slowDown(const Creature& victim, int percent) {
       std::max(1 - 0.01f * static_cast<float>(percent) * arrows, 0.f);
 }
 
-// Only its owner's game moves it, and hears of this as of any other slowness.
+// The victim moves in its owner's game, which gets the slowdown as a debuff.
 void tellOwner(Creature& victim, float time) {
   const float slower = 100 * (1 - victim.ctrl->speedMod_arrowStucks);
   const auto other = victim.BuffsGet(DebuffTypes::Slowly);
@@ -65,7 +65,7 @@ engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, 
 }  // namespace
 
 void fasten(SceneObject& arrow) {
-  // Whoever shot it is still busy with it.
+  // Other code may still use the projectile, so its parts are only switched off.
   if (const auto flying = arrow.get<engine::Body>()) flying->simulated(false);
   for (const auto& figure : arrow.getAll<engine::Figure>()) figure->setEnabled(false);
   for (const auto& part : arrow.getAllInChildren<engine::FigurePart>()) {

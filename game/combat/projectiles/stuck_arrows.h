@@ -2,5 +2,5 @@
 
 #include "engine/core/forward.h"
 
-// It moves with the body in which it sticks from now on, and is a part of its picture.
+// Attaches the arrow to the body in which it is stuck, as a part of its picture.
 void fasten(engine::SceneObject& arrow);
