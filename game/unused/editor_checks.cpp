@@ -22,7 +22,7 @@ using Template = Tools::Template;
 
 namespace {
 
-// Lines of one check, of which the warnings are counted.
+// The log of a check, which counts its warnings.
 class Report {
  public:
   explicit Report(std::string tag) : tag_(std::move(tag)) {}
@@ -56,7 +56,7 @@ std::string joined(const auto& parts) {
   return text;
 }
 
-// The place that saving a map would use; -1: none.
+// Returns the index that saving a map would use, or -1.
 int firstOfName(const Tools::Templates& prefabs, const std::string& name) {
   for (int i = 0; i < std::ssize(prefabs); ++i)
     if (const Template& entry = prefabs[std::size_t(i)]; entry && entry->name == name) return i;
@@ -78,7 +78,7 @@ std::string Tools::FormatLog(const std::string& logTag, CheckMessageType type,
 
 std::string Tools::GetObjectLabel(const Template& object) { return object ? object->name : "null"; }
 
-// --- The lists ---
+// --- Lists ---
 
 engine::Ref<InEditor_Manager> Tools::manager(const std::string& logTag) const {
   const auto found = get<InEditor_Manager>();
@@ -129,7 +129,7 @@ const char* InEditorTools_Manager::allIsWell() const {
 int Tools::RunObjectsDbCheck(const std::string& logTag, const Templates& db,
                              const std::string& dbFieldName, const Categories& categoryLists) {
   Report missing(logTag), extra(logTag), intra(logTag), cross(logTag);
-  std::vector<std::pair<Template, std::vector<std::string>>> listed;  // in the order first met
+  std::vector<std::pair<Template, std::vector<std::string>>> listed;  // in category order
   const auto known = [&](const Template& one) {
     return std::ranges::find(listed, one, [](const auto& entry) { return entry.first; });
   };
@@ -189,7 +189,7 @@ int Tools::RunObjectsDbCheck(const std::string& logTag, const Templates& db,
   return all;
 }
 
-// --- The database of decorations ---
+// --- Decorations in the database ---
 
 engine::Ref<PrefabsDatabase> Tools::database(bool tells) const {
   if (prefabsDatabase) return prefabsDatabase;

@@ -10,8 +10,8 @@
 class InEditor_Manager;
 class PrefabsDatabase;
 
-// For developers: tells in the log where the editor's palettes, its lists of all templates and
-// PrefabsDatabase disagree. Each check returns how much it has found.
+// For developers: logs differences between the editor's palettes, its lists of all templates, and
+// PrefabsDatabase. Each check returns the number of problems.
 class InEditorTools : public engine::Component {
  public:
   NESTED_ENUM(CheckMessageType, Success = 0, MissingInCategories = 1, ExtraInCategories = 2,
@@ -22,14 +22,14 @@ class InEditorTools : public engine::Component {
               DecorationIndexMismatch = 14, DecorationSaveIndexMismatch = 15, Summary = 16)
   using Template = engine::Ref<engine::SceneObject>;
   using Templates = std::vector<Template>;
-  using Categories = std::vector<std::pair<std::string, const Templates*>>;  // none: not set
+  using Categories = std::vector<std::pair<std::string, const Templates*>>;  // null: not set
 
   static constexpr const char *LogTagObjects = "CheckAllObjectsDB",
                               *LogTagCreatures = "CheckCreaturesObjectsDB",
                               *LogTagDecorations = "CheckDecorationsObjectsDB";
 
   Templates allObjectsDB, allObjectsDB_Creatures, allObjectsDB_Decorations;
-  engine::Ref<PrefabsDatabase> prefabsDatabase;  // none: that of the game
+  engine::Ref<PrefabsDatabase> prefabsDatabase;  // empty: the game's
 
   void CheckAllObjectsDB();
   void CheckCreaturesObjectsDB();

@@ -27,7 +27,7 @@ bool isNodeOf(const Rules::Tag* tag, bool leaf) {
          (tag->flowNode->kind == QD_ActionNodeKind::Leaf) == leaf;
 }
 
-// Visible rows at and below a node.
+// Returns the number of visible rows for a node and everything below it.
 int heightOf(const TreeNode& row) {
   int rows = row.isVisible ? 1 : 0;
   if (row.isVisible && row.isExpanded)
@@ -35,7 +35,7 @@ int heightOf(const TreeNode& row) {
   return rows;
 }
 
-// Among the visible rows of its tree.
+// Returns the row's index among all visible rows of the tree.
 int flatIndexOf(const TreeNode& row) {
   const TreeNode* parent = row.parent();
   if (!parent) return -1;  // the root has no row
@@ -89,7 +89,7 @@ bool Rules::AllowTreeReorderDrop(const Row& dragged, const Row& targetDropRow, P
   return (dropType == Place::Onto) == isSlot(targetDropRow);
 }
 
-// --- The rows ---
+// --- Drops on rows ---
 
 bool Support::CanReceiveDrop(TreeNode& data, const engine::PointerEvent& eventData) {
   TreeNode& target = row().node();
@@ -122,7 +122,7 @@ void Support::ApplyResolvedFlowDrop(TreeNode& data, const QD_ActionFlowResolvedD
   tree().move(data, *resolved.InsertIntoSlot, resolved.InsertIndexInSlot);
 }
 
-// The line begins where the row above it does.
+// Aligns the line with the row above it.
 void Support::ShowDropIndicator(int index) {
   TreeDropSupport::ShowDropIndicator(index);
   const auto line = indicator();

@@ -3,33 +3,33 @@
 #include "engine/ui/widgets/tree_row.h"
 #include "game/editor/action_flow/flow_rows.h"
 
-// Where a drop into a Switch leads that the tree cannot tell by itself: to the end of a case.
+// A drop into a Switch that the tree cannot handle by itself: it appends to a case.
 struct QD_ActionFlowResolvedDrop {
   engine::TreeNode* InsertIntoSlot = nullptr;
   int InsertIndexInSlot = 0;
-  int DropIndicatorFlatIndex = 0;  // the line lies above the visible row with this index
+  int DropIndicatorFlatIndex = 0;  // the line is above the visible row with this index
 };
 
-// Which rows of a flow may be dropped where. Nodes move; the rows of branches stay.
+// Rules for dragging rows of a flow. Only nodes can be moved, not the rows of branches.
 struct QD_ActionFlowDragRules {
   using Row = engine::TreeNode;
   using Place = engine::TreeDropSupport::Place;
   using Tag = QD_ActionFlowTreeTag;
 
-  // After a case, or before the default below it. The other drops are the tree's own.
+  // Handles drops after a case, or before the Default below it. The tree handles all others.
   static bool TryResolveFlowDrop(const Row& dragged, Row& hoverRow, Place rawDropType,
                                  QD_ActionFlowResolvedDrop& resolved);
   static bool AllowTreeReorderDrop(const Row& dragged, const Row& targetDropRow, Place dropType);
 
   static bool IsStructuralSlotKind(QD_ActionFlowTreeRowKind rowKind);
-  static bool IsCompositeFlowHeadline(const Tag* tag);  // an If, a Switch or a Loop
+  static bool IsCompositeFlowHeadline(const Tag* tag);  // an If, Switch or Loop
   static bool IsLeafFlowRow(const Tag* tag);
-  static Row* TryGetPreviousSwitchCaseSlot(const Row& defaultSlotRow);  // or none
+  static Row* TryGetPreviousSwitchCaseSlot(const Row& defaultSlotRow);  // or null
   static bool TryBuildAppendToSwitchCaseSlotDrop(Row& caseSlot,
                                                  QD_ActionFlowResolvedDrop& resolved);
 };
 
-// On the rows of a flow.
+// Drop rules for each row of a flow.
 class QD_ActionFlowTreeNodeDropSupport : public engine::TreeDropSupport {
  public:
   bool CanReceiveDrop(engine::TreeNode& data, const engine::PointerEvent& eventData) override;

@@ -11,7 +11,7 @@ using Kind = Branch::ClipboardKind;
 
 namespace {
 
-std::string subtreeJson;  // a flow with one root; empty: nothing was copied
+std::string subtreeJson;  // a flow with a single root; empty if nothing was copied
 
 Kind branchKind = Kind::None;
 std::string branchJson;

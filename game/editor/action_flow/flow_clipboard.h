@@ -4,21 +4,20 @@
 
 #include "game/scenario/model/forward.h"
 
-// What an author has copied from a flow: texts, so that every paste makes records of its own. All
-// maps share them until the program ends. Ids are those of the originals, until the flow is
-// repaired.
+// The clipboard for flows. It stores text, so that each paste creates new records. All maps share
+// it until the program ends. Pasted nodes have the ids of the originals until the flow is repaired.
 
-// A node with all that is in it.
+// A node with everything inside it.
 struct InEditor_ScenarioFlowClipboard {
   using Node = std::shared_ptr<QD_ActionNode>;
 
   static bool HasContent();
-  static void CopyFrom(const Node& node);  // none: clears it
-  static Node PasteFreshSubtree();         // none: it is empty, or cannot be read
+  static void CopyFrom(const Node& node);  // null: clears the clipboard
+  static Node PasteFreshSubtree();         // null if the clipboard is empty or invalid
   static void Clear() { CopyFrom(nullptr); }
 };
 
-// A branch of a Switch: a case with its value, or the actions of the default.
+// A branch of a Switch: a case with its value, or the actions of Default.
 struct InEditor_ScenarioFlowSwitchCaseClipboard {
   enum class ClipboardKind : int { None, CaseBlock, DefaultBranch };
   using Case = std::shared_ptr<QD_SwitchCaseBlock>;
@@ -26,9 +25,9 @@ struct InEditor_ScenarioFlowSwitchCaseClipboard {
 
   static bool HasContent();
   static bool IsDefaultBranchCopy();
-  static void CopyCaseBlock(const Case& block);  // none: clears it
+  static void CopyCaseBlock(const Case& block);  // null: clears the clipboard
   static void CopyDefaultBranch(const Nodes& children);
-  // None: it holds the other kind, or cannot be read.
+  // Return nothing if the clipboard contains the other kind or is invalid.
   static Case PasteFreshCaseBlock();
   static std::optional<Nodes> PasteFreshDefaultChildren();
   static void Clear() { CopyCaseBlock(nullptr); }

@@ -1,4 +1,4 @@
-// InEditor_ActionFlowPanel: the editors of single nodes, which write into the flow at once.
+// InEditor_ActionFlowPanel: editors of single nodes, which change the flow immediately.
 #include <limits>
 
 #include "engine/scene/scene_object.h"
@@ -37,7 +37,7 @@ bool isOpen(const engine::Ref<Window>& editor) {
 
 }  // namespace
 
-// Closing the other editors can renew the rows, which held the node.
+// Takes a copy of the pointer, because closing other editors can recreate the rows that hold it.
 void Panel::OpenFlowTreeNodeForEdit(Node node) {
   if (!editableTrigger()) return;
   closeOtherEditors(*node);
@@ -53,7 +53,7 @@ void Panel::OpenFlowTreeNodeForEdit(Node node) {
   }
 }
 
-// They all lie at the same place. That of the same kind goes on with the new node.
+// All editors are at the same place. An editor of the same kind stays open for the new node.
 void Panel::closeOtherEditors(const QD_ActionNode& node) {
   const bool isLeaf = node.kind == QD_ActionNodeKind::Leaf,
              isSwitch = node.kind == QD_ActionNodeKind::Switch, isCounted = isCountedLoop(node);
@@ -93,8 +93,7 @@ void Panel::OpenFlowTreeLeafEditor(const Node& leaf) {
        .onChanged =
            [this] {
              TrackActionUpdateIfNeeded();
-             window().RefreshScenarioVariableDependentUi();  // it may have made a mistake, or
-                                                             // mended one
+             window().RefreshScenarioVariableDependentUi();  // this may cause or fix mistakes
            },
        .onDelete =
            [this, id = leaf->id] {
@@ -110,13 +109,13 @@ void Panel::OpenFlowTreeLeafEditor(const Node& leaf) {
 }
 
 void Panel::EndActionEditSession() {
-  previews::closeAll();  // what they write belongs to this action's step
+  previews::closeAll();  // their changes belong to this action's step
   _activeActionFlowUpdateCommand.reset();
   _activeActionTriggerId.clear();
   _activeActionId.clear();
 }
 
-// The first change makes a step, and later ones extend it, as long as nothing else was done.
+// The first change adds a step to the history. Later ones extend it, unless there was another step.
 void Panel::TrackActionUpdateIfNeeded() {
   const Trigger event = window().GetTriggerById(_activeActionTriggerId);
   if (!event) return;
@@ -134,7 +133,7 @@ void Panel::TrackActionUpdateIfNeeded() {
   _flowEditBaselineRootsJson = after;
 }
 
-// --- Conditions of blocks: the first one, for the tree shows no others ---
+// --- Conditions of blocks (only the first, because the tree does not show others) ---
 
 void Panel::OpenFlowTreeConditions(const Node& block) {
   auto& host = window();
@@ -142,7 +141,7 @@ void Panel::OpenFlowTreeConditions(const Node& block) {
     return host.SetStatus("Выбери событие и назначь окно условий");
   const Trigger event = host.GetSelectedTrigger();
   if (!event) return;
-  // A block without conditions gets one once it is changed: who only looks changes nothing.
+  // A block without conditions only gets one when it is changed, not when it is viewed.
   const auto& conditions = conditionsOf(*block);
   const auto condition =
       conditions.empty() ? std::make_shared<QD_ConditionData>() : conditions.front();
@@ -194,7 +193,7 @@ void Panel::DismissActionFlowSwitchFormIfAny() {
   if (_switchForm) _switchForm->close();
 }
 
-// --- Loops that count ---
+// --- Counted loops ---
 
 void Panel::openLoopCount(const QD_ActionNode& loop) {
   if (!_loopForm) _loopForm = make(_actionFlowAddNodeFormPrefab);
@@ -216,7 +215,7 @@ void Panel::openLoopCount(const QD_ActionNode& loop) {
   _loopForm->Show("Loop ×N");
 }
 
-// --- The flow has changed around them ---
+// --- Changes of the flow while editors are open ---
 
 void Panel::followEditors() {
   const Trigger event = window().GetSelectedTrigger();

@@ -1,4 +1,4 @@
-// InEditor_ActionFlowPanel: nodes are added, moved, copied and deleted.
+// InEditor_ActionFlowPanel: adding, moving, copying and deleting nodes.
 #include "engine/core/random.h"
 #include "engine/ui/widgets/tree_view.h"
 #include "game/editor/action_flow/flow_clipboard.h"
@@ -32,7 +32,7 @@ std::string tooDeep() {
          std::to_string(QD_ActionFlowLimits::MaxCompositeAncestorDepth) + " уровней)";
 }
 
-// After an edit: copies get ids of their own, and whatever has none gets one.
+// Called after an edit: copies get their own ids, and missing ids are added.
 void EnsureFlowIdsRecursive(Panel::Nodes& roots) {
   QD_ActionFlowRepair::RepairRootsInPlace(roots);
   forEachFlowNode(roots, [](QD_ActionNode& node) {
@@ -52,7 +52,7 @@ std::string DescribeFlowNodeBrief(const QD_ActionNode& node) {
          Rows::SummarizeConditionsShort(node.loopWhileConditions, "never", nullptr) + ")";
 }
 
-// --- What a new action begins with, if the map has any ---
+// --- Defaults of new actions, based on the map ---
 
 void chooseCreature(QD_ActionData& action, const Host& host) {
   const std::string own = QD_ScenarioEventContext::GetPreferredCreatureVariableIdForTrigger(
@@ -83,7 +83,7 @@ void chooseVariable(QD_ActionData& action, const Host& host) {
 
 }  // namespace
 
-// --- One step of the history ---
+// --- Steps of the history ---
 
 void Panel::MutateActionFlowRoots(const Mutator& mutator, const Status& successStatusMessage,
                                   const std::string& failureStatusMessage) {
@@ -120,7 +120,7 @@ void Panel::restore(QD_TriggerData& trigger, const std::string& json, const std:
   if (!status.empty()) window().SetStatus(status);
 }
 
-// The edit itself is made already.
+// Adds a step for an edit that was already made.
 void Panel::record(const QD_TriggerData& trigger, const std::string& beforeJson,
                    const std::string& status) {
   window().ExecuteScenarioCommand(std::make_unique<ScenarioCmd_ApplyActionFlowSnapshot>(
@@ -138,7 +138,7 @@ Panel::Action Panel::afterStep() {
   };
 }
 
-// --- New nodes, at the end of the flow ---
+// --- New nodes, added at the end of the flow ---
 
 Panel::Form Panel::addForm() {
   const Trigger event = editableTrigger();
@@ -213,7 +213,7 @@ void Panel::append(const Node& node, const std::string& status) {
   if (!rows.empty()) tv_actionFlowTree->show(*rows.back());
 }
 
-// --- Copies ---
+// --- Copying ---
 
 void Panel::PasteFlowSubtreeAfterSibling(const Node& afterThis) {
   const auto paste = [&](Nodes& roots) {

@@ -19,9 +19,9 @@ void clear(Form& form) {
   form.SuppressFormCallbacks(false);
 }
 
-// The form for an action, while it is open: its rows share this.
+// The state of the form for an action, shared by its rows.
 struct ActionChoice {
-  std::vector<QD_ActionPaletteItem> items;  // of the chosen category
+  std::vector<QD_ActionPaletteItem> items;  // in the chosen category
   std::size_t action = 0;
   engine::Ref<InEditor_UI_ScenarioActionComboboxParamRow> actions;
   engine::Ref<InEditor_UI_DynamicFormInfoBoxRow> description;

@@ -8,8 +8,7 @@
 
 class InEditor_UI_DynamicEditorFormWindow;
 
-// The forms in which an author chooses what to add to a flow. Each closes with the choice. An empty
-// title: the usual one.
+// Forms for choosing what to add to a flow. They close after the choice. An empty title: default.
 
 struct QD_ActionFlowAddLeafFormUi {
   static void Show(InEditor_UI_DynamicEditorFormWindow& form,

@@ -20,11 +20,11 @@ class TreeView;
 struct MenuItem;
 }  // namespace engine
 
-// What the selected event does, as a tree of actions and blocks in the scenario window, on whose
-// object it stands. Each edit is one step of the history; so is all that is changed in an action
-// while its editor is open.
+// Shows the selected event's flow as a tree of actions and blocks in the scenario window. Part of
+// the window's object. Each edit is one step of the history, and so are all changes made to an
+// action while its editor is open.
 //
-// An undo replaces the records of a flow. So whoever goes on after it knows them by their ids.
+// An undo replaces the records of a flow, so code that continues afterwards must find them by id.
 class InEditor_ActionFlowPanel : public engine::Component {
  public:
   using Node = std::shared_ptr<QD_ActionNode>;
@@ -43,21 +43,21 @@ class InEditor_ActionFlowPanel : public engine::Component {
   ~InEditor_ActionFlowPanel() override;
   void created() override;
 
-  // --- For the window ---
+  // --- For the scenario window ---
 
-  // After any change of the selected event or of its flow: shows the flow as it is now. Editors
-  // that are open go on with what they edit, or close when it is gone.
+  // To be called after any change of the selected event or its flow. Updates the tree. Open editors
+  // continue with their nodes, or close if these no longer exist.
   void RefreshActionFlowPanelVisibility();
-  // After a change of variables or pools: or open editors would go on with the former ones and, in
-  // what they record for the history, bring an old name back.
+  // To be called after a change of variables or pools. Otherwise, open editors would use the old
+  // ones, and their next step in the history would restore an old name.
   void renewEditors();
-  // Due before another event is selected or another map is shown.
+  // To be called before selecting another event or showing another map.
   void EndActionEditSession();
-  void forgetConditionEditor() { _activeConditionBlock = {}; }  // it opens for something else
+  void forgetConditionEditor() { _activeConditionBlock = {}; }  // another condition is edited now
   void DismissActionFlowAddNodeFormIfAny();
   void DismissActionFlowSwitchFormIfAny();
   void ClearActionFlowTreeExpansionCache() { _actionFlowTreeExpandedByTriggerId.clear(); }
-  // The event whose action is being edited; empty: none.
+  // Returns the id of the event whose action is being edited, or an empty text.
   const std::string& activeActionTriggerId() const { return _activeActionTriggerId; }
 
   // --- Buttons ---
@@ -70,19 +70,19 @@ class InEditor_ActionFlowPanel : public engine::Component {
 
   // --- For the form of a Switch ---
 
-  using SwitchMutator = std::function<bool(QD_ActionNode& switchNode)>;  // false: it cannot be done
-  using Status = std::function<std::string()>;                           // asked for afterwards
+  using SwitchMutator = std::function<bool(QD_ActionNode& switchNode)>;  // false: not possible
+  using Status = std::function<std::string()>;  // evaluated after the change
 
   InEditor_UI_ScenarioWindow& window() const;
-  Node findNode(const std::string& id) const;  // in the selected event; or none
-  // As MutateActionFlowRoots, below.
+  Node findNode(const std::string& id) const;  // in the selected event; may be null
+  // Like MutateActionFlowRoots, below.
   void MutateFlowSwitchCase(const std::string& switchId, const SwitchMutator& mutator,
                             const Status& successStatusMessage = {},
                             const std::string& failureStatusMessage = {});
   void RequestDeleteFlowSwitchCase(const std::string& switchId, int caseIndex,
                                    const std::string& successStatusMessage = {},
                                    const std::string& failureStatusMessage = {});
-  // Opens and selects the row of a branch. Index -1: the default.
+  // Opens and selects the row of a branch. Index -1 is Default.
   void OpenFlowSwitchBranchInTree(const std::string& switchId, int caseIndex);
 
  private:
@@ -92,11 +92,11 @@ class InEditor_ActionFlowPanel : public engine::Component {
   using Items = std::vector<engine::MenuItem>;
   using Mutator = std::function<bool(Nodes& roots)>;
 
-  Trigger editableTrigger() const;  // none: there is no map, or no event is selected
+  Trigger editableTrigger() const;  // null if there is no map or no selected event
 
-  // Rows, menus and drags (flow_panel.cpp)
+  // Rows, menus and dragging (flow_panel.cpp)
   void RebuildActionFlowTreeUi();
-  const Tag* selectedTag() const;  // none: no row is selected
+  const Tag* selectedTag() const;  // null if no row is selected
   void OnActionFlowTreePointerClick(Row& row, const engine::PointerEvent& eventData);
   void OnActionFlowTreeBackgroundPointerClick(const engine::PointerEvent& eventData);
   void showMenu(const engine::PointerEvent& eventData, const std::function<void(Items&)>& populate);
@@ -104,29 +104,28 @@ class InEditor_ActionFlowPanel : public engine::Component {
   void PopulateSwitchCaseSlotContextMenu(Items& items, const Node& switchNode, int caseIndex);
   void PopulateSwitchDefaultSlotContextMenu(Items& items, const Node& switchNode);
 
-  // Edits (flow_edits.cpp). One that fails, or nests too deep, changes nothing. An empty status is
-  // not shown.
+  // Edits (flow_edits.cpp). If they fail or nest too deeply, nothing changes. Texts may be empty.
   void MutateActionFlowRoots(const Mutator& mutator, const Status& successStatusMessage,
                              const std::string& failureStatusMessage);
   void CommitFlowTreeFromUi(const std::string& statusMessage);  // after a drag
   void restore(QD_TriggerData& trigger, const std::string& json, const std::string& status);
   void record(const QD_TriggerData& trigger, const std::string& beforeJson,
               const std::string& status);
-  Action afterStep();  // for the steps of the history
+  Action afterStep();  // callback for steps of the history
   void append(const Node& node, const std::string& status);
   void PasteFlowSubtreeAfterSibling(const Node& afterThis);
   void PasteFlowSubtreeAtRootEnd();
   void DuplicateFlowSubtree(const Node& node);
-  void RequestDeleteFlowSubtree(const Node& target);  // asks only if actions would go with it
+  void RequestDeleteFlowSubtree(const Node& target);  // only asks if this deletes actions
   void askToDelete(const QD_ActionNode& block);
   void deleteNode(const std::string& id, const std::string& successStatusMessage,
                   const std::string& failureStatusMessage);
   void ask(const std::string& question, const std::string& confirmText,
            const std::string& statusWithoutPopup, const Action& onConfirm);
-  Form addForm();                 // none, with a status: nothing can be added now
-  Form make(const Form& prefab);  // hidden
+  Form addForm();                 // empty if nothing can be added now; the status says why
+  Form make(const Form& prefab);  // created hidden
 
-  // Branches of a Switch, from the menus (switch_edits.cpp)
+  // Branches of a Switch, edited with menus (switch_edits.cpp)
   void DuplicateFlowSwitchCase(const std::string& switchId, int caseIndex);
   void PasteFlowSwitchCaseAfterCaseSlot(const std::string& switchId, int afterCaseIndex);
   void PasteFlowSwitchBranchAfterDefaultSlot(const std::string& switchId);
@@ -137,23 +136,23 @@ class InEditor_ActionFlowPanel : public engine::Component {
   void OpenFlowTreeNodeForEdit(Node node);
   void closeOtherEditors(const QD_ActionNode& node);
   void OpenFlowTreeLeafEditor(const Node& leaf);
-  void OpenFlowTreeConditions(const Node& block);  // of an If, or a While loop
+  void OpenFlowTreeConditions(const Node& block);  // for an If or a While loop
   void OpenFlowTreeSwitchProperties(const Node& switchNode);
   void openLoopCount(const QD_ActionNode& loop);
   void TrackActionUpdateIfNeeded();
   void trackConditionUpdate(const std::string& blockId, const Condition& condition);
   void followEditors();
 
-  // Which rows are open
+  // Expanded rows
   std::map<std::string, QD_ActionFlowTreeUi::ExpansionMap> _actionFlowTreeExpandedByTriggerId;
 
-  // The selected event's flow as the history knows it: what differs from it becomes the next step
+  // The flow as last recorded in the history. Any difference becomes the next step.
   std::string _flowEditBaselineRootsJson;
-  std::string _activeActionTriggerId, _activeActionId;  // empty: none is edited
+  std::string _activeActionTriggerId, _activeActionId;  // empty if none is being edited
   std::weak_ptr<ScenarioCmd_UpdateActionFlowSnapshot> _activeActionFlowUpdateCommand;
-  Node _activeConditionBlock;  // none: no condition of the flow is edited
+  Node _activeConditionBlock;  // null if no condition in the flow is being edited
 
-  // Made when they are first needed
+  // Created when needed
   Form _actionFlowAddNodeFormInstance;
   std::string _actionFlowAddNodeFormContextTriggerId;
   std::unique_ptr<InEditor_FlowSwitchForm> _switchForm;
@@ -161,7 +160,7 @@ class InEditor_ActionFlowPanel : public engine::Component {
   std::string _loopId;
 };
 
-// On a tree: hears of right clicks beside its rows.
+// Part of a tree. Handles right clicks beside the rows.
 class InEditor_ActionFlowTreeBackgroundContextMenuTrigger : public engine::Component,
                                                             public engine::PointerListener {
  public:

@@ -17,13 +17,13 @@ using Kind = QD_ActionFlowTreeRowKind;
 
 namespace {
 
-// A branch of a block, with the actions in it.
+// A branch of a block, with its actions.
 struct Slot {
   Tag tag;
   Nodes* nodes;
 };
 
-// In the order of their rows. A leaf has none.
+// Returns the branches in the order of their rows. Actions have none.
 std::vector<Slot> slotsOf(const Node& node) {
   std::vector<Slot> slots;
   const auto add = [&](Kind kind, Nodes& nodes, const Rows::Case& block = {}) {
@@ -96,7 +96,7 @@ class Builder {
   Rows::Icon leafIcon, compositeIcon;
   const Rows::Context* context;
   const Rows::ExpansionMap* expansion;
-  std::vector<const QD_ActionNode*> path = {};  // blocks around the next node
+  std::vector<const QD_ActionNode*> path = {};  // the blocks that contain the next node
 
   void add(const Nodes& nodes, Row& parent) {
     for (const Node& node : nodes)
@@ -155,7 +155,7 @@ std::string Rows::BuildLeafDisplayLabel(QD_ActionNode& node, const Context* form
   EnsureLeafPayload(node);
   const Types type = node.leafAction->type;
   std::string summary = QD_ScenarioLogicFormatting::ActionSummary(node.leafAction, formatContext);
-  // These begin with a name of their own.
+  // These summaries already begin with a name.
   if (type == Types::ScenarioObjectiveOperation || type == Types::VariableOperation)
     return "<color=orange>" + summary.insert(summary.find(':') + 1, "</color>");
   return "<color=orange>" + QD_ScenarioActionCatalog::GetDisplayName(type) + ": </color>" + summary;
@@ -247,11 +247,11 @@ void Rows::ApplyExpansionKeysForOpenSwitchBranch(ExpansionMap& expansionByKey, c
     open(BuildSwitchCaseSlotExpansionKeyByIndex(switchNode, caseIndex));
 }
 
-// --- Back to a flow ---
+// --- Reading a flow from rows ---
 
 namespace {
 
-Node parse(const Row& row);  // none: a flow cannot look like that
+Node parse(const Row& row);  // null if the row is not valid in a flow
 
 bool parseBranch(const Row& rows, Nodes& nodes) {
   for (const auto& row : rows.children()) {
@@ -280,7 +280,7 @@ Node parse(const Row& row) {
   for (std::size_t i = 0; i < slots.size(); ++i)
     if (!fits(rows[i]->tagAs<Tag>(), slots[i]) || !parseBranch(*rows[i], branches[i])) return {};
 
-  // Cases may have changed their places among each other.
+  // Cases may have been reordered.
   QD_List<QD_SwitchCaseBlock> cases;
   for (std::size_t i = 0; i < slots.size(); ++i) {
     const Rows::Case& block = rows[i]->tagAs<Tag>()->switchCaseBlock;
@@ -326,7 +326,7 @@ static bool findPath(const Nodes& nodes, const Tag& enteredBy, const Node& targe
                      std::vector<Rows::FlowPathEntry>& path) {
   for (const Node& node : nodes) {
     const auto isNode = [&](const auto& entry) { return entry.Node == node; };
-    if (!node || std::ranges::any_of(path, isNode)) continue;  // a damaged flow may hold itself
+    if (!node || std::ranges::any_of(path, isNode)) continue;  // a damaged flow can contain itself
     path.push_back({node, enteredBy.slotOwner, {}, enteredBy.switchCaseBlock});
     if (enteredBy.slotOwner) path.back().EnteredViaSlotKind = enteredBy.rowKind;
     if (node == target) return true;

@@ -8,19 +8,19 @@
 #include "engine/ui/widgets/tree_node.h"
 #include "game/scenario/actions/flow_texts.h"
 
-// Rows of nodes, and below those of blocks the rows of their branches.
+// There are rows for nodes and, below blocks, for their branches.
 ENUM(QD_ActionFlowTreeRowKind, FlowActionNode = 0, ThenSlot = 1, ElseSlot = 2, SwitchCaseSlot = 3,
      SwitchDefaultSlot = 4, LoopBodySlot = 5)
 
-// On every row: what it stands for in the flow.
+// Attached to each row: the part of the flow that it shows.
 struct QD_ActionFlowTreeTag {
   using Node = std::shared_ptr<QD_ActionNode>;
   using Case = std::shared_ptr<QD_SwitchCaseBlock>;
 
   QD_ActionFlowTreeRowKind rowKind = QD_ActionFlowTreeRowKind::FlowActionNode;
-  Node flowNode;         // of a node's row
-  Node slotOwner;        // of a branch's row
-  Case switchCaseBlock;  // of a case's row
+  Node flowNode;         // for rows of nodes
+  Node slotOwner;        // for rows of branches
+  Case switchCaseBlock;  // for rows of cases
 };
 
 // A trigger's flow as the rows of a tree view, and back:
@@ -35,20 +35,20 @@ struct QD_ActionFlowTreeUi : QD_ActionFlowTexts {
   using Node = Tag::Node;
   using Case = Tag::Case;
   using Nodes = QD_List<QD_ActionNode>;
-  // Which rows are open. The keys outlive the rows.
+  // Expanded rows. The keys remain valid when rows are recreated.
   using ExpansionMap = std::map<std::string, bool>;
 
   static constexpr int MaxUiBuildDepth = 1024;
 
-  // A step on the way from the roots to a node.
+  // A step on the path from the roots to a node.
   struct FlowPathEntry {
     QD_ActionFlowTreeUi::Node Node;
-    QD_ActionFlowTreeUi::Node Parent;                            // none: a root
-    std::optional<QD_ActionFlowTreeRowKind> EnteredViaSlotKind;  // of the parent
+    QD_ActionFlowTreeUi::Node Parent;                            // null for roots
+    std::optional<QD_ActionFlowTreeRowKind> EnteredViaSlotKind;  // branch of the parent
     Case EnteredViaCaseBlock;
   };
 
-  // Building. Context and map may be none.
+  // Building the rows. Context and map may be null.
   static void RebuildObservableList(const Nodes& roots, Row& target, const Icon& leafIcon,
                                     const Icon& compositeIcon, const Context* formatContext,
                                     const ExpansionMap* expansionByKey);
@@ -59,7 +59,7 @@ struct QD_ActionFlowTreeUi : QD_ActionFlowTexts {
                                                const std::string& switchVariableId);
   static std::string FormatSwitchBranchActionCountLabel(const Nodes& branch);
 
-  // Expansion. An empty key: the row has none.
+  // Expanded rows. Keys are empty for rows that cannot be expanded.
   static void CaptureExpansionState(const Row& rows, ExpansionMap& sink);
   static bool ResolveExpanded(const Tag& tag, const ExpansionMap* expansionByKey,
                               bool defaultExpanded);
@@ -70,11 +70,11 @@ struct QD_ActionFlowTreeUi : QD_ActionFlowTexts {
                                                     const Nodes& roots, const Node& switchNode,
                                                     int caseIndex, bool defaultBranch);
 
-  // The flow as rows that were dragged tell it. False: a flow cannot look like that, and some of
-  // its branches may have changed already. Whoever needs the old one takes a copy before.
+  // Reads the flow from rows, after dragging. Returns false if the rows are not a valid flow; some
+  // branches may have changed then, so the caller should keep a copy.
   static bool TryParseRootsFromTree(const Row& rows, Nodes& roots);
 
-  // Searches, by identity
+  // Searches for a node by pointer
   static Row* FindFlowActionNodeTreeNode(const Row& rows, const Node& node);
   static Row* FindSwitchBranchSlotTreeNode(const Row& rows, const Node& switchNode, int caseIndex,
                                            bool defaultBranch);

@@ -100,7 +100,7 @@ ScenarioCmd_DeleteCondition::ScenarioCmd_DeleteCondition(Map map, std::string tr
 void ScenarioCmd_DeleteCondition::Execute() {
   if (const auto owner = trigger()) {
     auto& conditions = owner->conditions;
-    // Somebody may have sorted the list since the first time.
+    // The list may have been sorted since the first time.
     if (_removedSnapshot) _index = FindConditionIndex(conditions, _removedSnapshot->id, _index);
     if (_index >= 0 && _index < int(conditions.size()) && conditions[std::size_t(_index)]) {
       CmdEnsureConditionId(*conditions[std::size_t(_index)]);
@@ -138,7 +138,7 @@ void ScenarioCmd_UpdateCondition::UpdateAfterSnapshot(const QD_ConditionData& la
   _afterSnapshot.id = _beforeSnapshot.id;
 }
 
-// In place, so that an editor that still shows the condition goes on with it.
+// Changes the condition in place, so that an open editor can continue with it.
 void ScenarioCmd_UpdateCondition::apply(const QD_ConditionData& snapshot) const {
   if (const auto owner = trigger()) {
     const int index = FindConditionIndex(owner->conditions, snapshot.id, _index);
@@ -163,7 +163,7 @@ ScenarioCmd_ApplyActionFlowSnapshot::ScenarioCmd_ApplyActionFlowSnapshot(Map map
       _afterJson(std::move(afterJson)) {}
 
 void ScenarioCmd_ApplyActionFlowSnapshot::apply(const std::string& json) const {
-  // A text that cannot be read leaves the flow as it is.
+  // Invalid text leaves the flow unchanged.
   if (const auto owner = trigger())
     QD_ActionFlowSerialization::TryDeserializeRoots(json, owner->actionFlowRoots);
   tell();

@@ -9,24 +9,24 @@
 
 class QuarrydeepMap;
 
-// A step of the history that changes one trigger. Trigger and condition are known by their ids, for
-// an undo replaces the records themselves.
+// A step in the history that changes one trigger. Triggers and conditions are found by id, because
+// an undo replaces the records.
 class ScenarioCommand : public ICommand {
  public:
   using Map = std::shared_ptr<QuarrydeepMap>;
-  using Changed = std::function<void()>;  // hears of the step each time it is taken, forth or back
+  using Changed = std::function<void()>;  // called whenever the step is executed, undone or redone
 
-  // Changes what all steps remember of an event; without an id, of every event. Due after something
-  // was renamed: an undo would bring the old name back.
+  // Changes what all steps have stored about an event, or about all events if the id is empty.
+  // Needed after something was renamed: otherwise, an undo would restore the old name.
   using Change = std::function<void(QD_TriggerData&)>;
   static void changeHistory(const std::string& triggerId, const Change& change);
 
-  // Whether the history would undo this step next. An editor that goes on may only extend it then.
+  // Whether an undo would undo this step next. Only then may an open editor extend it.
   bool isLastStep() const;
 
  protected:
   ScenarioCommand(Map map, std::string triggerId, Changed onChanged);
-  std::shared_ptr<QD_TriggerData> trigger() const;  // none: it is gone
+  std::shared_ptr<QD_TriggerData> trigger() const;  // null if it no longer exists
   virtual void changeMemory(const Change& change) = 0;
   static QD_ConditionData changed(const QD_ConditionData& condition, const Change& change);
   void tell() const;
@@ -70,10 +70,10 @@ class ScenarioCmd_DeleteCondition : public ScenarioCommand {
  private:
   void changeMemory(const Change& change) override;
   int _index;
-  std::shared_ptr<const QD_ConditionData> _removedSnapshot;  // none: nothing was removed yet
+  std::shared_ptr<const QD_ConditionData> _removedSnapshot;  // null until something was removed
 };
 
-// All that an editor changes in a condition while it is open. The change itself is made already.
+// All changes to a condition while its editor is open. Already applied when the step is created.
 class ScenarioCmd_UpdateCondition : public ScenarioCommand {
  public:
   ScenarioCmd_UpdateCondition(Map map, std::string triggerId, int index,
@@ -84,7 +84,7 @@ class ScenarioCmd_UpdateCondition : public ScenarioCommand {
   void Undo() override { apply(_beforeSnapshot); }
 
   void UpdateAfterSnapshot(const QD_ConditionData& latest);
-  // For the editor; it expires when the history drops the step.
+  // For the editor. Expires when the history removes the step.
   std::weak_ptr<ScenarioCmd_UpdateCondition> handle() { return handleOf(this); }
 
  private:
@@ -98,15 +98,15 @@ class ScenarioCmd_UpdateCondition : public ScenarioCommand {
   QD_ConditionData _beforeSnapshot, _afterSnapshot;
 };
 
-// Without an id it gets one, or the forced one in any case.
+// Adds an id if there is none, or always sets `forcedId` if given.
 void CmdEnsureConditionId(QD_ConditionData& condition, const std::string& forcedId = {});
-// By id; else the fallback, moved into the list. -1: the list is empty.
+// Searches by id. If not found, returns the fallback, limited to the list; -1 if that is empty.
 int FindConditionIndex(const QD_List<QD_ConditionData>& conditions, const std::string& id,
                        int fallbackIndex);
 
-// --- The flow of a trigger, as QD_ActionFlowSerialization writes it ---
+// --- Flow of a trigger, in the format of QD_ActionFlowSerialization ---
 
-// Any edit of a flow, which has been made already.
+// Any edit of a flow. Already applied when the step is created.
 class ScenarioCmd_ApplyActionFlowSnapshot : public ScenarioCommand {
  public:
   ScenarioCmd_ApplyActionFlowSnapshot(Map map, std::string triggerId, std::string beforeJson,
@@ -122,7 +122,7 @@ class ScenarioCmd_ApplyActionFlowSnapshot : public ScenarioCommand {
   std::string _beforeJson, _afterJson;
 };
 
-// All that an editor changes in an action while it is open.
+// All changes made to an action while its editor is open.
 class ScenarioCmd_UpdateActionFlowSnapshot : public ScenarioCmd_ApplyActionFlowSnapshot {
  public:
   using ScenarioCmd_ApplyActionFlowSnapshot::ScenarioCmd_ApplyActionFlowSnapshot;

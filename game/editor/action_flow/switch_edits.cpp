@@ -1,4 +1,4 @@
-// InEditor_ActionFlowPanel: the branches of a Switch, from the menus of their rows.
+// InEditor_ActionFlowPanel: branches of a Switch, edited with the menus of their rows.
 #include "game/editor/action_flow/flow_clipboard.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/action_flow/switch_form.h"

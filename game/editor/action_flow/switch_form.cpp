@@ -64,7 +64,7 @@ void SwitchForm::TryInitializeEmptySwitchVariable(const Host& host, QD_ActionNod
     switchNode.switchVariableId = ids.front();
 }
 
-// --- The form ---
+// --- Form ---
 
 void SwitchForm::open(const std::string& switchId) {
   switchId_ = switchId;
@@ -76,7 +76,7 @@ void SwitchForm::close() {
   form_->object().setActive(false);
 }
 
-// The press that ends a text still finds its button.
+// Waits while a button is in use: the click that ends typing must still reach it.
 void SwitchForm::follow() {
   form_->stop(renewal_);
   if (!isInUse(form_->object())) return renew();
@@ -125,7 +125,7 @@ void SwitchForm::addVariableRows(const QD_ActionNode& node) {
     form_->AddDynamicPreviewRow("Текущая переменная",
                                 id + " (" + (variable ? typeName(variable) : "не найдена") + ")");
   }
-  if (!isOffered) ids.insert(ids.begin(), id);  // what is shown is what the Switch holds
+  if (!isOffered) ids.insert(ids.begin(), id);  // always show the variable that the Switch uses
   form_->AddDynamicComboboxRow("Переменная для switch", InEditor_Choices::names(ids),
                                int(std::ranges::find(ids, id) - ids.begin()),
                                [this, scope, ids](int index) {
@@ -159,7 +159,7 @@ void SwitchForm::AppendFlowSwitchFormValidationHints(const QD_ActionNode& node,
         Box::Warning);
 }
 
-// --- Its branches ---
+// --- Branches ---
 
 void SwitchForm::addCaseRow(const QD_ActionNode& node, int index, const Variable& variable) {
   const QD_SwitchCaseBlock& block = *node.switchCases[std::size_t(index)];
@@ -185,7 +185,7 @@ void SwitchForm::addCaseRow(const QD_ActionNode& node, int index, const Variable
   AppendFlowSwitchCaseWarnings(node, index, variable);
 }
 
-// For a form without a template for the row of a branch.
+// For forms without a template for branch rows.
 void SwitchForm::AppendFlowSwitchCaseLegacyLayout(const InEditor_DynamicSwitchBranchCase& branch) {
   static bool isLogged = false;
   if (!std::exchange(isLogged, true))
@@ -245,7 +245,7 @@ void SwitchForm::AppendFlowSwitchAddCaseBlock(const QD_ActionNode& node, const V
                              [=, this] { TryAddFlowSwitchCase(input->Input()->text()); });
 }
 
-// --- Its variable is changed ---
+// --- Changing the variable ---
 
 void SwitchForm::changeScope(QD_VariableScopes scope) {
   const Node node = panel_.findNode(switchId_);
@@ -297,7 +297,7 @@ void SwitchForm::ApplyFlowSwitchVariableChange(QD_VariableScopes newScope,
   });
 }
 
-// --- Its cases are changed ---
+// --- Changing cases ---
 
 void SwitchForm::TryCommitFlowSwitchCaseConstantChange(int index, const std::string& rawValue) {
   const Node node = panel_.findNode(switchId_);

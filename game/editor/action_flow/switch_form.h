@@ -7,9 +7,8 @@
 
 struct InEditor_DynamicSwitchBranchCase;
 
-// The form in which an author sets up a Switch: its variable, and its cases in the order in which
-// they are tried. It holds nothing itself: every change is an edit of the flow, after which the
-// rows are made anew.
+// The form for editing a Switch: its variable, and its cases in the order in which they are
+// checked. It has no data of its own: each change is an edit of the flow, and then renews the rows.
 class InEditor_FlowSwitchForm {
  public:
   using Form = InEditor_ActionFlowPanel::Form;
@@ -23,10 +22,10 @@ class InEditor_FlowSwitchForm {
 
   const Form& form() const { return form_; }
   void open(const std::string& switchId);
-  void follow();  // the flow has changed; without its Switch the form closes
+  void follow();  // after a change of the flow; closes the form if the Switch is gone
   void close();
 
-  // Variables that a Switch can ask for
+  // Variables that can be used by a Switch
   static Ids GetSwitchVariableIdsByScope(const Host& host, QD_VariableScopes scope);
   static Variable GetFlowSwitchVariableInfo(const Host& host, const QD_ActionNode& switchNode);
   static void TryInitializeEmptySwitchVariable(const Host& host, QD_ActionNode& switchNode);
@@ -56,6 +55,6 @@ class InEditor_FlowSwitchForm {
 
   InEditor_ActionFlowPanel& panel_;
   const Form form_;
-  std::string switchId_;  // empty: the form is closed
+  std::string switchId_;  // empty if the form is closed
   engine::RoutineHandle renewal_;
 };

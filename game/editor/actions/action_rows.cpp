@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: which rows each type of action has.
+// InEditor_UI_ScenarioActionWindow: the rows for each type of action.
 #include "engine/assets/resources.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/canvas.h"
@@ -205,7 +205,7 @@ void Window::addGroupKeyRows() {
     return;
   }
   const auto keys = std::make_shared<Ids>();
-  const auto readKeys = [data, keys] {  // the place of this action's own
+  const auto readKeys = [data, keys] {  // returns the index of this action's key
     const std::string current = trimmed(data->spawnCreatureGroupKey);
     const auto editor = InEditor_Manager::Instance;
     const auto map = editor ? editor->CurrentMap : nullptr;
@@ -238,7 +238,7 @@ void Window::addGroupKeyRows() {
                    InEditor_Choices::names(*keys, CreatureGroupKeyComboNoneLabel), "", chosen);
     notify();
   };
-  // Leaving the field keeps the key; the button also folds the row.
+  // Leaving the field saves the key. The button also hides the row.
   const auto row = newGroupKeyRow_ = AddParamRow(
       "New group key:", trimmed(data->spawnCreatureGroupKey), "boss_room_wave_2", store);
   if (row)

@@ -44,8 +44,8 @@ static Window::Data copyOf(const Window::Data& action) {
   return QD_ActionFlowSerialization::CloneSubtree(leafOf(action))->leafAction;
 }
 
-// A preview that is bound to a row goes on with it; not when rows have come or gone, for then it
-// would write into another one.
+// Lets open previews continue with their rows. Not possible after rows were added or removed,
+// because previews could then change the wrong row.
 template <class Entry>
 static void keepRows(const QD_List<Entry>& known, QD_List<Entry>& now) {
   if (known.size() != now.size()) return;
@@ -56,11 +56,11 @@ static void keepRows(const QD_List<Entry>& known, QD_List<Entry>& now) {
     }
 }
 
-// After an undo the action has another record.
+// After an undo, the same action has another record.
 void Window::takeCopy(const Data& data) {
   const bool isSame = data && edited_ && !data->id.empty() && data->id == edited_->id;
   const Data copy = data ? copyOf(data) : nullptr;
-  if (isSame) {  // whoever is at work in it goes on
+  if (isSame) {  // open previews and editors continue with it
     keepRows(_data->spawnCreatureEntries, copy->spawnCreatureEntries);
     keepRows(_data->spawnObjectEntries, copy->spawnObjectEntries);
     *_data = *copy;
@@ -71,13 +71,13 @@ void Window::takeCopy(const Data& data) {
 }
 
 void Window::ShowEditor(const Data& data, const Opener& opener) {
-  previews::closeAll();  // they write into the former action
+  previews::closeAll();  // they belong to the previous action
   closeInnerWindows();
   takeCopy(data);
   opener_ = opener;
   _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
   if (const auto list = contentRoot->getInParents<engine::ScrollView>()) list->value({1, 1});
-  ClearDynamicRows();  // which also finds the templates of rows
+  ClearDynamicRows();  // also finds the templates of rows
   EnsureDropdowns();
   BindListeners();
   ApplyDataToUi();
@@ -150,7 +150,7 @@ void Window::RefreshRows() {
 
 void Window::notify() const {
   if (edited_) *edited_ = *copyOf(_data);
-  const Action tell = opener_.onChanged;  // it may open the window on another action
+  const Action tell = opener_.onChanged;  // copied, as it may open the window for another action
   if (tell) tell();
 }
 
@@ -220,7 +220,7 @@ void Window::writeDefaultsOfType() const {
   }
 }
 
-// --- The variable, where names are typed ---
+// --- The variable, if names are typed ---
 
 void Window::RefreshVariableDropdown() {
   if (!cb_variable || _data->type != Types::VariableOperation) return;

@@ -19,11 +19,11 @@ class InEditor_UI_SpawnBehaviorsPanel;
 class InEditor_UI_SpawnCreaturesPanel;
 class QD_SpawnCreatureEntriesListEditor;
 
-// The window in which an author sets up one action of a flow. It writes into the action at once,
-// and tells whoever has opened it; to take an edit back is his business. Most choices change which
-// rows there are, and then all of them are made anew.
+// The window for editing one action of a flow. It changes the action immediately and tells the code
+// that opened the window, which is responsible for undo. Most choices change which rows are needed,
+// so all of them are recreated.
 //
-// Without a template for rows with a dropdown, names are typed.
+// If there is no template for dropdown rows, names are typed.
 class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWindow {
  public:
   using ActionTypes = QD_ActionData::ActionTypes;
@@ -33,7 +33,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   using FindVariable = std::function<Variable(QD_VariableScopes, const std::string&)>;
   using Condition = std::shared_ptr<QD_ConditionData>;
   using MenuButton = std::shared_ptr<QD_CustomMenuButtonData>;
-  using Conditions = std::shared_ptr<QD_List<QD_ConditionData>>;  // which keeps its button, too
+  using Conditions = std::shared_ptr<QD_List<QD_ConditionData>>;  // also keeps their button alive
   using Form = engine::Ref<InEditor_UI_DynamicEditorFormWindow>;
   template <class T>
   using Field = engine::Ref<T>;
@@ -43,12 +43,12 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   // Authored
   Field<engine::ComboBox> cb_type;
-  Field<engine::ComboBox> cb_scope, cb_variable;  // of a variable, where names are typed
-  Root row_variable;                              // holds these two; may be none
+  Field<engine::ComboBox> cb_scope, cb_variable;  // choose a variable if names are typed
+  Root row_variable;                              // contains these two; may be empty
   Field<engine::Button> btn_delete;
   Icon _iconCreatureGroupKeyManualRow, _iconCreatureGroupKeyApply;
 
-  // Authored: lists below the rows, and the windows that they open
+  // Authored: lists below the rows, and windows opened from them
   Field<InEditor_UI_SpawnBehaviorsPanel> _spawnBehaviorsPanel;
   Form _spawnBehaviorWindowPrefab;
   Root _spawnBehaviorWindowParent;
@@ -62,30 +62,30 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Root _dynamicFormWindowParent;
   Field<InEditor_UI_ScenarioLogicRowItem> _customMenuConditionRowPrefab;
 
-  // What whoever opens the window knows, and wants to hear. Any may be none.
+  // Supplied by the code that opens the window. All members may be empty.
   struct Opener {
     std::function<Ids(QD_VariableScopes)> getVariablesByScope;
     FindVariable getVariableByScopeAndId;
     std::function<Ids()> getSpawnZoneIds;
     Action onChanged;  // after every change
-    Action onDelete;   // the author has confirmed it, and the window is about to close
-    // The creature that the trigger's event provides
+    Action onDelete;   // after confirmation, before the window closes
+    // The creature provided by the trigger's event
     std::function<std::string()> getPreferredCreatureContextVariableId;
     std::function<Ids()> getCustomEventIds, getCustomMenuCallbackIds, getTimerIds;
-    Field<InEditor_UI_ScenarioConditionWindow> conditionEditor;  // for the buttons of menus
+    Field<InEditor_UI_ScenarioConditionWindow> conditionEditor;  // for buttons of menus
   };
   void ShowEditor(const Data& data, const Opener& opener);
 
   const Data& editedAction() const { return edited_; }
-  // After an undo: the same action as it is now. None: it is gone, and the window closes with
-  // whatever it has opened.
+  // Called after an undo with the new record of the same action. If that is null, the window
+  // closes, together with all windows opened from it.
   void follow(const Data& data);
 
   const auto& GetSpawnCreaturesPanelTemplate() const { return _spawnCreaturesPanel; }
   const auto& GetSpawnCreaturePickerTemplate() const { return _spawnCreaturePickerPrefab; }
 
  private:
-  // The selectors above the rows. Where names are typed, two of them choose a variable.
+  // The dropdowns above the rows. If names are typed, two of them choose a variable.
   void EnsureDropdowns();
   void BindListeners();
   void OnTypeChanged(int index, const std::string& label);
@@ -99,14 +99,14 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   // Refreshing
   void ApplyDataToUi();
-  void RefreshRows();  // all of them, and the three lists
+  void RefreshRows();  // all rows and the three lists
   void RebuildParamRows(bool variableAction);
   void takeCopy(const Data& data);
   bool hasLostPreviewedRow() const;
-  void notify() const;  // stores the copy, and tells the opener
+  void notify() const;  // stores the copy and calls onChanged
   void refreshAndNotify();
 
-  // Rows. Nobody hears of them while SuppressFormCallbacks is on. Any may be none.
+  // Rows. While SuppressFormCallbacks is on, their callbacks are not called. Rows may be empty.
   Made<InEditor_UI_ScenarioActionParamRow> AddParamRow(const std::string& label,
                                                        const std::string& value,
                                                        const std::string& placeholder,
@@ -126,10 +126,11 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void AddActionParamButtonRow(const std::string& buttonText, const Action& onClick);
   bool usesComboboxes() const { return bool(_comboboxRowPrefab); }
 
-  // Rows that write into a field of the action, and notify
+  // Rows that change a field of the action and call notify()
   void addText(const std::string& label, std::string QD_ActionData::*field,
                const std::string& placeholder, const Action& also = {});
-  // Fields for numbers show what `store` gives back: it may allow less. Other texts never reach it.
+  // Fields for numbers show the value returned by `store`, which can limit it. Invalid numbers are
+  // not passed to it.
   void addNumber(const std::string& label, double value, const std::string& placeholder,
                  const std::function<double(double)>& store);
   void addWholeNumber(const std::string& label, int value, const std::string& placeholder,
@@ -138,14 +139,15 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
                       const std::string& placeholder, bool isWhole,
                       const std::function<double(double)>& store);
   void addYesOrNo(const std::string& label, bool QD_ActionData::*field,
-                  const std::function<bool(const std::string&)>& read = {});  // a typed text
-  // Offers what is stored, too, also when the map has lost it or nothing was chosen.
+                  const std::function<bool(const std::string&)>& read = {});  // reads typed text
+  // Adds the stored id to the list, even if it is empty or no longer on the map.
   void offer(std::string& stored, Ids& ids) const;
-  // Without any on offer the row says so. With `also`, another choice refreshes all rows.
+  // If the list is empty, the row says so. If `also` is given, it is called after a choice, and all
+  // rows are refreshed.
   void addIds(const std::string& label, Ids ids, std::string QD_ActionData::*field,
               const char* noneLabel, const Action& also = {});
 
-  // Rows that write into a field and refresh all rows. Without dropdowns the member is typed.
+  // Rows that change a field and refresh all rows. Without dropdowns, the enum's member is typed.
   template <class Enum>
   void addEnum(const std::string& label, Enum QD_ActionData::*field, const Action& also = {},
                const std::string& placeholder = {}) {
@@ -155,7 +157,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
     };
     addMembers(label, engine::enumTable<Enum>(), int((*_data).*field), store, placeholder);
   }
-  // The scope of a variable, and the variable: of those that are offered in that scope.
+  // The scope of a variable, and the variable itself, chosen from those in that scope.
   void addVariable(const std::string& scopeLabel, QD_VariableScopes QD_ActionData::*scope,
                    const std::string& label, std::string QD_ActionData::*id,
                    const std::function<Ids()>& offered, const char* noneLabel,
@@ -175,7 +177,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void addMessageRows();
   void addPerkProgressRows();
 
-  // Rows that edit placed things, and objectives
+  // Rows that edit objects, creatures and objectives
   struct PlacedThings {
     Ids ids, displayLines;
     const char* noneLabel;
@@ -202,7 +204,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void addPropertiesRows(const PropertiesOf& properties);
   void RebuildScenarioObjectiveRows();
 
-  // Variable operations. What does not fit the variable any more is replaced.
+  // Variable operations. Settings that do not fit the variable are replaced.
   struct RandomRangeBound {
     const char* name;
     QD_CompareValueSources QD_ActionData::*source;
@@ -219,20 +221,20 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void addQueryRows();
   void AppendRandomRangeBoundUi(const RandomRangeBound& bound);
   void addCreatureCountRows();
-  void showOperation();  // as it is now
+  void showOperation();  // updates the preview
   std::string summaryOfOperation() const;
   Ids GetCompatibleVariableIds() const;
   Ids GetCompatibleRightVariableIds() const;
   Ids BuildZoneOptionsForVariableCreatureQuery() const;
   void EnsureCompatibleVariableSelection();
   void EnsureVariableOperationCompatibleWithSelectedVariable();
-  void fitTogether();  // due when the variable or the operation has changed
+  void fitTogether();  // needed when the variable or operation has changed
   void NormalizeValueBySelectedVariable();
   std::string ResolveCustomZoneConstantValue(const std::string& text) const;
   void RefreshRightVariableDropdown();
-  bool SyncVariableOpCreatureCountZoneIdWithAvailableZones();  // true: it has changed
+  bool SyncVariableOpCreatureCountZoneIdWithAvailableZones();  // returns whether it has changed
 
-  // What the opener knows. Ids are sorted, but for those of variables and zones.
+  // Data from the opener. Ids are sorted, except those of variables and zones.
   Ids GetSpawnZoneIds() const;
   Ids variableIds(QD_VariableScopes scope,
                   std::initializer_list<QD_ScenarioVariable::ValueTypes> types) const;
@@ -242,14 +244,14 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Ids BuildCustomMenuCallbackIdOptions() const;
   Variable ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
   std::string ResolvePreferredCreatureVariableIdFallback() const;
-  void chooseCreatureVariable() const;  // unless its author has
+  void chooseCreatureVariable() const;  // unless the author has chosen one
 
-  // Where something is spawned or faces
+  // Where to spawn, and where spawned things look
   struct ZoneTarget;
   static const ZoneTarget& spawnZone();
   static const ZoneTarget& lookAtZone();
   void addZoneRows(const ZoneTarget& target, bool useCombobox);
-  void syncZone(const ZoneTarget& target);  // names the first zone when the chosen one is gone
+  void syncZone(const ZoneTarget& target);  // replaces a missing zone by the first
   Ids zoneVariables(QD_VariableScopes scope, const std::string& selected) const;
   void AppendSpawnCustomZoneTargetRows(bool useCombobox);
   void AppendSpawnRotationRows(bool useCombobox);
@@ -259,7 +261,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Ids GetCustomZoneVariableIdsByScope(QD_VariableScopes scope) const;
   Ids GetRotationLookAtCustomZoneVariableIdsByScope(QD_VariableScopes scope) const;
 
-  // What is spawned: creatures of a pool, or a list in the panel
+  // What to spawn: creatures from a pool, or a list in the panel
   void BuildSpawnCreaturePoolPickerRows();
   void EnsureDefaultCreaturePoolIdAssigned();
   static std::string GetCreaturePoolIdFromPickerList(const Ids& poolIds, int index);
@@ -269,7 +271,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Field<InEditor_UI_ScenarioCreaturePickerWindow> EnsureSpawnCreaturePickerWindow();
   void OpenSpawnCreatureEntryProperties(int index);
 
-  // Objects in the panel. The names are older than they are.
+  // Objects in the panel. The functions with "Creature" in their name are older than objects.
   void showObjectEntries();
   void showObjectEntry(InEditor_UI_ScenarioSpawnCreatureRowItem& row, int index);
   void EnsureSpawnCreaturesPanelListenersBound();
@@ -338,7 +340,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void closeCustomMenuCondition();
   static std::string StripRichTextTags(const std::string& text);
 
-  // A window that is made hidden when it is first needed. None: it has no template.
+  // Returns a window that is created hidden when first needed. Empty if there is no template.
   template <class T>
   Field<T> ensureWindow(Field<T>& made, const Field<T>& model, const Root& parent) {
     if (made || !model) return made;
@@ -347,15 +349,15 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   }
   Root spawnHidden(const Root& model, const Root& parent);
 
-  // The action and what its opener knows. What the window fills in by itself goes into a copy, and
-  // into the action with the author's next change: who only looks changes nothing.
+  // The action, and a copy of it. Automatic changes by the window only affect the copy, until the
+  // author changes something: viewing an action must not change it.
   Data edited_, _data;
   Opener opener_;
 
-  std::vector<ActionTypes> _visibleActionTypes;  // by entry of cb_type
+  std::vector<ActionTypes> _visibleActionTypes;  // by index in cb_type
   bool _showCreatureGroupKeyManualRow = false, _showTimerIdManualRow = false;
-  // After a change, which can ask for more: empty ids become the first on offer. Who only looks
-  // changes nothing.
+  // True after a change that may need further choices: empty ids are then replaced by the first
+  // possible one. Not done when only viewing an action.
   bool choosesFirst_ = false;
   Ids _timerIdPickerIds;
   Made<InEditor_UI_ScenarioActionParamRow> constantRow_, newGroupKeyRow_;
@@ -363,7 +365,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   // Spawn lists and behaviours
   Form _spawnBehaviorWindowInstance;
-  std::shared_ptr<QD_SpawnBehaviorData> _editingSpawnBehavior;  // or none
+  std::shared_ptr<QD_SpawnBehaviorData> _editingSpawnBehavior;  // may be null
   Field<InEditor_UI_ScenarioCreaturePickerWindow> _spawnCreaturePickerInstance;
   Field<InEditor_UI_ScenarioObjectPickerWindow> _spawnObjectPickerInstance;
   std::shared_ptr<QD_SpawnCreatureEntriesListEditor> _spawnCreatureEntriesEditor;
@@ -373,6 +375,6 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Form _customMenuButtonFormInstance;
   int _selectedCustomMenuButtonIndex = -1;  // -1: none
   MenuButton _editingCustomMenuButton;
-  Condition _activeCustomMenuCondition;  // in the window of conditions, or none
+  Condition _activeCustomMenuCondition;  // shown in the condition window; may be null
   bool _customMenuButtonsPanelListenersBound = false;
 };

@@ -12,7 +12,7 @@ using Variable = Variables::value_type;
 
 namespace {
 
-// The members of a row that name what it makes.
+// The fields of a row that identify what it spawns.
 template <class Entry>
 struct Identity {
   Types type;
@@ -35,7 +35,7 @@ constexpr Identity<QD_SpawnObjectEntryData> has<QD_SpawnObjectEntryData>{
     &QD_SpawnObjectEntryData::savedObjectVariableScope,
     &QD_SpawnObjectEntryData::savedObjectVariableId};
 
-// None: there is no such list.
+// Returns null if there is no such list.
 const Variables* listOf(const QD_ScenarioData* scenario, const QD_TriggerData* trigger,
                         QD_VariableScopes scope) {
   if (!scenario) return nullptr;
@@ -56,7 +56,7 @@ std::string typeMistake(const Variable& variable) {
   return "Variable '" + variable->id + "' is not " + has<Entry>.typeName + " type.";
 }
 
-// Empty: it is saved.
+// Returns an error message, or an empty text if it succeeded.
 template <class Entry>
 std::string save(Entry& entry, QD_ScenarioData* scenario, QD_TriggerData* trigger,
                  QD_VariableScopes scope, const std::string& variableId, bool createIfMissing) {
@@ -117,7 +117,7 @@ std::vector<std::string> QD_SpawnVariableBinding<Row>::variableIds(
   if (!variables) return ids;
   for (const Variable& variable : *variables)
     if (variable && variable->valueType == has<Row>.type && !variable->id.empty() &&
-        !variable->editorIsScenarioEventContextVar)  // the next event would fill it anew
+        !variable->editorIsScenarioEventContextVar)  // overwritten by the next event
       ids.push_back(variable->id);
   std::ranges::sort(ids);
   return ids;

@@ -5,8 +5,8 @@
 
 #include "game/scenario/model/records.h"
 
-// What a row of a spawn list makes can have an id that a variable holds, too: so the scenario finds
-// it again.
+// The id of something spawned by a row of a spawn list can be stored in a variable, by which the
+// scenario finds it later.
 template <class Row>
 struct QD_SpawnVariableBinding {
   using Entry = Row;
@@ -17,15 +17,15 @@ struct QD_SpawnVariableBinding {
   static QD_VariableScopes linkedScope(const Entry& entry);
   static void ClearSpawnEntryVariableBinding(Entry& entry);
   static void CopySpawnIdentityFields(const Entry& source, Entry& target);
-  // Those of the trigger, or of the whole scenario.
+  // Either those of the trigger or the global ones.
   static std::vector<std::string> variableIds(const QD_ScenarioData* scenario,
                                               const QD_TriggerData* localTrigger,
                                               QD_VariableScopes scope);
   static Variable findVariable(const QD_ScenarioData* scenario, const QD_TriggerData* localTrigger,
                                QD_VariableScopes scope, const std::string& variableId);
-  // Why it cannot hold the id; empty: it can.
+  // Returns why the variable cannot contain the id, or an empty text if it can.
   static std::string mistakeOf(const Variable& variable);
-  // False: errorMessage tells what was wrong.
+  // If it fails, errorMessage says why.
   static bool TrySaveSpawnEntryToVariable(Entry& entry, QD_ScenarioData* scenario,
                                           QD_TriggerData* localTrigger, QD_VariableScopes scope,
                                           const std::string& variableId, bool createIfMissing,

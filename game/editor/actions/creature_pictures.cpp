@@ -41,7 +41,7 @@ Picture Visuals::ExtractSpriteFromHierarchy(const Root& root) {
 
 Picture Visuals::TryGetSpriteFromTemplate(const Root& model) {
   if (const Picture own = ExtractSpriteFromHierarchy(model); own || !model) return own;
-  static std::map<Root, Picture> made;  // lists ask again after every change
+  static std::map<Root, Picture> made;  // cached, because lists are refreshed after every change
   Picture& known = made[model];
   if (known) return known;
   const Root host = engine::createObject("[ScenarioIconProbe]_" + model->name);

@@ -5,8 +5,7 @@
 
 #include "game/scenario/model/enums.h"
 
-// What the dropdowns of an action's form list, by the values of their enum. What the enum does not
-// know counts as its first value.
+// Entries of dropdowns in an action's form, in the enum's order. Unknown values count as the first.
 struct QD_ScenarioEditCreatureOperationUiLabels {
   static const std::vector<std::string>& DropdownLabels();
   static int OperationToDropdownIndex(QD_EditCreatureOperations operation);

@@ -29,16 +29,16 @@ namespace {
 
 std::string trimmed(const std::string& text) { return std::string(engine::texts::trimmed(text)); }
 
-// What an action may mean: creatures, or objects.
+// Describes the fields of actions for either creatures or objects.
 template <class Entry>
 struct Kind {
-  // Whoever makes one
+  // For actions that spawn them
   Types spawns;
   QD_List<Entry> QD_ActionData::*list;
   std::string Entry::*id;
   QD_VariableScopes Entry::*scope;
   std::string Entry::*variableId;
-  // Whoever edits one
+  // For actions that edit them
   QD_VariableScopes QD_ActionData::*editedScope;
   std::string QD_ActionData::*editedVariableId, QD_ActionData::*placedId;
   QD_ScenarioVariable::ValueTypes type;
@@ -64,7 +64,7 @@ constexpr Kind<QD_SpawnObjectEntryData> object{Types::SpawnObject,
                                                &QD_ActionData::editObjectUniqueId,
                                                QD_ScenarioVariable::ValueTypes::Object};
 
-// How an action names what it edits. Neither: that is known in play alone.
+// How an action selects what it edits. Other: only known in the game.
 enum class Source { Placed, Variable, Other };
 
 Source sourceOf(const QD_ActionData& action, const Kind<QD_SpawnCreatureEntryData>&) {
@@ -105,7 +105,7 @@ bool isTemplate(const std::string& path, const Kind<QD_SpawnObjectEntryData>&) {
   return bool(SavingObject::LoadPrefabFromStoredPath(path));
 }
 
-// Of a variable, the id that it holds when play begins.
+// Returns the id. For a variable, it is the initial value.
 template <class Entry>
 std::string idOf(const Action& action, const FindVariable& find, const Kind<Entry>& kind) {
   if (sourceOf(*action, kind) == Source::Placed) return trimmed((*action).*kind.placedId);
@@ -115,8 +115,8 @@ std::string idOf(const Action& action, const FindVariable& find, const Kind<Entr
   return variable && variable->valueType == kind.type ? trimmed(variable->defaultValue) : "";
 }
 
-// The first row of all spawn lists of one kind that fits. A pool's rows make no particular
-// creature.
+// Returns the first matching row in the spawn lists of all actions. Pools are not searched, because
+// their rows do not spawn a particular creature.
 template <class Entry>
 std::shared_ptr<Entry> findEntry(const QD_ScenarioData* scenario, const Kind<Entry>& kind,
                                  const auto& fits) {
@@ -134,7 +134,7 @@ std::shared_ptr<Entry> findEntry(const QD_ScenarioData* scenario, const Kind<Ent
   return found;
 }
 
-// The row that makes what the action edits: it has its id, or stores it in the same variable.
+// Returns the row that spawns what the action edits: it has the same id or uses the same variable.
 template <class Entry>
 std::shared_ptr<Entry> makerOf(const Action& action, const QD_ScenarioData* scenario,
                                const FindVariable& find, const Kind<Entry>& kind) {
@@ -148,7 +148,7 @@ std::shared_ptr<Entry> makerOf(const Action& action, const QD_ScenarioData* scen
   });
 }
 
-// The template of what a row makes, else that of a placed thing.
+// Finds the template of what a row spawns, or else of an object on the map.
 template <class Entry>
 bool findTemplate(const Action& action, const QD_ScenarioData* scenario, const FindVariable& find,
                   const Kind<Entry>& kind, std::string& path) {
@@ -169,7 +169,7 @@ bool canOpen(const Action& action, const QD_ScenarioData* scenario, const FindVa
          findTemplate(action, scenario, find, kind, path);
 }
 
-// The side to which the action of this row brings its creatures; none: their own.
+// Returns the faction that the row's action gives to its creatures, or nothing if unchanged.
 std::optional<c::Factions> sideOf(const QD_SpawnCreatureEntryData& row,
                                   const QD_ScenarioData& scenario) {
   std::optional<c::Factions> side;

@@ -6,10 +6,10 @@
 
 #include "game/scenario/model/records.h"
 
-// Actions that edit the properties of a creature. The preview shows the placed one that an action
-// means, or what another action spawns. A variable is asked for by its scope and id.
+// Edits the properties that an action changes in a creature. The preview shows the creature on the
+// map that the action selects, or one spawned by another action.
 struct QD_ScenarioEditCreaturePropertiesUtility {
-  using Action = std::shared_ptr<QD_ActionData>;  // or none
+  using Action = std::shared_ptr<QD_ActionData>;  // may be null
   using FindVariable =
       std::function<std::shared_ptr<QD_ScenarioVariable>(QD_VariableScopes, const std::string&)>;
 

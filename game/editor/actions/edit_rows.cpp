@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: actions that edit objects, creatures and objectives.
+// InEditor_UI_ScenarioActionWindow: rows for actions that edit objects, creatures and objectives.
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -25,7 +25,7 @@ using ObjectLabels = QD_ScenarioEditObjectOperationUiLabels;
 using CreatureLabels = QD_ScenarioEditCreatureOperationUiLabels;
 using D = QD_ActionData;
 
-// A placed thing, chosen from a list or on the map itself.
+// Adds a row to choose something on the map, from a list or by clicking on it.
 void Window::addPlacedThing(const std::string& label, const PlacedThings& things,
                             std::string QD_ActionData::*field) {
   const Data data = _data;
@@ -41,7 +41,7 @@ void Window::addPlacedThing(const std::string& label, const PlacedThings& things
       label, InEditor_Choices::names(lines, things.noneLabel), selected,
       [this, ids, apply](int index) {
         apply(ids[std::size_t(index)]);
-        refreshAndNotify();  // another thing takes other commands
+        refreshAndNotify();  // other things have other commands
       },
       true, true,
       [this, data, apply, begin = things.beginPick, type = data->type] {
@@ -137,7 +137,8 @@ void Window::RebuildEditObjectBoolValueRows() {
   });
 }
 
-// A command that the object has lost stays visible. A variable may come to mean any object.
+// Includes a stored command that the object no longer has. If a variable selects the object, it
+// offers the commands of all objects.
 void Window::addObjectCommandRow() {
   using Discovery = QD_ScenarioObjectCommandDiscovery;
   const Data data = _data;

@@ -9,14 +9,14 @@ class SceneObject;
 class ScrollView;
 }  // namespace engine
 
-// Where the lists of editor windows put their rows, and whether such a list catches the pointer.
+// Finds the parent for rows in editor windows, and controls if lists block the pointer.
 struct QD_ScenarioUiSpawnHierarchy {
   using Root = engine::Ref<engine::SceneObject>;
   using Scroll = engine::Ref<engine::ScrollView>;
 
   static bool IsTransformInLoadedScene(const Root& t);  // false for a template
-  // The first that stands in a scene: preferred, the content of scroll, windowRoot. None, with an
-  // error that names the role: there is no place.
+  // Returns the first of these that is in a scene: `preferred`, the content of `scroll`,
+  // `windowRoot`. If there is none, it logs an error with `roleLabel`.
   static Root ResolveListParent(const Root& preferred, const Scroll& scroll, const Root& windowRoot,
                                 const std::string& roleLabel);
   static Scroll ResolveListScrollRect(const Root& listRoot, const Scroll& preferredScrollRect);

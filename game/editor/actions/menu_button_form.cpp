@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: the form of one button of a menu.
+// InEditor_UI_ScenarioActionWindow: the form for a button of a menu.
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
@@ -73,7 +73,7 @@ void Editor::OnCustomMenuButtonFormChanged(bool fullRebuild) {
   if (fullRebuild) RebuildCustomMenuButtonForm(form, _editingCustomMenuButton);
 }
 
-// --- Its rows ---
+// --- Rows ---
 
 void Editor::RebuildCustomMenuButtonForm(const Form& form, const MenuButton& button) {
   if (!form || !button) return;
@@ -125,7 +125,7 @@ void Editor::AppendCustomMenuButtonCostFormRows(const Form& form, const MenuButt
   std::shared_ptr<QD_CustomMenuCostEntryData> cost;
   if (!isEnabled || !Visuals::TryGetPrimaryCost(button, cost)) return;
 
-  // A price of nothing, in no variable, is dropped; then its rows have to go, too.
+  // A price of 0 without a variable is removed. Its rows must then be removed too.
   const auto changed = [this, button, cost] {
     Costs::SanitizeShowCustomButtonsAction(*_data, QD_CustomMenuCostUse::Editing);
     OnCustomMenuButtonFormChanged(!std::ranges::count(button->costs, cost));
@@ -173,7 +173,7 @@ void Editor::AppendCustomMenuButtonConditionFormSection(const Form& form, const 
   else
     form->AddDynamicPreviewRow(title + " UI",
                                "Назначьте _customMenuConditionRowPrefab или Row Prefab Behaviors");
-  // Leaving it adds nothing: whoever only looks into a field changes nothing.
+  // No callback for leaving the field: only Enter adds a condition.
   const auto row =
       form->AddDynamicInputRow(title + " [+ Add]", inPlayersLanguage("press Enter"), "", {});
   if (!row || !row->Input()) return;
@@ -213,7 +213,7 @@ Editor::Condition Editor::CreateDefaultCustomMenuCondition() const {
   const Condition condition =
       std::make_shared<QD_ConditionData>(InEditor_UI_ScenarioConditionWindow::firstComparison(
           opener_.getVariablesByScope, [this](QD_VariableScopes scope, const std::string& id) {
-            return ResolveVariable(scope, id).get();  // the map keeps it
+            return ResolveVariable(scope, id).get();  // the map keeps it alive
           }));
   EnsureCustomMenuConditionId(condition);
   return condition;
@@ -237,7 +237,7 @@ void Editor::OpenCustomMenuConditionEditor(const Conditions& list, int condition
       {.getVariablesByScope = opener_.getVariablesByScope,
        .getVariableByScopeAndId =
            [this](QD_VariableScopes scope, const std::string& id) {
-             return ResolveVariable(scope, id).get();  // the map keeps it
+             return ResolveVariable(scope, id).get();  // the map keeps it alive
            },
        .onChanged =
            [=, this] {

@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: the buttons of a menu.
+// InEditor_UI_ScenarioActionWindow: buttons of a menu.
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/render/picture.h"
@@ -22,7 +22,7 @@ QD_List<QD_CustomMenuButtonData> s_customMenuButtonsClipboard;
 
 }  // namespace
 
-// --- The menu itself ---
+// --- Menu ---
 
 void Editor::RebuildShowCustomButtonsEditorRows() {
   const Data data = _data;
@@ -64,7 +64,7 @@ void Editor::NotifyShowCustomButtonsChanged() {
   notify();
 }
 
-// --- The list ---
+// --- List of buttons ---
 
 void Editor::EnsureCustomMenuButtonsPanelListenersBound() {
   const auto& panel = _customMenuButtonsPanel;
@@ -80,7 +80,7 @@ void Editor::ClearCustomMenuButtonRows() {
 }
 
 engine::Ref<engine::Picture> Editor::EnsureCustomMenuRowIconPlaceholder() {
-  return engine::resources::find<engine::Picture>("art/menu_resource");  // as the menu shows it
+  return engine::resources::find<engine::Picture>("art/menu_resource");  // like in the menu
 }
 
 void Editor::RefreshCustomMenuButtonsSection() {
@@ -143,7 +143,7 @@ void Editor::OnAddCustomMenuButtonClicked() {
   if (!_data) return;
   auto& buttons = _data->showCustomButtonsEntries;
   if (buttons.size() >= std::size_t(MaxCustomMenuButtonsPerAction)) return;
-  // The first that is free: two buttons with one id stop the whole scenario.
+  // Finds the first free id, because a scenario does not start if two buttons have the same.
   std::string number;
   const auto isTaken = [&](const MenuButton& button) { return button->buttonId == "btn" + number; };
   for (int i = 1; number.empty() || std::ranges::any_of(buttons, isTaken); ++i)

@@ -2,5 +2,5 @@
 
 #include "game/editor/forms/list_panel.h"
 
-// Where the action editor lists the buttons of a menu that an author makes.
+// The list of a menu's buttons in the action editor.
 class InEditor_UI_CustomMenuButtonsPanel : public EditorListPanel {};

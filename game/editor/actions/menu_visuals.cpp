@@ -19,7 +19,7 @@ struct Look {
   Colour text, row;
 };
 
-// By preset.
+// Indexed by preset.
 constexpr Look looks[] = {{{0.92f, 0.94f, 0.98f, 1}, {0.22f, 0.24f, 0.28f, 0.95f}},
                           {{0.75f, 1, 0.78f, 1}, {0.25f, 0.55f, 0.3f, 0.95f}},
                           {{1, 0.9f, 0.55f, 1}, {0.75f, 0.55f, 0.15f, 0.95f}},

@@ -40,10 +40,10 @@ struct State {
   Mode mode = Mode::InteractableOnly;
   Session::Apply apply;
   Session::Refresh refresh;
-  std::vector<Ref<SceneObject>> windows;  // that step aside
+  std::vector<Ref<SceneObject>> windows;  // hidden during the pick
   Ref<SceneObject> hud;
 
-  // What a window has opened may lie inside it or beside it.
+  // Also hides the windows opened from it, which can be inside or beside it.
   void hide(const InEditor_UI_Window& window) {
     for (const auto& inner : window.openedWindows)
       if (inner && inner->object().isActive()) hide(*inner);
@@ -58,7 +58,7 @@ void warn(const std::string& text) { engine::log::warning("[ScenarioPick] " + te
 
 void begin(Kind kind, Mode mode, const Session::Apply& apply, const Session::Refresh& refresh) {
   if (pick.isActive) Session::EndSession(true);
-  const auto window = InEditor_UI_ScenarioWindow::TryGetInstance();  // it warns
+  const auto window = InEditor_UI_ScenarioWindow::TryGetInstance();  // warns if there is none
   if (!window) return;
   pick = {.isActive = true, .kind = kind, .mode = mode, .apply = apply, .refresh = refresh};
   pick.hide(*window);
@@ -89,7 +89,7 @@ void take(const std::string& id) {
   log(done.kind == Kind::MapCreature ? "Assigned map creature id." : "Assigned object id.");
 }
 
-// From the innermost outwards.
+// Closes the innermost windows first.
 void close(InEditor_UI_Window& window) {
   for (const auto& inner : std::vector(window.openedWindows))
     if (inner && inner->object().isActive()) close(*inner);
@@ -136,9 +136,9 @@ bool Session::ConsumeEditorUpdateIfPicking() {
     log("No collider under cursor (same layers as object selection).");
     return true;
   }
-  std::string id, reason;  // why the first cannot be meant
+  std::string id, reason;  // why the first hit cannot be chosen
   const bool isFound = std::ranges::any_of(hits, [&](const auto& hit) {
-    // Whoever clicks a thing without an id does not mean the zone round it.
+    // A click on something without an id must not choose the zone around it.
     if (!reason.empty() && InEditor_MapObjectEditorSetup::IsZone(*hit)) return false;
     std::string why;
     const bool fits =
@@ -163,7 +163,7 @@ void Session::CancelFromToolbar() {
   if (pick.isActive) cancel("Cancelled.");
 }
 
-// --- Showing where something stands ---
+// --- Showing a position ---
 
 void Session::TryPingUniqueId(const std::string& uniqueId, bool closeWindows) {
   if (uniqueId.empty()) return warn("Ping: empty id.");
@@ -192,10 +192,10 @@ void Session::TryPingMapCreatureId(const std::string& mapCreatureId, bool closeW
   log("Ping creature: " + host->name);
 }
 
-// --- The hint ---
+// --- Hint ---
 
 void InEditor_ScenarioObjectPickHud::frame() {
-  constexpr float width = 520, top = 60;  // below the toolbar, whose button cancels too
+  constexpr float width = 520, top = 60;  // below the toolbar, where the pick can be cancelled too
   const engine::Vec2 screen(engine::window::size());
   const float left = (720 * screen.x / screen.y - width) / 2;
   engine::debug_gui::box({left, top, width, 36});
@@ -206,5 +206,5 @@ void InEditor_ScenarioObjectPickHud::frame() {
 }
 
 void InEditor_ScenarioObjectPickHud::destroyed() {
-  if (!pick.hud || pick.hud.get() == &object()) pick = {};  // and nobody is left to hear of it
+  if (!pick.hud || pick.hud.get() == &object()) pick = {};  // no callbacks: the windows are gone
 }

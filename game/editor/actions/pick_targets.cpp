@@ -33,7 +33,7 @@ Thing Objects::ResolveSavedObjectRoot(const Thing& hit) {
   if (const auto part = hit->get<InEditor_SelectableObject>(); part && part->rootObject)
     return part->rootObject;
   if (const auto saved = hit->getInParents<SavingObject>()) return &saved->object();
-  // What lies directly in one of the editor's containers: the container itself holds all objects.
+  // Otherwise, returns the outermost object within one of the editor's containers.
   const auto editor = InEditor_Manager::Instance;
   const auto isContainer = [&](const Thing& object) {
     return editor && (object == editor->ObjectsParent || object == editor->PrefabsParent ||

@@ -9,8 +9,8 @@
 
 class UniqueObjOnScene;
 
-// From what an author presses on the map to the id by which scenarios know it. When there is none,
-// userMessage tells him why.
+// Finds the id that scenarios use for something on the map that the author has clicked on. If there
+// is none, userMessage says why.
 struct QD_ScenarioObjectPickResolve {
   using Thing = engine::Ref<engine::SceneObject>;
 
@@ -21,11 +21,11 @@ struct QD_ScenarioObjectPickResolve {
   static engine::Vec2 GetFocusWorldPosition(const engine::Ref<UniqueObjOnScene>& uniq);
 };
 
-// The same for creatures. Whoever is picked first gets his id then.
+// The same for creatures, which get their id when they are first picked.
 struct QD_ScenarioCreaturePickResolve {
   using Thing = engine::Ref<engine::SceneObject>;
 
-  static Thing ResolveMapCreatureRoot(const Thing& hit);  // or none
+  static Thing ResolveMapCreatureRoot(const Thing& hit);  // may be empty
   static bool TryResolveMapCreatureId(const Thing& hit, std::string& mapCreatureId,
                                       std::string& userMessage);
   static engine::Vec2 GetFocusWorldPosition(

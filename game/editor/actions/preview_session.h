@@ -9,14 +9,14 @@
 #include "game/editor/forms/form_window.h"
 #include "game/maps/placed/placed_settings.h"
 
-// What all previews share: a hidden copy of a template, shown in the window that placed things
-// have. Closing it writes into whatever the preview is bound to. Only one preview is open at a
-// time.
+// Shared by all previews. A preview is a hidden copy of a template, shown in the same window as
+// things on the map. Closing the window writes the changes to what the preview is bound to. Only
+// one preview can be open at a time.
 namespace previews {
 
 template <class Bound, class AtOpen>
 struct Session {
-  engine::Ref<engine::SceneObject> host;  // of the hidden copy; none: closed
+  engine::Ref<engine::SceneObject> host;  // parent of the hidden copy; empty: closed
   Bound bound;
   std::function<void()> onChanged;
   AtOpen atOpen;
@@ -31,7 +31,7 @@ struct Session {
     return target && preview() == &target->object();
   }
   void changed() const {
-    const auto tell = onChanged;  // it may end the preview
+    const auto tell = onChanged;  // copied, because it may end the preview
     if (tell) tell();
   }
   void end() {
@@ -40,21 +40,21 @@ struct Session {
 };
 
 using Window = engine::Ref<InEditor_UI_DynamicEditorFormWindow>;
-Window creatureWindow();  // or none
+Window creatureWindow();  // may be empty
 Window objectWindow();
 
-// Nobody sees the host, finds it on the map or saves it.
+// Creates a parent that is invisible, cannot be selected on the map and is not saved.
 engine::Ref<engine::SceneObject> makeHost(const char* name);
 void closeAll();
-void dropAll();  // without writing: what they are bound to is gone
+void dropAll();  // without writing, because what they are bound to no longer exists
 
-// False, and a line in the log: the template holds no creature.
+// Returns false and logs a warning if the template contains no creature.
 bool isCreature(const std::string& path, const char* tag);
-// Creatures stay asleep.
+// The copy stays inactive.
 engine::Ref<engine::SceneObject> copyCreature(const std::string& path,
                                               const engine::Ref<engine::SceneObject>& host);
 
-// The window's close button then writes the preview back before it closes.
+// Makes the window's close button write the preview's changes first.
 template <class Preview>
 void intercept(const Window& window) {
   window->SetCloseInterceptor([] {
@@ -64,7 +64,8 @@ void intercept(const Window& window) {
   });
 }
 
-// In the window that placed ones have. Without that, or without settings, there is no preview.
+// Shows the preview in the window for creatures on the map. Ends the preview if there is no window
+// or no settings.
 template <class Preview>
 bool showCreature(const engine::Ref<EditorProperties_Creature>& settings) {
   if (!settings || !creatureWindow()) return Preview::DisposePreview(), false;

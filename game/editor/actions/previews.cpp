@@ -26,7 +26,7 @@ using CreatureOverrides = QD_CreatureScenarioPropertiesSnapshotUtility;
 using ObjectOverrides = QD_ObjectScenarioPropertiesSnapshotUtility;
 using Settings = Ref<EditorProperties_Creature>;
 
-// --- What all share ---
+// --- Shared ---
 
 previews::Window previews::creatureWindow() {
   if (!InEditor_System::Instance) return {};
@@ -84,7 +84,7 @@ Settings settingsOf(const Ref<SceneObject>& root) {
   return mob ? QD_CreatureGuaranteedLootUtility::EnsureEditorProperties(root, mob) : Settings();
 }
 
-// As the creature is, with what the action already changes.
+// Makes the preview look like the creature on the map, including the action's earlier changes.
 Settings prepareLike(const Ref<SceneObject>& mapHost, const Ref<SceneObject>& preview) {
   const auto& snapshot = *creature.bound;
   auto& placed = creature.atOpen.mapBaseline.emplace();

@@ -9,10 +9,10 @@
 
 class EditorProperties_Creature;
 
-// Lets an author edit what an action changes in a creature, in the window that placed creatures
-// have: it shows a hidden copy, and closing it writes the changes into the snapshot. The host is
-// the placed creature that the action is about, or none. Of a spawned one, the copy is first made
-// what it is by then.
+// Edits the properties that an action changes in a creature, in the same window as for creatures on
+// the map. The window shows a hidden copy; closing it writes the changes to the snapshot. `mapHost`
+// is the creature on the map that the action selects, or empty. `asSpawned` gives the copy of a
+// spawned creature the properties that it will have by then.
 struct QD_ScenarioEditCreaturePropertiesPreviewSession {
   using Snapshot = std::shared_ptr<QD_CreatureScenarioPropertiesSnapshot>;
   using Prepare = std::function<void(const engine::Ref<engine::SceneObject>& copy)>;

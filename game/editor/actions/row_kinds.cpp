@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: its kinds of rows, and what the opener can offer in them.
+// InEditor_UI_ScenarioActionWindow: kinds of rows, and data from the opener.
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json_values.h"
@@ -26,7 +26,7 @@ Ref<InEditor_UI_ScenarioActionParamRow> Window::AddParamRow(const std::string& l
                                                             const std::string& value,
                                                             const std::string& placeholder,
                                                             const TextAction& onEndEdit) {
-  // Whoever only looks into a field changes nothing, also where it shows a number rounded.
+  // Ignores unchanged texts: otherwise, just leaving a field could store a rounded number.
   return AddDynamicInputRow(label, value, placeholder,
                             [shown = value, onEndEdit](const std::string& text) mutable {
                               if (std::exchange(shown, text) != text && onEndEdit) onEndEdit(text);
@@ -78,7 +78,7 @@ void Window::AddSectionHeaderRow(const std::string& title) {
   if (_sectionHeaderRowPrefab && !title.empty()) AddDynamicSectionHeaderRow(title);
 }
 
-// As high as its text, which a field would cut.
+// Uses an info box, which is as high as its text. A field would cut it off.
 Ref<InEditor_UI_DynamicFormInfoBoxRow> Window::AddPreviewRow(const std::string& label,
                                                              const std::string& value) {
   if (_infoBoxRowPrefab) return AddDynamicInfoBoxRow(label + " " + value);
@@ -90,7 +90,7 @@ void Window::AddActionParamButtonRow(const std::string& buttonText, const Action
   if (_buttonRowPrefab && onClick) AddDynamicButtonRow(buttonText, onClick);
 }
 
-// --- Rows that write ---
+// --- Rows that change a field ---
 
 void Window::addText(const std::string& label, std::string QD_ActionData::*field,
                      const std::string& placeholder, const Action& also) {
@@ -113,7 +113,7 @@ void Window::addWholeNumber(const std::string& label, int value, const std::stri
                  [store](double typed) { return store(int(typed)); });
 }
 
-// What is no number gives way to the last one.
+// Invalid text is replaced by the last valid number.
 void Window::addNumberField(const std::string& label, const std::string& value,
                             const std::string& placeholder, bool isWhole,
                             const std::function<double(double)>& store) {
@@ -204,7 +204,7 @@ void Window::addMembers(const std::string& label, const engine::EnumTable& membe
               });
 }
 
-// --- What the opener knows ---
+// --- Data from the opener ---
 
 static Ids sorted(Ids ids) {
   std::ranges::sort(ids);
@@ -212,7 +212,7 @@ static Ids sorted(Ids ids) {
   return ids;
 }
 
-// Without them an action could still be edited.
+// Returns an empty list after an error, so that the action can still be edited.
 static Ids ask(const std::function<Ids()>& question, const char* name) try {
   return question ? question() : Ids();
 } catch (const std::exception& problem) {
@@ -275,7 +275,7 @@ std::string Window::ResolvePreferredCreatureVariableIdFallback() const {
   return preferred.empty() ? QD_ScenarioEventContextVars::EnteredCreature : preferred;
 }
 
-// A new action names the creature that enters a zone, whatever its event is.
+// New actions use the creature that enters a zone, even if the event has no such creature.
 void Window::chooseCreatureVariable() const {
   const QD_VariableScopes scope = _data->editCreatureVariableScope;
   std::string& id = _data->editCreatureVariableId;

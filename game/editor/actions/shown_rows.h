@@ -6,11 +6,11 @@
 #include "engine/scene/scene_object.h"
 #include "game/scenario/model/forward.h"
 
-// What the lists of the editor's windows do alike.
+// Shared by the lists of editor windows.
 namespace shown_rows {
 
-// As many rows as asked for. Those that stand there stay: a press on one goes on, though the number
-// that was typed before it has just renewed the list.
+// Returns this number of rows. Existing rows are kept, because typing a number can refresh the list
+// while the author is already clicking on another row.
 template <class Row>
 std::vector<engine::Ref<Row>> make(const engine::Ref<engine::SceneObject>& parent,
                                    const engine::Ref<engine::SceneObject>& model,
@@ -22,14 +22,15 @@ std::vector<engine::Ref<Row>> make(const engine::Ref<engine::SceneObject>& paren
   while (rows.size() < count) {
     const auto made = engine::spawn(model, parent);
     const auto row = made ? made->template get<Row>() : engine::Ref<Row>();
-    if (!row) break;  // the template is none, or its scene ends
+    if (!row) break;  // no template, or the scene is being unloaded
     rows.push_back(row);
   }
   return rows;
 }
 
-// Where a record is now: lists are reordered and undone while a window stands open. One that the
-// list does not know is that at the place where the window was opened. -1: neither is there.
+// Returns the current index of a record, because lists can be changed while a window is open. If
+// the record is not in the list, returns the index at which the window was opened, or -1 if that
+// does not exist either.
 template <class Record>
 int placeOf(const QD_List<Record>& list, const std::shared_ptr<Record>& record, int openedAt) {
   const auto found = std::ranges::find(list, record);

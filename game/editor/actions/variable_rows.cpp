@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: actions that change a variable.
+// InEditor_UI_ScenarioActionWindow: rows for actions that change a variable.
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/text/text_input.h"
@@ -25,7 +25,7 @@ static bool isNumeric(const QD_ScenarioVariable& variable) {
   return variable.valueType == Value::Int || variable.valueType == Value::Float;
 }
 
-// --- What fits together ---
+// --- Compatible settings ---
 
 Ids Window::GetCompatibleVariableIds() const {
   if (_data->variableOperation != Operation::Set)
@@ -58,7 +58,7 @@ void Window::NormalizeValueBySelectedVariable() {
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
   if (!target) return;
   std::string& value = _data->value;
-  double number = 0;  // also of a text that is none
+  double number = 0;  // stays 0 if the text is invalid
   bool truth = false;
   switch (target->valueType) {
     case Value::Int:
@@ -105,7 +105,7 @@ void Window::fitTogether() {
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
   if (target && target->valueType == Value::CustomZone &&
       !contains(GetSpawnZoneIds(), _data->value))
-    _data->value.clear();  // it belonged to another variable
+    _data->value.clear();  // from another type of variable
   NormalizeValueBySelectedVariable();
   RefreshVariableDropdown();
   RefreshRightVariableDropdown();
@@ -137,7 +137,7 @@ void Window::RebuildVariableOperationRows() {
   operationPreview_ = AddPreviewRow("Preview:", summaryOfOperation());
 }
 
-// Only numbers can be reckoned with.
+// Only numbers can be calculated with; other types only offer Set.
 void Window::addOperationRow() {
   const Variable target = ResolveVariable(_data->variableScope, _data->variableId);
   if (!usesComboboxes() || !target || isNumeric(*target) ||
@@ -155,7 +155,7 @@ std::string Window::summaryOfOperation() const {
   return QD_ScenarioLogicFormatting::ActionSummary(_data, context.get());
 }
 
-// The rows stay as they are, so a click that ended the typing still finds its button.
+// Keeps the rows, because the click that ended typing must still reach its button.
 void Window::showOperation() {
   if (operationPreview_)
     operationPreview_->Setup("Preview: " + summaryOfOperation(),
@@ -164,7 +164,7 @@ void Window::showOperation() {
     RefreshRows();
 }
 
-// --- A constant ---
+// --- Constant as the source ---
 
 void Window::addConstantRow() {
   const Data data = _data;
@@ -191,7 +191,7 @@ void Window::addConstantRow() {
       });
 }
 
-// --- Another variable ---
+// --- Variable as the source ---
 
 void Window::addSourceVariableRows() {
   AddSectionHeaderRow("Source variable");
@@ -209,7 +209,7 @@ void Window::addOperand(const std::string& label, std::string QD_ActionData::*fi
   addText(label, field, placeholder, [this] { showOperation(); });
 }
 
-// --- A query ---
+// --- Query as the source ---
 
 void Window::addQueryRows() {
   using D = QD_ActionData;
@@ -279,7 +279,7 @@ void Window::addCreatureCountRows() {
   addEnum("Faction:", &QD_ActionData::variableOpCreatureCountFactionFilter);
 }
 
-// A zone that is gone from the map stays visible.
+// Includes the stored zone, even if it is no longer on the map.
 Ids Window::BuildZoneOptionsForVariableCreatureQuery() const {
   Ids zones = GetSpawnZoneIds();
   const std::string& stored = _data->variableOpCreatureCountZoneId;

@@ -1,5 +1,4 @@
-// InEditor_UI_ScenarioConditionWindow: the rows of conditions on variables, time, triggers and
-// objects.
+// InEditor_UI_ScenarioConditionWindow: rows for variables, time, triggers and objects.
 #include "engine/core/types/type.h"
 #include "engine/storage/texts.h"
 #include "game/editor/actions/edit_labels.h"
@@ -43,7 +42,7 @@ void Window::BuildElapsedTimeCompareRows() {
     return engine::texts::plainNumber(double(value), "0.###");
   };
   addTextRow("Seconds since map start:", seconds, "5", [data = _data](const std::string& typed) {
-    double value = 0;  // stays that when the text is no number
+    double value = 0;  // stays 0 if the text is invalid
     InEditor_DynamicFormNumberUtil::TryParse(typed, false, value);
     data->floatParam = std::max(0.f, float(value));
   });

@@ -115,7 +115,7 @@ void Window::changeType(Types type) {
       _data->objectStateCompareExpectTrue = true;
       break;
     case Types::AlwaysTrue:
-      _data->variableId.clear();  // or it would count as a VariableCompare again
+      _data->variableId.clear();  // otherwise, it would count as a VariableCompare
       break;
     default:
       break;
@@ -161,7 +161,7 @@ void Window::addChoiceRow(const std::string& label, Texts options, TextField fie
     options.insert(options.begin(), stored);
   const int selected =
       stored.empty() ? 0 : int(std::ranges::find(options, stored) - options.begin());
-  const bool areMembers = field == &QD_ConditionData::compareValue;  // of an enum
+  const bool areMembers = field == &QD_ConditionData::compareValue;  // members of an enum
   const auto shown =
       areMembers ? InEditor_Choices(options) : InEditor_Choices::names(options, placeholder);
   AddDynamicComboboxRow(label, shown, selected, [=, this, data = _data](int index) {
@@ -235,7 +235,8 @@ void Window::TrySyncVariableCompareSelection() {
   const auto* left = ResolveVariable(_data->variableScope, _data->variableId);
   const auto* right = ResolveVariable(_data->rightVariableScope, _data->rightVariableId);
   if (left && right && left->valueType != right->valueType) _data->rightVariableId.clear();
-  Texts others = comparableVariables();  // another one, if possible: it always equals itself
+  // Prefers another variable, because the left one always equals itself.
+  Texts others = comparableVariables();
   if (_data->variableScope == _data->rightVariableScope && others.size() > 1)
     std::erase(others, _data->variableId);
   choose(others, _data->rightVariableId);
@@ -258,7 +259,7 @@ void Window::EnsureVariableCompareConstantByType() {
     if (text.empty()) text = "0";
     return;
   }
-  double number = 0;  // stays that when the text is no number
+  double number = 0;  // stays 0 if the text is invalid
   bool isTrue = false;
   switch (variable->valueType) {
     case ValueTypes::Int:

@@ -12,31 +12,31 @@
 #include "game/scenario/model/condition_data.h"
 #include "game/scenario/model/zone_variables.h"
 
-// The window in which an author sets up one condition: of a trigger, of an If or a While loop, or
-// of a menu's button. It writes into the condition at once; undoing is the opener's business.
+// The window for editing one condition of a trigger, an If, a While loop or a menu's button. It
+// changes the condition immediately; the code that opened it is responsible for undo.
 class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorFormWindow {
  public:
   using Condition = std::shared_ptr<QD_ConditionData>;
   using VariablesByScope = QD_ScenarioCustomZoneVariableUtility::VariablesByScope;
   using VariableByScopeAndId = QD_ScenarioCustomZoneVariableUtility::VariableByScopeAndId;
 
-  // What whoever opens the window knows, and wants to hear. Any may be none.
+  // Supplied by the code that opens the window. All members may be empty.
   struct Opener {
     VariablesByScope getVariablesByScope;
     VariableByScopeAndId getVariableByScopeAndId;
     Action onChanged;  // after every change
-    Action onDelete;   // the author has confirmed that the condition shall go
-    // The creature that the trigger's event provides
+    Action onDelete;   // after the author has confirmed it
+    // The creature provided by the trigger's event
     std::function<std::string()> getPreferredCreatureContextVariableId;
-    Action askToDelete;  // in place of the question about the condition: more than that would go
+    Action askToDelete;  // replaces the usual question, if more than the condition would be deleted
   };
   void ShowEditor(const Condition& data, const Opener& opener);
-  // A new one: compares the first variable of the map, if any, with a value that fits it.
+  // Returns a new condition that compares the map's first variable, if any, with a suitable value.
   static QD_ConditionData firstComparison(const VariablesByScope& getVariables,
                                           const VariableByScopeAndId& getVariable);
   void RebuildForm();
   void Btn_TryDeleteCondition();
-  const Condition& shown() const { return _data; }  // or none
+  const Condition& shown() const { return _data; }  // may be null
 
  private:
   using Types = QD_ConditionData::ConditionTypes;
@@ -56,7 +56,7 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void BuildObjectStateCompareRows();
   void BuildMapObjectRow();
 
-  // A row writes into the condition for which it was made.
+  // Rows change the condition for which they were created.
   template <class Enum>
   void addEnumRow(const std::string& label, Enum QD_ConditionData::*field, Then then = Then::Stay,
                   const Action& alsoDo = {}) {
@@ -74,16 +74,16 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void AddStringEnumValueCombobox(const std::string& label) {
     addChoiceRow(label, GetEnumNames<Enum>(), &QD_ConditionData::compareValue, "<none>");
   }
-  // What is stored stays on offer, also when the map has lost it or nothing was chosen. An empty
+  // Adds the stored value to the options, even if it is empty or no longer on the map. An empty
   // list shows the placeholder, which cannot be chosen.
   void addChoiceRow(const std::string& label, Texts options, TextField field,
                     const std::string& placeholder, Then then = Then::Stay,
                     const Action& alsoDo = {});
-  // Something that stands on the map. With both actions it can also be picked and shown there.
+  // For something on the map. If both actions are given, it can also be picked and shown there.
   void addMapChoiceRow(const std::string& label, QD_ScenarioMapChoices choices,
                        const std::string& placeholder, TextField field, const Action& pick = {},
                        const Action& ping = {});
-  // The field then shows what was stored.
+  // After `store`, the field shows the stored value.
   void addTextRow(const std::string& label, const std::function<std::string()>& shown,
                   const std::string& placeholder, const TextAction& store);
 
@@ -93,10 +93,10 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void EnsureVariableCompareConstantByType();
   Texts variablesOf(QD_VariableScopes scope) const;
   Texts variablesOf(QD_VariableScopes scope, QD_ScenarioVariable::ValueTypes type) const;
-  Texts comparableVariables() const;  // with the left one, in the right scope
+  Texts comparableVariables() const;  // in the right scope, with the left one's type
   const QD_ScenarioVariable* ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
 
   Condition _data;
   Opener opener_;
-  bool choosesFirst_ = false;  // after a change, which can ask for more; not when one only looks
+  bool choosesFirst_ = false;  // only after a change, not when the window opens
 };

@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioConditionWindow: the rows of conditions on creatures.
+// InEditor_UI_ScenarioConditionWindow: rows for conditions on creatures.
 #include <set>
 
 #include "engine/core/types/type.h"
@@ -28,7 +28,7 @@ namespace {
 
 constexpr char noCreatureVariables[] = "<no creature variables>";
 
-// Some are both good and bad.
+// Names that are in both enums are only added once.
 Texts BuildAllEffectNames() {
   Texts names = InEditor_UI_DynamicEditorFormWindow::GetEnumNames<BuffTypes>();
   for (const auto& name : InEditor_UI_DynamicEditorFormWindow::GetEnumNames<DebuffTypes>())
@@ -72,7 +72,7 @@ void Window::BuildCreatureRows() {
     data->RepairCreaturePropertiesCompareStaleCompareValue();
     if (data->creatureParam == Params::HasEffect &&
         !contains(BuildAllEffectNames(), data->compareValue))
-      data->compareValue.clear();  // it belonged to another field
+      data->compareValue.clear();  // from another field
   });
   addEnumRow("Compare:", &Data::compareType);
   BuildCreatureValueRow();
@@ -114,7 +114,7 @@ void Window::TrySyncCreatureVariableSelection() {
     return;
   const auto choose = [&](QD_VariableScopes scope, std::string& id, const std::string& preferred) {
     const Texts ids = variablesOf(scope, ValueTypes::Creature);
-    // A new condition names one that the event may not have.
+    // The default variable of new conditions may not exist for the event.
     const bool isChosen = !id.empty() && id != QD_ScenarioEventContextVars::EnteredCreature;
     if (ids.empty() || isChosen || contains(ids, id)) return;
     id = contains(ids, preferred) ? preferred : ids.front();

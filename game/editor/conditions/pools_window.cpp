@@ -37,7 +37,7 @@ namespace {
 
 constexpr char tag[] = "[CreatureSpawnPools] ";
 
-// The scenario window may stand open behind this one.
+// The scenario window can be open behind this one.
 void refreshEvents() {
   const auto host = InEditor_UI_ScenarioWindow::TryGetInstance();
   if (!host) return;
@@ -45,7 +45,7 @@ void refreshEvents() {
   host->RefreshScenarioVariableDependentUi();
 }
 
-// The actions that draw from a pool know it by its id.
+// Updates all actions that use the pool.
 void renameUses(const QD_ScenarioData& scenario, const std::string& oldId,
                 const std::string& newId) {
   const auto rename = [&](const QD_TriggerData& trigger) {
@@ -101,7 +101,7 @@ void PoolsWindow::Btn_Close() {
   refreshEvents();
 }
 
-// --- The list ---
+// --- List of pools ---
 
 QD_List<QD_CreatureSpawnPoolData>* PoolsWindow::pools() const {
   const auto editor = InEditor_Manager::Instance;
@@ -170,7 +170,7 @@ Ref<InEditor_UI_ConfirmPopup> PoolsWindow::ResolveConfirmPopup() const {
   return engine::findFirst<InEditor_UI_ConfirmPopup>(engine::SceneObject::Inactive::Include);
 }
 
-// --- The selected pool ---
+// --- Selected pool ---
 
 void PoolsWindow::RefreshSelectedPoolDetail() {
   EnsureEntriesEditor();
@@ -198,7 +198,7 @@ void PoolsWindow::BuildDetailRows() {
   SuppressFormCallbacks(false);
 }
 
-// An id that is empty or taken is refused: the actions could not tell the pools apart.
+// Ignores an id that is empty or already used, because actions identify pools by id.
 void PoolsWindow::renamePool(const Pool& pool, const std::string& text) {
   const std::string id(trimmed(text)), oldId(trimmed(pool->poolId));
   if (pools() && !id.empty() && id != oldId) {
@@ -211,7 +211,7 @@ void PoolsWindow::renamePool(const Pool& pool, const std::string& text) {
   RefreshUi();
 }
 
-// --- Its creatures ---
+// --- Creatures of the pool ---
 
 void PoolsWindow::EnsureEntriesEditor() {
   if (_entriesEditor) return;

@@ -13,21 +13,20 @@ class InEditor_UI_SpawnCreaturesPanel;
 class QD_SpawnCreatureEntriesListEditor;
 struct QD_CreatureSpawnPoolData;
 
-// The named lists of creatures that spawning actions can draw from, and what is in the selected
-// one.
+// Shows the named creature lists that spawn actions can use, and edits the selected one.
 class InEditor_UI_CreatureSpawnPoolsWindow : public InEditor_UI_DynamicEditorFormWindow {
  public:
   // Authored
   Root _poolsListRoot, _poolRowPrefab;
   engine::Ref<engine::Button> _btnDeletePool;
   engine::Ref<engine::Label> _txtPoolsHint;
-  Root _poolDetailFormRoot;  // of the rows about the selected pool
+  Root _poolDetailFormRoot;  // parent of the selected pool's rows
   engine::Ref<InEditor_UI_ConfirmPopup> _confirmPopup;
   engine::Ref<InEditor_UI_SpawnCreaturesPanel> _spawnCreaturesPanel;
   engine::Ref<InEditor_UI_ScenarioCreaturePickerWindow> _spawnCreaturePickerPrefab;
-  Root _spawnCreaturePickerParent;  // none: this window
+  Root _spawnCreaturePickerParent;  // empty: this window
 
-  // Due before the first showing. What this window lacks it takes from the action window.
+  // To be called before showing the window. Missing templates are taken from the action window.
   void ValidateAndResolveBindings(
       const engine::Ref<InEditor_UI_ScenarioActionWindow>& actionWindow);
   void ShowForCurrentMap();
@@ -41,7 +40,7 @@ class InEditor_UI_CreatureSpawnPoolsWindow : public InEditor_UI_DynamicEditorFor
  private:
   using Pool = std::shared_ptr<QD_CreatureSpawnPoolData>;
 
-  QD_List<QD_CreatureSpawnPoolData>* pools() const;  // of the open map; none: there is no map
+  QD_List<QD_CreatureSpawnPoolData>* pools() const;  // of the open map; null if there is none
 
   void RefreshPoolList();
   void RefreshSelectedPoolDetail();

@@ -19,7 +19,7 @@ using Zones = QD_ScenarioCustomZoneVariableUtility;
 
 namespace {
 
-// By value.
+// Indexed by type.
 constexpr struct {
   const char *shortName, *placeholder;
 } types[] = {{"Int", "0"},
@@ -86,7 +86,8 @@ void setDeleteButton(Form& form, const Ui::Options& options) {
     form.ClearSpecialButton();
 }
 
-// By value: a rebuild drops the row, and with it the captures, whose choice has led here.
+// Called with copies of `data` and `options`, because rebuilding destroys the row whose callback
+// has called this, together with its captures.
 void build(Form& form, const Ui::Variable& data, const Ui::Options& options) {
   if (!form.FormRowsRoot()) return;
   form.SuppressFormCallbacks(true);
@@ -96,7 +97,7 @@ void build(Form& form, const Ui::Variable& data, const Ui::Options& options) {
   form.AddDynamicSectionHeaderRow("Variable");
   addIdRow(form, data, options);
   addTypeRow(form, data, options);
-  // A creature begins as nobody, and the event gives its own variables their values.
+  // Creature variables start empty, and context variables get their values from the event.
   if (data->valueType != Types::Creature && !options.lockVariableIdAndTypeForEventContext) {
     form.AddDynamicSeparatorRow(12);
     form.AddDynamicSectionHeaderRow("Default value");
@@ -120,7 +121,7 @@ void Ui::ShowEditor(const Window& form, const Variable& data, const Options& opt
   form->Show(options.windowTitle);
 }
 
-// --- The default value ---
+// --- Default value ---
 
 void Ui::AddDefaultValueEditorRow(Form& form, const Variable& data, const Options& options) {
   constexpr char label[] = "Value:";
@@ -170,7 +171,7 @@ void Ui::AddCustomZoneDefaultValueRow(Form& form, const Variable& data, const Op
                             Labels::GetDefaultPlaceholder(Types::CustomZone), set);
     return;
   }
-  // A variable that names no zone, or one that is gone, must not look as if it named the first.
+  // If the variable has no zone, or a missing one, the list must not show the first zone.
   Zones::Ids ids = zones;
   if (!contains(ids, data->defaultValue)) ids.insert(ids.begin(), data->defaultValue);
   Zones::Ids labels = ids;

@@ -8,20 +8,19 @@
 #include "game/editor/forms/form_window.h"
 #include "game/scenario/model/records.h"
 
-// The form of one variable. It writes into the variable at once, but for the id of one that the
-// scenario already has.
+// The form for a variable. It changes the variable immediately, except the id of an existing one.
 struct QD_ScenarioVariableFormUi {
   using Window = engine::Ref<InEditor_UI_DynamicEditorFormWindow>;
   using Variable = std::shared_ptr<QD_ScenarioVariable>;
   using Action = std::function<void()>;
 
-  // What the opener does; each may be none.
+  // Supplied by the code that opens the form. All callbacks may be empty.
   struct Options {
-    bool isNewVariable = false;                // the scenario does not have it yet
-    std::function<bool()> tryFinishCreateNew;  // adds it there
-    Action onDataMutated;                      // type or default value
+    bool isNewVariable = false;                // not in the scenario yet
+    std::function<bool()> tryFinishCreateNew;  // adds it to the scenario
+    Action onDataMutated;                      // called after a change of type or default value
     Action onDeleteExisting;
-    std::function<bool(const std::string& newId)> tryRenameExistingId;  // false: not (yet)
+    std::function<bool(const std::string& newId)> tryRenameExistingId;  // false: not renamed (yet)
     std::string windowTitle;
     bool lockVariableIdAndTypeForEventContext = false;
     InEditor_EditableTextFieldIcons editableIdIcons;
@@ -31,16 +30,16 @@ struct QD_ScenarioVariableFormUi {
   };
   static void ShowEditor(const Window& form, const Variable& data, const Options& options);
 
-  // The rows of the default value, each for the variable's type.
+  // Rows for the default value, depending on the variable's type.
   static void AddDefaultValueEditorRow(InEditor_UI_DynamicEditorFormWindow& form,
                                        const Variable& data, const Options& options);
   static void AddCustomZoneDefaultValueRow(InEditor_UI_DynamicEditorFormWindow& form,
                                            const Variable& data, const Options& options);
-  // Fits the default value to a newly chosen type.
+  // Adjusts the default value to a new type.
   static void CoerceDefaultValueForType(QD_ScenarioVariable& data);
 };
 
-// Of variables in lists and rows.
+// Descriptions of variables for lists and rows.
 struct VariableScenarioUiLabels {
   using ValueTypes = QD_ScenarioVariable::ValueTypes;
 

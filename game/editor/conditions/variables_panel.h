@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-// The list of variables in its window, with the buttons that choose whose variables it shows.
+// The list of variables in their window, with buttons to switch between global and local ones.
 class InEditor_UI_ScenarioVariablesPanel : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> _listRoot, _rowPrefab;

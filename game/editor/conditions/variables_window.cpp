@@ -27,7 +27,7 @@ using engine::Ref;
 using Window = InEditor_UI_ScenarioVariablesWindow;
 using Event = std::shared_ptr<QD_TriggerData>;
 
-// --- Whose variables ---
+// --- Owner of the variables ---
 
 QD_List<QD_ScenarioVariable>& Window::Owner::variables() const {
   return event ? event->localVariables : map->scenarioData.variables;
@@ -58,7 +58,7 @@ Window::Owner Window::shownOwner() const {
           isGlobal ? Event() : _host->GetTriggerForLocalVariableQueries()};
 }
 
-// --- The list ---
+// --- List of variables ---
 
 void Window::ShowForScenario(const Host& host) {
   _host = host;
@@ -95,7 +95,7 @@ void Window::showRows(const Owner& owner) {
         VariableScenarioUiLabels::BuildVariableListSummary(variables[i].get()), {1, 1, 1, 1},
         [=, this, variable = variables[i]] { OpenScenarioVariableEditor(owner, variable); },
         [=, this, variable = variables[i]] { ConfirmDeleteScenarioVariable(owner, variable); });
-    rows[i]->SetDeleteButtonVisible(!owner.isContextLocked(variables[i]));  // it would come back
+    rows[i]->SetDeleteButtonVisible(!owner.isContextLocked(variables[i]));  // would be added again
   }
   hint(owner.isMissing() ? "Local variables require selecting an event in the tree."
        : variables.empty()
@@ -134,7 +134,7 @@ void Window::refreshAll() {
   if (_host) _host->RefreshScenarioVariableDependentUi();
 }
 
-// --- The form ---
+// --- Form ---
 
 Window::Made<InEditor_UI_DynamicEditorFormWindow> Window::EnsureScenarioVariableFormWindow() {
   if (_scenarioVariableFormInstance) return _scenarioVariableFormInstance;
@@ -152,13 +152,13 @@ bool Window::isFormOpen() const {
   return _scenarioVariableFormInstance && _scenarioVariableFormInstance->object().isActive();
 }
 
-// What an author has begun is not thrown away because he looks at something else.
+// Asks first if there is a new variable. Returns false if the author wants to keep the form open.
 bool Window::closeFormFirst() {
   if (isFormOpen() && formIsNew_) _scenarioVariableFormInstance->Btn_Close();
   return !isFormOpen() || !formIsNew_;
 }
 
-// Its variable can go while it is open: with its event, or with the whole map.
+// Closes the form if its variable was deleted, possibly with its event or the whole map.
 void Window::closeOrphanedForm() {
   if (!isFormOpen()) return;
   if (formOwner_.isOpen(_host) &&

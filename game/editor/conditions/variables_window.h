@@ -14,8 +14,8 @@ class QuarrydeepMap;
 struct QD_ScenarioVariable;
 struct QD_TriggerData;
 
-// The variables of a map: those that all events share, or those of the selected event. Each has its
-// form, of which one is open at a time.
+// Shows the global variables of a map, or the local ones of the selected event. Variables are
+// edited in a form; only one can be open at a time.
 class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorFormWindow {
  public:
   NESTED_ENUM(VariableScopes, Global = 0, LocalForSelectedEvent = 1)
@@ -27,18 +27,18 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   engine::Ref<engine::Label> txt_variableScopeInfo;
   engine::Ref<engine::Image> img_variableScopeAccent;
   engine::Colour scopeGlobalColor{0.35f, 0.75f, 1, 0.9f}, scopeLocalColor{1, 0.75f, 0.35f, 0.9f};
-  engine::Ref<engine::Label> txt_status;  // as the host's, which may be hidden
+  engine::Ref<engine::Label> txt_status;  // same text as the scenario window, which may be hidden
   Made<InEditor_UI_DynamicEditorFormWindow> _scenarioVariableFormPrefab;
-  Root _scenarioVariableFormParent;  // none: this window
+  Root _scenarioVariableFormParent;  // empty: this window
   InEditor_EditableTextFieldIcons _variableIdRowIcons;
   InEditor_DynamicFormSpecialButtonIcons _specialButtonIcons;
 
   void ShowForScenario(const Host& host);
-  // The host calls this from RefreshScenarioVariableDependentUi while the window is open.
+  // Called by the host's RefreshScenarioVariableDependentUi while the window is open.
   void RefreshBrowserUi();
   VariableScopes GetCurrentScope() const { return _variableUiScope; }
-  bool asksAboutNewVariable() { return !closeFormFirst(); }  // false: there is none
-  void keepNewVariable();                                    // without asking
+  bool asksAboutNewVariable() { return !closeFormFirst(); }  // false if there is no new variable
+  void keepNewVariable();                                    // adds it without asking
 
   // Buttons
   void Btn_SelectGlobalVariablesScope();
@@ -46,15 +46,15 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   void Btn_AddScenarioVariableClicked();
 
  private:
-  // Whose variables these are. A form keeps to those with which it was opened, whatever the window
-  // shows meanwhile.
+  // The owner of variables. A form keeps the owner with which it was opened, even if the window now
+  // shows another one.
   struct Owner {
     std::shared_ptr<QuarrydeepMap> map;
     VariableScopes scope = VariableScopes::Global;
-    std::shared_ptr<QD_TriggerData> event;  // of local ones; none: no event is selected
+    std::shared_ptr<QD_TriggerData> event;  // for local variables; null if no event is selected
 
     bool isMissing() const { return scope != VariableScopes::Global && !event; }
-    bool isOpen(const Host& host) const;  // false: the map was closed, or the event deleted
+    bool isOpen(const Host& host) const;  // false if the map was closed or the event deleted
     QD_List<QD_ScenarioVariable>& variables() const;
     const char* GetCurrentScopeLabel() const;
     bool isTaken(const std::string& id, const Variable& except = {}) const;
@@ -67,9 +67,9 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   void selectScope(VariableScopes scope);
   void setStatus(const std::string& text);
   void refreshAll();
-  void tellOfChange();  // of the variables: editors that are open offer them
+  void tellOfChange();  // so that open editors offer the changed variables
 
-  // The form
+  // Form
   Made<InEditor_UI_DynamicEditorFormWindow> EnsureScenarioVariableFormWindow();
   bool isFormOpen() const;
   bool closeFormFirst();
@@ -77,7 +77,7 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   void OpenScenarioVariableEditor(const Owner& owner, const Variable& variable);
   void ShowScenarioVariableEditorForm(const Owner& owner, const Variable& variable, bool isNew);
 
-  // What the author does with a variable
+  // Creating, deleting and renaming variables
   static std::string SuggestNewScenarioVariableId(const Owner& owner);
   bool TryCommitNewScenarioVariable(const Owner& owner, const Variable& draft);
   bool TryConfirmCloseNewVariableForm(const Owner& owner, const Variable& draft);

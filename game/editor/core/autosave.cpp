@@ -1,4 +1,4 @@
-// InEditor_System: its ring of backups, and trying a map out.
+// InEditor_System: backups in rotation, and testing a map.
 #include <optional>
 #include <utility>
 
@@ -33,13 +33,13 @@ namespace {
 constexpr int backups = 5;
 constexpr char tag[] = "[InEditor/Autosave]";
 
-// In the store
+// Preference keys
 constexpr char viewX[] = "editor_camPos_x", viewY[] = "editor_camPos_y",
                viewSize[] = "editor_camPos_zoom";
 
 std::string backupName(int slot) { return "_backup" + std::to_string(slot); }
 
-// A map's text without the time of saving.
+// Returns a map's text without the time at which it was saved.
 std::string stateOf(std::string text, const std::string& time) {
   return text.erase(text.rfind(time), time.size());
 }
@@ -72,7 +72,7 @@ Ref<InEditor_UI_ScenarioVariablesWindow> variablesOf(const Ref<InEditor_UI_Scena
 
 }  // namespace
 
-// What is in a field, or in the preview of something, belongs to the map by now.
+// Completes changes in text fields and previews, so that they become part of the map.
 void InEditor_System::finishTyping() {
   engine::selection::clear();
   previews::closeAll();
@@ -80,13 +80,13 @@ void InEditor_System::finishTyping() {
 }
 
 bool InEditor_System::asksAboutDrafts() {
-  engine::selection::clear();  // the last text may still be being typed
+  engine::selection::clear();  // completes the last text
   const auto variables = variablesOf(Window_Scenario);
   return (_windowMapProperties && _windowMapProperties->asksAboutChanges()) ||
          (variables && variables->asksAboutNewVariable());
 }
 
-// Nobody can be asked any more: the backup has it all.
+// It is too late to ask the author, so the backup includes all unfinished changes.
 void InEditor_System::quitting() {
   finishTyping();
   if (_windowMapProperties) _windowMapProperties->keepChanges();
@@ -94,7 +94,7 @@ void InEditor_System::quitting() {
   Autosaving();
 }
 
-// Its author may not come back before the power fails. What he is typing is left alone.
+// A backup, in case the author does not return before a power failure. Ignores unfinished text.
 void InEditor_System::focusChanged(bool hasFocus) {
   if (!hasFocus && canBackUp() && !ui_SaveFile_Window->isActive() && !isSaved())
     backUp(PrepareMapBytesToSave(), true);
@@ -126,16 +126,16 @@ bool InEditor_System::backUp(const std::string& text, bool onFocusLost) {
 void InEditor_System::noteSaved() { savedState = stateOfMap(); }
 bool InEditor_System::isSaved() const { return stateOfMap() == savedState; }
 
-// Due before another map takes the place of this one. False: it has changes that cannot be written,
-// and must stay.
+// To be called before opening another map. Returns false if changes cannot be written, so that this
+// map must stay open.
 bool InEditor_System::backUpChanges() {
   if (!InEditor_Manager::Instance->CurrentMap) return true;
   finishTyping();
   return isSaved() || Autosaving();
 }
 
-// The program may end at any moment, and the next start offers the newest state: until its file is
-// whole, the store has it.
+// The program can end at any moment. Until the file is complete, the newest state is also kept in
+// the preferences, from where the next start restores it.
 bool InEditor_System::write(const std::string& path, bool isOwnFile, const std::string& text) {
   const std::string state = stateOf(text);
   Prefs::SetString(keys::editor_unwrittenMap, text);
@@ -180,7 +180,7 @@ bool InEditor_System::LoadAutosave() {
   return true;
 }
 
-// Somebody has damaged or deleted the newest file. The next one may be of another map.
+// Called if the newest file was damaged or deleted. Offers the next one, which may be another map.
 void InEditor_System::offerAnother(const std::string& lost) {
   std::vector<std::string> paths{Prefs::GetString(keys::editor_lastOpenedMapPath, "")};
   for (int slot = 1; slot <= backups; ++slot) paths.push_back(pathOf(backupName(slot)));
@@ -206,7 +206,7 @@ void InEditor_System::offerAnother(const std::string& lost) {
 void InEditor_System::Btn_StartCurrentMap() {
   if (!InEditor_Manager::Instance->CurrentMap || asksAboutDrafts()) return;
   finishTyping();
-  Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // leaving the map leads back here
+  Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // so that leaving the map returns to the editor
   const std::string text = PrepareMapBytesToSave();
   if (_useAutosave) backUp(text);
   SaveEditorPrefs();

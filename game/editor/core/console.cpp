@@ -26,14 +26,14 @@ using HistoryButton = InEditorConsole_HistoryButton;
 
 namespace {
 
-// In the store
+// Preference keys
 constexpr char modKey[] = "inEditor_consoleMod", sizeKey[] = "inEditor_consoleSize";
 
 }  // namespace
 
 engine::Ref<InEditor_Console> InEditor_Console::Instance;
 
-// --- A step ---
+// --- Rows of steps ---
 
 void HistoryButton::Initialize(const std::string& description, int index) {
   _description = description;
@@ -63,7 +63,7 @@ void HistoryButton::ButtonAction_SelectThisStep() {
   manager->Command_ForcedMoveTo(_commandIndex);
 }
 
-// --- The panel ---
+// --- Panel ---
 
 void InEditor_Console::created() {
   Instance = this;
@@ -97,10 +97,10 @@ void InEditor_Console::resizeTo(ConsoleStates state) {
 }
 
 engine::Routine InEditor_Console::SwipeConsoleRect(float targetY) {
-  constexpr float speed = 40;  // in a frame
+  constexpr float speed = 40;  // per frame
   while (consoleRect->anchored.y != targetY) {
     consoleRect->anchored.y = engine::moveToward(consoleRect->anchored.y, targetY, speed);
-    consoleRect->size.y = std::max(0.f, consoleRect->anchored.y);  // its lower edge stays
+    consoleRect->size.y = std::max(0.f, consoleRect->anchored.y);  // keeps the lower edge in place
     co_await engine::nextFrame();
   }
   showCurrentStep();
@@ -124,7 +124,7 @@ void InEditor_Console::showMod() {
   for (const std::string& line : logsList) DebugLine(line, false);
 }
 
-// --- The log ---
+// --- Log ---
 
 void InEditor_Console::DebugLine(const std::string& line, bool addToConsole) {
   if (addToConsole) {
@@ -142,7 +142,7 @@ void InEditor_Console::DebugLine(const std::string& line, bool addToConsole) {
 
 void InEditor_Console::ClearConsole() { InEditor_Manager::DestroyChildsAfter(consoleContainer, 0); }
 
-// --- The history: one row for the map before the first step, and one for each step ---
+// --- History: one row for the map before the first step, and one per step ---
 
 void InEditor_Console::fillHistoryRow(engine::SceneObject& row, int place) {
   using enum HistoryButton::ButtonState;

@@ -12,7 +12,7 @@ namespace engine {
 class RecyclingList;
 }
 
-// A row of the list of steps: a click goes back, or on, to its step.
+// A row in the list of steps. A click undoes or redoes all steps up to this one.
 class InEditorConsole_HistoryButton : public engine::Component {
  public:
   NESTED_ENUM(ButtonState, activeStep = 0, currentStep = 1, undoStep = 2)
@@ -30,20 +30,20 @@ class InEditorConsole_HistoryButton : public engine::Component {
   int _commandIndex = -1;
 };
 
-// The editor's panel of text at the lower edge: its log, or the steps that can be undone.
+// The editor's text panel at the bottom. Shows the log, or the steps that can be undone.
 class InEditor_Console : public engine::Component {
  public:
   NESTED_ENUM(ConsoleMods, debugLog = 0, undoHistory = 1)
   NESTED_ENUM(ConsoleStates, Hidded = 0, TwoLines = 1, ManyLines = 2, FullScreen = 3)
 
-  static engine::Ref<InEditor_Console> Instance;  // none: the editor is closed
+  static engine::Ref<InEditor_Console> Instance;  // empty: the editor is closed
 
   int maxConsoleLines = 50;
-  engine::Ref<engine::RectTransform> consoleRect;     // it slides up and down
-  engine::Ref<engine::SceneObject> logView;           // seen in the mode debugLog
-  engine::Ref<engine::SceneObject> consoleContainer;  // its lines, the newest first
+  engine::Ref<engine::RectTransform> consoleRect;     // slides up and down
+  engine::Ref<engine::SceneObject> logView;           // visible in debugLog mode
+  engine::Ref<engine::SceneObject> consoleContainer;  // contains its lines, newest first
   engine::Ref<engine::SceneObject> consoleLinePrefab;
-  engine::Ref<engine::RecyclingList> historyList;  // seen in the other mode
+  engine::Ref<engine::RecyclingList> historyList;  // visible in undoHistory mode
   engine::Ref<engine::SceneObject> btn_changeState_up, btn_changeState_down;
   engine::Ref<engine::Button> btn_debugLog, btn_undoHistory;
 
@@ -52,13 +52,13 @@ class InEditor_Console : public engine::Component {
   void destroyed() override;
 
   ConsoleMods CurrentConsoleMod() const { return _curMod; }
-  // A new line, on top. Kept ones are shown again whenever the log is.
+  // Adds a line at the top. If `addToConsole` is set, the line is kept, to be shown again later.
   void DebugLine(const std::string& line, bool addToConsole);
   void ClearConsole();
   void ChangeConsoleMod(int index);
   void ChangeConsoleSize(bool up);
 
-  // The history has changed.
+  // To be called after changes of the history
   void AddHistoryItem(const ICommand& command);
   void RemoveHistoryItem(int index);
   void UpdateHistoryState();
@@ -73,6 +73,6 @@ class InEditor_Console : public engine::Component {
 
   ConsoleMods _curMod = ConsoleMods::debugLog;
   ConsoleStates _curState = ConsoleStates::TwoLines;
-  std::deque<std::string> logsList;  // the oldest first
+  std::deque<std::string> logsList;  // oldest first
   engine::RoutineHandle sliding;
 };

@@ -1,4 +1,4 @@
-// InEditor_Manager: what mouse, fingers and keys do to the map, in each frame.
+// InEditor_Manager: reads mouse, touch and keyboard in each frame.
 #include <algorithm>
 #include <cstdlib>
 #include <span>
@@ -41,7 +41,7 @@ std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
 
 bool isOpen(const auto& window) { return window && window->object().isActiveInHierarchy(); }
 
-// Neither types there, nor has to answer a question.
+// Whether the author is in the scenario window, but not typing or answering a question.
 bool isAtWorkOnScenario(const InEditor_System& system) {
   const auto selected = engine::selection::get();
   const auto field =
@@ -60,7 +60,7 @@ bool isOfScenario(const std::vector<std::unique_ptr<ICommand>>& steps, int index
 void InEditor_Manager::frame() {
   const auto system = InEditor_System::Instance;
   if (!system) return;
-  const bool severalFingers = input::touches().size() > 1;  // they move the view
+  const bool severalFingers = input::touches().size() > 1;  // which move the view
   if (isDrawing && (severalFingers || !input::mouseHeld(0))) finishStroke();
   RefreshClipboardActionButtonsState();
   const bool rests = InEditor_ScenarioObjectPickSession::ConsumeEditorUpdateIfPicking() ||
@@ -82,13 +82,13 @@ void InEditor_Manager::frame() {
     return InEditor_SelectorZone::DestroyMesh();
   }
   if (CursorMod() && !AnyAxis()) return selectThings(mouse);
-  // A tile may have been chosen when no map was open.
+  // The tile may have been chosen before a map was open.
   if (!brushParent && IsTileDrawModeActive()) UpdateBrush(0);
   if (!brushParent || brushParent->childCount() == 0) return;
   _currentTab == Tabs::Tiles ? drawTiles(cellAt(mouse)) : placeThings(mouse);
 }
 
-// --- Steps ---
+// --- Undo and redo ---
 
 // The large windows cover the map but not the toolbar, so its buttons could change the map unseen.
 bool InEditor_Manager::isMapHidden() {
@@ -116,7 +116,7 @@ void InEditor_Manager::Btn_Redo() {
   if (isSeen(_commandIndex + 1)) Command_Redo();
 }
 
-// The first of these keys that was pressed, together with Ctrl or Command.
+// Runs the first of these shortcuts that was pressed with Ctrl or Command.
 void InEditor_Manager::readShortcuts(Shortcuts which) {
   if (!editorCtrlHeld()) return;
   const struct {
@@ -156,7 +156,7 @@ void InEditor_Manager::selectTiles(engine::Vec2 mouse) {
   if (erases && !overInterface) EraseSelectedTilesAsEraser();
 }
 
-// True: it has cleared the selection, which ends the frame.
+// Returns true if it has cleared the selection, which ends the frame.
 bool InEditor_Manager::readRightButton(Int2 cell) {
   if (!input::mouseReleased(1) || engine::pointer::isOverInterface()) return false;
   if (selectedTiles.empty()) {
@@ -172,7 +172,7 @@ bool InEditor_Manager::readRightButton(Int2 cell) {
 void InEditor_Manager::drawTiles(Int2 cell) {
   UpdateBrushPosition(cell, false);
   if (engine::pointer::isOverInterface())
-    oldCursorPosition = cell;  // a stroke that comes back goes on from there
+    oldCursorPosition = cell;  // a returning stroke continues from there
   else if (input::mousePressed(0))
     beginStroke(cell);
   else if (isDrawing && cell != oldCursorPosition)
@@ -190,7 +190,7 @@ void InEditor_Manager::beginStroke(Int2 cell) {
   Command_ExecuteLast();
 }
 
-// The mouse can pass several cells in one frame.
+// The mouse can cross several cells per frame.
 void InEditor_Manager::continueStroke(Int2 cell) {
   const bool fills = InEditor_System::Instance->BrushType() == InEditor_System::BrushTypes::Fill;
   const auto path = fills ? Cells{cell} : cellsBetween(oldCursorPosition, cell);

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// The editor's messages, for authors that have switched them on.
+// Messages of the editor, only shown if enabled by the author.
 struct QD_Editor {
   static void Log(const std::string& message);
   static void LogWarning(const std::string& message);

@@ -51,7 +51,7 @@ void InEditor_Manager::created() {
 }
 
 void InEditor_Manager::started() {
-  if (!InEditor_System::exists()) return;  // maps are read and written without the editor's page
+  if (!InEditor_System::exists()) return;  // maps can be read and written without the window
   InitializeDropdowns();
   restoreToggles();
   for (const auto& [model, handle] :
@@ -99,7 +99,7 @@ void InEditor_Manager::RemoveAllObjects() {
   DestroyChildsAfter(ItemsParent, 1);
 }
 
-// --- Items that things refer to ---
+// --- Items used by things on the map ---
 
 Ref<SO_Item> InEditor_Manager::GetKeyItem(const std::string& keyID) const {
   for (const auto& item : ItemsKey)

@@ -18,8 +18,8 @@ class InEditor_UI_LayerButton;
 class QuarrydeepMap;
 class TilemapSelectionBox;
 
-// The map that is open in the editor, and all that its author works with: palettes, brush,
-// selection and history. Windows and the toolbar belong to InEditor_System.
+// The map that is open in the editor, with the palettes, brush, selection and history used to edit
+// it. InEditor_System handles windows and the toolbar.
 class InEditor_Manager : public engine::Component {
  public:
   NESTED_ENUM(Tabs, Tiles = 0, Objects = 1, Creatures = 2, Items = 3, Something = 4)
@@ -37,7 +37,7 @@ class InEditor_Manager : public engine::Component {
   using Things = std::vector<Thing>;
   using Buttons = std::vector<engine::Ref<engine::Button>>;
   using Cells = std::vector<engine::Int2>;
-  using TileRef = std::shared_ptr<const QD_Tile>;  // none: no tile
+  using TileRef = std::shared_ptr<const QD_Tile>;  // null: no tile
   using Tiles = std::vector<TileRef>;
   using Layer = std::shared_ptr<FloorLayer>;
   using Items = std::vector<engine::Ref<SO_Item>>;
@@ -45,12 +45,12 @@ class InEditor_Manager : public engine::Component {
 
   static constexpr float angleByShift = 5, angleByCtrl = 45, angleByR = 90;  // degrees
   static constexpr float RotationThreshold = 15;
-  static constexpr float leastDrag = 5;  // pixels; less is a click
+  static constexpr float leastDrag = 5;  // pixels; less counts as a click
 
-  static constexpr int startedOrder = -1;  // InEditor_System opens a map as it starts
+  static constexpr int startedOrder = -1;  // before InEditor_System, which opens a map
   static constexpr int mostFloors = 5;
 
-  static engine::Ref<InEditor_Manager> Instance;  // none: the editor is closed
+  static engine::Ref<InEditor_Manager> Instance;  // empty: the editor is closed
 
   void created() override;
   void started() override;
@@ -73,25 +73,25 @@ class InEditor_Manager : public engine::Component {
 
   void ResetManifestForNewMap();
 
-  // What is placed stands below these
+  // Parents of everything placed on the map
   Thing ObjectsParent;
   Thing PrefabsParent;  // decorations
   Thing CreaturesParent;
-  Thing ItemsParent;  // its first child is the editor's own
+  Thing ItemsParent;  // its first child belongs to the editor
 
   void RemoveAllObjects();
-  // Destroys the children from this one on.
+  // Destroys all children except the first `childCount`.
   static void DestroyChildsAfter(const Thing& parent, int childCount);
 
   // --- History (history.cpp) ---
 
   const std::vector<std::unique_ptr<ICommand>>& HistoryCommands() const { return _commandsList; }
-  int HistoryIndex() const { return _commandIndex; }  // of the last applied step; -1: none
-  // A whole step: adds it, executes it, and lists it in the console.
+  int HistoryIndex() const { return _commandIndex; }  // index of the last applied step; -1: none
+  // Adds a complete step, executes it and lists it in the console.
   void Command_Push(std::unique_ptr<ICommand> step);
-  // A step that stays open, such as a drag: adds it, and leaves it to the caller to execute.
+  // Adds a step that stays open, such as a drag. The caller executes it.
   void Command_Open(std::unique_ptr<ICommand> step);
-  ICommand* Command_Current() const;  // the last applied or open one; none: the map is untouched
+  ICommand* Command_Current() const;  // last applied or open step; may be null
   void Command_ExecuteLast();
   void Command_ListLast();  // in the console
   void Command_CleanHistoryAfterIndex();
@@ -105,31 +105,31 @@ class InEditor_Manager : public engine::Component {
 
   // --- Tabs and palettes (palettes.cpp) ---
 
-  Buttons AllTabs;         // one for each of Tabs
+  Buttons AllTabs;         // in the order of Tabs
   Things TabsBody;         // their panels
-  Thing TileButtonPrefab;  // one entry of any palette
+  Thing TileButtonPrefab;  // entry of any palette
   Thing TileButtonParent, ObjButtonParent, CreaturesButtonParent, ItemsButtonParent;
   engine::Ref<engine::Picture> btnImage_default, btnImage_selected;
   engine::Colour tileBtnBG_Selected, tileBtnBG_Wall;    // not read
   engine::Colour tileBtnBG_Floor{0.5f, 0.5f, 0.5f, 1};  // not read
   engine::Ref<engine::Dropdown> dd_Objects, dd_Creatures, dd_Items;
-  Thing itemsPreviewRoot;  // drops that the palette of items has made stand below it
+  Thing itemsPreviewRoot;  // parent of drops created for the item palette
 
-  // What there is; `check` tells which templates and items are missing
+  // Everything that can be placed. The `check` tool reports missing templates and items.
   Templates ObjectsSystem;  // markers and the like
   Templates ObjectsContainers, ObjectsEnvironment, ObjectsTraps, ObjectsInteractive;
   Templates ObjectsLighting, ObjectsSpecial, ObjectsOther;
-  Templates ObjectsDecorations;  // those of PrefabsDatabase
+  Templates ObjectsDecorations;  // from PrefabsDatabase
   Templates AllMobsList;
   Templates ItemsCoinsAndSpheres;
   Items ItemsHead, ItemsBody, ItemsWeapon, ItemsSecondHand, ItemsRing;
   Items ItemsUsable, ItemsArtifact, ItemsPassive, ItemsKey, ItemsOther;
 
-  TileRef DrawedTile;  // what the next click draws
-  Thing DrawedObject;  // or the template that it places
+  TileRef DrawedTile;  // drawn by the next click
+  Thing DrawedObject;  // placed by the next click
 
   Tabs CurrentTab() const { return _currentTab; }
-  bool CursorMod() const { return !DrawedObject && !DrawedTile; }  // clicks select
+  bool CursorMod() const { return !DrawedObject && !DrawedTile; }  // clicks select things
   void SelectTab(int index);
   void DrawRightPanel();
   void DD_ChangeObjectTab(int index);
@@ -139,21 +139,21 @@ class InEditor_Manager : public engine::Component {
   void GenerateObjectsButton();
   void GenerateCreaturesButton();
   void GenerateItemsButton();
-  // The same entry again, or -1: none.
+  // Choosing the selected entry again, or -1, selects none.
   void SelectTile(int index, bool keepCurrentBrushType);
   void SelectObject(int index);
   void SelectCreature(int index);
   void SelectItem(int index);
 
   engine::Ref<SO_Item> GetKeyItem(const std::string& keyID) const;
-  Thing FindObjectOnScene(const engine::Ref<SO_Item>& item) const;  // the item as it lies there
+  Thing FindObjectOnScene(const engine::Ref<SO_Item>& item) const;  // the item's object on the map
 
   // --- The palette of tiles (tile_lists.cpp) ---
 
-  Tiles _tilesList;  // all, in the order of their index
+  Tiles _tilesList;  // ordered by index
 
   const Tiles& GetAllQdTiles() const { return _tilesList; }
-  TileRef GetQdTileByIndex(int place) const;  // in the palette, not QD_Tile::index
+  TileRef GetQdTileByIndex(int place) const;  // index in the palette, not QD_Tile::index
   Tiles GetQdTilesForNewMapFill() const;
   Tiles GetQdTilesForNewMapFloorFill() const;
   Tiles GetQdTilesForNewMapWallFill() const;
@@ -168,15 +168,15 @@ class InEditor_Manager : public engine::Component {
   // --- Drawing tiles (tile_brush.cpp) ---
 
   engine::Ref<engine::Tilemap> tilemap_Walls;
-  std::vector<engine::Ref<engine::Tilemap>> tilemap_Floor;  // one for each floor layer
+  std::vector<engine::Ref<engine::Tilemap>> tilemap_Floor;  // one per floor layer
   Thing tilemap_FloorPrefab;
-  Thing brushPrefab;     // marks one cell of the brush
-  Thing brushParent;     // the brush under the mouse, or what will be placed
-  Buttons brushButtons;  // one for each size
-  Buttons tileBtnMods;   // one for each of TilesType
+  Thing brushPrefab;     // marks a cell of the brush
+  Thing brushParent;     // contains the brush, or a preview of what will be placed
+  Buttons brushButtons;  // in the order of BrushSizes
+  Buttons tileBtnMods;   // in the order of TilesType
   engine::Ref<engine::Toggle> tgl_drawOverOtherLayers;
   engine::Ref<engine::Toggle> tgl_drawOverWalls;
-  Cells allBrushPos;  // a brush of n by n cells takes the first n * n
+  Cells allBrushPos;  // a brush of n by n cells uses the first n * n
   TilesType _tilesMod = TilesType::Floor;
 
   TilesType GetTilesMod() const { return _tilesMod; }
@@ -188,20 +188,20 @@ class InEditor_Manager : public engine::Component {
   void Toggle_DrawOverWalls();
   void InitializeAllBrushPos();
   int GetBrushPosCount() const;
-  void UpdateBrush(float customRotation);  // degrees; for things that will be placed
+  void UpdateBrush(float customRotation);  // customRotation: degrees, for things to be placed
   void UpdateBrushPosition(engine::Vec2 position, bool checkColls);
-  void DrawWithBrush(engine::Int2 cell);  // leaves no step in the history
-  void PickTile(engine::Int2 cell);       // and draws with it from now on
+  void DrawWithBrush(engine::Int2 cell);  // without a step in the history
+  void PickTile(engine::Int2 cell);       // selects the tile for drawing
   void RedrawMap();
-  void RedrawCells(const Cells& cells);  // after they have changed; quicker
+  void RedrawCells(const Cells& cells);  // faster, if only these have changed
 
   // --- Floor layers (floor_layers.cpp) ---
 
   Thing tileLayerBtnRoot, tileLayerBtnPrefab;
   std::vector<engine::Ref<InEditor_UI_LayerButton>> tileLayerBtns;
-  engine::Ref<engine::Tile> layerFlashTile;  // lights up where a chosen layer has tiles
+  engine::Ref<engine::Tile> layerFlashTile;  // highlights the tiles of a selected layer
   engine::Colour tileLayerFlashColor;
-  int _tileFloorLayer = 0;  // the one that is drawn on
+  int _tileFloorLayer = 0;  // the layer used for drawing
 
   int TileLayerIndex() const { return _tileFloorLayer; }
   void UpdateTileLayerButtons();
@@ -218,7 +218,7 @@ class InEditor_Manager : public engine::Component {
   Cells selectedTiles;
   engine::Ref<TilemapSelectionBox> selectionBox;
 
-  void SelectTilesZone(engine::Vec2 start, engine::Vec2 end);  // in the world
+  void SelectTilesZone(engine::Vec2 start, engine::Vec2 end);  // in world coordinates
   static Cells GetTiles(engine::Int2 min, engine::Int2 max);
   static void FindCenterAndCorners(const Cells& cells, engine::Int2& min, engine::Int2& max,
                                    engine::Int2& center);
@@ -235,7 +235,7 @@ class InEditor_Manager : public engine::Component {
 
   // --- Modes of the toolbar (modes.cpp) ---
 
-  Thing shadowPrefab, shadowsParent;  // of walls
+  Thing shadowPrefab, shadowsParent;  // for shadows of walls
 
   void RegenerateShadows();
   void UpdateMobsShadows();
@@ -246,62 +246,62 @@ class InEditor_Manager : public engine::Component {
   void SwitchBrushSize(int index);
   void ChangeTilesMod(int tileMod);
 
-  // --- Placed things (placing/placing.cpp) ---
+  // --- Placing things (placing/placing.cpp) ---
 
   ObjectTabs objTab = ObjectTabs::System;
   CreaturesTabs creaturesTab = CreaturesTabs::Catacombs;
   ItemsTabs itemsTab = ItemsTabs::Helmets;
-  std::vector<engine::Colour> defObjColors;  // of the sprites of the armed template
+  std::vector<engine::Colour> defObjColors;  // of the sprites of the selected template
   bool debugCheckColls = false;              // logs what is in the way
 
-  void SpawnObject(engine::Vec2 position, float rotation);      // what hangs on the brush
-  bool CheckColls(engine::Vec2 position, const Thing& object);  // true: something is in its way
+  void SpawnObject(engine::Vec2 position, float rotation);      // places what is on the brush
+  bool CheckColls(engine::Vec2 position, const Thing& object);  // true if something is in the way
 
   // --- Selected things (placing/selection.cpp) ---
 
   Thing SelectorPrefab;
   Thing axisRoot, MoveAxisPrefab, RotationAxisPrefab, ScaleAxisPrefab;
-  Thing MoveAxis, RotateAxis, ScaleAxis;  // the handles
+  Thing MoveAxis, RotateAxis, ScaleAxis;  // the handles for the selection
   engine::LayerMask selectableObjects;
   engine::Ref<engine::Material> SelectionZoneMaterial;
   engine::Ref<engine::Button> btn_Copy, btn_Cut, btn_Paste;
   std::vector<std::pair<Thing, engine::Ref<InEditor_ObjSelector>>> SelectedObjects;  // in order
   SelectionMods selectionMod = SelectionMods::_None;
-  bool AxisDrag = false, AxisRot = false, AxisScale = false;  // which handle is held
+  bool AxisDrag = false, AxisRot = false, AxisScale = false;  // the handle being dragged
 
   bool AnyAxis() const { return AxisDrag || AxisRot || AxisScale; }
-  // In the middle of a step: keys that end it, or take its tool away, have to wait.
+  // During a step, keys that would end it or change the tool have to wait.
   bool isBusy() const { return isDrawing || AnyAxis(); }
-  // As by a click: Shift adds it to the others, or takes it from them. None: deselects.
+  // Like a click: holding Shift adds or removes it. An empty reference deselects everything.
   void Cursor_SelectObject(const Thing& object);
   void Cursor_SelectObjects(const std::vector<engine::Ref<engine::Collider>>& colliders);
   void SelectOnly(const Things& things);
-  void ClickSelectedThing(engine::Vec2 at, float pressedTime);  // though a handle lies over it
-  void CheckSelectedObjects();                                  // some may be gone
-  void UpdateSelectedObjects();                                 // or have moved
+  void ClickSelectedThing(engine::Vec2 at, float pressedTime);  // even if a handle covers it
+  void CheckSelectedObjects();   // removes those that no longer exist
+  void UpdateSelectedObjects();  // after they have moved
   void SyncSelectionGizmoOverlays();
   void UpdateAxisPosition();
   void DestroyAllSelectedObjects();
   void RefreshClipboardActionButtonsState();
 
-  // What the handles do to the selection, be it things or cells (drawing/dragging.cpp).
+  // Effects of the handles on selected things or cells (drawing/dragging.cpp).
   void DragStart();
   void DragSelectedObjects(float dx, float dy);
   void DragFinish();
   void RotateSelectedObjects(float angle);  // degrees
   void ResetAccumulatedRotation() { _accumulatedRotationAngle = 0; }
   void ScaleSelectedObjects(float dx, float dy);
-  // Arrow keys push them; a run of pushes is one step of the history.
+  // Moves the selection with the arrow keys. Successive moves are a single step of the history.
   void ApplyKeyboardArrowNudgeToSelectedObjects(engine::Vec2 way);
   void FinishKeyboardArrowObjectNudgeIfActive();
 
-  // Placed things alone (placing/clipboard.cpp)
+  // Only for things, not cells (placing/clipboard.cpp)
   void Command_Copy();
   void Command_Cut();
   void Command_Paste();
   void Command_Duplicate();
 
-  bool DebugMessages = false;  // the editor's log also appears in its console
+  bool DebugMessages = false;  // also shows the editor's log in its console
 
  private:
   void SortArrays();
@@ -314,7 +314,7 @@ class InEditor_Manager : public engine::Component {
   engine::Ref<engine::Image> addEntry(const Thing& parent, const engine::Ref<engine::Picture>& icon,
                                       const std::string& name,
                                       void (InEditor_Manager::*choose)(int),
-                                      const std::string& title = "");  // as players know it
+                                      const std::string& title = "");  // title: shown to players
   void chooseTile(int index) { SelectTile(index, false); }
   void choose(int index);
   void showChoice(int index);
@@ -349,9 +349,9 @@ class InEditor_Manager : public engine::Component {
   void placeThings(engine::Vec2 mouse);
 
   // Placed things
-  Thing rootOfPlaced() const;  // below which the open palette places
+  Thing rootOfPlaced() const;  // parent for things from the open palette
   bool isInside(engine::Vec2 at) const;
-  void tellWhyNot(const char* reason);  // a thing cannot be placed
+  void tellWhyNot(const char* reason);  // why a thing cannot be placed
   engine::Routine showHint(std::string text);
   void frameThings(engine::Vec2 from, engine::Vec2 to);
   void clickThing(engine::Vec2 at);
@@ -364,29 +364,29 @@ class InEditor_Manager : public engine::Component {
   int _commandIndex = -1;
 
   Tabs _currentTab = Tabs::Tiles;
-  Buttons tempButtons;  // of the palette that was built last
-  Tiles sortedList;     // what they stand for
+  Buttons tempButtons;  // in the palette that was built last
+  Tiles sortedList;     // shown by tempButtons
   Templates objects;    // or these
-  Items shownItems;     // and after them, these
-  int oldIndex = -1;    // the chosen one of both
+  Items shownItems;     // followed by these
+  int oldIndex = -1;    // index of the chosen entry; -1: none
 
   BrushSizes _currentBrushSize = BrushSizes::_disabled;
-  bool isDrawing = false;          // a stroke: from the press to the release
-  engine::Int2 oldCursorPosition;  // its last cell
+  bool isDrawing = false;          // from pressing to releasing the mouse
+  engine::Int2 oldCursorPosition;  // last cell of the stroke
   engine::RoutineHandle flash, hint;
 
-  bool isSelecting = false;         // cells, since a press on the map
-  engine::Vec2 selZone_startPoint;  // where it was, on the screen
-  bool isPressed = false;           // on the map, for placing and selecting things
+  bool isSelecting = false;         // selecting cells, since a click on the map
+  engine::Vec2 selZone_startPoint;  // on the screen
+  bool isPressed = false;           // on the map, to place or select things
   float _accumulatedRotationAngle = 0;
   bool _keyboardArrowObjectNudgeActive = false;
-  engine::Vec2 nudgeRest;  // not yet a whole cell
+  engine::Vec2 nudgeRest;  // remaining movement of less than a cell
   struct LiftedTile {
     engine::Int2 cell;
     int grid;
     TileRef tile;
   };
-  std::vector<LiftedTile> liftedTiles;  // while they are moved
+  std::vector<LiftedTile> liftedTiles;  // while being moved
   engine::Ref<engine::Tilemap> tilemap_MovePreviewWalls;
   std::vector<engine::Ref<engine::Tilemap>> tilemap_MovePreviewFloor;
 };

@@ -62,7 +62,7 @@ bool isInEditor() { return InEditor_System::exists(); }
 
 void InEditor_System::created() {
   Instance = this;
-  engine::physics::tellsOfContacts(false);  // a trap that goes off would be gone from the map
+  engine::physics::tellsOfContacts(false);  // triggered traps could disappear from the map
 }
 
 void InEditor_System::destroyed() {
@@ -73,7 +73,7 @@ void InEditor_System::destroyed() {
 
 namespace {
 
-// The camera of a run, when somebody has brought one along. The input that hangs on it stays.
+// Removes the camera of a run, if it is still there, but keeps its input.
 void removeRunCamera() {
   const auto camera = CameraController::Instance;
   if (!camera) return;
@@ -100,7 +100,7 @@ void InEditor_System::started() {
   SaveFileClose();
   btn_SaveFile->interactable(false);
   btn_StartMap->interactable(false);
-  FileBasedPrefs::DeleteKey(keys::customMapDATA);  // it may be large, and each start would read it
+  FileBasedPrefs::DeleteKey(keys::customMapDATA);  // may be large and would slow down each start
   LoadEditorPrefs();
   showToggles();
   bordersContainer->setActive(wallsBorders);
@@ -115,7 +115,7 @@ void InEditor_System::started() {
   start(EditorBootstrapAfterFirstFrame());
 }
 
-// Whoever has no map yet is asked for a new one.
+// Opens the window for a new map if the author has none yet.
 engine::Routine InEditor_System::EditorBootstrapAfterFirstFrame() {
   co_await engine::nextFrame();
   const auto map = InEditor_Manager::Instance->CurrentMap;
@@ -132,7 +132,7 @@ engine::Routine InEditor_System::EditorBootstrapAfterFirstFrame() {
   CreateNewMapWindow->ShowUI(!isInitialized && files == 0);
 }
 
-// A press on a window that others cover in part brings it to the front.
+// Clicking on a partly covered window brings it to the front.
 static void raisePressedWindow() {
   const auto pressed = engine::pointer::objectAt(engine::input::mouse());
   if (const auto window = pressed ? pressed->getInParents<InEditor_UI_Window>() : nullptr)
@@ -179,7 +179,7 @@ void InEditor_System::SyncMapManifestTitleUiFromManager() {
 void InEditor_System::ShowProperties(const Ref<EditorProperties_Creature>& creatureProperties) {
   std::vector<Ref<EditorProperties_Creature>> creatures;
   const bool isPreview = creatureProperties && creatureProperties->object().isIsolated();
-  if (!isPreview)  // that is shown alone
+  if (!isPreview)  // previews are shown alone
     for (const auto& [selected, marker] : InEditor_Manager::Instance->SelectedObjects)
       if (const auto settings = selected ? selected->get<EditorProperties_Creature>() : nullptr)
         creatures.push_back(settings);
@@ -199,7 +199,7 @@ void InEditor_System::Btn_OpenScenarioWindow() {
   const auto map = InEditor_Manager::Instance->CurrentMap;
   if (!map) return QD_Editor::LogWarning("Сначала создай или загрузи карту");
   if (!Window_Scenario) return QD_Editor::LogWarning("Window_Scenario не назначено");
-  map->PrepareToSaveObjects();  // its lists and checks read what stands on the map from there
+  map->PrepareToSaveObjects();  // updates the saved data, which the scenario window reads
   Window_Scenario->Show();
   Window_Scenario->ShowScenario(map);
 }
@@ -215,7 +215,7 @@ void InEditor_System::ShowMapProperties() {
 
 void InEditor_System::Btn_ExitEditor() {
   leaveMap([this] {
-    // Discarded changes stay in a backup, and the next start offers the map's file.
+    // Discarded changes are only in a backup; the next start offers the map's file.
     if (InEditor_Manager::Instance->CurrentMap && engine::files::exists(_currentMapPath))
       noteSaved();
     Autosaving();

@@ -23,17 +23,17 @@ class InEditor_UI_ObjectsList;
 class InEditor_UI_ScenarioWindow;
 struct QD_Tile;
 
-// The map editor around its map: start, files, backups, what is shown, the toolbar and its windows.
-// The map itself, and all that changes it, belong to InEditor_Manager.
+// The map editor's start, files, backups, view modes, toolbar and windows. InEditor_Manager handles
+// the map and everything that changes it.
 class InEditor_System : public engine::Component {
  public:
   NESTED_ENUM(BrushTypes, Brush = 0, Eraser = 1, Fill = 2)
 
   using Root = engine::Ref<engine::SceneObject>;
   using Button = engine::Ref<engine::Button>;
-  using TileRef = std::shared_ptr<const QD_Tile>;  // none: no tile
+  using TileRef = std::shared_ptr<const QD_Tile>;  // null: no tile
 
-  static engine::Ref<InEditor_System> Instance;  // none: the editor is closed
+  static engine::Ref<InEditor_System> Instance;  // empty: the editor is closed
   static bool exists() { return bool(Instance); }
 
   void created() override;
@@ -46,8 +46,8 @@ class InEditor_System : public engine::Component {
 
   // --- Windows (editor_system.cpp) ---
 
-  std::vector<Root> tileTools;        // of the toolbar; only the palette of tiles has them
-  std::vector<Root> _windowsObjects;  // all; while one of them is open, the map rests
+  std::vector<Root> tileTools;        // buttons only shown with the palette of tiles
+  std::vector<Root> _windowsObjects;  // all windows; the map ignores input while one is open
   engine::Ref<InEditor_UI_CreateNewMapWindow> CreateNewMapWindow;
   engine::Ref<InEditor_UI_LayerProperties> LayerPreferences;
   engine::Ref<InEditor_UI_CreatureProperties> CreaturePreferences;
@@ -65,15 +65,15 @@ class InEditor_System : public engine::Component {
   void Btn_OpenScenarioWindow();
   void ShowMapProperties();
   void SyncMapManifestTitleUiFromManager();
-  void ReloadMapView();  // after another map has been opened
+  void ReloadMapView();  // after opening another map
   void Btn_ExitEditor();
-  // Due before the map leaves the editor. True: its author has changed its properties without
-  // applying them, or begun a variable, and has to decide first.
+  // To be called before the map leaves the editor. Returns true if the author must first decide
+  // about changed map properties or a new variable.
   bool asksAboutDrafts();
-  // Calls this once the open map may make room for another, if its author does not want to stay.
+  // Asks the author about unsaved changes, and then calls `goOn`, unless they want to stay.
   void leaveMap(const std::function<void()>& goOn);
 
-  // --- Map files (map_files.cpp); paths lead from the game's data folder ---
+  // --- Map files (map_files.cpp). Paths are relative to the game's data folder ---
 
   static constexpr const char* Path_MapsFolder = "Quarrydeep Data/CustomMaps";
   static constexpr const char* mapsExtension = ".qdm";
@@ -83,8 +83,8 @@ class InEditor_System : public engine::Component {
   Root ui_LoadFile_Window, ui_LoadFile_mapsContainer, ui_LoadFile_MapItemPrefab;
   engine::Ref<engine::Label> ui_LoadFile_WarningText;
   Root ui_SaveFile_Window;
-  engine::Ref<engine::TextInput> ui_SaveFile_MapTitle;  // the file's name
-  engine::Ref<engine::TextInput> ui_MapManifestTitle;   // what players read
+  engine::Ref<engine::TextInput> ui_SaveFile_MapTitle;  // file name
+  engine::Ref<engine::TextInput> ui_MapManifestTitle;   // title shown to players
   engine::Ref<engine::Toggle> ui_SaveFile_OverwriteOldMap;
   engine::Ref<engine::Label> ui_SaveFile_WarningText;
 
@@ -105,7 +105,7 @@ class InEditor_System : public engine::Component {
   void SaveFileSaveAs();
   void SaveFileClose();
   void SaveFile_ShowWarning(const std::string& text);
-  // text: of the open map; empty: it is made now.
+  // `text` is the open map's; if empty, it is created now.
   bool SaveMap(const std::string& filename, bool updateCurrentMapBinding = true,
                const std::string& text = {});
   static std::string PrepareMapBytesToSave();
@@ -115,22 +115,22 @@ class InEditor_System : public engine::Component {
   bool mapWasSavedBefore() const { return _mapWasSavedBefore; }
   const std::string& currentMapPath() const { return _currentMapPath; }
 
-  // --- Backups and trying a map out (autosave.cpp) ---
+  // --- Backups and testing a map (autosave.cpp) ---
 
   bool LoadAutosave();
-  bool Autosaving();  // false: there is no new backup
+  bool Autosaving();  // false: no new backup
   void Btn_StartCurrentMap();
 
-  // --- What is shown (view_modes.cpp, editor_grid.cpp) ---
+  // --- View modes (view_modes.cpp, editor_grid.cpp) ---
 
   Button btn_Grid, btn_Shadows, btn_Light, btn_WallsBorders, btn_SnapToGrid, btn_checkColls;
   engine::Colour btnColor_On, btnColor_Off{0.5f, 0.5f, 0.5f, 1};
 
-  bool generateLight = false;      // the map is lit as in play
-  bool wallsBorders = false;       // walls show their borders
-  bool autoupdateShadows = false;  // walls and creatures cast shadows
-  bool snapToGrid = false;         // what is placed does
-  bool checkObjColls = false;      // nothing is placed into something else
+  bool generateLight = false;      // lights the map as in the game
+  bool wallsBorders = false;       // shows the borders of walls
+  bool autoupdateShadows = false;  // shows shadows of walls and creatures
+  bool snapToGrid = false;         // aligns placed things to the grid
+  bool checkObjColls = false;      // prevents placing things into each other
 
   void Btn_SwitchShadows();
   void Btn_SwitchSnapToGrid();
@@ -152,18 +152,18 @@ class InEditor_System : public engine::Component {
 
   void Btn_SwitchWallsBorders();
 
-  // --- Light as in play (light_preview.cpp) ---
+  // --- Lighting as in the game (light_preview.cpp) ---
 
   Root shadowsContainer;
   engine::Colour defaultLightColor;
-  engine::Colour customLightColor{0.5f, 0.5f, 0.5f, 1};  // that of the map
+  engine::Colour customLightColor{0.5f, 0.5f, 0.5f, 1};  // set by the map
 
   void Btn_SwitchLight();
   void SetGenerateLight(bool enabled, bool refreshShadow);
   void UpdateLightButtonVisual();
   void GenerateShadow();
   void RemoveShadow();
-  void ScheduleGenerateShadowAfterUpdateCC();  // soon: several walls may change in one frame
+  void ScheduleGenerateShadowAfterUpdateCC();  // delayed, as several walls can change at once
   void RefreshEditorLightingFromMap(bool useDelayedShadow);
 
   // --- Modes of the toolbar (view_modes.cpp) ---
@@ -172,7 +172,8 @@ class InEditor_System : public engine::Component {
   Button btn_brushBase, btn_brushEraser, btn_brushFill;
 
   BrushTypes BrushType() const { return _brushType; }
-  void Btn_ChangeAxisMod(int index);    // of InEditor_Manager::SelectionMods; the same again: none
+  // Selects one of InEditor_Manager::SelectionMods, or none if it is selected already.
+  void Btn_ChangeAxisMod(int index);
   void Btn_ChangeBrushType(int index);  // of BrushTypes
   void Btn_EnableCursorMod();
   void UpdateBrushButtonsVisual();
@@ -182,7 +183,7 @@ class InEditor_System : public engine::Component {
 
   void clearEditor();
   void finishTyping();
-  void takeTitle();  // from the window that saves
+  void takeTitle();  // from the save window
   void unbind();
   bool isOwnName(const std::string& filename) const;
   void saveUnderItsName();
@@ -212,7 +213,7 @@ class InEditor_System : public engine::Component {
 
   engine::Routine GenerateShadow_AfterUpdateCC();
 
-  bool _mapWasSavedBefore = false;  // the open map has a file
+  bool _mapWasSavedBefore = false;  // whether the open map has a file
   std::string _currentMapPath;
   std::string savedState;    // of the open map: in its file, or when it was made; empty: unknown
   bool _useAutosave = true;  // off: the backup could not be read, and must not be written over
@@ -220,10 +221,10 @@ class InEditor_System : public engine::Component {
 
   BrushTypes _brushType = BrushTypes::Brush;
   EditorGridDisplayMode _gridDisplayMode = EditorGridDisplayMode::AllDensities;
-  float gridZoom = 0;  // of the view in the last frame; 0: there was none
+  float gridZoom = 0;  // zoom of the view in the last frame; 0: none
   float major5Mul = 1, major10Mul = 1;
 
-  std::uint32_t borderedVersion = ~0u;  // of the walls' tilemap
+  std::uint32_t borderedVersion = ~0u;  // version of the walls' tilemap
 
   engine::RoutineHandle lightRoutine;
 };

@@ -3,12 +3,12 @@
 #include "engine/core/asset.h"
 #include "game/dungeon/floor/tile_layers.h"
 
-// Tiles as the editor's palettes and its history hold them.
+// Tiles in the editor's palettes and history.
 class InEditor_Tile : public engine::Asset {
  public:
-  int index = 0;  // its place in the palette
+  int index = 0;  // in the palette
   engine::Ref<engine::Tile> _tile;
-  engine::Ref<engine::Picture> CustomIcon;  // none: that of the tile
+  engine::Ref<engine::Picture> CustomIcon;  // empty: the tile's own
 
   virtual TilesType GetTileType() const { return TilesType::Floor; }
   engine::Ref<engine::Picture> GetTileIcon() const;

@@ -1,4 +1,4 @@
-// InEditor_Manager: the steps of its author, to be undone and done again.
+// InEditor_Manager: undo and redo.
 #include <algorithm>
 
 #include "engine/core/log.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// Calls an operation of the console, if there is one.
+// Calls a function of the console, if there is one.
 template <class... Arguments>
 void tellConsole(void (InEditor_Console::*what)(Arguments...),
                  std::type_identity_t<Arguments>... with) {
@@ -58,7 +58,7 @@ void InEditor_Manager::Command_CleanHistoryAfterIndex() {
   dropSteps(_commandIndex + 1, count);
 }
 
-// From `first` up to, without, `end`; the newest goes first.
+// Removes the steps from `first` to before `end`, newest first.
 void InEditor_Manager::dropSteps(int first, int end) {
   for (int i = end - 1; i >= first; --i) {
     _commandsList[std::size_t(i)]->OnRemove();
@@ -67,7 +67,7 @@ void InEditor_Manager::dropSteps(int first, int end) {
   }
 }
 
-// --- Back and forth ---
+// --- Undo and redo ---
 
 void InEditor_Manager::Command_Undo() {
   if (_commandsList.empty() || _commandIndex < 0) return;

@@ -1,4 +1,4 @@
-// InEditor_System: new maps, and those in files.
+// InEditor_System: creating, opening and saving maps.
 #include <algorithm>
 #include <cmath>
 #include <exception>
@@ -51,7 +51,7 @@ TileRef defaultFloor(const TileRef& wall) {
   return isWall(wall) ? manager().GetDefaultFillQdTileForNewMap() : nullptr;
 }
 
-// The wall that the palette has right after its floor.
+// Returns the wall that follows the floor in the palette.
 TileRef wallBehind(const TileRef& floor) {
   const int place = manager().GetPaletteOrdinalForQdTile(floor);
   const TileRef next = place < 0 ? nullptr : manager().GetQdTileByIndex(place + 1);
@@ -61,7 +61,7 @@ TileRef wallBehind(const TileRef& floor) {
   return next;
 }
 
-// The open map's file, as it was read or written last.
+// The open map's file, when it was last read or written.
 struct {
   std::string path;
   std::size_t state = 0;
@@ -86,7 +86,7 @@ void InEditor_System::clearEditor() {
   editor.ResetShadows();
   editor.Cursor_SelectObject({});
   editor.ResetTilesSelection();
-  editor.ResetCommandHistory();  // its steps still know the things
+  editor.ResetCommandHistory();  // before the things, which its steps refer to
   editor.RemoveAllObjects();
   if (editor.CurrentMap) editor.CurrentMap->RemoveShadows();
   for (const auto& floor : editor.tilemap_Floor)
@@ -95,7 +95,7 @@ void InEditor_System::clearEditor() {
   RemoveShadow();
 }
 
-// The map is bound to no file.
+// Separates the open map from its file.
 void InEditor_System::unbind() {
   _mapWasSavedBefore = false;
   _currentMapPath.clear();
@@ -118,13 +118,13 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& flo
     return fail("тайл рамки должен быть стеной: " + DebugLabelQdTile(wallQdTile));
   const TileRef wall = wallQdTile || !inferWallFromFloorPalette ? wallQdTile : wallBehind(floor);
 
-  // Only now is the open map given up.
+  // From here on, the open map is replaced.
   engine::log::info(std::string(newMapTag) + " new QuarrydeepMap(...), floor=" +
                     DebugLabelQdTile(floor) + ", borderWall=" + DebugLabelQdTile(wall));
   const auto map = std::make_shared<QuarrydeepMap>(sizeX, sizeY, floor, wall);
   if (!backUpChanges()) {
     CreateNewMapWindow->ShowUI(false);
-    return ui_SaveFile_Window->setActive(true);  // it tells why
+    return ui_SaveFile_Window->setActive(true);  // shows why
   }
   clearEditor();
   manager().CurrentMap = map;
@@ -154,7 +154,7 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, int tileIndex) {
   CreateNewFile_Map(sizeX, sizeY, manager().GetQdTileByIndex(tileIndex));
 }
 
-// No window goes on with the former one.
+// Updates or closes windows that show the previous map.
 void InEditor_System::showOpenMap() {
   if (Window_Scenario) Window_Scenario->followOpenMap();
   if (_windowMapProperties) _windowMapProperties->followOpenMap();
@@ -164,7 +164,7 @@ void InEditor_System::showOpenMap() {
 void InEditor_System::hasMap() {
   btn_SaveFile->interactable(true);
   btn_StartMap->interactable(true);
-  ui_SaveFile_OverwriteOldMap->value(false);  // that was meant for the former map's file
+  ui_SaveFile_OverwriteOldMap->value(false);  // was for the previous map's file
   _useAutosave = true;
   showOpenMap();
 }
@@ -198,12 +198,12 @@ void InEditor_System::LoadFileBtn() {
   LoadFile_UpdateList();
 }
 
-// By the author's clock, and as his language writes it.
+// Returns the time of saving in the author's time zone and language.
 static std::string savingTime(const QDMapManifest& manifest) {
   const std::string updated = manifest.updatedAtUtc.value_or("");
   const std::string time = updated.empty() ? manifest.createdAtUtc.value_or("") : updated;
   const auto utc = engine::Date::fromIso(time);
-  if (!utc) return engine::plainText(time);  // another program has written it in its own way
+  if (!utc) return engine::plainText(time);  // written differently by another program
   const double ahead = engine::Date::local().secondsSince(engine::Date::utc());
   const engine::Date date = utc->plusSeconds(std::round(ahead));
   return format(engine::texts::translate("UI/Maps/Date") + " {3:00}:{4:00}",
@@ -251,7 +251,7 @@ bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosave
     LoadFile_ShowWarning(problem);
     return false;
   }
-  if (QD_InGameBrowser::IsEditorAutosaveBackup(path)) {  // it makes room for others
+  if (QD_InGameBrowser::IsEditorAutosaveBackup(path)) {  // backups are overwritten later
     unbind();
     savedState.clear();
   } else {
@@ -265,7 +265,7 @@ bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosave
   return true;
 }
 
-// Says what is wrong with the text; the open map then stays.
+// Opens the map in this text. Returns an error message and keeps the open map if that fails.
 std::string InEditor_System::open(const std::string& qdmJson) {
   std::shared_ptr<QDMapFile> file;
   if (std::string error; !File::TryDeserializeFromJson(qdmJson, file, error))
@@ -282,7 +282,7 @@ std::string InEditor_System::open(const std::string& qdmJson) {
   try {
     fillScene(*map);
   } catch (const std::exception& problem) {
-    manager().CurrentMap = nullptr;  // half of a map is not backed up
+    manager().CurrentMap = nullptr;  // an incomplete map must not be backed up
     if (before.empty() || !open(before).empty()) closeMap();
     return std::string("исключение при загрузке: ") + problem.what();
   }
@@ -319,7 +319,7 @@ void InEditor_System::LoadFile_ShowWarning(const std::string& text) {
 
 void InEditor_System::SaveFileClose() {
   SaveFile_ShowWarning("");
-  ui_SaveFile_OverwriteOldMap->value(false);  // what is saved later, unseen, replaces no other map
+  ui_SaveFile_OverwriteOldMap->value(false);  // must not overwrite another map when saving later
   ui_SaveFile_Window->setActive(false);
 }
 
@@ -349,7 +349,7 @@ void InEditor_System::leaveMap(const std::function<void()>& goOn) {
       engine::texts::translate("UI/MapEditor/SaveButton"), "", "",
       [this, goOn] {
         saveUnderItsName();
-        if (!ui_SaveFile_Window->isActive()) goOn();  // else it tells why it is not saved
+        if (!ui_SaveFile_Window->isActive()) goOn();  // otherwise, it shows why saving failed
       },
       goOn);
 }
@@ -360,8 +360,7 @@ std::string InEditor_System::pathOf(const std::string& filename) {
 
 namespace {
 
-// What is wrong with the name of a map's file, which a friend's system has to take, too; none:
-// nothing.
+// Returns what is wrong with a file name, or an empty text. It must be valid on other systems too.
 std::string mistakeOf(const std::string& name, bool isOwn) {
   if (name.empty()) return "Имя файла не может быть пустым";
   if (engine::texts::length(name) < 3) return "Имя файла должно содержать не менее 3 символов";
@@ -376,14 +375,14 @@ std::string mistakeOf(const std::string& name, bool isOwn) {
   return {};
 }
 
-// A friend's new version may have been copied over it. One that is gone holds nothing to lose.
+// A friend's new version may have replaced the file. If it was deleted, nothing can be lost.
 bool wasChangedElsewhere(const std::string& path) {
   return engine::files::exists(path) && stateOfFile(path) != knownFile.state;
 }
 
 }  // namespace
 
-// What keeps the map from being saved stands in the window, also when it was closed.
+// If the map cannot be saved, the window shows why, and opens if necessary.
 void InEditor_System::SaveFileConfirm() {
   const std::string name = ui_SaveFile_MapTitle->text();
   const bool isOwn = isOwnName(name);
@@ -426,7 +425,7 @@ std::string InEditor_System::PrepareMapBytesToSave() {
 
 bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMapBinding,
                               const std::string& text) {
-  // It may lie in a folder of its own.
+  // The map may be in another folder.
   const std::string path =
       updateCurrentMapBinding && isOwnName(filename) ? _currentMapPath : pathOf(filename);
   if (!write(path, updateCurrentMapBinding, text.empty() ? PrepareMapBytesToSave() : text)) {
@@ -447,6 +446,6 @@ bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMap
 void InEditor_System::SetCurrentMapBinding(const std::string& path) {
   _mapWasSavedBefore = true;
   _currentMapPath = path;
-  if (knownFile.path != path) noteFile(path);  // else only a test play lies between
+  if (knownFile.path != path) noteFile(path);  // unchanged after a test of the map
   ui_SaveFile_MapTitle->text(GetFileNameFromPath(path, false));
 }

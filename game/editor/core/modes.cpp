@@ -1,4 +1,4 @@
-// InEditor_Manager: the modes that its toolbar switches.
+// InEditor_Manager: the modes chosen on the toolbar.
 #include <algorithm>
 
 #include "engine/core/types/type.h"
@@ -43,13 +43,13 @@ void InEditor_Manager::EnableCursorMod() {
 
 void InEditor_Manager::UpdateCursorIndicator() {
   const auto system = InEditor_System::Instance;
-  // Strokes need not wait for the shape of the walls.
+  // The collider of the walls is only needed for placing things. Without it, drawing is faster.
   tilemap_Walls->object().get<engine::CompositeCollider>()->setEnabled(bool(DrawedObject));
   showTool(system->btn_enableCursor, CursorMod() ? system->btnColor_On : system->btnColor_Off,
            CursorMod());
   if (CursorMod()) return DestroyChildsAfter(brushParent, 0);
-  ResetTilesSelection();  // or its handle would take the next stroke
-  clearSelection();       // also while Shift is held
+  ResetTilesSelection();  // otherwise, the selection's handle would block drawing
+  clearSelection();       // even while Shift is held
   Cursor_SelectObject({});
 }
 
@@ -83,7 +83,7 @@ void InEditor_Manager::ChangeTilesMod(int tileMod) {
   const bool hasLayers = _tilesMod != TilesType::Walls;
   tileLayerBtnRoot->setActive(hasLayers);
   for (const auto& toggle : {tgl_drawOverWalls, tgl_drawOverOtherLayers})
-    toggle->object().parent()->setActive(hasLayers);  // with its text
+    toggle->object().parent()->setActive(hasLayers);  // includes the label
   GenerateTileButtons();
   SelectTile(-1, false);
   FileBasedPrefs::SetInt("editor_tilesMod", tileMod);

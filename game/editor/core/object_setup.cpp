@@ -51,7 +51,7 @@ std::vector<engine::Ref<engine::Collider>> Setup::PickableAt(engine::Vec2 place)
   return found;
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void Setup::EnsureSpriteRendererLayer(const Root& root) {
   if (!root) return;

@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// Makes a placed object one that can be picked and seen in the editor, and nothing more.
+// Prepares a placed object for the editor, so that it can be seen and picked but does nothing else.
 struct InEditor_MapObjectEditorSetup {
   using Root = engine::Ref<engine::SceneObject>;
 
@@ -13,27 +13,27 @@ struct InEditor_MapObjectEditorSetup {
   static void DisableChildColliders(const Root& root);
   static void EnsureRootPickableColliderAndLayer(const Root& root);
   static void EnsureSpriteRendererLayer(const Root& root);
-  static bool IsZone(const engine::SceneObject& object);  // it lies round other things
-  // What can be picked there. Zones come last: whatever stands in them is meant first.
+  static bool IsZone(const engine::SceneObject& object);  // zones surround other things
+  // Returns what can be picked there. Zones come last: things inside them are more likely meant.
   static std::vector<engine::Ref<engine::Collider>> PickableAt(engine::Vec2 place);
-  // Furniture stands upright, however it is turned; in play it does so as it is made.
+  // Keeps furniture upright, however it is rotated. In the game, it does this by itself.
   static void SetUpright(const Root& root);
-  // A trap that plays its clip would be saved in the colours of that moment.
+  // Otherwise, a trap's current animation colours would be saved.
   static void StopClips(const Root& root);
 
-  // What is placed looks like the brush that placed it, also where chance chose the colours.
+  // Gives placed things the colours of the brush, even if these were chosen at random.
   static void CaptureBrushSpriteColors(const Root& root, std::vector<engine::Colour>& output);
   static void ApplyBrushSpriteColors(const Root& root, const std::vector<engine::Colour>& colors);
 };
 
-// On a template: how the editor's palette shows it.
+// Part of templates: how they are shown in the editor's palette.
 class InEditor_ObjCustomProps : public engine::Component {
  public:
-  engine::Ref<engine::Picture> customPreview;  // none: its first sprite
+  engine::Ref<engine::Picture> customPreview;  // empty: its first sprite
   engine::Vec2 customIconSize{1, 1};
 };
 
-// Not used by any template. A click on this part picks another object: the one it belongs to.
+// Not used by any template. Clicks on this part select `rootObject`.
 class InEditor_SelectableObject : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> rootObject;

@@ -1,4 +1,4 @@
-// InEditor_Manager: its tabs, and what can be chosen there.
+// InEditor_Manager: tabs and palettes.
 #include <algorithm>
 
 #include "engine/core/log.h"
@@ -29,7 +29,7 @@ using engine::Ref;
 
 namespace {
 
-// In the store
+// Preference keys
 constexpr char currentTabKey[] = "editor_currentTab", objectsTabKey[] = "editor_objectsTab",
                creaturesTabKey[] = "editor_creaturesTab", itemsTabKey[] = "editor_itemsTab",
                tilesTabKey[] = "editor_tilesTab";
@@ -67,7 +67,7 @@ void InEditor_Manager::SelectTab(int index) {
   if (Tabs(index) != _currentTab) {
     DrawedObject = {};
     DrawedTile = nullptr;
-    ResetTilesSelection();  // its handle would move the cells instead of things
+    ResetTilesSelection();  // otherwise, the selection's handle would move cells instead of things
   }
   _currentTab = Tabs(index);
   for (int i = 0; i < std::ssize(AllTabs); ++i) {
@@ -78,7 +78,7 @@ void InEditor_Manager::SelectTab(int index) {
   }
   for (int i = 0; i < std::ssize(TabsBody); ++i) TabsBody[std::size_t(i)]->setActive(i == index);
   DrawRightPanel();
-  // Walls stand in the way of things; strokes need not wait for their collider.
+  // The collider of the walls is only needed for placing things. Without it, drawing is faster.
   tilemap_Walls->object().get<engine::CompositeCollider>()->setEnabled(_currentTab != Tabs::Tiles);
   UpdateCursorIndicator();
   setAllActive(InEditor_System::Instance->tileTools, _currentTab == Tabs::Tiles);
@@ -126,9 +126,9 @@ void InEditor_Manager::DD_ChangeItemsTab(int index) {
   FileBasedPrefs::SetInt(itemsTabKey, index);
 }
 
-// --- Building the palettes ---
+// --- Creating the palettes ---
 
-// The next one may be too short to be rolled back.
+// Scrolls to the top, because the next palette may be too short to scroll.
 void InEditor_Manager::clearPalette(const Thing& parent) {
   parent->getInParents<engine::ScrollView>()->value({1, 1});
   DestroyChildsAfter(parent, 0);
@@ -186,7 +186,7 @@ void InEditor_Manager::GenerateCreaturesButton() {
   }
 }
 
-// Ready-made drops first. Those of items are made when they are chosen.
+// Existing drops come first. Drops of items are created when chosen.
 void InEditor_Manager::GenerateItemsButton() {
   objects = itemsTab == ItemsTabs::Other ? ItemsCoinsAndSpheres : Templates();
   shownItems = InEditor_EditorItemCatalog::GetItems(this, QD_EditorItemCategory(itemsTab));

@@ -18,7 +18,7 @@ static std::string describe(const char* term, std::initializer_list<engine::Argu
   return texts::format(texts::translate(term), values);
 }
 
-// Steps that were undone keep their things, switched off.
+// Ignores inactive things, which belong to undone steps.
 static int countPlaced(const engine::SceneObject& root) {
   int count = 0;
   for (const engine::SceneObject* thing : root.children()) count += thing->isActive();
@@ -39,6 +39,6 @@ void InEditor_StatusLine::frame() {
                       {engine::toIntNearest(mouse.x), engine::toIntNearest(mouse.y)}));
   counts->text(describe("UI/MapEditor/Counts", {countPlaced(*manager->ObjectsParent),
                                                 countPlaced(*manager->CreaturesParent)}));
-  constexpr float usual = 5;  // half the height that a player sees, cells
+  constexpr float usual = 5;  // half the view's height in the game, in cells
   zoom->text(describe("UI/MapEditor/Zoom", {engine::toIntNearest(100 * usual / camera->size)}));
 }

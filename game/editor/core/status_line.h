@@ -2,12 +2,12 @@
 
 #include "engine/core/component.h"
 
-// What the editor tells at its lower edge: the map's file, the cell under the mouse, how much
-// stands there, and how near it is.
+// The editor's status line: the map's file, the cell under the mouse, numbers of objects and
+// creatures, and the zoom.
 class InEditor_StatusLine : public engine::Component {
  public:
   engine::Ref<engine::Label> file, cell, counts, zoom;
-  engine::Ref<engine::Label> mapTitle;  // on the toolbar
+  engine::Ref<engine::Label> mapTitle;  // part of the toolbar
 
   void frame() override;
 };

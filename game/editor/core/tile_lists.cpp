@@ -1,4 +1,4 @@
-// InEditor_Manager: the tiles that there are, for palettes and new maps.
+// InEditor_Manager: lists of tiles for palettes and new maps.
 #include <algorithm>
 
 #include "engine/render/tilemap.h"

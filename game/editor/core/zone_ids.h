@@ -8,14 +8,14 @@
 
 class QD_ScenarioZone;
 
-// The scenario zones of the open map, as the editor's lists offer them.
+// The scenario zones of the open map, for lists in the editor.
 struct QD_MapEditorZoneIds {
   using Ids = std::vector<std::string>;
 
-  static Ids CollectSpawnZoneIds();  // only "No zones" when there is none
+  static Ids CollectSpawnZoneIds();  // only "No zones" if there are none
   static bool HasRealZones(const Ids& zoneIds);
   static bool ContainsZoneId(const Ids& zoneIds, const std::string& zoneId);
-  // Due when a zone has got another id: whatever named it goes on doing so.
+  // To be called after a zone's id has changed. Updates everything that used the old id.
   static void follow(const QD_ScenarioZone& zone, const std::string& formerId);
-  static std::set<std::string> named();  // by a scenario or the map's rules, also if there is none
+  static std::set<std::string> named();  // used by scenario or rules, even if they do not exist
 };

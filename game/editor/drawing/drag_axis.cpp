@@ -17,7 +17,7 @@ COMPONENT(InEditor_DragAxisScale)
 COMPONENT(InEditor_DragAxisRot, sr_Axis, colEnabled, colDisabled)
 COMPONENT(InEditor_DragAxisRotHandler, Axis)
 
-// --- Holding ---
+// --- Dragging ---
 
 void InEditor_HandlePart::mousePressed() {
   pressedAt = engine::input::mouse();

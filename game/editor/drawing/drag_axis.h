@@ -3,8 +3,8 @@
 #include "engine/core/component.h"
 #include "engine/input/collider_listener.h"
 
-// A part of a handle that can be held. Pulled, it changes the selection; a click on it is one on
-// what lies below.
+// A part of a handle that can be dragged to change the selection. Clicks without dragging are
+// passed on to things below it.
 class InEditor_HandlePart : public engine::Component, public engine::ColliderListener {
  public:
   void mousePressed() override;
@@ -21,7 +21,7 @@ class InEditor_HandlePart : public engine::Component, public engine::ColliderLis
   bool isPulled = false;
 };
 
-// The handle that moves the selection, along one axis or both.
+// Handle for moving the selection, along one or both axes.
 class InEditor_DragAxis : public engine::Component {
  public:
   engine::Ref<engine::Sprite> sr_AxisX, sr_AxisY, sr_AxisXY;
@@ -30,18 +30,18 @@ class InEditor_DragAxis : public engine::Component {
 
   void enabled() override { AxisColor(AxisX, AxisY); }
   void AxisColor(bool x, bool y);
-  void SelectAxis(bool x, bool y);  // is held now
+  void SelectAxis(bool x, bool y);  // the axis being dragged
   virtual void DragObjects(engine::Vec2 way) const;
 
  protected:
-  virtual void hold(bool held);  // tells the editor
+  virtual void hold(bool held);  // passes it to the editor
   bool AxisX = false, AxisY = false;
 };
 
 class InEditor_DragAxisHandler : public InEditor_HandlePart {
  public:
   engine::Ref<InEditor_DragAxis> Axis;
-  bool AxisX = false, AxisY = false;  // where it leads
+  bool AxisX = false, AxisY = false;  // directions in which it moves things
 
   void mouseOver() override { Axis->AxisColor(AxisX, AxisY); }
   void mouseLeft() override { Axis->AxisColor(false, false); }
@@ -52,10 +52,10 @@ class InEditor_DragAxisHandler : public InEditor_HandlePart {
 
  private:
   engine::Vec2 toPointer() const;
-  engine::Vec2 defDelta;  // from the part to the pointer, at the press
+  engine::Vec2 defDelta;  // distance from the part to the pointer when it was pressed
 };
 
-// The handle that scales the selection, for as long as it is pulled. Its middle keeps the shape.
+// Handle for scaling the selection while it is dragged. The middle part keeps the proportions.
 class InEditor_DragAxisScale : public InEditor_DragAxis {
  public:
   void DragObjects(engine::Vec2 way) const override;
@@ -64,7 +64,7 @@ class InEditor_DragAxisScale : public InEditor_DragAxis {
   void hold(bool held) override;
 };
 
-// The ring that turns it towards the pointer.
+// Ring that turns the selection towards the pointer.
 class InEditor_DragAxisRot : public engine::Component {
  public:
   engine::Ref<engine::Sprite> sr_Axis;
@@ -72,7 +72,7 @@ class InEditor_DragAxisRot : public engine::Component {
 
   void enabled() override { AxisColor(rotAxis); }
   void AxisColor(bool active) const;
-  void SelectAxis(bool active);  // is held now
+  void SelectAxis(bool active);  // while it is dragged
 
  private:
   bool rotAxis = false;

@@ -1,4 +1,4 @@
-// InEditor_Manager: what the handles do to the selection, be it cells or things.
+// InEditor_Manager: changes selected cells or things with the handles.
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -25,7 +25,7 @@ bool snaps() {
 
 Vec2 wholeCells(Vec2 place) { return cellAt(place); }
 
-// The open step holds what has come of it.
+// Stores the result in the open step.
 void noteTransforms(InEditor_Manager& editor, Operation operation) {
   editor.UpdateSelectedObjects();
   editor.UpdateAxisPosition();
@@ -84,14 +84,14 @@ void InEditor_Manager::openTransforms() {
 
 void InEditor_Manager::ApplyKeyboardArrowNudgeToSelectedObjects(Vec2 way) {
   if (SelectedObjects.empty() || way.squaredLength() < 1e-12f) return;
-  if (engine::input::mouseHeld(0)) return;  // a frame is drawn, and selects anew all the time
+  if (engine::input::mouseHeld(0)) return;  // dragging a frame changes the selection
   if (!_keyboardArrowObjectNudgeActive) {
     openTransforms();
     _keyboardArrowObjectNudgeActive = true;
     nudgeRest = {};
   }
   if (!snaps()) return moveThings(*this, way);
-  // The way of one frame would always be rounded away.
+  // The movement of a single frame would always be rounded to zero.
   nudgeRest += way;
   const Vec2 whole = wholeCells(nudgeRest);
   if (whole == Vec2()) return;

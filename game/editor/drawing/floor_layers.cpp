@@ -1,4 +1,4 @@
-// InEditor_Manager: the floors that lie over each other.
+// InEditor_Manager: floor layers.
 #include <algorithm>
 
 #include "engine/core/time.h"
@@ -15,7 +15,7 @@
 
 using engine::Ref;
 
-// --- Their buttons ---
+// --- Buttons ---
 
 void InEditor_Manager::UpdateTileLayerButtons() {
   if (!CurrentMap)
@@ -30,7 +30,7 @@ void InEditor_Manager::UpdateTileLayerButtons() {
   }
   CheckTilemapsCount();
   for (const auto& floor : tilemap_Floor)
-    floor->object().setActive(true);  // as the new buttons say
+    floor->object().setActive(true);  // the new buttons show them as visible
   if (CurrentMap->LayersCountCurrent() < mostFloors)
     engine::spawn(tileLayerBtnPrefab, tileLayerBtnRoot)
         ->get<InEditor_UI_LayerButton>()
@@ -47,7 +47,7 @@ void InEditor_Manager::ChangeTileFloorLayer(int layerIndex) {
   FileBasedPrefs::SetInt(keys::editor_tileFloorLayer, _tileFloorLayer);
 }
 
-// --- The layers ---
+// --- Layers ---
 
 void InEditor_Manager::AddTileFloorLayer() {
   if (!CurrentMap) return QD_Editor::LogWarning("AddTileFloorLayer ERROR! Current Map is EMPTY!");
@@ -70,7 +70,7 @@ void InEditor_Manager::RemoveLayer(const Layer& layer) {
   UpdateTileLayerButtons();
 }
 
-// --- Their tilemaps ---
+// --- Tilemaps ---
 
 void InEditor_Manager::CheckTilemapsCount() {
   while (std::ssize(tilemap_Floor) < CurrentMap->LayersCountCurrent()) CreateTilemapFloor();
@@ -92,7 +92,7 @@ void InEditor_Manager::ShowTileFloorLayer(int index, bool show) {
   if (show) flashLayer(index);
 }
 
-// --- A flash over the cells that a layer has ---
+// --- Highlighting the cells of a layer ---
 
 void InEditor_Manager::flashLayer(int layerIndex) {
   const auto shown =

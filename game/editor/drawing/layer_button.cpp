@@ -30,7 +30,7 @@ void InEditor_UI_LayerButton::SetAsPlusButton(std::function<void()> action) {
   ChangeButtonText("[+]");
 }
 
-// Another tab than that of the tiles may be open.
+// Includes inactive labels, because another tab may be open.
 static engine::Label& labelOf(const engine::Button& button) {
   return *button.object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
 }
@@ -46,7 +46,7 @@ void InEditor_UI_LayerButton::ChangeButtonText(const std::string& newString) {
 }
 
 std::string InEditor_UI_LayerButton::shownName(const std::string& layerID) {
-  const bool isOwn = !layerID.starts_with("Layer [");  // its author named it
+  const bool isOwn = !layerID.starts_with("Layer [");  // named by the author
   return isOwn ? layerID : inPlayersLanguage(layerID);
 }
 

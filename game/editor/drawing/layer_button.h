@@ -8,18 +8,18 @@
 
 struct FloorLayer;
 
-// Chooses a floor layer, hides and shows it, and opens its properties. The last one adds a layer.
+// Selects a floor layer, hides or shows it, and opens its properties. The last button adds a layer.
 class InEditor_UI_LayerButton : public engine::Component {
  public:
   engine::Ref<engine::Button> _btn_SelectLayer;
-  engine::Ref<engine::Button> _btn_ShowLayer;  // its first child is seen while the layer is
+  engine::Ref<engine::Button> _btn_ShowLayer;  // its first child is visible while the layer is
   engine::Ref<engine::Button> _btn_Preferences;
 
   void SetAsLayerButton(std::function<void()> action, std::shared_ptr<FloorLayer> layerData);
   void SetAsPlusButton(std::function<void()> action);
   void SetSelectedState(bool selected);
   void ChangeButtonText(const std::string& newString);
-  // A name that its author has not changed is in his language.
+  // Returns the name, translated unless the author has changed it.
   static std::string shownName(const std::string& layerID);
   void ShowLayer();
   void ShowPreferences();

@@ -26,9 +26,9 @@ void InEditor_Object::started() {
   if (!InEditor_Manager::Instance) engine::destroy(Ref<SceneObject>(&object()));
 }
 
-// --- Starts ---
+// --- Start positions ---
 
-// Also when its removal is undone. On the brush it is no start yet.
+// Also called when a removal is undone. A start on the brush does not count yet.
 void InEditor_SpawnPosition::enabled() {
   const auto editor = InEditor_Manager::Instance;
   if (editor && object().parent() == editor->ObjectsParent) RegisterInstance(false);
@@ -37,7 +37,7 @@ void InEditor_SpawnPosition::enabled() {
 void InEditor_SpawnPosition::RegisterInstance(bool resolveConflicts) {
   if (resolveConflicts) removeRivals();
   if (const Ref<SceneObject> own = &object(); !contains(InstanceS, own)) InstanceS.push_back(own);
-  // Undoing brings them back in any order.
+  // Undo restores them in any order.
   PurgeNullInstances();
   std::ranges::sort(InstanceS, {}, [](const auto& marker) { return marker->siblingIndex(); });
 }
@@ -89,7 +89,7 @@ Ref<SceneObject> InEditor_SpawnPosition::GetSpawnPrefab(bool random) {
 
 // --- Double clicks ---
 
-// A zone can lie over the thing that is meant.
+// A zone can cover the thing that the author wants.
 void DoubleClickHandler::mousePressed() {
   Ref<DoubleClickHandler> meant = this;
   if (InEditor_MapObjectEditorSetup::IsZone(object())) {
@@ -101,7 +101,7 @@ void DoubleClickHandler::mousePressed() {
   meant->press(engine::time::nowSeconds());
 }
 
-// Whoever places or draws something is not interrupted.
+// Double clicks are ignored while the author is placing or drawing something.
 void DoubleClickHandler::press(float time) {
   const auto editor = InEditor_Manager::Instance;
   if (!editor || !editor->CursorMod() || engine::pointer::isOverInterface()) return;

@@ -6,37 +6,36 @@
 #include "engine/core/event.h"
 #include "engine/input/collider_listener.h"
 
-// What only the editor shows.
+// Things that are only visible in the editor.
 class InEditor_Object : public engine::Component {
  public:
   void started() override;
-  virtual void EditorEnable() {}  // it was placed or copied
+  virtual void EditorEnable() {}  // called after placing or copying it
 };
 
-// Where players start: at one fixed place, or at any of several.
+// A start position for players: either a single fixed one, or one of several random ones.
 class InEditor_SpawnPosition : public InEditor_Object {
  public:
   using Markers = std::vector<engine::Ref<engine::SceneObject>>;
 
   static constexpr const char* PlayerSpawnPrefabName = "_SYSTEM__PLAYER_SPAWN_POSITION";
   static constexpr const char* RandomSpawnPrefabName = "_SYSTEM__RANDOM_SPAWN_POSITION";
-  static Markers InstanceS;  // in the order in which they came
+  static Markers InstanceS;  // in the order of the hierarchy
 
   bool RandomSpawnPosition = false;
 
   void enabled() override;
   void disabled() override { UnregisterInstance(); }
 
-  // A fixed start stands alone.
+  // A fixed start cannot exist together with others.
   void EditorEnable() override { RegisterInstance(true); }
   void RegisterFromMapLoad() { RegisterInstance(false); }
   void RegisterInstance(bool resolveConflicts);
   void UnregisterInstance();
-  void showRivals(
-      bool on) const;  // those that went when it came: due when that is undone or redone
+  void showRivals(bool on) const;  // the starts that this one has removed; for undo
   static void PurgeNullInstances();
   static void ClearEditorInstances();
-  static engine::Ref<engine::SceneObject> GetSpawnPrefab(bool random);  // or none
+  static engine::Ref<engine::SceneObject> GetSpawnPrefab(bool random);  // may be empty
 
  private:
   void removeRivals();
@@ -44,7 +43,7 @@ class InEditor_SpawnPosition : public InEditor_Object {
   Markers rivals_;
 };
 
-// Hears of double clicks on its object.
+// Reports double clicks on its object.
 class DoubleClickHandler : public engine::Component, public engine::ColliderListener {
  public:
   static constexpr float doubleClickThreshold = 0.3f;  // seconds

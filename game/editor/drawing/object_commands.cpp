@@ -20,7 +20,7 @@
 using engine::Ref;
 using engine::SceneObject;
 
-// --- What a new object needs ---
+// --- Preparing new objects ---
 
 static void setUpCreature(const Ref<SceneObject>& object, PlacedIds ids) {
   const auto known = object->get<EditorProperties_Creature>();
@@ -34,7 +34,7 @@ static void setUpCreature(const Ref<SceneObject>& object, PlacedIds ids) {
 
 static void setUpThing(const Ref<SceneObject>& object) {
   const auto editor = InEditor_Manager::Instance;
-  // Of decorations a map keeps only the places; what was set besides would be lost.
+  // Maps only save the positions of decorations, so other settings would be lost.
   if (editor && object->parent() == editor->PrefabsParent) return;
   const auto known = object->get<DoubleClickHandler>();
   auto& clicks = known ? *known : object->add<DoubleClickHandler>();
@@ -111,7 +111,7 @@ std::string Command_PlaceObject::label() const {
          (_tempGo ? readableName(_tempGo) : "?") + ")";
 }
 
-// --- Moving, turning and scaling ---
+// --- Moving, rotating and scaling ---
 
 Command_UpdateTransform::Command_UpdateTransform(Objects objects)
     : objectsArray(std::move(objects)), before(current()), after(before) {}

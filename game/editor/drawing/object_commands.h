@@ -7,13 +7,13 @@
 #include "engine/core/component.h"
 #include "game/editor/drawing/command.h"
 
-// Makes a new object one of the map: it can be picked, and a double click shows its properties.
+// Prepares a new object on the map: it can be selected, and a double click shows its properties.
 enum class PlacedIds { KeepKnown, MakeNew };
 void setUpPlaced(const engine::Ref<engine::SceneObject>& object, PlacedIds ids);
-// Takes back its placing, or does it again.
+// Shows or hides a placed object, for undo and redo.
 void switchPlaced(const engine::Ref<engine::SceneObject>& object, bool on);
 
-// Deleted objects stay in the scene, switched off, as long as the map is open.
+// Deletes objects. They stay in the scene, inactive, as long as the map is open.
 class Command_DeleteObjects : public ICommand {
  public:
   using Objects = std::vector<engine::Ref<engine::SceneObject>>;
@@ -21,7 +21,7 @@ class Command_DeleteObjects : public ICommand {
   explicit Command_DeleteObjects(Objects objects) : objects(std::move(objects)) {}
 
   int objCount() const { return int(objects.size()); }
-  // For the clipboard; it expires when the history drops the step.
+  // For the clipboard. Expires when the history removes the step.
   std::weak_ptr<const Command_DeleteObjects> handle() const {
     return std::shared_ptr<const Command_DeleteObjects>(lives_, this);
   }
@@ -36,7 +36,7 @@ class Command_DeleteObjects : public ICommand {
   const std::shared_ptr<const bool> lives_ = std::make_shared<bool>(true);
 };
 
-// Takes over what hangs on the brush.
+// Places the object that is on the brush.
 class Command_PlaceObject : public ICommand {
  public:
   using Object = engine::Ref<engine::SceneObject>;
@@ -58,17 +58,17 @@ class Command_PlaceObject : public ICommand {
   std::vector<engine::Colour> _defColors;
 };
 
-// Moves, turns and scales objects. It stays open while a handle is held.
+// Moves, rotates and scales objects. Stays open while a handle is dragged.
 class Command_UpdateTransform : public ICommand {
  public:
   NESTED_ENUM(OperationTypes, Move = 0, Rotate = 1, Scale = 2)
   using Objects = std::vector<engine::Ref<engine::SceneObject>>;
 
-  bool isTurning = false;  // by the wheel, which adds to it until the key beside it is let go
+  bool isTurning = false;  // with the wheel; more turns are added until the key is released
 
   explicit Command_UpdateTransform(Objects objects);
 
-  // They have new places.
+  // Stores the new positions, rotations and sizes.
   void SetTransformsData(OperationTypes operation);
   void Execute() override;
   void Redo() override;

@@ -2,12 +2,12 @@
 
 #include "engine/core/component.h"
 
-// A line around the selected cells.
+// The outline of the selected cells.
 class TilemapSelectionBox : public engine::Component {
  public:
-  engine::Vec2 offset;  // from a cell's place to its lower left corner
+  engine::Vec2 offset;  // from a cell's position to its lower left corner
 
-  // The box from which a move begins; both cells belong to it.
+  // Sets the box at the start of a move, including both cells.
   void SetLocalVariables(engine::Int2 start, engine::Int2 end);
   void DrawSelectionBox(engine::Int2 start, engine::Int2 end);
   void AddShift(engine::Int2 shift) { DrawSelectionBox(start + shift, end + shift); }

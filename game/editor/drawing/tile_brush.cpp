@@ -1,4 +1,4 @@
-// InEditor_Manager: what draws tiles, and the tilemaps that show them.
+// InEditor_Manager: drawing tiles, and the tilemaps that show them.
 #include <algorithm>
 
 #include "engine/render/renderer.h"
@@ -57,9 +57,9 @@ bool InEditor_Manager::IsTileDrawModeActive() const {
   return _currentTab == Tabs::Tiles && DrawedTile && _currentBrushSize != BrushSizes::_disabled;
 }
 
-// --- The brush ---
+// --- Brush ---
 
-// Squares of 1, 4, 9 and 16 cells begin this list.
+// Starts with the cells of squares with 1, 4, 9 and 16 cells.
 void InEditor_Manager::InitializeAllBrushPos() {
   allBrushPos = {{0, 0},  {1, 0},  {0, 1}, {1, 1}, {-1, 0}, {0, -1}, {-1, -1}, {1, -1},
                  {-1, 1}, {-1, 2}, {0, 2}, {1, 2}, {2, 2},  {2, 1},  {2, 0},   {2, -1}};
@@ -106,11 +106,11 @@ void InEditor_Manager::DrawWithBrush(Int2 cell) {
   RedrawCells(drawn);
 }
 
-// --- The eyedropper ---
+// --- Eyedropper ---
 
 void InEditor_Manager::PickTile(Int2 cell) {
   if (!CurrentMap) return;
-  // What one sees there: its wall, else the uppermost floor that is not hidden.
+  // Picks what is visible there: the wall, or else the topmost floor layer that is not hidden.
   const auto isSeen = [&](int grid) {
     const auto shown = GetTilemapByLayerIndex(grid, false);
     return shown && shown->object().isActive() && CurrentMap->GetQdTile(cell.x, cell.y, grid);
@@ -124,7 +124,7 @@ void InEditor_Manager::PickTile(Int2 cell) {
   start(armTile(found));
 }
 
-// Its palette has been built anew: the buttons are there in the next frame.
+// Waits for the next frame, when the palette has its new buttons.
 engine::Routine InEditor_Manager::armTile(TileRef tile) {
   co_await engine::nextFrame();
   for (int i = 0; i < std::ssize(sortedList); ++i) {
@@ -133,11 +133,11 @@ engine::Routine InEditor_Manager::armTile(TileRef tile) {
   }
 }
 
-// --- What shows the map ---
+// --- Showing the map ---
 
 void InEditor_Manager::RedrawMap() {
   if (!CurrentMap) return;
-  tilemap_Walls->clearAll();  // another map may have been larger
+  tilemap_Walls->clearAll();  // the previous map may have been larger
   for (const auto& floor : tilemap_Floor) floor->clearAll();
   CurrentMap->RedrawMap(tilemap_Walls, tilemap_Floor, {});
 }

@@ -26,7 +26,7 @@ std::shared_ptr<QuarrydeepMap> openMap() {
   return editor ? editor->CurrentMap : nullptr;
 }
 
-// The grid of a floor, or of the walls; -1: the floor has been removed.
+// Returns the grid of a floor layer, or 0 for the walls, or -1 if the layer was removed.
 int gridOf(const QuarrydeepMap& map, const std::shared_ptr<FloorLayer>& floor) {
   if (!floor) return 0;
   const auto found = std::ranges::find(map.layersData, floor);
@@ -37,7 +37,7 @@ std::string text(int number) { return std::to_string(number); }
 
 }  // namespace
 
-// --- What all have in common ---
+// --- Shared by all steps ---
 
 void TileCommand::drawInPoint(QuarrydeepMap& map, Int2 cell, const TileRef& tile) {
   if (changedCells.contains(cell)) return;
@@ -124,7 +124,7 @@ void Command_DrawTile::FillFunction(QuarrydeepMap& map) {
   const auto seen = [&](Int2 cell) {
     return map.GetQdTile(cell.x, cell.y, wall ? 0 : QuarrydeepMap::topmostLayer);
   };
-  // Rock has floor below it: without this, a room's new floor would take all walls away.
+  // There is floor below rock too, so filling a room could otherwise remove all walls.
   const bool staysOnItsSide = !wall && InEditor_Manager::Instance->isDrawOverWalls();
   const auto hasWall = [&](Int2 cell) { return bool(map.GetQdTile(cell.x, cell.y, 0)); };
   const TileRef target = seen(_drawPosition);
@@ -153,7 +153,7 @@ std::string Command_DrawTile::label() const {
          text(_drawPosition.y) + " (Темница - пол)";
 }
 
-// --- The selection ---
+// --- Selected cells ---
 
 Command_EraseTilesSelection::Command_EraseTilesSelection(const Cells& positions)
     : cells(positions.begin(), positions.end()) {}
@@ -180,7 +180,7 @@ void Command_MoveTileset::Execute() {
   InEditor_Manager::Instance->ShiftTilesSelection(_shift);
 }
 
-// What would leave the map stays where it is.
+// Tiles that would leave the map are not moved.
 void Command_MoveTileset::moveLayer(QuarrydeepMap& map, int grid) {
   auto& tiles = map.MapLayers.at(std::size_t(grid));
   const auto before = tiles;

@@ -11,12 +11,12 @@ class QuarrydeepMap;
 struct FloorLayer;
 struct QD_Tile;
 
-// A step that changes tiles. It knows a floor by its record: the number can belong to another one
-// by the time at which the step is undone, or to none.
+// A step that changes tiles. Floor layers are stored as records, because their indices may have
+// changed before the step is undone.
 class TileCommand : public ICommand {
  public:
   using Cells = std::vector<engine::Int2>;
-  using TileRef = std::shared_ptr<const QD_Tile>;  // none: an empty cell
+  using TileRef = std::shared_ptr<const QD_Tile>;  // null: empty cell
 
   void Undo() override;
   void Redo() override;
@@ -24,16 +24,16 @@ class TileCommand : public ICommand {
  protected:
   struct Change {
     engine::Int2 cell;
-    std::shared_ptr<FloorLayer> floor;  // none: the walls
+    std::shared_ptr<FloorLayer> floor;  // null: the walls
     TileRef before, after;
   };
   std::vector<Change> changes;
 
-  // Draws as the author would; no tile erases. A step changes each cell once, so that a stroke
-  // which comes back remembers what lay there at first.
+  // Draws a tile as the author would; null erases. Each cell is only changed once per step, so that
+  // a stroke crossing itself still knows the original tiles.
   void drawInPoint(QuarrydeepMap& map, engine::Int2 cell, const TileRef& tile);
   void note(const QuarrydeepMap& map, engine::Int2 cell, int grid, TileRef before);
-  // Shows the changes from this one on.
+  // Shows the changes, starting with index `first`.
   void show(std::size_t first = 0) const;
 
  private:
@@ -41,14 +41,14 @@ class TileCommand : public ICommand {
   std::set<engine::Int2> changedCells;
 };
 
-// A stroke of the brush or the eraser, from press to release, or a fill.
+// A stroke with the brush or eraser, or a fill.
 class Command_DrawTile : public TileCommand {
  public:
-  static constexpr int fill = -100;  // in place of a radius
+  static constexpr int fill = -100;  // used instead of a radius
 
   Command_DrawTile(engine::Int2 drawPosition, int drawRadius, TileRef newTileData);
 
-  // The mouse is over another cell now: execute it again.
+  // To be called when the mouse has reached another cell, before executing the step again.
   void UpdateData(engine::Int2 drawPosition, int drawRadius);
   void Execute() override;
   std::string label() const override;
@@ -60,7 +60,7 @@ class Command_DrawTile : public TileCommand {
   void FillFunction(QuarrydeepMap& map);
 
   engine::Int2 _drawPosition;
-  int _drawRadius;  // the brush is a square of so many cells
+  int _drawRadius;  // side length of the square brush, in cells
   TileRef _newTileData;
 };
 
@@ -75,7 +75,7 @@ class Command_EraseTilesSelection : public TileCommand {
   std::set<engine::Int2> cells;
 };
 
-// Moves the selected cells with all that they have, on every layer.
+// Moves the selected cells on all layers.
 class Command_MoveTileset : public TileCommand {
  public:
   explicit Command_MoveTileset(Cells points) : targetPoints(std::move(points)) {}

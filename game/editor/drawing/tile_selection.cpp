@@ -1,4 +1,4 @@
-// InEditor_Manager: selected cells, and how they are moved.
+// InEditor_Manager: selecting and moving cells.
 #include <algorithm>
 #include <array>
 
@@ -81,7 +81,7 @@ void InEditor_Manager::EraseSelectedTilesAsEraser() {
   ResetTilesSelection();
 }
 
-// --- The preview of a move: the tiles are lifted, and follow the mouse ---
+// --- Preview of a move: the tiles are removed, and copies follow the mouse ---
 
 bool InEditor_Manager::IsMapPointValid(int x, int y, int grid) const {
   return CurrentMap && grid >= 0 && grid < std::ssize(CurrentMap->MapLayers) &&
@@ -132,7 +132,7 @@ void InEditor_Manager::EndTileMovePreview() {
   RedrawCells(cells);
 }
 
-// --- Its tilemaps ---
+// --- Tilemaps of the preview ---
 
 static Ref<engine::Tilemap> emptyCopyOf(const Ref<engine::Tilemap>& shown,
                                         const std::string& name) {

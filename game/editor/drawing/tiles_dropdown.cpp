@@ -21,7 +21,7 @@ using engine::Ref;
 
 Ref<InEditor_TilesDropdown> InEditor_TilesDropdown::s_openDropdown;
 
-// --- What there is to choose from ---
+// --- Available tiles ---
 
 void InEditor_TilesDropdown::BuildTileListForMode() {
   AllTiles.clear();
@@ -57,7 +57,7 @@ bool InEditor_TilesDropdown::isChoiceListed() const {
   return listed && _selectedFillQdTile && listed->index == _selectedFillQdTile->index;
 }
 
-// A floor or a wall; never the entry without walls.
+// Selects a floor or wall, never the entry without walls.
 void InEditor_TilesDropdown::ApplyDefaultSelection() {
   selectedTile = 0;
   _selectedFillQdTile = nullptr;
@@ -70,7 +70,7 @@ void InEditor_TilesDropdown::ApplyDefaultSelection() {
   _selectedFillQdTile = *first;
 }
 
-// --- The list ---
+// --- List ---
 
 void InEditor_TilesDropdown::ShowDropdown() {
   if (AllTiles.empty()) RefreshForNewMapFill();
@@ -108,7 +108,7 @@ void InEditor_TilesDropdown::SelectTile(int index) {
   HideDropdown();
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void InEditor_TilesDropdown::UpdatePreviewSprite() {
   _previewImage->picture = AllTiles.empty() ? Ref<engine::Picture>() : TileButtonIcon(selectedTile);

@@ -9,19 +9,19 @@
 
 struct QD_Tile;
 
-// Chooses the tile with which a new map is filled.
+// A dropdown for the tile that fills a new map.
 class InEditor_TilesDropdown : public engine::Component {
  public:
   NESTED_ENUM(NewMapFillMode, AllPaletteTiles = 0, FloorOnly = 1, WallsWithEmptyOption = 2)
   using TileRef = std::shared_ptr<const QD_Tile>;
 
-  engine::Ref<engine::SceneObject> _dd;         // the list
-  engine::Ref<engine::SceneObject> dButPrefab;  // an entry; its first child shows the tile
+  engine::Ref<engine::SceneObject> _dd;         // list of tiles
+  engine::Ref<engine::SceneObject> dButPrefab;  // entry; its first child shows the tile
   engine::Colour colorSelected, colorNotSelected{0.5f, 0.5f, 0.5f, 1};
   NewMapFillMode _newMapFillMode = NewMapFillMode::FloorOnly;
-  engine::Ref<engine::Image> _previewImage;  // of the chosen tile
+  engine::Ref<engine::Image> _previewImage;  // shows the selected tile
   engine::Ref<engine::Picture> _emptyWallIcon;
-  std::string _emptyWallTip = "Без рамки стен";  // or a term
+  std::string _emptyWallTip = "Без рамки стен";  // may be a term
 
   void enabled() override { HideDropdown(); }
   void destroyed() override { HideDropdown(); }
@@ -46,7 +46,7 @@ class InEditor_TilesDropdown : public engine::Component {
   std::string TileButtonTipText(int index) const;
   engine::Ref<engine::Picture> TileButtonIcon(int index) const;
 
-  std::vector<TileRef> AllTiles;  // none: no walls
+  std::vector<TileRef> AllTiles;  // null: no walls
   int selectedTile = 0;
   TileRef _selectedFillQdTile;
   bool _emptyWallFillChosen = false;

@@ -73,7 +73,7 @@ void List::Btn_AddCondition() {
   const QD_ConditionData condition = InEditor_UI_ScenarioConditionWindow::firstComparison(
       [this](QD_VariableScopes scope) { return window().GetVariableIdsByScope(scope); },
       [this](QD_VariableScopes scope, const std::string& id) {
-        return window().GetVariableByScopeAndId(scope, id).get();  // the map keeps it
+        return window().GetVariableByScopeAndId(scope, id).get();  // the map keeps it alive
       });
   window().ExecuteScenarioCommand(
       std::make_unique<ScenarioCmd_AddCondition>(
@@ -94,7 +94,7 @@ void List::deleteCondition(const std::string& triggerId, const std::string& cond
                                   "Условие удалено");
 }
 
-// --- The editor ---
+// --- Editor ---
 
 void List::OpenConditionEditor(int conditionIndex) {
   const auto trigger = window().GetSelectedTrigger();
@@ -135,7 +135,7 @@ void List::EndConditionEditSession() {
   _activeConditionUpdateCommand.reset();
 }
 
-// The first change makes a step, and later ones extend it, as long as nothing else was done.
+// The first change adds a step to the history. Later ones extend it, unless there was another step.
 void List::TrackConditionUpdateIfNeeded() {
   if (!_activeCondition || *_activeCondition == _activeConditionBeforeSnapshot) return;
   const auto last = _activeConditionUpdateCommand.lock();
@@ -154,7 +154,7 @@ void List::TrackConditionUpdateIfNeeded() {
   _activeConditionBeforeSnapshot = *_activeCondition;
 }
 
-// Undo and redo can change the condition, or replace it by a copy, or take it away.
+// Undo and redo can change, replace or remove the condition.
 void List::followEditor() {
   if (!_activeCondition) return;
   const auto trigger = window().GetSelectedTrigger();
@@ -167,7 +167,7 @@ void List::followEditor() {
   if (*found != _activeCondition)
     return OpenConditionEditor(int(found - trigger->conditions.begin()));
   if (**found == _activeConditionBeforeSnapshot) return;
-  // It stays where it is: the author may be at work in a window before it.
+  // The editor keeps its place, because the author may be using a window in front of it.
   _activeConditionUpdateCommand.reset();
   window().window_conditionEditor->RebuildForm();
   _activeConditionBeforeSnapshot = **found;

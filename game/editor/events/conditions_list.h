@@ -13,9 +13,9 @@ namespace engine {
 class TreeView;
 }
 
-// The part of the scenario window that lists the conditions of the selected event: all must hold
-// before it runs. Adding and deleting one is a step of the history; so is all that is changed in it
-// while its editor is open.
+// The part of the scenario window that lists the conditions of the selected event, which only runs
+// if all are met. Adding or deleting one is a step of the history, and so are all changes made to a
+// condition while its editor is open.
 class InEditor_ScenarioConditionsList : public engine::Component {
  public:
   // Authored
@@ -23,12 +23,12 @@ class InEditor_ScenarioConditionsList : public engine::Component {
   engine::Ref<engine::TreeView> lv_conditionsList;
 
   void created() override;
-  // For the selected event as it is now. An editor that is open follows.
+  // Updates the list for the selected event, and an open editor too.
   void RefreshLogicListUi();
   void Btn_AddCondition();
-  // Due before another event is selected, or the editor opens for something else.
+  // To be called before selecting another event, or opening the editor for something else.
   void EndConditionEditSession();
-  // The event whose condition is being edited; empty: none.
+  // Returns the id of the event whose condition is being edited, or an empty text.
   const std::string& activeConditionTriggerId() const { return _activeConditionTriggerId; }
 
  private:
@@ -45,7 +45,7 @@ class InEditor_ScenarioConditionsList : public engine::Component {
   InEditor_UI_ScenarioWindow& window() const;
 
   std::string _activeConditionTriggerId;
-  Condition _activeCondition;                       // none: nobody edits one
-  QD_ConditionData _activeConditionBeforeSnapshot;  // as the history knows it
+  Condition _activeCondition;                       // null if none is being edited
+  QD_ConditionData _activeConditionBeforeSnapshot;  // as last recorded in the history
   std::weak_ptr<ScenarioCmd_UpdateCondition> _activeConditionUpdateCommand;
 };

@@ -32,7 +32,7 @@ using Tree = InEditor_ScenarioEventsTree;
 
 InEditor_UI_ScenarioWindow& Details::window() const { return *get<InEditor_UI_ScenarioWindow>(); }
 
-// --- Edits ---
+// --- Changes ---
 
 void Details::created() {
   std::vector<std::string> types;
@@ -92,7 +92,7 @@ void Details::editNumber(const std::string& text, bool isInteger,
   if (InEditor_DynamicFormNumberUtil::TryParse(text, isInteger, value))
     edit([&](QD_TriggerData& trigger) { change(trigger, value); });
   else
-    RefreshDetails();  // which shows the last one again
+    RefreshDetails();  // shows the last number again
 }
 
 void Details::OnEventTitleChanged(const std::string& value) {
@@ -106,7 +106,7 @@ void Details::OnEventTitleChanged(const std::string& value) {
   });
 }
 
-// --- What is shown ---
+// --- Showing the selection ---
 
 void Details::RefreshDetails() {
   const auto folder = get<Tree>()->GetSelectedFolderDataNode();

@@ -16,16 +16,16 @@ namespace engine {
 class ComboBox;
 }
 
-// The part of the scenario window with the settings of the selected event: its title and colour,
-// how often it runs, and what it waits for. Of a folder it shows title and colour.
+// The part of the scenario window with the settings of the selected event: title, colour, how often
+// it runs, and what it waits for. For folders, only title and colour.
 class InEditor_ScenarioEventDetails : public engine::Component {
  public:
   // Authored
   engine::Ref<engine::Label> txt_selectedEventLabel;
-  engine::Ref<engine::SceneObject> detailsRoot;  // the rows below
+  engine::Ref<engine::SceneObject> detailsRoot;  // contains the rows below
   engine::Ref<engine::TextInput> if_eventTitle;
-  engine::Ref<engine::Button> btn_treeListColor;  // its own picture is the sample
-  engine::Ref<engine::SceneObject> eventRows;     // the rest; hidden for folders
+  engine::Ref<engine::Button> btn_treeListColor;  // its picture shows the colour
+  engine::Ref<engine::SceneObject> eventRows;     // all other rows; hidden for folders
   engine::Ref<engine::Toggle> tgl_eventEnabled;
   engine::Ref<engine::ComboBox> cb_triggerExecutionMode;
   engine::Ref<engine::SceneObject> row_triggerRepeatSettings, row_triggerRepeatCountField;
@@ -34,25 +34,25 @@ class InEditor_ScenarioEventDetails : public engine::Component {
   engine::Ref<engine::ComboBox> cb_eventType;
   engine::Ref<InEditor_UI_ScenarioActionComboboxParamRow> row_eventVariableParam;
   engine::Ref<InEditor_UI_ScenarioActionParamRow> row_eventStringParam;
-  engine::Ref<InEditor_UI_ScenarioActionParamRow> row_eventId;  // to copy it into conditions
+  engine::Ref<InEditor_UI_ScenarioActionParamRow> row_eventId;  // can be copied into conditions
 
-  engine::Ref<engine::Button> btn_deleteEvent;  // of the tree
+  engine::Ref<engine::Button> btn_deleteEvent;  // part of the tree
 
   void created() override;
-  void RefreshDetails();  // for the selection as it is now
+  void RefreshDetails();  // for the current selection
 
  private:
   using Texts = std::vector<std::string>;
   using Change = std::function<void(QD_TriggerData& trigger)>;
 
-  void edit(const Change& change);  // of the selected event
+  void edit(const Change& change);  // changes the selected event
   void editNumber(const std::string& text, bool isInteger,
                   const std::function<void(QD_TriggerData& trigger, double value)>& change);
   void OnEventTitleChanged(const std::string& value);
   void showFolder(const QD_ScenarioTreeNode& folder);
   void showEvent(QD_TriggerData& trigger);
 
-  // The parameter (event_parameter.cpp)
+  // Parameter (event_parameter.cpp)
   void ConfigureEventParamsUi(QD_TriggerData& trigger);
   void RefreshEventTimerParamDropdown(QD_EventData& event);
   void RefreshEventVariableParamDropdown(QD_TriggerData& trigger);
@@ -61,6 +61,6 @@ class InEditor_ScenarioEventDetails : public engine::Component {
 
   InEditor_UI_ScenarioWindow& window() const;
 
-  std::weak_ptr<QD_TriggerData> newTimerOf_;  // the event for which a new timer's id is being typed
-  bool choosesFirst_ = false;  // the event has another type, which asks for something
+  std::weak_ptr<QD_TriggerData> newTimerOf_;  // whose new timer id is being typed
+  bool choosesFirst_ = false;  // after a change of type, which may need another parameter
 };

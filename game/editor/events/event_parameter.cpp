@@ -1,4 +1,4 @@
-// InEditor_ScenarioEventDetails: the timer, zone, object or whatever else the event is about.
+// InEditor_ScenarioEventDetails: the event's parameter, such as a timer, zone or object.
 #include <algorithm>
 
 #include "engine/scene/scene.h"
@@ -24,7 +24,7 @@ void addOnce(Texts& ids, const std::string& id) {
   if (!id.empty() && !std::ranges::count(ids, id)) ids.push_back(id);
 }
 
-// What an event itself provides changes without one.
+// Context variables are left out, because their changes raise no event.
 Texts GetEventTrackableVariableIds(const QD_ScenarioData& scenario, const QD_TriggerData& trigger) {
   Texts ids;
   for (const auto* list : {&scenario.variables, &trigger.localVariables})
@@ -72,14 +72,14 @@ void Details::showTextParameter(const std::string& label, const std::string& pla
   row_eventStringParam->object().setActive(true);
   row_eventStringParam->Setup(label, event.stringParam, placeholder);
   row_eventStringParam->BindEndEdit([this](const std::string& text) {
-    // Events compare exactly, and phones type a space behind each word.
+    // Trimmed, because phones add a space after each word, and events compare ids exactly.
     edit([&](QD_TriggerData& trigger) {
       trigger.eventData.stringParam = engine::texts::trimmed(text);
     });
   });
 }
 
-// The first choice is a new timer, the last one the current timer.
+// The first option is a new timer, the last one the current timer.
 void Details::RefreshEventTimerParamDropdown(QD_EventData& event) {
   const std::string current(engine::texts::trimmed(event.stringParam));
   Texts options =
@@ -129,7 +129,7 @@ void Details::RefreshEventVariableParamDropdown(QD_TriggerData& trigger) {
   }
   Texts& ids = choices.ids;
 
-  // What is stored stays on offer, also when the map has lost it or nothing was chosen.
+  // Includes the stored id, even if it is empty or no longer on the map.
   if (id.empty() && choosesFirst_ && !ids.empty()) id = ids.front();
   if (!std::ranges::count(ids, id) && !(ids.empty() && id.empty())) {
     ids.insert(ids.begin(), id);

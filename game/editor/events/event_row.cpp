@@ -32,7 +32,7 @@ void Row::GraphicsColoring(Colour foregroundColor, Colour backgroundColor, float
   title->colour = isOff ? (own + DisabledEventLabelBlend) * 0.5f : own;
 }
 
-// A tint shows more the further it is from white.
+// Colours are blended more strongly the more they differ from white.
 Colour Row::BlendFolderTintOntoRowBackground(Colour listBackground, Colour folderTint) {
   if (folderTint.a <= 0.001f) return listBackground;
   const float distance =

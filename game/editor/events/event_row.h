@@ -9,15 +9,15 @@ struct QD_ScenarioTreeNode;
 
 ENUM(QD_EventTreeNodeKind, Event = 0, Folder = 1)
 
-// On every row of the tree of events.
+// Attached to every row in the tree of events.
 struct QD_EventTreeNodeTag {
   QD_EventTreeNodeKind nodeKind = QD_EventTreeNodeKind::Event;
-  std::shared_ptr<QD_ScenarioTreeNode> node;  // what the row stands for in the map
+  std::shared_ptr<QD_ScenarioTreeNode> node;  // the part of the map shown by the row
   engine::Colour labelColor{1, 1, 1, 1};
   bool hasValidationError = false;
 };
 
-// Events have their colour as a text, folders as a ground. Events that are switched off are pale.
+// Events have coloured text, folders a coloured background. Disabled events are pale.
 class InEditor_UI_ScenarioTreeViewComponent : public engine::TreeRow {
  public:
   static constexpr engine::Colour DisabledEventLabelBlend{0.55f, 0.55f, 0.55f, 1};

@@ -34,13 +34,13 @@ using Tag = QD_EventTreeNodeTag;
 using Tree = InEditor_ScenarioEventsTree;
 using Trigger = std::shared_ptr<QD_TriggerData>;
 
-// --- Nodes of the map ---
+// --- Nodes in the map's data ---
 
 namespace {
 
-// The first that fits, a node before its children. It may be taken out of its list.
+// The position of a node in the tree, from where it can be removed or replaced.
 struct Place {
-  Tree::Nodes* list = nullptr;  // none: there is no such node
+  Tree::Nodes* list = nullptr;  // null if not found
   std::size_t index = 0;
 
   Tree::Node node() const { return list ? (*list)[index] : nullptr; }
@@ -87,7 +87,7 @@ Tree::Node CreateEventTreeDataNode(const QD_TriggerData& trigger) {
   return node;
 }
 
-// For questions about an event or a folder.
+// Prepares a title for questions about an event or folder.
 std::string SanitizeScenarioDialogSnippet(const std::string& raw,
                                           const std::string& fallbackWhenEmpty) {
   constexpr std::size_t most = 96;
@@ -108,7 +108,7 @@ std::string Tree::NormalizeFolderTitle(const std::string& rawTitle) {
   return shownTitle(title.empty() ? "Папка" : title);
 }
 
-// Only the names that the editor gives, such as "Событие 3", have a translation.
+// Only titles given by the editor, such as "Событие 3", are translated.
 std::string Tree::shownTitle(const std::string& title) {
   for (const std::string_view word : {"Событие", "Папка"})
     if (title.starts_with(word) &&
@@ -151,7 +151,7 @@ void Tree::RefreshEventsList() {
   TrySelectTreeNodeAfterRefresh();
 }
 
-// Every event has an id of its own, and its place in the tree.
+// Makes sure that all events have unique ids and are in the tree.
 void Tree::EnsureScenarioEventTreeData() {
   Nodes& tree = scenario().eventTree;
   QD_ScenarioData::RepairEventTreeFolderSemantics(tree);
@@ -211,7 +211,7 @@ void Tree::showSelectedRow() {
 
 namespace {
 
-// Whether anything of it is left.
+// Returns whether any row is still visible.
 bool FilterTreeNodesRecursive(const TreeNode& parent, const std::string& query) {
   bool any = false;
   for (const auto& row : parent.children()) {
@@ -259,7 +259,7 @@ void Tree::refresh(const std::string& status) {
 // --- New events and folders ---
 
 void Tree::Btn_CreateEvent() {
-  constexpr double rest = engine::DoublePress::slowestInList;  // a double click makes one event
+  constexpr double rest = engine::DoublePress::slowestInList;  // so a double click creates only one
   if (engine::time::unscaledNow() < _nextCreateEventAllowedAtUnscaledTime) return;
   if (!window().CanEditScenario()) return;
   _nextCreateEventAllowedAtUnscaledTime = engine::time::unscaledNow() + rest;
@@ -267,7 +267,7 @@ void Tree::Btn_CreateEvent() {
   const auto trigger = std::make_shared<QD_TriggerData>();
   trigger->title = inPlayersLanguage("Событие " + std::to_string(triggers.size() + 1));
   triggers.push_back(trigger);
-  if_eventsSearch->setSilent("");  // or it could hide the new one
+  if_eventsSearch->setSilent("");  // otherwise, the search could hide it
   window().SelectTriggerByIndex(int(triggers.size()) - 1);
   showSelectedRow();
   window().SetStatus("Событие создано");
@@ -340,7 +340,7 @@ Tree::Nodes ConvertRuntimeNodesToData(const TreeNode& parent) {
   for (const auto& row : parent.children()) {
     nodes.push_back(row->tagAs<Tag>()->node);
     nodes.back()->children = ConvertRuntimeNodesToData(*row);
-    nodes.back()->isExpanded = row->isExpanded;  // a drop opens its folder
+    nodes.back()->isExpanded = row->isExpanded;  // dropping something on a folder opens it
   }
   return nodes;
 }
@@ -355,7 +355,7 @@ void AppendEventTriggerIdsFromNodes(const Tree::Nodes& nodes, std::vector<std::s
 }  // namespace
 
 void Tree::OnEventsTreeNodeDropped(Row& row) {
-  // Events hold nothing: what is dropped onto one lands behind it.
+  // Events cannot contain others, so a row dropped on an event is moved behind it.
   Row& target = *row.parent();
   if (const auto* tag = target.tagAs<Tag>(); tag && tag->nodeKind == Kind::Event)
     target.parent()->insert(target.index() + 1, row.shared_from_this());

@@ -13,12 +13,11 @@ class TreeNode;
 class TreeView;
 }  // namespace engine
 
-// The part of the scenario window that shows its events as a tree, in folders. What an author does
-// here is in the map at once, but never in the history. The order of the tree is also the order in
-// which the events are tried.
+// The part of the scenario window that shows events and folders as a tree. Changes made here affect
+// the map immediately, but are not in the history. Events are checked in the order of the tree.
 class InEditor_ScenarioEventsTree : public engine::Component {
  public:
-  using Node = std::shared_ptr<QD_ScenarioTreeNode>;  // or none
+  using Node = std::shared_ptr<QD_ScenarioTreeNode>;  // may be null
   using Nodes = QD_List<QD_ScenarioTreeNode>;
 
   // Authored
@@ -27,33 +26,33 @@ class InEditor_ScenarioEventsTree : public engine::Component {
   engine::Ref<engine::Picture> icon_eventNode, icon_folderNode;
 
   void created() override;
-  // After any change of events or variables: looks for mistakes, too.
+  // To be called after any change of events or variables. Also searches for mistakes.
   void RefreshEventsList();
   Node GetSelectedFolderDataNode() const;
 
   void Btn_CreateEvent();
   void Btn_CreateFolder();
-  void Btn_DeleteSelectedEvent();  // or folder; asks first
+  void Btn_DeleteSelectedEvent();  // also deletes folders; asks first
   void Btn_PickScenarioTreeListColor();
 
   // --- Titles and colours of events and folders ---
 
   static std::string NormalizeFolderTitle(const std::string& rawTitle);
-  static std::string shownTitle(const std::string& title);  // an author's own words stay
+  static std::string shownTitle(const std::string& title);  // translates titles given by the editor
   static engine::Colour NormalizeTreeLabelColorStored(engine::Colour colour);
 
  private:
   using Row = engine::TreeNode;
 
-  QD_ScenarioData& scenario() const;  // of the map, which must be there
+  QD_ScenarioData& scenario() const;  // only if there is a map
   void EnsureScenarioEventTreeData();
   void BuildRuntimeTreeNodesFromData(const Nodes& source, Row& target) const;
   void TrySelectTreeNodeAfterRefresh();
-  void showSelectedRow();  // scrolls there
+  void showSelectedRow();  // scrolls to the row
   void ApplyEventsSearchFilter();
   void OnEventsTreeNodeSelected(Row& row);
   void selectFolder(const QD_ScenarioTreeNode& folder);
-  void refresh(const std::string& status);  // all that depends on the selection
+  void refresh(const std::string& status);  // everything that depends on the selection
   void OnEventsTreeNodeDropped(Row& row);
   void SyncTriggerOrderFromTree();
 
@@ -63,6 +62,6 @@ class InEditor_ScenarioEventsTree : public engine::Component {
 
   InEditor_UI_ScenarioWindow& window() const;
 
-  std::string _selectedFolderId;  // means something while no event is selected
+  std::string _selectedFolderId;  // only used if no event is selected
   double _nextCreateEventAllowedAtUnscaledTime = 0;
 };

@@ -46,7 +46,7 @@ bool hasOptionalColumns(const TableRow::Columns& columns) {
   return columns.ShowWeightColumn || columns.ShowCountColumn || columns.ShowQualityColumn;
 }
 
-// What is no whole number gives way to the last one.
+// Text that is not a whole number is replaced by the last valid one.
 void listen(const Ref<engine::TextInput>& input, int value, int least, int most,
             const TableRow::NumberAction& onCommitted) {
   const std::string first = std::to_string(std::clamp(value, least, most));
@@ -64,7 +64,7 @@ void listen(const Ref<engine::TextInput>& input, int value, int least, int most,
 
 }  // namespace
 
-// --- Any row ---
+// --- All rows ---
 
 void Row::Setup(const std::string& summaryText, engine::Colour summaryColor, const Action& onOpen,
                 const Action& onDelete, const Icon& icon) {

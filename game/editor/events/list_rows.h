@@ -7,8 +7,8 @@
 #include "engine/core/component.h"
 #include "game/dungeon/objects/guaranteed_loot.h"
 
-// A row of the editor's lists: what it stands for, and buttons to open, set up and delete that. It
-// changes nothing itself. Parts that its template lacks are passed over.
+// A row in the editor's lists, with buttons to open, edit and delete its entry. It only calls the
+// given functions. Parts that are missing in its template are ignored.
 class InEditor_UI_ScenarioLogicRowItem : public engine::Component {
  public:
   using Action = std::function<void()>;
@@ -20,7 +20,7 @@ class InEditor_UI_ScenarioLogicRowItem : public engine::Component {
 
   void Setup(const std::string& summaryText, engine::Colour summaryColor, const Action& onOpen,
              const Action& onDelete, const Icon& icon = {});
-  void SetPropertiesButton(const Action& onProperties);  // none: it is hidden
+  void SetPropertiesButton(const Action& onProperties);  // empty: hides the button
   void SetPropertiesButtonVisible(bool visible);
   engine::Ref<engine::Button> ResolvePropertiesButton();
   engine::Ref<engine::RectTransform> OpenButtonRect() const;
@@ -29,12 +29,12 @@ class InEditor_UI_ScenarioLogicRowItem : public engine::Component {
   void SetIconTint(engine::Colour tint);
 
   static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& rowPrefab);
-  // In this list; as long as it has no width, the template's.
+  // Returns the width for rows in this list, or the template's while the list has none.
   static float GetReferenceRowWidth(const engine::Ref<engine::SceneObject>& list,
                                     const engine::Ref<engine::SceneObject>& rowPrefab);
 };
 
-// The same with fields for numbers. Whoever types one hears of it once it is within its limits.
+// A row with number fields. Typed numbers are limited before they are reported.
 class InEditor_UI_ScenarioSpawnCreatureRowItem : public InEditor_UI_ScenarioLogicRowItem {
  public:
   using Columns = QD_ContainerLootTableColumnVisibility;
@@ -49,7 +49,8 @@ class InEditor_UI_ScenarioSpawnCreatureRowItem : public InEditor_UI_ScenarioLogi
   engine::Ref<engine::SceneObject> _weightFieldRoot;
   engine::Ref<engine::TextInput> _weightInput;
 
-  // What is spawned. Without columns it shows the count, and the weight if somebody hears of it.
+  // A spawned object or creature. Without `columnVisibility`, it shows the count, and the weight if
+  // there is a callback for it.
   struct Entry {
     std::string summaryWithoutCount;
     engine::Colour summaryColor{1, 1, 1, 1};
@@ -67,9 +68,9 @@ class InEditor_UI_ScenarioSpawnCreatureRowItem : public InEditor_UI_ScenarioLogi
   };
   void ConfigureAsSpawnEntryRow(const Entry& entry, bool applyTableLayout);
   void ConfigureAsSpawnCreatureEntryRow(const Entry& entry);
-  void ConfigureAsSpawnObjectEntryRow(const Entry& entry);  // it has no weight
+  void ConfigureAsSpawnObjectEntryRow(const Entry& entry);  // without a weight
 
-  // A button of a menu.
+  // For buttons of menus.
   void ConfigureAsCustomMenuButtonRow(const std::string& richSummary, engine::Colour summaryColor,
                                       bool showCostField, int costAmount, const Icon& icon,
                                       engine::Colour iconTint, const Action& onOpen,

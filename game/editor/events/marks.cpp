@@ -7,7 +7,8 @@
 
 using Marks = QD_ScenarioEditorValidationUi;
 
-// What events share by mistake is told once, after no event's own label: it names them all.
+// Errors shared by several events are only reported once. The message contains the labels of all
+// these events, but does not begin with one.
 static bool isSharedError(const std::string& message, const std::string& label) {
   return message.starts_with("Duplicate ") && message.find(label) != message.npos;
 }

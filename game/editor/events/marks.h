@@ -4,8 +4,8 @@
 
 #include "game/scenario/check/validator.h"
 
-// Which trigger, and which of its conditions, an error of the validator is about. Of warnings, only
-// those of missing names leave a mark. A trigger is told by its place in the scenario's list, too.
+// Finds the errors of the validator that belong to a trigger or one of its conditions, including
+// warnings about missing things. Triggers are also identified by their index in the scenario.
 struct QD_ScenarioEditorValidationUi {
   using Report = QD_ScenarioValidator::ValidationReport;
 
@@ -21,7 +21,7 @@ struct QD_ScenarioEditorValidationUi {
   }
   static bool HasErrorForTriggerCondition(const Report& report, int triggerIndex,
                                           const QD_TriggerData* trigger, int conditionIndex);
-  // Empty: it has none.
+  // Returns an empty text if there is none.
   static std::string GetFirstErrorForTrigger(const Report& report, int triggerIndex,
                                              const QD_TriggerData* trigger);
 };

@@ -51,7 +51,7 @@ void Window::created() {
   tgl_scenarioEnabled->onChanged.add(this, &InEditor_UI_ScenarioWindow::OnScenarioEnabledChanged);
 }
 
-// --- The map ---
+// --- Map ---
 
 static void finishTyping() {
   const auto selected = engine::selection::get();
@@ -63,7 +63,7 @@ void Window::ShowScenario(const Map& map) {
   setMap(map);
 }
 
-// Nothing that belongs to the former map may reach this one.
+// Completes or closes everything that belongs to the previous map first.
 void Window::setMap(const Map& map) {
   if (_map && map != _map) {
     finishTyping();
@@ -151,7 +151,7 @@ void Window::EndConditionEditSession() {
 // --- The selected event ---
 
 Window::Trigger Window::GetSelectedTrigger() const {
-  const auto index = std::size_t(_selectedTriggerIndex);  // -1: beyond the end
+  const auto index = std::size_t(_selectedTriggerIndex);  // -1 is past the end
   return _map && index < _map->scenarioData.triggers.size() ? _map->scenarioData.triggers[index]
                                                             : nullptr;
 }
@@ -194,7 +194,7 @@ Window::CreateLogicFormatContextForSelectedTrigger() const {
 
 void Window::endEditSessions() {
   EndConditionEditSession();
-  window_conditionEditor->CloseUnconditionally();  // a block of the flow may have it
+  window_conditionEditor->CloseUnconditionally();  // may be open for a block of the flow
   flow().EndActionEditSession();
   flow().DismissActionFlowSwitchFormIfAny();
   _scenarioContextMenuPresenter->CloseIfOpen();

@@ -20,13 +20,13 @@ class InEditor_UI_ScenarioConditionWindow;
 class InEditor_UI_ScenarioVariablesWindow;
 class QD_ScenarioLogicFormatContext;
 
-// The window in which an author writes the scenario of his map. Its parts are components on the
-// same object: the tree of events, and of the selected event its settings, its conditions and its
-// actions. The window itself knows the map and the selection, and serves other windows.
+// The window for editing a map's scenario. Its parts are components of the same object: the tree of
+// events, and the selected event's settings, conditions and actions. The window itself knows the
+// map and the selection, and provides data to other windows.
 class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
  public:
   using Map = std::shared_ptr<QuarrydeepMap>;
-  using Trigger = std::shared_ptr<QD_TriggerData>;  // none: no event is selected
+  using Trigger = std::shared_ptr<QD_TriggerData>;  // null: no event is selected
   using Report = QD_ScenarioValidator::ValidationReport;
   using Texts = std::vector<std::string>;
 
@@ -38,41 +38,41 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
   engine::Ref<InEditor_ScenarioWidgetsContextMenuPresenter> _scenarioContextMenuPresenter;
   engine::Ref<engine::SceneObject> treeColorPickerDialogTemplate;
 
-  static engine::Ref<InEditor_UI_ScenarioWindow> TryGetInstance();  // none, with a warning
+  static engine::Ref<InEditor_UI_ScenarioWindow> TryGetInstance();  // warns if there is none
 
   void created() override;
   void ShowScenario(const Map& map);
-  void followOpenMap();  // due when the editor has opened another one, or closed it
-  // Before a map is written: what is still being typed belongs to it.
+  void followOpenMap();  // to be called after opening or closing a map
+  // To be called before saving a map. Completes unfinished text.
   void FlushScenarioEventTreeToMapIfEditing(const QuarrydeepMap& map) const;
-  const Map& Scenario_GetMap() const { return _map; }  // or none
-  bool CanEditScenario();  // false: there is no map, as the status tells
+  const Map& Scenario_GetMap() const { return _map; }  // may be null
+  bool CanEditScenario();                              // false: there is no map; the status says so
   bool EnsureConfirmPopupReady() const { return bool(confirmPopup); }
   void SetStatus(const std::string& text);
-  // For what went well: a mistake in the selected event, just shown, matters more.
+  // For success messages. An error in the selected event is more important and stays visible.
   void setStatusUnlessWrong(const std::string& text);
-  // Into the history of the map.
+  // Adds a step to the map's history.
   void ExecuteScenarioCommand(std::unique_ptr<ICommand> command, const std::string& successStatus,
                               bool showStatus = true);
-  void RefreshScenarioUiAfterCommand();  // also when it is undone
-  // Due before the editor of conditions opens for something else.
+  void RefreshScenarioUiAfterCommand();  // also after undo
+  // To be called before opening the condition editor for something else.
   void EndConditionEditSession();
 
-  // Of the whole scenario, as it was at the last refresh of the tree.
+  // Result for the whole scenario, from the last refresh of the tree.
   const Report& scenarioValidationReport() const { return _scenarioValidationReport; }
   void RefreshScenarioValidationState();
-  std::string GetFirstValidationErrorForTrigger(const Trigger& trigger) const;  // or empty
+  std::string GetFirstValidationErrorForTrigger(const Trigger& trigger) const;  // may be empty
 
   // --- The selected event ---
 
   Trigger GetSelectedTrigger() const;
-  Trigger GetTriggerById(const std::string& triggerId) const;   // or none
+  Trigger GetTriggerById(const std::string& triggerId) const;   // or null
   int GetTriggerIndexById(const std::string& triggerId) const;  // or -1
   int selectedTriggerIndex() const { return _selectedTriggerIndex; }
-  void SelectTrigger(int index);         // the nearest that there is; shows nothing yet
-  void SelectTriggerByIndex(int index);  // and shows it
-  void deselectTrigger();                // for a folder
-  // For summaries: which variables exist. None: no event is selected.
+  void SelectTrigger(int index);         // the nearest existing event; does not update the window
+  void SelectTriggerByIndex(int index);  // also updates the window
+  void deselectTrigger();                // when a folder is selected
+  // Knows the existing variables, for summaries. Null if no event is selected.
   std::shared_ptr<const QD_ScenarioLogicFormatContext> CreateLogicFormatContextForSelectedTrigger()
       const;
 
@@ -83,21 +83,21 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
   engine::Ref<InEditor_UI_ScenarioVariablesWindow> window_scenarioVariables;
   engine::Ref<InEditor_UI_CreatureSpawnPoolsWindow> window_creatureSpawnPools;
 
-  // Variables. Local ones are those of the event whose action or condition is being edited, or else
-  // of the selected one.
+  // Variables. Local ones belong to the event whose action or condition is being edited, or else to
+  // the selected event.
   Trigger GetTriggerForLocalVariableQueries() const;
   Texts GetVariableIdsByScope(QD_VariableScopes scope) const;
   std::shared_ptr<QD_ScenarioVariable> GetVariableByScopeAndId(QD_VariableScopes scope,
                                                                const std::string& variableId) const;
-  void RefreshScenarioVariableDependentUi();  // due after any change of variables
+  void RefreshScenarioVariableDependentUi();  // after any change of variables
 
-  // Ids to choose from
+  // Ids for lists
   static Texts GetSpawnZoneIds();
   Texts GetCustomEventIdsForPicker() const;
   Texts GetCustomMenuCallbackIdsForPicker() const;
   Texts GetStartTimerIdsForPicker() const;
 
-  // A host for windows that it opens
+  // For windows opened from this one
   const auto& Scenario_GetTreeColorPickerDialogTemplate() const {
     return treeColorPickerDialogTemplate;
   }
@@ -106,7 +106,7 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
   Texts Scenario_GetSpawnZoneIds() const { return GetSpawnZoneIds(); }
   void Scenario_RegisterSubWindow(const Window& window) { OpenSubWindow(window); }
 
-  // Editors that the map's properties open, too. False: the reason tells why.
+  // Editors that can also be opened from the map's properties. If this fails, the reason says why.
   void Btn_OpenScenarioVariablesWindow();
   bool HasScenarioVariablesEditorReference() const { return bool(window_scenarioVariables); }
   bool CanOpenScenarioVariablesEditorFromHub() const;
@@ -118,7 +118,7 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
  private:
   void setMap(const Map& map);
   void BindToCurrentMap();
-  bool bindToOpenMap();  // false: there is none
+  bool bindToOpenMap();  // false: no map is open
   void endEditSessions();
   void OnScenarioEnabledChanged(bool value);
   void RefreshScenarioVariablesBrowserIfOpen();
@@ -129,6 +129,6 @@ class InEditor_UI_ScenarioWindow : public InEditor_UI_Window {
   InEditor_ActionFlowPanel& flow() const;
 
   Map _map;
-  int _selectedTriggerIndex = -1;  // in the scenario's list; -1: none
+  int _selectedTriggerIndex = -1;  // in the scenario; -1: none
   Report _scenarioValidationReport;
 };

@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioWindow: what other windows of the editor ask of it.
+// InEditor_UI_ScenarioWindow: data and functions for other windows of the editor.
 #include "engine/ui/text/label.h"
 #include "game/editor/action_flow/flow_panel.h"
 #include "game/editor/conditions/pools_window.h"
@@ -27,7 +27,7 @@ Window::Trigger Window::GetTriggerForLocalVariableQueries() const {
 
 namespace {
 
-// None: there is no map, or no event.
+// Returns null if there is no map or no event.
 const QD_List<QD_ScenarioVariable>* variablesOf(const Window& window, QD_VariableScopes scope) {
   if (!window.Scenario_GetMap()) return nullptr;
   if (scope == QD_VariableScopes::Global) return &window.Scenario_GetMap()->scenarioData.variables;
@@ -54,7 +54,7 @@ std::shared_ptr<QD_ScenarioVariable> Window::GetVariableByScopeAndId(
   return found == variables->end() ? nullptr : *found;
 }
 
-// The status line is about the selected event, and has no room to name it once more.
+// Returns the event's first error without its label, as the status line is about this event anyway.
 static std::string mistakeOf(const Window& window, const Window::Trigger& trigger) {
   std::string text = inPlayersLanguage(window.GetFirstValidationErrorForTrigger(trigger));
   if (text.empty()) return text;
@@ -68,7 +68,7 @@ void Window::RefreshScenarioVariableDependentUi() {
   const Trigger trigger = GetSelectedTrigger();
   const std::string formerMistake = mistakeOf(*this, trigger);
   if (trigger) QD_ScenarioEventContext::SyncLocalVariablesForTrigger(*trigger);
-  details().RefreshDetails();  // first, since it may mend the event
+  details().RefreshDetails();  // first, because it may repair the event
   tree().RefreshEventsList();
   conditions().RefreshLogicListUi();
   flow().RefreshActionFlowPanelVisibility();
@@ -80,7 +80,7 @@ void Window::RefreshScenarioVariableDependentUi() {
     SetStatus("Событие загружено");
 }
 
-// --- Ids to choose from ---
+// --- Ids for lists ---
 
 Texts Window::GetSpawnZoneIds() {
   const Texts ids = QD_MapEditorZoneIds::CollectSpawnZoneIds();
@@ -101,21 +101,21 @@ Texts Window::GetStartTimerIdsForPicker() const {
   return _map ? QD_ScenarioTimerIdQueries::CollectStartTimerIds(_map->scenarioData) : Texts();
 }
 
-// --- Variables and pools, also from the map's properties ---
+// --- Variables and pools, also opened from the map's properties ---
 
 static Window::Map openMap() {
   const auto manager = InEditor_Manager::Instance;
   return manager ? manager->CurrentMap : nullptr;
 }
 
-// The tree would otherwise go on with the events of a map that is no longer open.
+// Otherwise, the tree could show events of a map that is no longer open.
 bool Window::bindToOpenMap() {
   const Map map = openMap();
   if (map && map != _map) setMap(map);
   return bool(map);
 }
 
-// A window that nobody has opened yet has nothing to follow.
+// Does nothing if the window has not been used yet.
 void Window::followOpenMap() {
   const bool isUsed = _map || object().isActiveInHierarchy();
   if (const Map map = openMap(); isUsed && map != _map) setMap(map);

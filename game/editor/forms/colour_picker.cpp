@@ -40,7 +40,7 @@ void ColorPicker::started() {
     channel.field->onEndEdit.add(this, [this](const std::string&) { UpdateInputValues(); });
     channel.slider->onChanged.add(this, &ColorPicker::OnColorChanged);
   }
-  // Whoever has shown it already wants to see it.
+  // Stays open if it was shown before it was started.
   if (!std::exchange(_isInitialized, true)) CloseAndForget();
 }
 
@@ -70,7 +70,7 @@ void ColorPicker::OnColorChanged(float) {
   UpdateInputValues();
 }
 
-// A field that holds no number leaves its slider alone, and so does one that only shows it rounded.
+// Ignores fields with invalid text, and those whose number is only a rounded slider value.
 void ColorPicker::OnInputFieldUpdate(std::string) {
   for (const Channel& channel : channelsOf(*this)) {
     const std::string& text = channel.field->text();

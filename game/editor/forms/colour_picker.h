@@ -4,7 +4,7 @@
 
 #include "game/editor/forms/editor_window.h"
 
-// The editor's own window for colours. Whoever opens it hears of every change until it closes.
+// The editor's own colour window. It reports every change until it closes.
 class ColorPicker : public InEditor_UI_Window {
  public:
   engine::Ref<engine::Slider> redSlider, greenSlider, blueSlider, alphaSlider;  // percent
@@ -17,7 +17,7 @@ class ColorPicker : public InEditor_UI_Window {
   using InEditor_UI_Window::Show;
   void Show(engine::Colour color);
   engine::Colour GetCurrentColor() const { return currentColor; }
-  void CloseAndForget();  // also who hears of it
+  void CloseAndForget();  // also removes the callback
 
   void started() override;
 

@@ -59,7 +59,7 @@ void Popup::created() {
   bind(btn_third, &Popup::HandleThirdClicked);
 }
 
-// --- Asking ---
+// --- Questions ---
 
 void Popup::Show(const std::string& message, const std::string& confirmText,
                  const std::string& cancelText, const Action& onConfirm, const Action& onCancel,
@@ -133,7 +133,7 @@ void Popup::HandleThirdClicked() {
   if (_mode == PopupMode::ThreeButton) answer(_onThird);
 }
 
-// The answer may ask the next question, which then stays.
+// Stays open if the callback has asked another question.
 void Popup::answer(const Action& chosen) {
   const Action act = chosen;
   ClearCallbacks();
@@ -155,7 +155,7 @@ void Popup::ForceClose() {
   finishHiding();
 }
 
-// --- Motion ---
+// --- Animation ---
 
 void Popup::PlayShowAnimation() {
   ++asked_;

@@ -11,8 +11,8 @@ enum class InEditor_ConfirmPopupStyle : int {
   UnsavedChangesThreeChoice
 };
 
-// A question above the whole editor, which only its buttons answer. One lies in the scene, switched
-// off until it is asked. A new question drops the last one unanswered.
+// A question above the whole editor, to be answered with its buttons. Part of the scene, and
+// inactive while there is no question. A new question replaces the last one.
 class InEditor_UI_ConfirmPopup : public engine::Component {
  public:
   using Action = std::function<void()>;
@@ -23,17 +23,17 @@ class InEditor_UI_ConfirmPopup : public engine::Component {
   engine::Ref<engine::CanvasGroup> overlayCanvasGroup;  // darkens the editor
   engine::Ref<engine::RectTransform> panelRoot;
   engine::Ref<engine::Label> txt_message, txt_confirmLabel, txt_cancelLabel;
-  engine::Ref<engine::Button> btn_confirm, btn_cancel, btn_third;  // with pale faces
+  engine::Ref<engine::Button> btn_confirm, btn_cancel, btn_third;  // pale pictures to be tinted
   engine::Ref<engine::Label> txt_thirdLabel;
 
-  // Of the buttons; the first, fourth and fifth only where a button has no picture
+  // Colours of buttons. The first, fourth and fifth are only for buttons without a picture.
   engine::Colour _colorConfirmPositive{0.25f, 0.72f, 0.38f, 1};
   engine::Colour _colorConfirmDestructive{0.78f, 0.22f, 0.22f, 1};
   engine::Colour _colorCancelSafe{0.25f, 0.72f, 0.38f, 1};
   engine::Colour _colorCancelAbort{0.78f, 0.22f, 0.22f, 1};
   engine::Colour _colorThirdNeutral{0.55f, 0.55f, 0.55f, 1};
 
-  // Motion, in seconds and scales
+  // Animation: seconds, scales and opacity
   float overlayFadeSeconds = 0.1f, overlayShownAlpha = 0.52f;
   float panelEnterSeconds = 0.12f, panelExitSeconds = 0.09f, panelHiddenScale = 0.93f;
   float panelShowPunchStrength = 0.04f, panelShowPunchSeconds = 0.12f;
@@ -47,7 +47,7 @@ class InEditor_UI_ConfirmPopup : public engine::Component {
                        const std::string& discardText, const std::string& cancelText,
                        const Action& onApply, const Action& onDiscard, const Action& onCancel = {},
                        Style style = Style::UnsavedChangesThreeChoice);
-  void ForceClose();  // unanswered
+  void ForceClose();  // without an answer
 
   void created() override;
   void destroyed() override { KillTweens(); }
@@ -73,5 +73,5 @@ class InEditor_UI_ConfirmPopup : public engine::Component {
   Action _onConfirm, _onCancel, _onThird;
   engine::Colour _prefabConfirmColor, _prefabCancelColor, _prefabThirdColor;
   bool _prefabColorsCaptured = false;
-  int asked_ = 0;  // questions so far
+  int asked_ = 0;  // number of questions so far
 };

@@ -28,7 +28,7 @@ void DraggableWindow::dragged(const engine::PointerEvent& event) {
 void DraggableWindow::ClampToWindow() {
   const engine::Rect room = parentRectTransform->rect(), own = panelRectTransform->rect();
   const engine::Vec2 least = room.min() - own.min(), most = room.max() - own.max();
-  // A panel that is larger than its parent has no place that fits.
+  // Not std::clamp, because the limits are reversed if the panel is larger than its parent.
   const auto fit = [](float place, float least, float most) {
     return place < least ? least : std::min(place, most);
   };

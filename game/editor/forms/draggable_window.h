@@ -3,7 +3,7 @@
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 
-// Lets the pointer drag the panel on its object within the one around it.
+// Lets players drag the panel on its object within its parent.
 class DraggableWindow : public engine::Component, public engine::PointerListener {
  public:
   bool clampToParent = true;
@@ -14,6 +14,6 @@ class DraggableWindow : public engine::Component, public engine::PointerListener
   void ClampToWindow();
 
  private:
-  engine::Vec2 originalLocalPointerPosition;  // where the pointer holds the panel, in its own axes
+  engine::Vec2 originalLocalPointerPosition;  // in local coordinates
   engine::Ref<engine::RectTransform> panelRectTransform, parentRectTransform;
 };

@@ -38,7 +38,7 @@ bool InEditor_UI_Window::isHeldOpen() {
     const Window& inner = openedWindows.back();
     if (!inner || !inner->object().isActiveInHierarchy()) continue;
     const Ref<engine::SceneObject> shaken = &inner->object();
-    engine::tween::kill(shaken, true);  // two shakes at once would leave it elsewhere
+    engine::tween::kill(shaken, true);  // two shakes at once would leave the window displaced
     engine::tween::shakePosition(shaken, 7, 0.4f, 17);
     return true;
   }
@@ -50,7 +50,7 @@ void InEditor_UI_Window::OpenSubWindow(const Window& window) {
   if (window) window->bringToFront();
 }
 
-// Together with the windows that it has opened, which stay above it.
+// Includes the windows opened from it, which stay above it.
 void InEditor_UI_Window::bringToFront() {
   object().siblingIndex(std::numeric_limits<int>::max());
   for (const Window& inner : openedWindows)

@@ -6,33 +6,33 @@
 
 #include "engine/core/component.h"
 
-// A window of the map editor, hidden and shown by switching its object. It stays open as long as a
-// window that it has opened: one closes them from the innermost outwards.
+// A window of the map editor, shown and hidden by activating its object. It cannot be closed while
+// a window opened from it is still open.
 class InEditor_UI_Window : public engine::Component {
  public:
   using Window = engine::Ref<InEditor_UI_Window>;
 
   // Authored
-  std::string headerText;                        // or the term of a translated one
-  engine::Ref<engine::Label> rich_header;        // none: the window has no title
+  std::string headerText;                        // text or term
+  engine::Ref<engine::Label> rich_header;        // may be empty
   engine::Ref<engine::SceneObject> contentRoot;  // parent of the rows
-  engine::Colour lineColor_odd, lineColor_even;  // of rows, in turn; the first is even
+  engine::Colour lineColor_odd, lineColor_even;  // backgrounds of rows; the first is even
 
   std::vector<Window> openedWindows;
   bool _isInitialized = false;
 
-  // An empty title is one, too.
+  // An empty text is a valid title too.
   void Show(const std::optional<std::string>& headerTextOverride = {});
   virtual void Btn_Close();
   void OpenSubWindow(const Window& window);
   void bringToFront();
-  void closeInnerWindows();  // without asking them
+  void closeInnerWindows();  // without asking
   void UpdateLinesColor();
-  // A window that its scene left switched on hides, unless somebody has shown it already.
+  // Hides the window if it was active in its scene, unless it has already been shown.
   virtual void ApplyInitialHiddenStateAfterSpawn();
 
   void started() override;
 
  protected:
-  bool isHeldOpen();  // by a window that it has opened, which then shakes
+  bool isHeldOpen();  // by a window opened from it, which then shakes
 };

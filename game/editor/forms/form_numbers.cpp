@@ -34,7 +34,7 @@ bool Numbers::TryParse(std::string_view text, bool isInteger, double& value) {
   double read = 0;
   const char* const end = digits.data() + digits.size();
   const auto [last, error] = std::from_chars(digits.data(), end, read);
-  // Maps hold single precision, and neither "inf" nor "nan".
+  // Maps save single precision, without "inf" and "nan".
   if (error != std::errc() || last != end || !std::isfinite(float(read))) return false;
   value = read;
   return true;

@@ -7,7 +7,7 @@
 
 #include "engine/core/types/values.h"
 
-// What rows of forms are told.
+// Parameters for rows of forms.
 
 struct InEditor_DynamicFormNumberSpec {
   bool isInteger = false;
@@ -15,7 +15,7 @@ struct InEditor_DynamicFormNumberSpec {
   double min = 0;
   bool hasMax = false;
   double max = 0;
-  std::string suffix;  // the unit, behind the field
+  std::string suffix;  // unit, shown after the field
 
   static InEditor_DynamicFormNumberSpec Integer(double min, double max, std::string suffix = {}) {
     return {true, true, min, true, max, std::move(suffix)};
@@ -29,7 +29,7 @@ struct InEditor_DynamicFormButtonSpec {
   bool visible = false;
   std::string text;
   std::function<void()> onClick;
-  std::optional<engine::Colour> buttonBackgroundColor;  // none: the usual look
+  std::optional<engine::Colour> buttonBackgroundColor;  // empty: default colours
   std::optional<engine::Colour> labelColor;
 
   static InEditor_DynamicFormButtonSpec Create(
@@ -57,11 +57,11 @@ struct InEditor_DynamicFormSpecialButtonIcons {
   engine::Ref<engine::Picture> delete_;
 };
 
-// A case of a "Switch" in a scenario. A button without a handler cannot be pressed.
+// A case of a Switch in a scenario. Buttons without a callback are disabled.
 struct InEditor_DynamicSwitchBranchCase {
   std::string title;
   std::string value, valuePlaceholder;  // typed
-  bool useDropdown = false;             // or chosen
+  bool useDropdown = false;             // otherwise, the value is typed
   std::vector<std::string> dropdownOptions;
   std::string selectedDropdownValue;
   std::string actionCountText;

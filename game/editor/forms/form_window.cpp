@@ -116,7 +116,7 @@ void Form::rememberFocus() {
 void Form::lateFrame() {
   const Focus focus = std::exchange(focus_, {});
   if (focus.row < 0 || _spawnedDynamicRowRoots.empty() || engine::selection::last()) return;
-  // Among other rows it may be another field.
+  // If the number of rows has changed, it may be another field.
   if (focus.fieldOf > 0 && focus.fieldOf != int(_spawnedDynamicRowRoots.size())) return;
   const auto place =
       std::min<std::size_t>(std::size_t(focus.row), _spawnedDynamicRowRoots.size() - 1);
@@ -134,8 +134,8 @@ void Form::lateFrame() {
 // --- Closing ---
 
 void Form::Btn_Close() {
-  if (isHeldOpen()) return;                 // or a preview would be gone from an open window
-  const auto tryClose = _closeInterceptor;  // which may remove itself
+  if (isHeldOpen()) return;                 // otherwise, an open window could lose its preview
+  const auto tryClose = _closeInterceptor;  // copied, because it may remove itself
   if (!tryClose || tryClose()) InEditor_UI_Window::Btn_Close();
 }
 
@@ -145,7 +145,7 @@ void Form::CloseUnconditionally() {
   InEditor_UI_Window::Btn_Close();
 }
 
-// --- The button beside the title ---
+// --- Button next to the title ---
 
 void Form::ConfigureSpecialButton(const Icon& icon, engine::Colour backgroundColor,
                                   const Action& onClick) {
@@ -177,7 +177,7 @@ void Form::pressSpecialButton() {
   if (!_suppressFormCallbacks && handler) handler();
 }
 
-// --- Combo boxes of other windows ---
+// --- Combo boxes in other windows ---
 
 Form::Texts Form::namesOf(const engine::EnumTable& table) {
   auto members = table.members;

@@ -30,14 +30,14 @@ namespace engine {
 class ComboBox;
 }
 
-// A window of the editor whose rows are made anew whenever its content changes:
+// An editor window whose rows are recreated whenever its content changes:
 //
 //   window.SuppressFormCallbacks(true);
 //   window.ClearDynamicRows();
 //   window.AddDynamicInputRow("Name", creature->name, "", rename);
 //   window.SuppressFormCallbacks(false);
 //
-// A callback may do this too. Then the keys go on at the same place of the new form.
+// This is also possible in callbacks. The keyboard focus stays at the same place in the new form.
 class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
  public:
   using Root = engine::Ref<engine::SceneObject>;
@@ -47,10 +47,10 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   using Texts = std::vector<std::string>;
   using ButtonSpec = InEditor_DynamicFormButtonSpec;
   template <class Row>
-  using Made = engine::Ref<Row>;  // none: the window lacks the row's template
+  using Made = engine::Ref<Row>;  // empty if the window has no template for the row
 
   // Authored
-  Root _formRowsRoot;  // none: contentRoot
+  Root _formRowsRoot;  // empty: contentRoot
   Made<InEditor_UI_ScenarioActionParamRow> _paramRowPrefab;
   Made<InEditor_UI_ScenarioActionComboboxParamRow> _comboboxRowPrefab;
   Made<InEditor_UI_DynamicFormButtonRow> _buttonRowPrefab;
@@ -65,7 +65,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   Made<InEditor_UI_DynamicFormSpacerRow> _spacerRowPrefab;
   Made<InEditor_UI_DynamicFormSeparatorRow> _separatorRowPrefab;
   Made<InEditor_UI_DynamicSwitchBranchRow> _switchBranchRowPrefab;
-  engine::Ref<engine::Button> _btnSpecialAction;  // beside the title
+  engine::Ref<engine::Button> _btnSpecialAction;  // next to the title
   engine::Ref<engine::Image> _imgSpecialActionIcon;
 
   // Texts
@@ -73,7 +73,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
                                                               const std::string& value,
                                                               const std::string& placeholder,
                                                               const TextAction& onEndEdit);
-  // Changed on purpose alone: tryAcceptEdit gets the trimmed text, and can refuse it.
+  // Must be edited with its own button. tryAcceptEdit gets the trimmed text and can reject it.
   Made<InEditor_UI_ScenarioActionParamRow> AddDynamicEditableTextRow(
       const std::string& label, const std::string& value, const std::string& placeholder,
       const Action& onCopy, const std::function<bool(const std::string&)>& tryAcceptEdit,
@@ -112,7 +112,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
                                                              const Action& onClick);
   Made<InEditor_UI_DynamicFormButtonRow> AddDynamicButtonRow(
       const std::vector<ButtonSpec>& buttons);
-  void AddDynamicButtonGroupRow(const std::vector<ButtonSpec>& buttons);  // three in a row
+  void AddDynamicButtonGroupRow(const std::vector<ButtonSpec>& buttons);  // three per row
   Made<InEditor_UI_DynamicFormButtonRow> AddDynamicDestructiveButtonRow(
       const std::string& buttonText, const Action& onClick);
   Made<InEditor_UI_DynamicFormSummaryButtonRow> AddDynamicSummaryButtonRow(
@@ -138,7 +138,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   Root FormRowsRoot() const { return _formRowsRoot ? _formRowsRoot : contentRoot; }
   void SetFormRowsRootOverride(const Root& root) { _formRowsRoot = root; }
 
-  // For rows in places of their own
+  // For rows in other places
   const auto& ToggleRowPrefab() const { return _toggleRowPrefab; }
   const auto& ColorRowPrefab() const { return _colorRowPrefab; }
   const auto& SectionHeaderRowPrefab() const { return _sectionHeaderRowPrefab; }
@@ -146,16 +146,16 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   bool HasSwitchBranchRowPrefab() const { return bool(_switchBranchRowPrefab); }
   void CopyRowPrefabRefsFrom(const engine::Ref<InEditor_UI_DynamicEditorFormWindow>& source);
 
-  // While it is on, nobody hears of what the rows report.
+  // While true, callbacks of rows are not called.
   bool SuppressFormCallbacks() const { return _suppressFormCallbacks; }
   void SuppressFormCallbacks(bool on) { _suppressFormCallbacks = on; }
 
-  // A window without templates for its rows takes the usual ones.
+  // Also finds templates for rows if the window has none.
   void ClearDynamicRows();
-  // Also cleared then, though somebody else has made it.
+  // Makes ClearDynamicRows remove this row too, although it was created elsewhere.
   void RegisterDynamicRowRoot(const Root& rowRoot);
   void RegisterDynamicRow(const IInEditor_DynamicFormRow* row);
-  // Every row is made here. The name of the field is for the log.
+  // Creates all rows. `prefabFieldName` is only used for the log.
   template <class Row>
   Made<Row> SpawnDynamicRow(const Made<Row>& prefab, const char* prefabFieldName,
                             const std::function<void(Row&)>& configure = {}) {
@@ -166,20 +166,20 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
     return row;
   }
 
-  // Asked before the window closes; false keeps it open.
+  // `tryClose` is called before the window closes, and returns false to keep it open.
   void SetCloseInterceptor(const std::function<bool()>& tryClose) { _closeInterceptor = tryClose; }
   void ClearCloseInterceptor() { _closeInterceptor = {}; }
   const std::function<bool()>& CloseInterceptor() const { return _closeInterceptor; }
   void Btn_Close() override;
   void CloseUnconditionally();
-  void ApplyInitialHiddenStateAfterSpawn() override {}  // it stays as its scene has it
+  void ApplyInitialHiddenStateAfterSpawn() override {}  // keeps the state from the scene
 
-  // The button beside the title; without a handler it is hidden.
+  // The button next to the title. Hidden if there is no callback.
   void ConfigureSpecialButton(const Icon& icon, engine::Colour backgroundColor,
                               const Action& onClick);
   void ClearSpecialButton() { ConfigureSpecialButton({}, {0, 0, 0, 0}, {}); }
 
-  // For combo boxes of other windows
+  // For combo boxes in other windows
   template <class Enum>
   static Texts GetEnumNames() {
     return namesOf(engine::enumTable<Enum>());
@@ -188,14 +188,14 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
                                      const InEditor_Choices& values, const std::string& fallback);
   static void SetSelectorValueSilently(const engine::Ref<engine::ComboBox>& combobox, int value);
 
-  // Nearly every kind of row, for those who change their looks.
+  // Shows nearly all kinds of rows, for designing them.
   void PopulateDynamicFormRowGallery(const std::string& headerOverride = "Dynamic Form Gallery");
 
-  static constexpr int frameOrder = 1;  // before a window layer looks for its focus
+  static constexpr int frameOrder = 1;  // before window layers search for their focus
   void lateFrame() override;
 
  protected:
-  static Texts namesOf(const engine::EnumTable& table);  // by value
+  static Texts namesOf(const engine::EnumTable& table);  // ordered by value
 
  private:
   Root spawnRow(const Root& prefab, const char* prefabFieldName);
@@ -217,9 +217,9 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   std::function<bool()> _closeInterceptor;
   bool _suppressFormCallbacks = false;
 
-  // What the keys had selected in a form that was cleared, or a field that was just being pressed
+  // What was selected in a form that was cleared, or the field that was just being clicked
   struct Focus {
     int row = -1, control = 0;
-    int fieldOf = 0;  // so many rows; 0: not pressed
+    int fieldOf = 0;  // number of rows in the form; 0: not clicked
   } focus_;
 };

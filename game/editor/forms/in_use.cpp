@@ -27,7 +27,7 @@ std::function<void()> oncePerDoubleClick(const std::function<void()>& action) {
   if (!action) return {};
   return [action] {
     constexpr double longest = engine::DoublePress::slowestInList;
-    static double last = -longest;  // of all rows; a new game begins at 0 again
+    static double last = -longest;  // shared by all rows; time restarts at 0 in a new game
     const double now = engine::time::unscaledNow();
     if (now >= last && now - last < longest) return;
     last = now;

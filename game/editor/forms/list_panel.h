@@ -5,10 +5,10 @@
 
 #include "engine/core/component.h"
 
-// Where a window lists what an author adds, copies and pastes.
+// A list in a window, with buttons to add, copy and paste entries.
 class EditorListPanel : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> _listRoot;  // of the rows
+  engine::Ref<engine::SceneObject> _listRoot;  // parent of the rows
   engine::Ref<engine::SceneObject> _rowPrefab;
   engine::Ref<engine::Button> _btnAdd, _btnCopy, _btnPaste;
   engine::Ref<engine::Label> _txtHint;
@@ -20,7 +20,7 @@ class EditorListPanel : public engine::Component {
   const auto& PasteButton() const { return _btnPaste; }
   const auto& HintLabel() const { return _txtHint; }
 
-  // What its buttons do from now on, and which of them can be pressed.
+  // The functions of the buttons, and which buttons are enabled.
   struct Actions {
     std::function<void()> add, copy, paste;
   };

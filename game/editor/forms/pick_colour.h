@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// Opens the dialog for colours above an editor window. Its host is the window or any part of it.
+// Opens the colour dialog above an editor window. `host` can be the window or any part of it.
 struct QD_MapPropertiesColorPickerUi {
   using Chosen = std::function<void(engine::Colour)>;
 

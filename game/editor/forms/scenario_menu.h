@@ -8,13 +8,13 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets/context_menu.h"
 
-// Opens the context menu on its object where something was pressed, with items made for it.
+// Opens the context menu of its object at the pointer, with newly created items.
 class InEditor_ScenarioWidgetsContextMenuPresenter : public engine::Component {
  public:
   using Items = std::vector<engine::MenuItem>;
 
   void created() override;
-  // False: there is nothing to show.
+  // Returns false if there are no items.
   bool TryShow(const engine::PointerEvent& eventData, const engine::Ref<engine::Canvas>& canvas,
                const std::function<void(Items&)>& build);
   void CloseIfOpen();

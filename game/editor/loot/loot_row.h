@@ -3,7 +3,7 @@
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/editor/events/list_rows.h"
 
-// An item of a loot table, with what can be set for it.
+// An item in a loot table, with its settings.
 class InEditor_UI_ContainerGuaranteedLootRowItem : public InEditor_UI_ScenarioLogicRowItem {
  public:
   using Columns = QD_ContainerLootTableColumnVisibility;
@@ -18,7 +18,7 @@ class InEditor_UI_ContainerGuaranteedLootRowItem : public InEditor_UI_ScenarioLo
   engine::Ref<engine::SceneObject> _qualityFieldRoot;
   engine::Ref<engine::Dropdown> _qualityDropdown;
 
-  // A value is seen if its column is, and somebody hears of changes.
+  // A value is only shown if its column is visible and its callback is set.
   struct Entry {
     std::string summary;
     engine::Colour summaryColor{1, 1, 1, 1};

@@ -40,8 +40,8 @@ Loot::Entries clipboard;
 
 constexpr engine::Colour unknownColour{1, 0.55f, 0.55f, 1};
 
-// The list may have changed since its row was made: the entry counts, and its place if there is no
-// such entry any more. -1: none of both.
+// Returns the entry's current index, because the list may have changed since the row was created.
+// If the entry is gone, returns the old index, or -1 if that does not exist either.
 int placeOf(const Loot::Entry& known, const Loot::Entries& entries, int index) {
   const auto isIt = [&](const Loot::Entry& entry) { return Loot::EntriesEqual({entry}, {known}); };
   const bool isInList = index >= 0 && index < std::ssize(entries);
@@ -74,7 +74,7 @@ void Headers::Apply(const Columns& columns, float referenceRowWidth) {
                                            _countColumnRect, columns, referenceRowWidth);
 }
 
-// --- The panel ---
+// --- Panel ---
 
 LootPanel::InEditor_UI_ContainerLootPanel() = default;
 LootPanel::~InEditor_UI_ContainerLootPanel() = default;
@@ -245,7 +245,7 @@ void Editor::openPicker(const char* title,
   if (!picker)
     return engine::log::warning("[ContainerLootEditor] Item picker is not assigned.", _panel.get());
   if (_host.openSubWindow) _host.openSubWindow(picker);
-  // The table can show another list by then, or be gone.
+  // By then, the table may show another list or no longer exist.
   picker->ShowPickItem(
       [panel = _panel, target = _list, take,
        onChanged = _host.onChanged](const std::string& chosen) {

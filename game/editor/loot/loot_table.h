@@ -13,17 +13,17 @@ class InEditor_UI_EditorItemPickerWindow;
 class InEditor_UI_Window;
 class QD_ContainerGuaranteedLootListEditor;
 
-// The names above the columns of a loot table.
+// The column headers of a loot table.
 class InEditor_UI_ContainerLootColumnHeaders : public InEditor_UI_SpawnCreaturesColumnHeaders {
  public:
-  Cell _qualityColumnRect;  // none: the child "Txt_Quality"
+  Cell _qualityColumnRect;  // empty: the child "Txt_Quality"
 
   void TryAutoBind() override;
   void ApplyColumnLabels(const char* title) override;
   void Apply(const Columns& columns, float referenceRowWidth) override;
 };
 
-// Of whom a list of loot is a part: without him there is no list.
+// A loot list and the component that contains it. Without the component, the list no longer exists.
 struct LootList {
   using Entries = QD_ContainerGuaranteedLootUtility::Entries;
 
@@ -34,8 +34,8 @@ struct LootList {
   bool operator==(const LootList&) const = default;
 };
 
-// A table in which an author says what a container or creature leaves for certain. It changes the
-// list itself; whoever has bound it hears of each change.
+// A table for the guaranteed loot of a container or creature. It changes the list directly, and
+// reports each change.
 class InEditor_UI_ContainerLootPanel : public InEditor_UI_SpawnCreaturesPanel {
  public:
   using PickMode = GuaranteedLootPickMode;
@@ -47,13 +47,13 @@ class InEditor_UI_ContainerLootPanel : public InEditor_UI_SpawnCreaturesPanel {
     std::function<void()> onChanged;
   };
 
-  engine::Ref<Row> _lootRowPrefab;  // none: _rowPrefab, if it is such a row
+  engine::Ref<Row> _lootRowPrefab;  // empty: _rowPrefab, if it has this type
 
   InEditor_UI_ContainerLootPanel();
   ~InEditor_UI_ContainerLootPanel() override;
 
   engine::Ref<Row> LootRowPrefab() const;
-  // The first host is kept until the table is unbound.
+  // Keeps the first host until the table is unbound.
   void BindLootList(const LootList& list, PickMode pickMode, const Host& host, bool panelActive);
   void UnbindLootList();
   void RefreshIfBoundTo(const LootList& list);
@@ -62,7 +62,7 @@ class InEditor_UI_ContainerLootPanel : public InEditor_UI_SpawnCreaturesPanel {
   std::unique_ptr<QD_ContainerGuaranteedLootListEditor> _listEditor;
 };
 
-// What the table does. All tables share one clipboard.
+// The logic of the table. All tables share one clipboard.
 class QD_ContainerGuaranteedLootListEditor {
  public:
   using Panel = engine::Ref<InEditor_UI_ContainerLootPanel>;

@@ -2,12 +2,12 @@
 
 #include "game/editor/pickers/catalog_picker.h"
 
-// Reports the name of the chosen item. An absent title gives the usual one.
+// Reports the name of the chosen item. Without a title, it shows the usual one.
 class InEditor_UI_EditorItemPickerWindow : public CatalogPicker {
  public:
   using Window = engine::Ref<InEditor_UI_EditorItemPickerWindow>;
 
-  // A new one, still closed. Without a template: none, and a line in the log that names the user.
+  // Creates a closed window. Without a template, it logs a warning with `user` and returns null.
   static Window make(const Window& prefab, const engine::Ref<engine::SceneObject>& parent,
                      const std::string& user);
 

@@ -10,7 +10,7 @@ class InEditor_UI_ScenarioObjectCatalogIconButton : public CatalogIconButton {
   engine::Ref<engine::Label> nameLabel() const override { return _objectNameLabel; }
 };
 
-// Both report the path of the chosen template. An absent title gives the usual one.
+// Both report the path of the chosen template. Without a title, they show the usual one.
 class InEditor_UI_ScenarioCreaturePickerWindow : public CatalogPicker {
  public:
   void ShowPickCreature(const Chosen& onResourcesPathChosen,

@@ -28,12 +28,12 @@ using engine::Ref;
 using engine::Vec2;
 using Thing = ObjectCopyData::Thing;
 using Things = std::vector<Thing>;
-using Copies = std::vector<std::pair<Thing, Thing>>;  // after their originals
+using Copies = std::vector<std::pair<Thing, Thing>>;  // pairs of original and copy
 
 std::vector<ObjectCopyData> EditorClipboard::Clipboard;
 std::weak_ptr<const Command_DeleteObjects> EditorClipboard::cut;
 
-// --- One thing ---
+// --- Single things ---
 
 ObjectCopyData::ObjectCopyData(const Thing& thing)
     : prefab(thing),
@@ -61,7 +61,7 @@ static Thing clone(const Thing& thing, engine::Place place, const Thing& parent)
   return copy;
 }
 
-// None: what was copied is gone.
+// Returns an empty reference if the copied thing no longer exists.
 static Thing makeCopy(const ObjectCopyData& record, Vec2 offset, const std::string& nameEnd) {
   if (!record.prefab) return {};
   const engine::Vec3 at = record.position;
@@ -91,7 +91,7 @@ static void follow(Ref<Part>& partner, const Copies& copies) {
     }
 }
 
-// What is copied together stays linked.
+// Links between things that are copied together also exist between the copies.
 static void linkCopies(const Copies& copies) {
   for (const auto& [original, copy] : copies) {
     if (const auto teleport = copy->get<UO_ManualTeleport>())
@@ -102,8 +102,8 @@ static void linkCopies(const Copies& copies) {
 
 // --- Steps of the history ---
 
-// While no other thing has taken its place. Starts drive out others as they come, which only new
-// ones can take back.
+// Returns whether the cut thing itself can be restored. Not if something has replaced it, and not
+// for start positions: new ones remove others, which only works with copies.
 static bool comesBack(const ObjectCopyData& record) {
   const auto cut = EditorClipboard::cut.lock();
   const Thing& thing = record.original;
@@ -123,7 +123,7 @@ void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 o
     const bool wasCut = comesBack(record);
     const Thing thing = wasCut ? record.original : makeCopy(record, offset, nameEnd);
     if (!thing) continue;
-    const engine::Vec3 from = thing->position();  // it may have been moved since it was cut
+    const engine::Vec3 from = thing->position();  // may have been moved after cutting
     made.push_back({thing, wasCut, from, wasCut ? record.position + engine::Vec3(offset) : from});
     copies.emplace_back(record.prefab, thing);
     selected.push_back(thing);
@@ -137,7 +137,7 @@ void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 o
 
 void Command_MakeCopies::Redo() { switchAll(true); }
 
-// The last first: it may have driven out one that came before.
+// In reverse order, because later things may have removed earlier ones.
 void Command_MakeCopies::Undo() {
   std::ranges::reverse(made);
   switchAll(false);
@@ -174,7 +174,7 @@ void Command_DuplicateObjects::Execute() {
 
 void InEditor_Manager::Command_Copy() {
   if (SelectedObjects.empty()) return;
-  static Thing shelf;  // out of sight
+  static Thing shelf;  // inactive parent of the copies
   if (shelf) engine::destroy(shelf);
   shelf = engine::createObject("Clipboard");
   shelf->setActive(false);
@@ -204,7 +204,7 @@ void InEditor_Manager::Command_Cut() {
 void InEditor_Manager::Command_Paste() {
   if (EditorClipboard::Clipboard.empty()) return;
   const auto view = engine::CameraView::main();
-  // Below the button that was pressed nobody would see them.
+  // After a click on a button, things are pasted at the centre: they would be hidden below it.
   const Vec2 at = engine::pointer::isOverInterface() ? Vec2(view->object().position())
                                                      : view->toWorld(engine::input::mouse());
   Vec2 sum;

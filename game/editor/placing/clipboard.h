@@ -9,30 +9,30 @@
 
 class Command_DeleteObjects;
 
-// A placed thing as it was when it was copied.
+// A copied thing, as it was when it was copied.
 struct ObjectCopyData {
   using Thing = engine::Ref<engine::SceneObject>;
 
   explicit ObjectCopyData(const Thing& thing);
 
-  Thing prefab;    // the clipboard has a hidden one, which outlives the map
-  Thing original;  // which that was made from
+  Thing prefab;    // in the clipboard, a hidden copy that outlives the map
+  Thing original;  // the copied thing
   engine::Vec3 position;
   float rotation = 0;
   engine::Vec2 scale;
   std::string objectName;
   bool isActive = true;
-  std::vector<engine::Colour> spriteColors;  // of what can be seen
+  std::vector<engine::Colour> spriteColors;  // of visible sprites
   std::vector<bool> colliderStates;
 };
 
 struct EditorClipboard {
   static std::vector<ObjectCopyData> Clipboard;
-  static std::weak_ptr<const Command_DeleteObjects> cut;  // how it left the map; none: it did not
+  static std::weak_ptr<const Command_DeleteObjects> cut;  // step that has cut them; empty if copied
 };
 
-// New things made from others. Their step owns them. What was cut comes back itself instead, so
-// that events and links still know it.
+// Creates copies, which belong to this step. Things that were cut are restored instead, so that
+// events and links still find them.
 class Command_MakeCopies : public ICommand {
  public:
   void Redo() override;
@@ -47,7 +47,7 @@ class Command_MakeCopies : public ICommand {
   struct Made {
     ObjectCopyData::Thing thing;
     bool wasCut;
-    engine::Vec3 before, after;  // its places
+    engine::Vec3 before, after;  // positions
   };
   void switchAll(bool on);
 
@@ -60,7 +60,7 @@ class Command_PasteObjects : public Command_MakeCopies {
   void Execute() override;
 
  private:
-  engine::Vec2 _pasteOffset;  // from where they were copied
+  engine::Vec2 _pasteOffset;  // from the original position
 };
 
 class Command_DuplicateObjects : public Command_MakeCopies {

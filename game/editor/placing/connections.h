@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// Lines from selected things to their partners: the other end of a teleport, or a door's key.
+// Draws lines from selected things to their partners: the other end of a teleport, or a door's key.
 class ConnectionsLineRenderer : public engine::Component {
  public:
   using Thing = engine::Ref<engine::SceneObject>;

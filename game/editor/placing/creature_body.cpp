@@ -29,7 +29,7 @@ Rect InEditor_CreatureBody::bounds() const {
   return all;
 }
 
-// A figure stays upright however its object turns, and takes its pose only once it is seen.
+// Repeated, as a figure stays upright when its object turns, and has no pose until it is visible.
 engine::Routine InEditor_CreatureBody::follow() {
   for (;;) {
     fit();
@@ -38,14 +38,14 @@ engine::Routine InEditor_CreatureBody::follow() {
 }
 
 void InEditor_CreatureBody::fit() {
-  constexpr float breath = 0.05f;  // cells that it may be beside its figure
+  constexpr float breath = 0.05f;  // tolerance in cells
   const Rect body = bounds();
   if (body.width <= 0 || body.height <= 0) return;
   std::vector<Vec2> corners;
   for (const Vec2 corner :
        {body.min(), Vec2{body.max().x, body.y}, body.max(), Vec2{body.x, body.max().y}})
     corners.push_back(object().pointToLocal(corner));
-  if (!area_) area_ = get<engine::PolygonCollider>();  // it came with a copy
+  if (!area_) area_ = get<engine::PolygonCollider>();  // copied with the object
   if (!area_) {
     area_ = &object().add<engine::PolygonCollider>();
     area_->isTrigger(true);

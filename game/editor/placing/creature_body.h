@@ -2,13 +2,12 @@
 
 #include "engine/core/component.h"
 
-// Lets the mouse find a creature by its body, not only by the ground that it stands on. Nothing
-// else notices the shape.
+// Lets the author click on a creature's body, not only on the ground below. Has no other effect.
 class InEditor_CreatureBody : public engine::Component {
  public:
   void enabled() override { start(follow()); }
 
-  engine::Rect bounds() const;  // in the world
+  engine::Rect bounds() const;  // in world coordinates
 
  private:
   engine::Routine follow();

@@ -11,7 +11,7 @@ class InEditor_SelectionGizmoRenderer : public engine::Component {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
 
-  Thing prefab_wireCube;  // a closed line, for each shape
+  Thing prefab_wireCube;  // closed line, one per shape
 
   void SyncSelection(const std::vector<Thing>& selected);
   void DisableAll() { SyncSelection({}); }
@@ -19,7 +19,7 @@ class InEditor_SelectionGizmoRenderer : public engine::Component {
  private:
   struct Entry {
     Thing container;
-    std::uint32_t placeVersion;  // of the thing, when it was outlined
+    std::uint32_t placeVersion;  // of the thing, when the outline was drawn
   };
   void outline(const Thing& thing);
   std::map<Thing, Entry> _entries;

@@ -1,12 +1,13 @@
 #pragma once
 
-// The mouse wheel turns things, by steps that the keys beside it choose.
-float editorWheelTurn();  // degrees; 0: it does something else
-bool editorWheelTurns();  // one of them is held
+// The mouse wheel rotates things while certain keys are held, which determine the step.
+float editorWheelTurn();  // degrees; 0: no rotation
+bool editorWheelTurns();  // one of these keys is held
 
-// Ctrl or Command, also in the frame that lets it go: after a slow one, other keys were faster.
+// Whether Ctrl or Command is held. Still true in the frame in which it is released, because in a
+// slow frame, other keys may have been pressed before.
 bool editorCtrlHeld();
 
-// A letter that was pressed together with Ctrl chooses no tool, also when Ctrl is let go first.
-void noteEditorShortcuts();  // in each frame
+// Letters pressed together with Ctrl do not select a tool, even if Ctrl is released first.
+void noteEditorShortcuts();  // to be called every frame
 bool editorToolKeyReleased(const char* key);

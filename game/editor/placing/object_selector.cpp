@@ -24,7 +24,7 @@ void InEditor_ObjSelector::SelectObject(const Part& target) {
   if (logSelectionBoundsBreakdown) LogSelectionBoundsBreakdown();
 }
 
-// Round whatever is solid in it, and the body of a creature.
+// The frame contains all solid parts, and the body of a creature.
 bool InEditor_ObjSelector::TryBuildSelectionBounds(Rect& bounds) const {
   constexpr float leastPart = 0.001f, least = 0.01f;
   bool any = false;

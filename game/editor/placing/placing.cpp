@@ -1,4 +1,4 @@
-// InEditor_Manager: things on the brush, and on their way into the map.
+// InEditor_Manager: things on the brush, and placing them on the map.
 #include <algorithm>
 #include <cmath>
 
@@ -40,7 +40,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr float gap = 0.1f;  // by which things may overlap
+constexpr float gap = 0.1f;  // allowed overlap of things
 
 engine::LayerMask obstacles() {
   using engine::layers::number;
@@ -48,7 +48,7 @@ engine::LayerMask obstacles() {
       {number("Walls"), number("Mobs"), number("MoveObstacle"), number("DestrObstacle")});
 }
 
-// It only shows itself: nothing in it moves, fights or breaks.
+// Makes a thing passive, so that nothing in it moves, fights or breaks.
 void calm(engine::SceneObject& thing) {
   for (const auto& body : thing.getAllInChildren<engine::Body>())
     body->kind(engine::Body::Kind::Kinematic);
@@ -62,8 +62,8 @@ void calm(engine::SceneObject& thing) {
   }
   if (const auto drop = thing.get<ItemDrop>()) {
     if (drop->item) {
-      drop->item = ItemDrop::ItemCopy(drop->item);  // its own, to be changed by the author
-      if (const auto gear = engine::as<SO_ItemEquip>(drop->item))  // as it will be in the game
+      drop->item = ItemDrop::ItemCopy(drop->item);  // own copy, which the author can change
+      if (const auto gear = engine::as<SO_ItemEquip>(drop->item))  // with its effects in the game
         DungeonSaving::GetEffects(gear, DungeonSaving::wornRecord(gear));
       if (drop->itemSprite) drop->itemSprite->picture = drop->item->Icon;
     }
@@ -71,8 +71,8 @@ void calm(engine::SceneObject& thing) {
   }
 }
 
-// Things may stand inside the zones of a scenario, and zones may overlap. But nobody wants two in
-// the same place, where they look like one.
+// Things may be inside scenario zones, and zones may overlap. But two zones at the same position
+// would look like one.
 bool isInTheWay(const engine::Collider& hit, const engine::SceneObject& thing) {
   if (hit.isTrigger() || hit.object().isBelow(thing)) return false;
   const bool isZone = bool(thing.get<QD_ScenarioZone>());
@@ -81,7 +81,7 @@ bool isInTheWay(const engine::Collider& hit, const engine::SceneObject& thing) {
   return !isZone || hit.object().layer == engine::layers::number("Walls");
 }
 
-// Once for each place and obstacle.
+// Only logs each obstacle once per position.
 void logObstacle(const engine::Collider& hit, const engine::SceneObject& thing,
                  const Ref<engine::Collider>& probe, Vec2 at) {
   static const engine::Collider* lastHit = nullptr;
@@ -119,7 +119,7 @@ bool editorCtrlHeld() {
       keys, [](const char* key) { return input::keyHeld(key) || input::keyReleased(key); });
 }
 
-static std::vector<std::string> shortcutKeys;  // pressed together with Ctrl, and not again since
+static std::vector<std::string> shortcutKeys;  // pressed with Ctrl, and not again since
 
 void noteEditorShortcuts() {
   std::erase_if(shortcutKeys, input::keyPressed);
@@ -133,7 +133,7 @@ bool editorToolKeyReleased(const char* key) {
   return input::keyReleased(key) && !contains(shortcutKeys, key);
 }
 
-// --- The brush ---
+// --- Brush ---
 
 void InEditor_Manager::showThingOnBrush(float customRotation) {
   DestroyChildsAfter(brushParent, 0);
@@ -170,7 +170,7 @@ void InEditor_Manager::tellWhyNot(const char* reason) {
   hint = start(showHint(engine::texts::translate(std::string("UI/MapEditor/") + reason)));
 }
 
-// Beside the pointer, unless the tooltip of a control comes in between.
+// Shown next to the pointer, unless another tooltip appears.
 engine::Routine InEditor_Manager::showHint(std::string text) {
   const auto tips = TipsManager::Instance;
   constexpr Vec2 fromPointer{18, -18};
@@ -179,7 +179,7 @@ engine::Routine InEditor_Manager::showHint(std::string text) {
   if (tips->tip->text() == text) tips->Disable();
 }
 
-// The border of a map stays free.
+// The border of a map must stay empty.
 bool InEditor_Manager::isInside(Vec2 at) const {
   return CurrentMap && CurrentMap->CheckPoint(int(at.x), int(at.y), _tileFloorLayer, true, 0);
 }
@@ -195,7 +195,7 @@ void InEditor_Manager::SpawnObject(Vec2 position, float rotation) {
                                                      rootOfPlaced(), defObjColors));
 }
 
-// --- What is in the way ---
+// --- Obstacles ---
 
 bool InEditor_Manager::CheckColls(Vec2 position, const Thing& object) {
   if (!InEditor_System::Instance->checkObjColls) return false;
@@ -210,7 +210,7 @@ bool InEditor_Manager::CheckColls(Vec2 position, const Thing& object) {
   };
   bool isProbed = false;
   for (const auto& collider : object->getAllInChildren<engine::Collider>()) {
-    // The leaf of a door reaches into the walls beside it.
+    // Doors overlap the walls beside them.
     if (collider->isTrigger() || collider->object().layer == engine::layers::number("Walls"))
       continue;
     isProbed = true;

@@ -1,4 +1,4 @@
-// InEditor_Manager: which things are selected, and by which clicks.
+// InEditor_Manager: selecting things.
 #include <algorithm>
 
 #include "engine/input/devices.h"
@@ -30,7 +30,7 @@ namespace {
 
 using Entry = std::pair<InEditor_Manager::Thing, Ref<InEditor_ObjSelector>>;
 
-// Some parts stand for the thing that they belong to.
+// Some parts select the thing to which they belong.
 InEditor_Manager::Thing rootOf(const InEditor_Manager::Thing& picked) {
   const auto part = picked->get<InEditor_SelectableObject>();
   return part && part->rootObject ? part->rootObject : picked;
@@ -66,7 +66,7 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   if (turned && (!editorWheelTurns() || input::mousePressed(0))) turned->isTurning = false;
   const float turn = editorWheelTurn();
   if (turn == 0 || SelectedObjects.empty()) return;
-  const bool isLastStep = _commandIndex == std::ssize(_commandsList) - 1;  // none was taken back
+  const bool isLastStep = _commandIndex == std::ssize(_commandsList) - 1;  // no step was undone
   const bool goesOn = turned && turned->isTurning && isLastStep;
   if (!goesOn) {
     FinishKeyboardArrowObjectNudgeIfActive();
@@ -84,7 +84,7 @@ void InEditor_Manager::frameThings(Vec2 from, Vec2 to) {
   const auto frame = engine::Rect::between(from, to);
   InEditor_SelectorZone::CreateMesh(frame.min(), frame.max(), SelectionZoneMaterial);
   auto found = engine::physics::inBox(frame.centre(), frame.size(), 0, selectableObjects);
-  // Drawn within a zone, it means what stands there.
+  // If the frame was drawn within a zone, it selects the things inside, not the zone.
   const auto isRoundIt = [&](const auto& collider) {
     const engine::Rect bounds = collider->bounds();
     return InEditor_MapObjectEditorSetup::IsZone(collider->object()) &&
@@ -94,7 +94,7 @@ void InEditor_Manager::frameThings(Vec2 from, Vec2 to) {
   found.empty() ? Cursor_SelectObject({}) : Cursor_SelectObjects(found);
 }
 
-// Of several things in one place, each click takes the next.
+// If there are several things at this point, each click selects the next one.
 void InEditor_Manager::clickThing(Vec2 at) {
   const auto found = InEditor_MapObjectEditorSetup::PickableAt(at);
   if (found.empty()) return Cursor_SelectObject({});
@@ -106,10 +106,10 @@ void InEditor_Manager::clickThing(Vec2 at) {
   }
 }
 
-// --- The selection ---
+// --- Selected things ---
 
 void InEditor_Manager::Cursor_SelectObject(const Thing& object) {
-  FinishKeyboardArrowObjectNudgeIfActive();  // its step knows only what was selected before
+  FinishKeyboardArrowObjectNudgeIfActive();  // its step only applies to the previous selection
   const bool adds = input::keyHeld("Left Shift");
   if (!adds) clearSelection();
   if (object) {
@@ -142,7 +142,7 @@ void InEditor_Manager::SelectOnly(const Things& things) {
   showSelection();
 }
 
-// A click on a handle means what lies below it.
+// A click on a handle selects what is below it.
 void InEditor_Manager::ClickSelectedThing(Vec2 at, float pressedTime) {
   const bool adds = input::keyHeld("Left Shift");
   if (!selectedTiles.empty()) {
@@ -159,7 +159,7 @@ void InEditor_Manager::ClickSelectedThing(Vec2 at, float pressedTime) {
   }
   clickThing(at);
   if (adds || SelectedObjects.size() != 1) return;
-  // It may be the first of two clicks.
+  // This may be the first half of a double click.
   if (const auto clicks = SelectedObjects[0].first->get<DoubleClickHandler>())
     clicks->press(pressedTime);
 }
@@ -220,10 +220,10 @@ void InEditor_Manager::DestroyAllSelectedObjects() {
   showSelection();
 }
 
-// --- What shows it ---
+// --- Showing the selection ---
 
 void InEditor_Manager::UpdateAxisPosition() {
-  if (!MoveAxis || !selectedTiles.empty()) return;  // selected cells have the handle
+  if (!MoveAxis || !selectedTiles.empty()) return;  // the handle belongs to the selected cells
   Vec2 sum;
   for (const auto& [thing, marker] : SelectedObjects) sum += Vec2(thing->position());
   const bool any = !SelectedObjects.empty();

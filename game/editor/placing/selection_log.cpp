@@ -1,4 +1,4 @@
-// InEditor_ObjSelector: how its frame came about, for developers.
+// InEditor_ObjSelector: logs how its frame was calculated, for developers.
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
@@ -22,7 +22,7 @@ std::string place(const engine::Rect& bounds) {
   return "size=" + text(bounds.size()) + " center=" + text(bounds.centre());
 }
 
-// "Collider [0] Chest / engine::BoxCollider"
+// Returns, for example, "Collider [0] Chest / engine::BoxCollider".
 std::string head(const char* kind, int place, const engine::Component& part) {
   return "\n  " + std::string(kind) + " [" + std::to_string(place) + "] " + part.object().name +
          " / " + std::string(part.type().name);
@@ -37,7 +37,7 @@ std::string shapeOf(const Ref<engine::Collider>& collider) {
   return {};
 }
 
-// Lines, shadows and lights lie round a thing, and are no part of it.
+// Lines, shadows and lights are ignored, because they are larger than the thing.
 bool ShouldSkipRendererForSelectionOutline(const engine::Renderer& renderer) {
   const std::string name = engine::texts::lower(renderer.object().name);
   const auto has = [&](const char* part) { return name.find(part) != name.npos; };

@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-// The rectangle that one draws around things to select them.
+// The rectangle that the author draws to select things.
 struct InEditor_SelectorZone {
   static bool HasMesh();
   static void CreateMesh(engine::Vec2 low, engine::Vec2 high,

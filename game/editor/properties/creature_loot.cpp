@@ -1,4 +1,4 @@
-// InEditor_UI_CreatureProperties: what a single monster leaves for certain.
+// InEditor_UI_CreatureProperties: guaranteed loot of a single monster.
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/forms/form_numbers.h"
@@ -110,6 +110,6 @@ void Properties::MarkDeathLootDirtyAndRefresh() {
 
 void Properties::OnDeathLootChanged() {
   if (!_activeDeathLootMob) return;
-  Loot::SyncEditorToMob(_activeDeathLootMob, _activeDeathLootProps);  // it mends the settings first
+  Loot::SyncEditorToMob(_activeDeathLootMob, _activeDeathLootProps);  // also repairs the settings
   changed();
 }

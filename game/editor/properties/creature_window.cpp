@@ -46,9 +46,9 @@ using Inactive = engine::SceneObject::Inactive;
 namespace {
 
 constexpr const char* mixed = "---";
-std::optional<QD_CreatureScenarioPropertiesSnapshot> clipboard;  // of all windows
+std::optional<QD_CreatureScenarioPropertiesSnapshot> clipboard;  // shared by all windows
 
-// The members that can be chosen, as declared.
+// Returns the members that can be chosen, in the order of the enum.
 template <class Enum>
 std::vector<engine::EnumTable::Member> members() {
   auto all = engine::enumTable<Enum>().members;
@@ -69,7 +69,7 @@ Enum chosen(int option) {
   return Enum(members<Enum>().at(std::size_t(option)).value);
 }
 
-// None: they differ.
+// Returns nothing if the values differ.
 template <class Value>
 std::optional<Value> common(const Properties::Group& group, Value Props::*field) {
   const Value first = *group.front().*field;
@@ -86,7 +86,7 @@ void show(const Properties::Choice& choice, std::optional<Enum> value) {
   found == all.end() ? choice->clear() : choice->setSilent(int(found - all.begin()));
 }
 
-// A level that was never set gets a sound value.
+// Replaces unset levels by valid ones.
 void checkLevel(Props& one) {
   if (one.levelingType == Levels::Auto) one.CheckAutoLvl();
   if (one.levelingType == Levels::Fixed) one.CheckFixedLvl();
@@ -130,7 +130,7 @@ void Properties::listen() {
   input_creatureGroupKey->onEndEdit.add(this, &Properties::OnUpdateCreatureGroupKey);
 }
 
-// --- Showing ---
+// --- Showing creatures ---
 
 void Properties::Show(const Settings& creature) {
   creature ? Show(Group{creature}) : object().setActive(false);
@@ -146,7 +146,7 @@ void Properties::Show(const Group& group) {
   const bool isNew = !object().isActive() || group != creatureProperties;
   if (isNew) {
     _spawnEntryIdentityFormState = {};
-    closeInnerWindows();  // they belong to the former creature
+    closeInnerWindows();  // for the previous creature
     InEditor_UI_Window::Show();
   }
   creatureProperties = group;
@@ -163,7 +163,7 @@ void Properties::Show(const Group& group) {
   UpdateInputFields();
   showPriority();
   showAutoSize();
-  // What a scenario spawns belongs to the group that its action names.
+  // The group of spawned creatures is set by their action.
   input_creatureGroupKey->object().parent()->setActive(!group.front()->object().isIsolated());
   const auto key = common(group, &Props::scenarioCreatureGroupKey);
   input_creatureGroupKey->placeholder->text(key ? "" : mixed);
@@ -230,7 +230,7 @@ void Properties::showAutoSize() {
   img_toggleUnknown_autoSize->setEnabled(!value);
 }
 
-// --- Choices ---
+// --- Changing values ---
 
 template <class Value>
 void Properties::set(Value Props::*field, Value value) {
@@ -255,7 +255,7 @@ void Properties::DD_UpdateMobPriority(int option) {
   if (creatureProperties.empty() || common(creatureProperties, &Props::mobPriority) == priority)
     return;
   set(&Props::mobPriority, priority);
-  // In play an affix would bring its own rank back.
+  // Otherwise, the affix would restore its own priority in the game.
   if (priority != MobPriority::upper) set(&Props::customUpper, MobUppers::normal);
   showAffix();
   UpdateLinesColor();
@@ -282,7 +282,7 @@ void Properties::UpdateInputFields() {
   write(input_lvl_fixed, &Props::level_variable_fixed);
   write(input_lvl_range_1, &Props::level_variable_random_1);
   write(input_lvl_range_2, &Props::level_variable_random_2);
-  // 0 is the same as 100, and who only looks changes nothing.
+  // 0 means 100. It is only shown as 100, because viewing must not change anything.
   std::set<int> shares;
   for (const auto& one : creatureProperties)
     shares.insert(one->level_variable_auto == 0 ? 100 : one->level_variable_auto);
@@ -302,7 +302,7 @@ void Properties::OnUpdateInputField(const Field& field, const std::string& text)
   UpdateInputFields();
 }
 
-// --- The group ---
+// --- Group ---
 
 void Properties::OnUpdateCreatureGroupKey(std::string text) {
   if (text == shownGroupKey_ || creatureProperties.empty()) return;
@@ -318,7 +318,7 @@ void Properties::OnUpdateCreatureGroupKey(std::string text) {
   changed();
 }
 
-// --- The colour ---
+// --- Colour ---
 
 void Properties::EmbedCustomColorRow() {
   _displayCustomColor = {0, 0, 0, 0};
@@ -347,7 +347,7 @@ void Properties::OpenCustomColorPicker() {
       });
 }
 
-// --- What a scenario spawns ---
+// --- Variables for spawned creatures ---
 
 void Properties::RefreshSpawnEntryIdentitySection() {
   ClearDynamicRows();
@@ -364,7 +364,7 @@ void Properties::RefreshSpawnEntryIdentitySection() {
   UpdateLinesColor();
 }
 
-// --- The clipboard ---
+// --- Clipboard ---
 
 void Properties::RefreshPropertiesClipboardButtons() {
   const bool isSingle = creatureProperties.size() == 1;

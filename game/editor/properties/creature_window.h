@@ -13,8 +13,8 @@ class InEditor_UI_ContainerLootPanel;
 class InEditor_UI_EditorItemPickerWindow;
 class Mob;
 
-// What an author wants of one or several creatures. Where they differ he sees "---", and what he
-// chooses then holds for all of them at once.
+// Edits the settings of one or several creatures. Where they differ, it shows "---". A new value
+// applies to all of them.
 class InEditor_UI_CreatureProperties : public InEditor_UI_DynamicEditorFormWindow {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
@@ -26,12 +26,12 @@ class InEditor_UI_CreatureProperties : public InEditor_UI_DynamicEditorFormWindo
   // Authored
   engine::Ref<engine::Label> _lbl_WindowTitle, _lbl_CreatureNamePreview;
   Choice dd_faction, dd_levelType;
-  std::vector<Thing> go_lvls;  // the rows of each level type
+  std::vector<Thing> go_lvls;  // rows for each level type
   Field input_lvl_autoMod, input_lvl_fixed, input_lvl_range_1, input_lvl_range_2;
   Field input_creatureGroupKey;
   engine::Ref<InEditor_UI_DynamicFormColorRow> _customColorRow;
   Thing _customColorMixedHintRoot;
-  Thing go_priorityType, go_upperType;  // the rows of the next two
+  Thing go_priorityType, go_upperType;  // rows of the next two members
   Choice dd_priorityType, dd_upperType;
   engine::Ref<engine::Toggle> toggle_autoSize;
   engine::Ref<engine::Image> img_toggleUnknown_autoSize;
@@ -41,8 +41,8 @@ class InEditor_UI_CreatureProperties : public InEditor_UI_DynamicEditorFormWindo
   engine::Ref<InEditor_UI_ScenarioActionParamRow> _deathLootFixedCountRow;
   engine::Ref<InEditor_UI_ContainerLootPanel> _deathLootPanel;
   engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerPrefab;
-  Thing _itemPickerParent;            // none: this window
-  Thing _spawnEntryIdentityRowsRoot;  // none: contentRoot
+  Thing _itemPickerParent;            // empty: this window
+  Thing _spawnEntryIdentityRowsRoot;  // empty: contentRoot
   engine::Ref<engine::Button> _btnCopyProperties, _btnPasteProperties;
 
   void created() override;
@@ -54,7 +54,7 @@ class InEditor_UI_CreatureProperties : public InEditor_UI_DynamicEditorFormWindo
   void Show(const Settings& creature);
   void RefreshIfOpen();
 
-  // Of its controls
+  // Callbacks of its controls
   void DD_UpdateFaction(int option);
   void DD_UpdateLevelType(int option);
   void DD_UpdateMobPriority(int option);
@@ -84,7 +84,7 @@ class InEditor_UI_CreatureProperties : public InEditor_UI_DynamicEditorFormWindo
   void OpenCustomColorPicker();
   void RefreshPropertiesClipboardButtons();
 
-  // What a single monster leaves (creature_loot.cpp)
+  // Loot of a single monster (creature_loot.cpp)
   void RefreshDeathLootUi();
   void RefreshDeathLootFixedCountField();
   void BindDeathLootPanel(bool overrideOn);

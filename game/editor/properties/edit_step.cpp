@@ -36,7 +36,7 @@ using engine::Ref;
 using engine::SceneObject;
 using Inactive = SceneObject::Inactive;
 
-// --- Values ---
+// --- Stored values ---
 
 template <class Part, class Value>
 void PlacedProperties::keep(const Ref<Part>& part, Value Part::*field) {
@@ -59,8 +59,8 @@ PlacedProperties::PlacedProperties(const Things& things) {
   }
 }
 
-// A thing gets an id as soon as an event or a link names it. That stays, unless its author has
-// changed the id himself.
+// Ids are created when events or links first use a thing, and must be kept then. So they are only
+// restored if the author has changed them.
 void PlacedProperties::putBack(const PlacedProperties& present) const {
   for (const auto& write : values_) write();
   for (const auto& [thing, id] : ids_) {
@@ -87,7 +87,7 @@ void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
     values_.push_back([zone, mode = zone->ObstacleMode()] { zone->SetObstacleMode(mode); });
   }
   if (const auto zone = thing->get<QD_ScenarioZone>()) {
-    // What had waited for the later id before, perhaps that of a deleted zone, goes on waiting.
+    // Names that already used the later id, perhaps of a deleted zone, must not follow this one.
     values_.push_back([zone, id = zone->_zoneId, named = QD_MapEditorZoneIds::named()] {
       if (!zone) return;
       const std::string later = std::exchange(zone->_zoneId, id);
@@ -102,7 +102,7 @@ void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
   keep(thing->get<UO_Door>(), &UO_Door::keyID);
   if (const auto drop = thing->get<ItemDrop>())
     keep(engine::as<SO_ItemUsable>(drop->item), &SO_ItemUsable::count);
-  if (thing->get<UO_ManualTeleport>())  // a link changes the other end, too
+  if (thing->get<UO_ManualTeleport>())  // linking also changes the other end
     for (const auto& teleport : engine::findAll<UO_ManualTeleport>()) {
       keep(teleport, &UO_ManualTeleport::targetTeleport);
       keepId(&teleport->object());
@@ -171,7 +171,7 @@ void PlacedProperties::keepCreature(const Ref<SceneObject>& thing) {
   });
 }
 
-// --- A visit ---
+// --- Visits ---
 
 void PropertiesVisit::show(const Things& things) {
   static int visits = 0;
@@ -180,7 +180,7 @@ void PropertiesVisit::show(const Things& things) {
   known_ = std::make_shared<PlacedProperties>(things);
 }
 
-// Its lists and checks read what stands on the map.
+// The scenario window's lists and checks read the saved data, so this is updated first.
 static void tellScenarioWindow() {
   const auto system = InEditor_System::Instance;
   const auto window = system ? system->Window_Scenario : nullptr;
@@ -195,7 +195,7 @@ void PropertiesVisit::changed() {
   if (!editor || !editor->CurrentMap) return;
   editor->CurrentMap->MarkEditorSessionDirty();
   const bool isOnMap = !things_.empty() && things_[0] && !things_[0]->isIsolated();
-  if (!isOnMap) return;  // a preview belongs to the step of who shows it
+  if (!isOnMap) return;  // previews belong to the step of the window that shows them
   tellScenarioWindow();
   const auto before = std::exchange(known_, std::make_shared<PlacedProperties>(things_));
   const auto step = dynamic_cast<Command_EditProperties*>(editor->Command_Current());
@@ -209,7 +209,7 @@ bool PropertiesVisit::isOver() const {
   });
 }
 
-// --- Its step ---
+// --- Step of the history ---
 
 Command_EditProperties::Command_EditProperties(int visit, Things things, State before, State after)
     : visit_(visit),

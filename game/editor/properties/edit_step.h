@@ -10,7 +10,7 @@
 #include "engine/core/component.h"
 #include "game/editor/drawing/command.h"
 
-// What the windows of properties can change in placed things, as it is now.
+// Stores everything that the property windows can change in things on the map.
 class PlacedProperties {
  public:
   using Things = std::vector<engine::Ref<engine::SceneObject>>;
@@ -31,20 +31,21 @@ class PlacedProperties {
   std::map<engine::Ref<engine::SceneObject>, std::optional<std::string>> ids_;
 };
 
-// One visit of such a window. All that its author changes meanwhile is one step of the history.
+// The time during which a property window shows the same things. All changes made meanwhile are one
+// step of the history.
 class PropertiesVisit {
  public:
   using Things = PlacedProperties::Things;
 
-  // Before each showing, also of the same things again.
+  // To be called before each showing, even of the same things.
   void show(const Things& things);
-  void changed();       // after each change
-  bool isOver() const;  // one of them is no longer on the map
+  void changed();       // to be called after each change
+  bool isOver() const;  // true if one of the things is no longer on the map
   void end() { things_.clear(); }
 
  private:
   Things things_;
-  int number_ = 0;  // of this visit
+  int number_ = 0;  // unique number of this visit
   std::shared_ptr<const PlacedProperties> known_;
 };
 
@@ -57,7 +58,7 @@ class Command_EditProperties : public ICommand {
 
   int visit() const { return visit_; }
   void after(State state) { after_ = std::move(state); }
-  void Execute() override { isDone(true); }  // its author saw it happen
+  void Execute() override { isDone(true); }  // already applied by the window
   void Redo() override { apply(after_, true); }
   void Undo() override { apply(before_, false); }
   std::string label() const override;

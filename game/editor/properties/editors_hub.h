@@ -4,10 +4,10 @@
 
 class QuarrydeepMap;
 
-// Leads from a map's properties to other editors, by way of the scenario window that has them. One
-// that cannot be opened says why.
+// Opens other editors from a map's properties, through the scenario window. If one cannot be
+// opened, a message says why.
 struct QD_MapEditorsHub {
-  static bool isEditorOpen();  // one of them
+  static bool isEditorOpen();  // whether any of them is open
 
   static std::string BuildGlobalVariablesSummary(const QuarrydeepMap* map);
 

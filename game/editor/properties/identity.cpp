@@ -40,7 +40,7 @@ void Properties::AppendScenarioIdentitySection(const Thing& selection) {
       "Not addressable in scenario yet. Make Unique to use in Edit Object / OnObjectInteracted.");
 }
 
-// --- Placed objects ---
+// --- Objects on the map ---
 
 void Properties::AppendScenarioObjectDisplayNameRow(const Thing& root) {
   const std::string shown = readableName(root);
@@ -63,7 +63,7 @@ void Properties::OnMakeUniqueForScenarioClicked(const Thing& root) {
   RefreshSelectedObjectProperties();
 }
 
-// --- What a scenario spawns ---
+// --- Spawned objects ---
 
 void Properties::AppendSpawnObjectEntryIdentitySection(const SpawnEntry& entry) {
   if (!entry) return;

@@ -39,7 +39,7 @@ bool hasTiles(const QuarrydeepMap& map, int layer) {
 
 }  // namespace
 
-// --- Showing ---
+// --- Showing a layer ---
 
 void InEditor_UI_LayerProperties::created() {
   _layerTypesDD->options.clear();
@@ -74,7 +74,7 @@ void InEditor_UI_LayerProperties::ApplyLayerDataToUi() {
 
 void InEditor_UI_LayerProperties::Btn_Close() {
   InEditor_UI_Window::Btn_Close();
-  if (object().isActive()) return;  // it waits for a window that it has opened
+  if (object().isActive()) return;  // kept open by a window opened from it
   _tempLayerData = nullptr;
   const auto editor = InEditor_Manager::Instance;
   if (editor && editor->CurrentMap && editor->CurrentMap->isInitialized())

@@ -7,22 +7,22 @@
 
 struct FloorLayer;
 
-// What a floor layer is made of, and its place among the others. All changes hold at once.
+// Edits a floor layer and its position among the others. Changes apply immediately.
 class InEditor_UI_LayerProperties : public InEditor_UI_Window {
  public:
   engine::Ref<engine::TextInput> _layerID_InputField;
   engine::Ref<engine::Label> _layerNumber;
   engine::Ref<engine::Toggle> _tgl_canMove;
   engine::Ref<engine::Dropdown> _layerTypesDD;
-  engine::Ref<engine::SceneObject> speedGroup;        // seen while one can walk there
-  engine::Ref<engine::Slider> _layerSpeedMod_Slider;  // ten steps for a speed of 1
+  engine::Ref<engine::SceneObject> speedGroup;        // visible if creatures can walk on the layer
+  engine::Ref<engine::Slider> _layerSpeedMod_Slider;  // 10 means a speed factor of 1
   engine::Ref<engine::TextInput> _layerSpeedMod_InputField;
 
   void created() override;
   void ShowWindow(const std::shared_ptr<FloorLayer>& layerData);
   void Btn_Close() override;
 
-  // Of its controls
+  // Callbacks of its controls
   void IF_OnChangeID(std::string text);
   void IF_OnChangeSpeedMod(std::string text);
   void Slider_OnChangeSpeedMod(float value);
@@ -36,5 +36,5 @@ class InEditor_UI_LayerProperties : public InEditor_UI_Window {
   void ApplyLayerDataToUi();
   void moveLayer(bool up);
 
-  std::shared_ptr<FloorLayer> _tempLayerData;  // none: the window is closed
+  std::shared_ptr<FloorLayer> _tempLayerData;  // null: closed
 };

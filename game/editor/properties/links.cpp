@@ -29,7 +29,7 @@ using engine::Ref;
 using Entry = InEditor_UI_Object;
 using List = InEditor_UI_ObjectsList;
 
-// --- An entry ---
+// --- Entries ---
 
 void Entry::Initialize(const Thing& target, const Ref<List>& list, bool isSelected) {
   tempObject = target;
@@ -41,7 +41,7 @@ void Entry::Initialize(const Thing& target, const Ref<List>& list, bool isSelect
 void Entry::Initialize(const Ref<SO_Item>& item, const Ref<List>& list, bool isSelected) {
   tempItem = item;
   manager = list;
-  object().child("find")->setActive(false);  // it stands nowhere
+  object().child("find")->setActive(false);  // keys are not on the map
   show(item->Icon, InEditor_EditorItemCatalog::GetDisplayName(item), isSelected);
 }
 
@@ -64,7 +64,7 @@ void Entry::Btn_FocusCamera() {
     camera->SetViewInstant(tempObject->position(), engine::CameraView::main()->size);
 }
 
-// --- The list ---
+// --- List ---
 
 Ref<Entry> List::addEntry() { return engine::spawn(objectPrefab, contentRoot)->get<Entry>(); }
 
@@ -87,7 +87,7 @@ void List::ShowObjectsList(const Thing& original) {
   UpdateLinesColor();
 }
 
-// Links are saved by the ids of their ends. Given only then, no step would know of them.
+// Links are saved by id, so both ends need one. Undo would not know of ids added while saving.
 static void ensureId(const Entry::Thing& thing) {
   const auto known = thing->get<UniqueObjOnScene>();
   if (!known || known->uniqueID().empty())

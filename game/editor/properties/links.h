@@ -7,7 +7,7 @@
 
 class InEditor_UI_ObjectsList;
 
-// Something that an object can be linked with.
+// Something in the list to which an object can be linked.
 class InEditor_UI_Object : public engine::Component {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
@@ -16,7 +16,7 @@ class InEditor_UI_Object : public engine::Component {
   engine::Ref<engine::Label> lbl_title;
   engine::Ref<engine::Button> btn_select;  // not read
   engine::Ref<engine::Image> img_isSelected;
-  Thing tempObject;               // another teleport, or a person,
+  Thing tempObject;               // another teleport or a character,
   engine::Ref<SO_Item> tempItem;  // or a key
   engine::Ref<InEditor_UI_ObjectsList> manager;
 
@@ -31,17 +31,17 @@ class InEditor_UI_Object : public engine::Component {
   void show(const engine::Ref<engine::Picture>& picture, const std::string& title, bool isSelected);
 };
 
-// Lets an author choose where a teleport leads, which key opens a door, or whose a container is.
+// Lets the author choose a teleport's destination, a door's key or a container's owner.
 class InEditor_UI_ObjectsList : public InEditor_UI_Window {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
 
-  Thing objectPrefab;  // of the entries
-  Thing objOriginal;   // whose link is chosen
+  Thing objectPrefab;  // template of the entries
+  Thing objOriginal;   // the object to be linked
 
   void ShowObjectsList(const Thing& original);
-  // Teleports lead to each other then. Whoever was linked with one of them keeps his link. An owner
-  // who is chosen again is none any more.
+  // Teleports are linked in both directions; others that were linked with them keep their links.
+  // Choosing the current owner again removes them.
   void ObjectSelected(const Thing& target);
   void ObjectSelected(const engine::Ref<SO_Item>& key);
 

@@ -8,7 +8,7 @@ using Part = Layout::Part;
 
 namespace {
 
-// Height and vertical place of a row's fields hold as well; those of a header stay as they are.
+// Whether to change height and vertical position too, as for rows but not for headers.
 enum class Vertical { Middle, AsItIs };
 
 void placeAcross(const Part& part, float anchor, float pivot, float x, float width,
@@ -32,7 +32,7 @@ void placeLeftSpan(const Part& part, float left, float right) {
   placeAcross(part, 0, 0, left, std::max(0.f, right - left), Vertical::AsItIs);
 }
 
-// Whether there is something to place.
+// Returns whether there is anything to position.
 bool show(const Part& part, bool active) {
   if (part) part->object().setActive(active);
   return part && active;

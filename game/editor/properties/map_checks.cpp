@@ -13,7 +13,7 @@ using Severity = MapPropertiesValidationSeverity;
 using Validator = QD_MapPropertiesValidator;
 using engine::texts::isBlank;
 
-// --- The result ---
+// --- Result ---
 
 void Result::Add(Severity severity, std::string message) {
   Messages.push_back({severity, std::move(message)});
@@ -52,7 +52,7 @@ void Result::ApplyNormalizations(MapPropertiesDraft& draft, Fixes startAutoFixes
   QD_MapRulesSettingsSanitizer::Sanitize(settings.rulesSettings, nullptr, Fixes::On, &zones);
 }
 
-// --- The checks ---
+// --- Checks ---
 
 Result Validator::Validate(Draft* draft) {
   Result result;

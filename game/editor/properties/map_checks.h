@@ -2,7 +2,7 @@
 
 #include "game/maps/file/sanitise.h"
 
-// What the window of a map's properties says about a draft. It repairs nothing.
+// Checks the draft of a map's properties and reports mistakes. It repairs nothing.
 struct QD_MapPropertiesValidator {
   using Draft = MapPropertiesDraft;
   using Result = MapPropertiesValidationResult;

@@ -11,17 +11,17 @@
 class InEditor_Manager;
 class QuarrydeepMap;
 
-// A map's properties while its author edits them.
+// A draft of a map's properties, used while editing them.
 struct MapPropertiesDraft {
   std::string Title = "Untitled";
   std::string Description;
   std::string Author;
   std::string BaseLanguage = "ru";
   std::string TagsCsv;
-  std::string Difficulty;  // empty: none
+  std::string Difficulty;  // empty: not set
   std::optional<int> EstimatedMinutes;
 
-  // Only shown
+  // Read-only
   std::string MapId;
   std::string CreatedAtUtc;
   std::string UpdatedAtUtc;
@@ -30,7 +30,7 @@ struct MapPropertiesDraft {
   int LayersCount = 0;
   int FormatVersion = QDMapFile::CurrentFormatVersion;
 
-  QD_MapScenarioSettings MapSettings;  // the draft's own
+  QD_MapScenarioSettings MapSettings;  // a copy
 
   using Editor = engine::Ref<InEditor_Manager>;
   using Map = std::shared_ptr<QuarrydeepMap>;
@@ -38,7 +38,7 @@ struct MapPropertiesDraft {
   void ApplyToEditorState(const Editor& manager, const Map& map);
   void PrepareEditableSnapshot();
   MapPropertiesDraft Clone() const;
-  bool ContentEquals(const MapPropertiesDraft& other) const;  // of what can be edited
+  bool ContentEquals(const MapPropertiesDraft& other) const;  // only compares what can be edited
 
   static std::string NormalizeManifestTitle(const std::string& title);
   static std::string NormalizeManifestBaseLanguage(const std::string& language);

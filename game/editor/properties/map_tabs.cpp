@@ -27,7 +27,7 @@ std::string trimmed(const std::string& text) { return std::string(engine::texts:
 
 constexpr const char* noWord = "(none)";
 
-// A list of words, with the draft's own at its end when it is none of them.
+// Adds a list of words. If the draft has another word, it is added at the end.
 void addWords(Form& form, const char* label, Texts words, std::string& word, const Calls& calls) {
   const std::string own = trimmed(word).empty() ? noWord : trimmed(word);
   const auto isOwn = [wanted = engine::texts::lower(own)](const std::string& one) {
@@ -42,7 +42,7 @@ void addWords(Form& form, const char* label, Texts words, std::string& word, con
   });
 }
 
-// A row that writes into a member of the draft.
+// Returns a callback that changes a member of the draft.
 auto writes(std::string& member, const Calls& calls) {
   return [&member, calls](const std::string& text) {
     member = text;
@@ -193,10 +193,10 @@ static void addRespawnZone(Form& form, QD_MapRulesSettings& rules, const Calls& 
         "No custom zones found on this map. Add a QD_ScenarioZone or enter a zone id manually.");
     return;
   }
-  if (rules.respawnCustomZoneId.empty()) {  // else it would look chosen, and be missing
+  if (rules.respawnCustomZoneId.empty()) {  // otherwise, it would look selected although it is not
     rules.respawnCustomZoneId = zones.front();
     calls.onDraftMutated();
-  } else if (!contains(zones, rules.respawnCustomZoneId)) {  // it is gone from the map
+  } else if (!contains(zones, rules.respawnCustomZoneId)) {  // no longer on the map
     zones.insert(zones.begin(), rules.respawnCustomZoneId);
   }
   const auto shown = std::ranges::find(zones, rules.respawnCustomZoneId) - zones.begin();
@@ -233,7 +233,7 @@ static void addRespawn(Form& form, QD_MapRulesSettings& rules, const Calls& call
 
 static void addDeathLoot(Form& form, QD_MapRulesSettings& rules, const Calls& calls) {
   const Texts policies{"Lose", "Keep", "Move To Corpse"};
-  const Calls quiet{calls.onDraftMutated, {}};  // the rows stay
+  const Calls quiet{calls.onDraftMutated, {}};  // without refreshing the rows
   form.AddDynamicSectionHeaderRow("Death Loot Rules");
   addChoice(form, "Inventory On Death:", policies, rules.inventoryOnDeath, quiet);
   addChoice(form, "Artifacts On Death:", policies, rules.artifactsOnDeath, quiet);

@@ -6,8 +6,8 @@
 #include "game/editor/forms/form_window.h"
 #include "game/editor/properties/map_draft.h"
 
-// The tabs of a map's properties. Each fills the form with one part of the draft, and writes into
-// it at once. A change that needs other rows asks for the tab to be made anew.
+// The tabs of a map's properties. Each fills the form with a part of the draft, which it changes
+// immediately. If a change needs other rows, it requests a refresh of the tab.
 struct MapPropertiesTabs {
   using Form = InEditor_UI_DynamicEditorFormWindow;
   using Draft = MapPropertiesDraft;

@@ -28,7 +28,7 @@ static std::shared_ptr<QuarrydeepMap> currentMap() {
 
 void Window::ShowForCurrentMap() {
   if (!currentMap()) return engine::log::warning("[MapProperties] No map loaded.");
-  if (object().isActive() && _map.lock() == currentMap()) return bringToFront();  // its draft stays
+  if (object().isActive() && _map.lock() == currentMap()) return bringToFront();  // keeps its draft
   _map = currentMap();
   _draft = MapPropertiesDraft::LoadFromEditorState(InEditor_Manager::Instance, currentMap());
   _draft.PrepareEditableSnapshot();
@@ -42,14 +42,14 @@ void Window::followOpenMap() {
   currentMap() ? ShowForCurrentMap() : object().setActive(false);
 }
 
-// The tab "Editors" counts what they have made.
+// Updates the tab "Editors", which shows numbers of things made in other editors.
 void Window::frame() {
   const bool isOpen = QD_MapEditorsHub::isEditorOpen();
   if (std::exchange(wasEditorOpen, isOpen) && !isOpen && _activeTab == MapPropertiesTab::Editors)
     RebuildActiveTab();
 }
 
-// What is typed here stays.
+// A title that the author has changed in the draft is kept.
 void Window::followTitle() {
   const auto title =
       MapPropertiesDraft::NormalizeManifestTitle(InEditor_Manager::Instance->MapManifestTitle);
@@ -76,7 +76,7 @@ bool Window::asksAboutChanges() {
 }
 
 void Window::keepChanges() {
-  if (object().isActive() && IsDirty() && !TryApply()) TryApply();  // the first has repaired them
+  if (object().isActive() && IsDirty() && !TryApply()) TryApply();  // the first call repairs them
 }
 
 // --- Tabs ---
@@ -128,20 +128,20 @@ void Window::RefreshUiState() {
   _btnApply->get<engine::Image>()->colour = canApply ? _applyColorDirty : _applyColorClean;
 }
 
-// --- The end ---
+// --- Applying and closing ---
 
 bool Window::TryApply() {
   auto result = QD_MapPropertiesValidator::Validate(&_draft);
   result.ApplyNormalizations(_draft, QD_MapAutoFixes::On);
   if (result.HasErrors()) {
-    RebuildActiveTab();  // what was repaired is seen before it is applied
+    RebuildActiveTab();  // shows repairs before they are applied
     RefreshUiState();
     engine::log::warning("[MapProperties] Apply blocked:\n" + result.BuildSummaryText());
     return false;
   }
   const bool hasNewTitle = _draft.Title != _baselineDraft.Title;
   _draft.ApplyToEditorState(InEditor_Manager::Instance, currentMap());
-  // Else another one may be on its way, in the window in which maps are saved.
+  // Only after a change, because the save window may contain a new title that is not applied yet.
   if (hasNewTitle && InEditor_System::Instance)
     InEditor_System::Instance->SyncMapManifestTitleUiFromManager();
   Light::TryApplyEnvironmentPreview(_draft.MapSettings.environmentSettings, &result);
@@ -161,7 +161,7 @@ void Window::Btn_CloseWindow() {
       [this] { closeWithLightOfMap(); });
 }
 
-// The draft's may have been tried out.
+// Restores the map's light, because the draft's may have been previewed.
 void Window::closeWithLightOfMap() {
   Light::RefreshFromCurrentMap(true);
   Btn_Close();

@@ -10,14 +10,14 @@
 
 class InEditor_UI_ConfirmPopup;
 
-// The properties of the open map, in six tabs. They are a draft until the author applies them,
-// which is no step that can be undone.
+// Edits the properties of the open map in six tabs. Changes are a draft until the author applies
+// them, which cannot be undone.
 class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWindow {
  public:
   NESTED_ENUM(MapPropertiesTab, General = 0, Start = 1, Environment = 2, Rules = 3, Debug = 4,
               Editors = 5)
 
-  std::vector<engine::Ref<engine::Button>> _tabButtons;  // by tab
+  std::vector<engine::Ref<engine::Button>> _tabButtons;  // in the order of MapPropertiesTab
   engine::Ref<engine::Label> _txtValidationSummary;
   engine::Ref<engine::Button> _btnApply;
   engine::Ref<InEditor_UI_ConfirmPopup> _confirmPopup;
@@ -26,15 +26,15 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   void frame() override;
 
   void ShowForCurrentMap();
-  void followOpenMap();  // due when the editor has opened another one, or closed it
-  void followTitle();    // due when the map was saved under another one
+  void followOpenMap();  // to be called after opening or closing a map
+  void followTitle();    // to be called after saving the map with a new title
   void followZone(const std::string& formerId, const std::string& id);
-  bool asksAboutChanges();  // false: there is nothing to ask
+  bool asksAboutChanges();  // false if there are no changes
   void keepChanges();       // without asking
   void SelectTab(int tab);
   void Btn_Apply() { TryApply(); }
   bool TryApply();
-  void Btn_CloseWindow();  // asks when there are changes
+  void Btn_CloseWindow();  // asks if there are changes
 
   const MapPropertiesDraft& CurrentDraft() const { return _draft; }
   bool IsDirty() const { return !_draft.ContentEquals(_baselineDraft); }
@@ -46,6 +46,6 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
 
   MapPropertiesTab _activeTab = MapPropertiesTab::General;
   MapPropertiesDraft _draft, _baselineDraft;
-  std::weak_ptr<QuarrydeepMap> _map;  // whose they are
+  std::weak_ptr<QuarrydeepMap> _map;  // the map to which they belong
   bool wasEditorOpen = false;
 };

@@ -6,7 +6,7 @@
 
 class InEditor_TilesDropdown;
 
-// Asks for the size of a new map, its floor and its walls.
+// Asks for the size, floor and walls of a new map.
 class InEditor_UI_CreateNewMapWindow : public engine::Component {
  public:
   engine::Ref<engine::Dropdown> _dd_sizeX, _dd_sizeY;
@@ -17,5 +17,5 @@ class InEditor_UI_CreateNewMapWindow : public engine::Component {
   void Btn_CreateNewMap();
 
  private:
-  std::vector<int> mapSizes;  // in cells, as the dropdowns list them
+  std::vector<int> mapSizes;  // in cells, in the order of the dropdowns
 };

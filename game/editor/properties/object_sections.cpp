@@ -1,4 +1,4 @@
-// InEditor_UI_ObjectProperties: the rows of each kind of object.
+// InEditor_UI_ObjectProperties: rows for each kind of object.
 #include "game/editor/properties/object_sections.h"
 
 #include <algorithm>
@@ -39,7 +39,7 @@ using Numbers = InEditor_DynamicFormNumberSpec;
 
 namespace {
 
-// Whoever only looks into a field has changed nothing.
+// Returns a callback that ignores unchanged values.
 template <class Value, class Apply>
 auto ifChanged(Properties& window, Value shown, Apply apply) {
   return [&window, shown, apply](auto value) {
@@ -125,7 +125,7 @@ class ContainerPropertiesProvider : public Provider {
                             ifChanged(window, hp, [container](int typed) {
                               Snapshots::ApplyContainerHp(container, typed);
                             }));
-    if (hp <= 0) return;  // nobody gets at what a furnace or a closet's door would hold
+    if (hp <= 0) return;  // the contents of unbreakable containers cannot be reached
     window.AddDynamicSectionHeaderRow(Labels::SectionContainerLoot);
     window.AddDynamicToggleRow(
         Labels::ManualGuaranteedLoot, props->useGuaranteedLootOverride,
@@ -134,7 +134,7 @@ class ContainerPropertiesProvider : public Provider {
           Loot::SyncEditorToContainer(container, props);
         }));
     if (!props->useGuaranteedLootOverride) {
-      // Too long for a field
+      // Too long for a field.
       window.AddDynamicInfoBoxRow(std::string("Guaranteed loot list: ") +
                                   Labels::ContainerLootDisabledHint);
       return;
@@ -191,7 +191,7 @@ class TrapPropertiesProvider : public Provider {
                                  Harm::ApplyValues(target, damage,
                                                    Harm::ReadValues(target).damageType);
                                }));
-    // The shown type again makes a mixed trap uniform, too.
+    // If the trap has mixed types, choosing the shown one applies it to all.
     const int type = std::max(0, Harm::DamageTypeToDropdownIndex(values.damageType));
     const bool isMixed = values.hasMixedDamage || values.hasMixedDamageType;
     window.AddDynamicComboboxRow("Damage type", Harm::GetDamageTypeDropdownLabels(), type,
@@ -226,7 +226,7 @@ class TrapPropertiesProvider : public Provider {
   }
 };
 
-// --- Looks ---
+// --- Appearance ---
 
 class ObjectVisualPropertiesProvider : public Provider {
  public:
@@ -252,7 +252,7 @@ class ObjectVisualPropertiesProvider : public Provider {
   }
 };
 
-// The rows of spawn lists hold loot and health alone.
+// Rows of spawn lists only store loot and health.
 bool isSpawned() { return bool(QD_ScenarioSpawnObjectEntryPreviewSession::BoundEntry()); }
 
 }  // namespace
@@ -278,7 +278,7 @@ std::vector<std::unique_ptr<Provider>> allObjectPropertiesProviders() {
   return all;
 }
 
-// --- The loot of a container ---
+// --- Loot of containers ---
 
 void Properties::EmbedContainerLootPickModeRows(const ContainerRef& container,
                                                 const LootProps& props) {

@@ -37,7 +37,7 @@ using Snapshots = QD_ObjectScenarioPropertiesSnapshotUtility;
 using Looks = QD_ObjectVisualColorEditorUtility;
 using Inactive = engine::SceneObject::Inactive;
 
-static std::optional<QD_ObjectScenarioPropertiesSnapshot> clipboard;  // of all windows
+static std::optional<QD_ObjectScenarioPropertiesSnapshot> clipboard;  // shared by all windows
 
 void Properties::created() {
   if (!_linkedObjectPickerRow && contentRoot)
@@ -45,14 +45,14 @@ void Properties::created() {
   _providers = allObjectPropertiesProviders();
 }
 
-// --- Showing ---
+// --- Showing objects ---
 
 void Properties::ShowProperties(const Thing& object) {
   QD_ScenarioSpawnObjectEntryPreviewSession::CloseAndSyncIfNotTarget(object);
   QD_ScenarioEditObjectPropertiesPreviewSession::CloseAndSyncIfNotTarget(object);
   stop(refresh_);
   if (!this->object().isActive() || object != _selectedObject) {
-    closeInnerWindows();  // they belong to the former object
+    closeInnerWindows();  // for the previous object
     Show(ResolvePropertiesHeader(object));
   }
   _selectedObject = object;
@@ -84,7 +84,7 @@ void Properties::RefreshIfOpen() {
 
 void Properties::Changed() { visit_.changed(); }
 
-// An object can leave the map meanwhile, by an undone step.
+// Closes the window if the object has left the map, for example by undo.
 void Properties::frame() {
   if (visit_.isOver()) CloseUnconditionally();
 }
@@ -100,9 +100,9 @@ std::string Properties::ResolvePropertiesHeader(const Thing& object) {
 
 // --- Links ---
 
-// A container can have an owner, where there is anybody.
+// Containers can have an owner, if there are any characters on the map.
 bool Properties::RequiresLinkedObjectPicker(const Thing& object) {
-  if (!object || object->isIsolated()) return false;  // an action cannot hold a link
+  if (!object || object->isIsolated()) return false;  // previews of actions cannot have links
   return object->get<UO_ManualTeleport>() || object->get<UO_Door>() ||
          (object->get<Container>() && engine::findFirst<NPC>());
 }
@@ -135,7 +135,7 @@ void Properties::Btn_SelectObject() {
   OpenSubWindow(system->Window_ObjectsList);
 }
 
-// --- The item picker ---
+// --- Item picker ---
 
 Ref<InEditor_UI_EditorItemPickerWindow> Properties::EnsureItemPickerWindow() {
   if (!_itemPickerInstance)
@@ -145,7 +145,7 @@ Ref<InEditor_UI_EditorItemPickerWindow> Properties::EnsureItemPickerWindow() {
   return _itemPickerInstance;
 }
 
-// --- The clipboard ---
+// --- Clipboard ---
 
 Properties::Targets Properties::targets() const {
   if (!_selectedObject) return {};

@@ -14,8 +14,8 @@ class InEditor_UI_ContainerLootPanel;
 class InEditor_UI_EditorItemPickerWindow;
 class QD_ScenarioZone;
 
-// What an author wants of an object. Its rows come from providers, one for each kind of thing that
-// an object can be; a chest is a container and has looks. Changes hold at once.
+// Edits an object. The rows come from providers, one for each aspect of an object: for example, a
+// chest has a container and an appearance. Changes apply immediately.
 class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow {
  public:
   using Thing = engine::Ref<engine::SceneObject>;
@@ -31,21 +31,21 @@ class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow 
   };
 
   // Authored
-  Thing zoneColorPickerDialogTemplate;  // none: zones keep their colour
+  Thing zoneColorPickerDialogTemplate;  // empty: colours of zones cannot be changed
   engine::Ref<InEditor_UI_ContainerLootPanel> _containerLootPanelTemplate;
   engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerPrefab;
-  Thing _itemPickerParent;  // none: this window
+  Thing _itemPickerParent;  // empty: this window
   engine::Ref<engine::Button> _btnCopyProperties, _btnPasteProperties;
-  Thing _linkedObjectPickerRow;  // none: the child "Properties_SelectGO" of the rows' parent
+  Thing _linkedObjectPickerRow;  // empty: the child "Properties_SelectGO" of the rows' parent
 
   void created() override;
   void frame() override;
   void disabled() override;
 
-  void ShowProperties(const Thing& object);  // or none
-  void RefreshSelectedObjectProperties();    // once its author lets go of what he uses
+  void ShowProperties(const Thing& object);  // may be empty
+  void RefreshSelectedObjectProperties();    // delayed while the author is using a control
   void RefreshIfOpen();
-  void Changed();  // after each change
+  void Changed();  // to be called after each change
   void Btn_SelectObject();
   void CopyPropertiesToClipboard();
   void PastePropertiesFromClipboard();
@@ -65,7 +65,7 @@ class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow 
   static bool RequiresLinkedObjectPicker(const Thing& object);
   void ConfigureLinkedObjectPickerRow(const Thing& object);
 
-  // What can be copied from an object, and pasted into it
+  // What can be copied from and pasted to an object
   struct Targets {
     ContainerRef container;
     LootProps loot;
@@ -93,11 +93,11 @@ class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow 
   engine::Ref<InEditor_UI_EditorItemPickerWindow> _itemPickerInstance;
   ContainerRef _activeContainerLootTarget;
   LootProps _activeContainerLootProps;
-  // How the author would link a spawned object. The entry changes once he presses the button.
-  int _spawnEntryVariableTargetMode = 1;  // 0: an existing variable, 1: a new one
+  // The author's choices for linking a spawned object to a variable. Only applied with the button.
+  int _spawnEntryVariableTargetMode = 1;  // 0: existing variable, 1: new one
   std::string _spawnEntryDraftVariableId;
   QD_VariableScopes draftScope_ = QD_VariableScopes::Local;
-  Thing draftOf_;  // the preview that these are about
+  Thing draftOf_;  // the preview for which they were made
   PropertiesVisit visit_;
   engine::RoutineHandle refresh_;
 };

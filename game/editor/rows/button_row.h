@@ -6,7 +6,7 @@
 #include "game/editor/forms/form_values.h"
 #include "game/editor/rows/form_row.h"
 
-// One to three buttons in the middle of a row.
+// A row with one to three centred buttons.
 class InEditor_UI_DynamicFormButtonRow : public InEditor_UI_DynamicFormRowBase {
  public:
   using Spec = InEditor_DynamicFormButtonSpec;
@@ -21,11 +21,10 @@ class InEditor_UI_DynamicFormButtonRow : public InEditor_UI_DynamicFormRowBase {
     engine::Ref<engine::Label> label;
   };
 
-  // The template has one button; the others are copies of it, unless there are children "Button2"
-  // and "Button3".
+  // The template has one button. Others are copies of it, or children "Button2" and "Button3".
   engine::Ref<engine::Button> _btn;
   engine::Ref<engine::Label> _txtButtonLabel;
-  engine::Ref<engine::Picture> paintedFace;  // of buttons with a colour of their own: a pale one
+  engine::Ref<engine::Picture> paintedFace;  // pale picture for coloured buttons
 
   void created() override { ResolvePrimarySlotFromLegacyFields(); }
   void Setup(const std::string& buttonText, const Action& onClick);

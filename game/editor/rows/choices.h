@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-// What a list offers: words of the editor in the player's language, or names as authors gave them.
+// The texts of a list: either words of the editor, which are translated, or names given by authors.
 class InEditor_Choices {
  public:
   InEditor_Choices() = default;
   InEditor_Choices(const std::vector<std::string>& captions);
   InEditor_Choices(std::initializer_list<std::string> captions);
-  // The caption, which may stand among them, is the editor's.
+  // Only `caption`, which may be one of the names, is translated.
   static InEditor_Choices names(std::vector<std::string> names, const std::string& caption = {});
 
   std::vector<std::string> texts;

@@ -7,7 +7,7 @@ namespace engine {
 class ComboBox;
 }
 
-// A choice. Two buttons can pick it on the map, and show there what is chosen.
+// A dropdown. Two optional buttons choose something on the map, or show where it is.
 class InEditor_UI_ScenarioActionComboboxParamRow : public InEditor_UI_DynamicFormRowBase {
  public:
   using Icon = engine::Ref<engine::Picture>;
@@ -18,13 +18,13 @@ class InEditor_UI_ScenarioActionComboboxParamRow : public InEditor_UI_DynamicFor
 
   void Setup(const std::string& label, const InEditor_Choices& options, int selectedIndex);
   void Bind(const std::function<void(int)>& onSelected, const Predicate& isSuppressed);
-  // A button without a handler is not shown.
+  // Buttons without a callback are hidden.
   void ConfigureSceneObjectButtons(bool showPick, bool showPing, const Action& onPick,
                                    const Action& onPing, const Icon& pickButtonIcon = {},
                                    const Icon& pingButtonIcon = {});
   void ReleaseBindings() override;
 
-  // For any combo box. An empty one offers the fallback; neither tells anybody.
+  // Fills any combo box without calling callbacks. If there are no options, it shows the fallback.
   static void fill(const engine::Ref<engine::ComboBox>& combobox, const InEditor_Choices& options,
                    const std::string& fallback, int selectedIndex);
 

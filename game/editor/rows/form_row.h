@@ -5,17 +5,16 @@
 
 #include "engine/core/component.h"
 
-// Whatever a form clears away before it is built anew.
+// A row that a form removes before it is rebuilt.
 class IInEditor_DynamicFormRow {
  public:
   virtual ~IInEditor_DynamicFormRow() = default;
   virtual engine::Ref<engine::SceneObject> RowRoot() const = 0;
-  virtual void ReleaseBindings() = 0;  // drops all listeners and callbacks
+  virtual void ReleaseBindings() = 0;  // removes all callbacks
 };
 
-// A row of a form shows values and reports what the author does; it changes nothing itself. It can
-// be set up while it is hidden, and a callback may clear the whole form. Parts that its template
-// lacks are passed over.
+// A row of a form shows values and reports changes; it changes nothing itself. It can be set up
+// while hidden, and its callbacks may clear the form. Parts missing in its template are ignored.
 class InEditor_UI_DynamicFormRowBase : public engine::Component, public IInEditor_DynamicFormRow {
  public:
   using Action = std::function<void()>;
@@ -27,18 +26,18 @@ class InEditor_UI_DynamicFormRowBase : public engine::Component, public IInEdito
 
  protected:
   static void write(const engine::Ref<engine::Label>& label, const std::string& text);
-  // Of a field that shows nothing.
+  // The text shown while the field is empty.
   static void writePlaceholder(const engine::Ref<engine::TextInput>& input,
                                const std::string& text);
-  // Its only listener; none: nobody listens.
+  // Replaces all callbacks; an empty one removes them.
   void listen(const engine::Ref<engine::Button>& button, const Action& onClick);
   void listen(const engine::Ref<engine::TextInput>& input, const TextAction& onEndEdit);
-  // Shows it only with a handler, and tells whether it does.
+  // Shows the button if `show` is true and there is a callback. Returns whether it is shown.
   bool offer(const engine::Ref<engine::Button>& button, bool show, const Action& onClick);
 };
 
 struct InEditor_DynamicFormLayoutUtil {
-  // After a change of text that can change the row's height. What lies around the row follows at
-  // the end of the frame, so that long forms open quickly.
+  // To be called after a change of text that can change the row's height. The layout around the row
+  // is updated at the end of the frame, so that long forms open quickly.
   static void RefreshRowLayout(const engine::Component& row);
 };

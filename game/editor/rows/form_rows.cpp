@@ -1,4 +1,4 @@
-// InEditor_UI_DynamicEditorFormWindow: one operation for each kind of row.
+// InEditor_UI_DynamicEditorFormWindow: functions for adding each kind of row.
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/editor/forms/form_numbers.h"
@@ -63,7 +63,7 @@ Ref<TextRow> Form::AddDynamicPreviewRow(const std::string& label, const std::str
   return SpawnDynamicRow<TextRow>(_paramRowPrefab, "_paramRowPrefab", [&](TextRow& row) {
     row.Setup(label, inPlayersLanguage(text), "");
     row.SetInputEditable(false);
-    engine::Label& shown = *row.Input()->label;  // nobody can scroll it
+    engine::Label& shown = *row.Input()->label;  // cannot be scrolled
     shown.wrap = true;
     shown.overflow = engine::Label::Overflow::Shrink;
   });
@@ -233,7 +233,7 @@ Ref<SwitchRow> Form::AddDynamicSwitchBranchDefaultRow(const std::string& title,
   return row;
 }
 
-// --- All of them ---
+// --- Gallery of all rows ---
 
 void Form::PopulateDynamicFormRowGallery(const std::string& headerOverride) {
   using Box = InEditor_DynamicFormInfoBoxType;

@@ -20,7 +20,7 @@ using Row = InEditor_UI_ScenarioActionParamRow;
 
 void Row::Setup(const std::string& label, const std::string& value,
                 const std::string& placeholder) {
-  constexpr std::size_t longHint = 32;  // letters; more of them need two lines
+  constexpr std::size_t longHint = 32;  // characters; longer hints need two lines
   if (engine::texts::characters(placeholder).size() > longHint)
     get<engine::LayoutElement>()->preferredSize.y = 100;
   _isEditing = false;
@@ -79,7 +79,7 @@ bool Row::configureButton(const Ref<engine::Button>& button, bool show, const Ac
   return true;
 }
 
-// The first child with a picture, never the button's own face.
+// Returns the first child with a picture, never the button's own.
 Ref<engine::Image> Row::GetButtonIconImage(const Ref<engine::Button>& button) {
   if (!button) return {};
   for (const engine::SceneObject* child : button->object().children())
@@ -130,7 +130,7 @@ void Row::ApplyInputAreaWidth(int activeButtons) {
   InEditor_DynamicFormLayoutUtil::RefreshRowLayout(*this);
 }
 
-// --- Text that is changed on purpose ---
+// --- Fields with an edit button ---
 
 void Row::ConfigureEditableTextField(const std::string& committedValue, const Action& onCopy,
                                      const AcceptEditPredicate& tryAcceptEdit, const Icons& icons) {
@@ -176,7 +176,7 @@ void Row::EnterEdit() {
 void Row::AcceptEdit() {
   const std::string typed(if_value ? engine::texts::trimmed(if_value->text()) : "");
   if (typed != _committedValue) {
-    const AcceptEditPredicate tryAcceptEdit = _tryAcceptEdit;  // which may clear this row
+    const AcceptEditPredicate tryAcceptEdit = _tryAcceptEdit;  // copied: it may clear this row
     if (tryAcceptEdit && !tryAcceptEdit(typed)) return;
     _committedValue = typed;
   }

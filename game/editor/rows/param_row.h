@@ -3,8 +3,8 @@
 #include "game/editor/forms/form_values.h"
 #include "game/editor/rows/form_row.h"
 
-// A text of one line, with up to two small buttons beside it. A row with ConfigureEditableTextField
-// is read only until its pen is pressed, and changes once the author accepts what he has typed.
+// A single-line text field with up to two small buttons. After ConfigureEditableTextField, it can
+// only be edited after pressing its edit button, and changes must be confirmed.
 class InEditor_UI_ScenarioActionParamRow : public InEditor_UI_DynamicFormRowBase {
  public:
   using Icon = engine::Ref<engine::Picture>;
@@ -25,15 +25,15 @@ class InEditor_UI_ScenarioActionParamRow : public InEditor_UI_DynamicFormRowBase
   void Setup(const std::string& label, const std::string& value, const std::string& placeholder);
   void BindEndEdit(const TextAction& onEndEdit, const Predicate& isSuppressed = {});
   void SetInputEditable(bool editable);
-  void beginTyping();  // the row comes into sight
+  void beginTyping();  // also scrolls to the row
 
-  // A button without a handler is not shown.
+  // Buttons without a callback are hidden.
   void ConfigureOptionalActionButton(bool visible, const Icon& icon, const Action& onClick);
   void ConfigureOptionalActionButtons(bool showPrimary, const Action& onPrimaryClick,
                                       const Icon& primaryIcon, bool showSecondary,
                                       const Action& onSecondaryClick, const Icon& secondaryIcon);
 
-  // Without tryAcceptEdit the value can only be copied.
+  // Without tryAcceptEdit, the value can only be copied.
   void ConfigureEditableTextField(const std::string& committedValue, const Action& onCopy,
                                   const AcceptEditPredicate& tryAcceptEdit, const Icons& icons);
   void EnterEdit();
@@ -65,7 +65,7 @@ class InEditor_UI_ScenarioActionParamRow : public InEditor_UI_DynamicFormRowBase
   AcceptEditPredicate _tryAcceptEdit;
   Icons _editableIcons;
 
-  // The input's place without buttons
+  // Position of the field without buttons
   engine::Ref<engine::RectTransform> _inputAreaRect;
   engine::Vec2 _inputAreaBaseSizeDelta, _inputAreaBaseAnchoredPosition;
   bool _inputAreaBaselineCaptured = false;

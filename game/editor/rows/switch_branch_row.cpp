@@ -35,7 +35,8 @@ void Row::SetupDefault(const std::string& title, const std::string& actionCountT
                        const Action& onOpen, const Predicate& isSuppressed) {
   _isSuppressed = isSuppressed;
   EnsureValueControlsResolved();
-  if (_txtTitle) _txtTitle->text(title);  // the word of the flow, not that of a choice
+  // Not translated here, because "Default" has another meaning in dropdowns.
+  if (_txtTitle) _txtTitle->text(title);
   write(_txtActionCount, actionCountText);
   SetValueDropdownVisible(false);
   showInput(false);

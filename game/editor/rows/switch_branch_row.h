@@ -7,15 +7,15 @@ namespace engine {
 class ComboBox;
 }
 
-// A branch of a "Switch" in a scenario: one of its cases with its value, or the default.
+// A branch of a Switch in a scenario: a case with its value, or Default.
 class InEditor_UI_DynamicSwitchBranchRow : public InEditor_UI_DynamicFormRowBase {
  public:
   using Case = InEditor_DynamicSwitchBranchCase;
 
   engine::Ref<engine::Label> _txtTitle, _txtActionCount;
   engine::Ref<engine::TextInput> _inputValue;
-  engine::Ref<engine::ComboBox> _dropdownValue;         // none: the first one below the row
-  engine::Ref<engine::SceneObject> _valueDropdownRoot;  // none: the combo box itself
+  engine::Ref<engine::ComboBox> _dropdownValue;         // empty: the first one below the row
+  engine::Ref<engine::SceneObject> _valueDropdownRoot;  // empty: the combo box itself
   engine::Ref<engine::Button> _btnOpen, _btnMoveUp, _btnMoveDown, _btnDelete;
   engine::Ref<engine::Label> _txtOpenLabel, _txtMoveUpLabel, _txtMoveDownLabel, _txtDeleteLabel;
 

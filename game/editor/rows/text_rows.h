@@ -5,7 +5,7 @@
 #include "game/editor/forms/form_values.h"
 #include "game/editor/rows/form_row.h"
 
-// Rows that structure a form.
+// Rows without values, which structure a form.
 
 class InEditor_UI_DynamicFormSectionHeaderRow : public InEditor_UI_DynamicFormRowBase {
  public:
@@ -14,7 +14,7 @@ class InEditor_UI_DynamicFormSectionHeaderRow : public InEditor_UI_DynamicFormRo
   void Setup(const std::string& title) { write(_txtTitle, title); }
 };
 
-// A message as high as its text.
+// A message box as high as its text.
 class InEditor_UI_DynamicFormInfoBoxRow : public InEditor_UI_DynamicFormRowBase {
  public:
   static constexpr engine::Colour InfoBg{0.2f, 0.45f, 0.75f, 0.35f};
@@ -43,11 +43,11 @@ class InEditor_UI_DynamicFormSpacerRow : public InEditor_UI_DynamicFormRowBase {
   void Setup(float height);
 };
 
-// What another window holds, and the button that opens it.
+// A summary of another window's content, with a button to open that window.
 class InEditor_UI_DynamicFormSummaryButtonRow : public InEditor_UI_DynamicFormRowBase {
  public:
   engine::Ref<engine::Label> _txtTitle, _txtSummary;
-  engine::Ref<engine::Button> _btnAction;  // none: the first one below the row
+  engine::Ref<engine::Button> _btnAction;  // empty: the first one below the row
   engine::Ref<engine::Label> _txtButtonLabel;
 
   void Setup(const std::string& title, const std::string& summary, const std::string& buttonText,

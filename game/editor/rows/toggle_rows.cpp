@@ -13,7 +13,7 @@ using engine::Ref;
 using ToggleRow = InEditor_UI_DynamicFormToggleRow;
 using Group = InEditor_UI_DynamicFormToggleGroupRow;
 
-// --- One ---
+// --- Single switch ---
 
 void ToggleRow::Setup(const std::string& label, bool isOn,
                       const std::function<void(bool)>& onChanged) {
@@ -32,7 +32,7 @@ void ToggleRow::ReleaseBindings() {
   if (_toggle) _toggle->onChanged.clear();
 }
 
-// --- Several ---
+// --- Several switches ---
 
 void Group::Setup(const std::vector<Item>& items, const Predicate& isSuppressed) {
   ClearItems();
@@ -63,7 +63,7 @@ void Group::ReleaseBindings() {
     if (row) row->ReleaseBindings();
 }
 
-void Group::destroyed() { ReleaseBindings(); }  // the items go with it
+void Group::destroyed() { ReleaseBindings(); }  // the items are destroyed too
 
 void Group::DestroyAllItemRootChildren() {
   if (!_itemsRoot) return;

@@ -5,7 +5,7 @@
 #include "game/editor/forms/form_values.h"
 #include "game/editor/rows/form_row.h"
 
-// Something that is on or off.
+// A switch with a label.
 class InEditor_UI_DynamicFormToggleRow : public InEditor_UI_DynamicFormRowBase {
  public:
   engine::Ref<engine::Label> _txtLabel;
@@ -17,7 +17,7 @@ class InEditor_UI_DynamicFormToggleRow : public InEditor_UI_DynamicFormRowBase {
   void ReleaseBindings() override;
 };
 
-// Several of them, one below the other.
+// Several switches, one below the other.
 class InEditor_UI_DynamicFormToggleGroupRow : public InEditor_UI_DynamicFormRowBase {
  public:
   using Item = InEditor_DynamicFormToggleGroupItem;

@@ -41,11 +41,11 @@ void NumberRow::BindValueChanged(const std::function<void(double)>& onValueChang
 void NumberRow::take(const std::string& text) {
   double typed = 0;
   const bool isNumber = Numbers::TryParse(text, _spec.isInteger, typed);
-  // The field shows few decimals; whoever only looked keeps the others.
+  // The field shows a rounded number, so unchanged text must keep the exact value.
   const bool isSame = !_spec.isInteger && text == Numbers::FormatInputValue(_lastValidValue, _spec);
   if (isNumber && !isSame) _lastValidValue = Numbers::Clamp(typed, _spec);
   _input->setSilent(Numbers::FormatInputValue(_lastValidValue, _spec));
-  const auto onValueChanged = _onValueChanged;  // which may clear this row
+  const auto onValueChanged = _onValueChanged;  // copied, because it may clear this row
   if (isNumber && onValueChanged) onValueChanged(_lastValidValue);
 }
 

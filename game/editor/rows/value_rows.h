@@ -3,7 +3,7 @@
 #include "game/editor/forms/form_values.h"
 #include "game/editor/rows/form_row.h"
 
-// A number, held within its range.
+// A number field that limits its value.
 class InEditor_UI_DynamicFormNumberRow : public InEditor_UI_DynamicFormRowBase {
  public:
   using Spec = InEditor_DynamicFormNumberSpec;
@@ -14,7 +14,7 @@ class InEditor_UI_DynamicFormNumberRow : public InEditor_UI_DynamicFormRowBase {
 
   engine::Ref<engine::TextInput> Input() const { return _input; }
   void Setup(const std::string& label, double value, const Spec& spec);
-  // Hears of every edit that ends with a number, also the same again.
+  // Called after every valid edit, even if the number is unchanged.
   void BindValueChanged(const std::function<void(double)>& onValueChanged,
                         const Predicate& isSuppressed);
   void ReleaseBindings() override;
@@ -27,7 +27,7 @@ class InEditor_UI_DynamicFormNumberRow : public InEditor_UI_DynamicFormRowBase {
   std::function<void(double)> _onValueChanged;
 };
 
-// Text of several lines.
+// A text field with several lines.
 class InEditor_UI_DynamicFormTextAreaRow : public InEditor_UI_DynamicFormRowBase {
  public:
   engine::Ref<engine::Label> _txtLabel;
@@ -40,13 +40,13 @@ class InEditor_UI_DynamicFormTextAreaRow : public InEditor_UI_DynamicFormRowBase
   void ReleaseBindings() override { listen(_input, {}); }
 };
 
-// A colour, which whoever hears of the press lets the author change.
+// A colour. `onClick` should let the author change it.
 class InEditor_UI_DynamicFormColorRow : public InEditor_UI_DynamicFormRowBase {
  public:
   engine::Ref<engine::Label> _txtLabel;
   engine::Ref<engine::Button> _btnColor;
   engine::Ref<engine::Image> _imgColor;
-  engine::Ref<engine::Image> _alphaFill;  // as far as the colour is opaque
+  engine::Ref<engine::Image> _alphaFill;  // as long as the colour is opaque
 
   void Setup(const std::string& label, engine::Colour color, const Action& onClick);
   void ReleaseBindings() override { listen(_btnColor, {}); }

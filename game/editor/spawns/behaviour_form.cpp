@@ -42,14 +42,14 @@ void call(const Action& action) {
   if (action) action();
 }
 
-// -1: it is not there.
+// Returns -1 if not found.
 template <class List, class Value>
 int placeIn(const List& list, const Value& value) {
   const auto found = std::ranges::find(list, value);
   return found == list.end() ? -1 : int(found - list.begin());
 }
 
-// With what is stored, also when the map has lost it or nothing was chosen.
+// Adds the stored value, even if it is empty or no longer on the map.
 Ids offered(Ids ids, const std::string& stored, const char* noneLabel) {
   if (ids.empty() && stored.empty()) return {noneLabel};
   if (placeIn(ids, stored) < 0) ids.insert(ids.begin(), stored);
@@ -60,7 +60,7 @@ void chooseFirst(std::string& id, const Ids& ids) {
   if (id.empty() && !ids.empty()) id = ids[0];
 }
 
-// Stores another member than before. False: it is the same.
+// Returns false if the value is the same as before.
 template <class Enum>
 bool choose(Enum& member, int index, std::size_t amount) {
   const auto chosen = Enum(std::clamp(index, 0, int(amount) - 1));
@@ -96,7 +96,7 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
   if (!form->FormRowsRoot())
     engine::log::warning("[SpawnBehaviorForm] Назначьте Form Rows Root на окне.");
 
-  // Rows keep it, and it makes them: by a copy of itself, so that nothing owns itself.
+  // Creates the rows. These keep a copy of the builder for rebuilding, so that nothing owns itself.
   struct Builder {
     Form form;
     Behaviour data;
@@ -104,7 +104,7 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
     GetVariables getVariables;
     Action onChanged, onDelete;
 
-    // After a change, which can ask for more.
+    // To be called after changes that may need further choices.
     Action rebuild() const {
       return [copy = *this] {
         copy.chooseMissing();
@@ -117,7 +117,7 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
       Colour colour;
       if (data->parameter == Parameters::Color &&
           !TryResolveColorForUi(data->parameterConstantValue, colour))
-        data->parameterConstantValue = codeOf(colour);  // it belonged to another parameter
+        data->parameterConstantValue = codeOf(colour);  // from another parameter
       if (data->parameterValueSource == Sources::Variable && getVariables)
         chooseFirst(data->parameterVariableId, getVariables(data->parameterVariableScope));
     }
@@ -152,7 +152,7 @@ void Ui::ShowEditor(const Form& form, const Behaviour& data, const GetZones& get
   form->Show(windowTitle);
 }
 
-// --- Where it goes ---
+// --- Destinations ---
 
 void Ui::BuildMoveToZoneRows(const Form& form, const Behaviour& data,
                              const GetZones& getSpawnZoneIds, const Action& onChanged) {
@@ -194,7 +194,7 @@ void Ui::BuildFollowPlayerSelectionRows(const Form& form, const Behaviour& data,
                          });
 }
 
-// --- What it changes ---
+// --- Parameters ---
 
 bool Ui::IsNumericModifyParameter(Parameters parameter) {
   return parameter != Parameters::Color && parameter != Parameters::Faction;
@@ -209,7 +209,7 @@ std::string Ui::GetParameterPlaceholder(Parameters parameter, Operation operatio
 
 namespace {
 
-// The rows of one parameter. Those that show others' values are found again through it.
+// The rows for a parameter, so that callbacks can update other rows.
 struct ParameterRows {
   Ui::Form form;
   Ui::Behaviour data;
@@ -326,7 +326,7 @@ void addConstant(const Rows& rows) {
       "Value:", data.parameterConstantValue,
       Ui::GetParameterPlaceholder(data.parameter, data.parameterOperation),
       [rows](const std::string& text) {
-        // Play would read "1,5" as fifteen.
+        // Normalised, because in the game, "1,5" would mean 15.
         double number = 0;
         std::string& constant = rows->data->parameterConstantValue;
         constant =

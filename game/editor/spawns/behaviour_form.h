@@ -12,8 +12,7 @@
 class InEditor_UI_DynamicEditorFormWindow;
 class InEditor_UI_Window;
 
-// The form of one behaviour that an action gives to all creatures it spawns. Changes are written
-// at once.
+// The form for a behaviour of all creatures spawned by an action. Changes apply immediately.
 struct QD_ScenarioSpawnBehaviorFormUi {
   using Form = engine::Ref<InEditor_UI_DynamicEditorFormWindow>;
   using Behaviour = std::shared_ptr<QD_SpawnBehaviorData>;
@@ -22,12 +21,12 @@ struct QD_ScenarioSpawnBehaviorFormUi {
   using GetVariables = std::function<Ids(QD_VariableScopes)>;
   using Action = std::function<void()>;
 
-  // Any function may be missing.
+  // All functions may be empty.
   static void ShowEditor(const Form& form, const Behaviour& data, const GetZones& getSpawnZoneIds,
                          const GetVariables& getNumericVariablesByScope, const Action& onChanged,
                          const Action& onDelete, const std::string& windowTitle);
 
-  // The rows of each type; rebuild is due when a choice changes which rows there are.
+  // Rows for each type. `rebuild` is called after changes that need other rows.
   static void BuildMoveToZoneRows(const Form& form, const Behaviour& data,
                                   const GetZones& getSpawnZoneIds, const Action& onChanged);
   static void BuildFollowPlayerSelectionRows(const Form& form, const Behaviour& data,
@@ -40,8 +39,8 @@ struct QD_ScenarioSpawnBehaviorFormUi {
   static bool IsNumericModifyParameter(QD_SpawnBehaviorParameters parameter);
   static std::string GetParameterPlaceholder(QD_SpawnBehaviorParameters parameter,
                                              QD_VariableOperationTypes operation);
-  static bool TryResolveColorForUi(const std::string& raw, engine::Colour& color);  // else white
-  // With the dialog of the scenario window, for any window.
+  static bool TryResolveColorForUi(const std::string& raw, engine::Colour& color);  // false: white
+  // Uses the scenario window's colour dialog, for any window.
   static void OpenScenarioColorPickerDialog(const engine::Ref<InEditor_UI_Window>& form,
                                             engine::Colour initial,
                                             const std::function<void(engine::Colour)>& onSelect);

@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: what spawned creatures do.
+// InEditor_UI_ScenarioActionWindow: behaviours of spawned creatures.
 #include "engine/core/log.h"
 #include "game/editor/actions/action_window.h"
 #include "game/editor/actions/shown_rows.h"
@@ -14,7 +14,7 @@ using Row = InEditor_UI_ScenarioLogicRowItem;
 
 namespace {
 
-constexpr std::size_t mostBehaviours = 16;  // of an action
+constexpr std::size_t mostBehaviours = 16;  // per action
 
 QD_List<QD_SpawnBehaviorData> s_spawnBehaviorsClipboard;
 
@@ -27,7 +27,7 @@ void Editor::EnsureSpawnBehaviorsPanelListenersBound() {
                               [this] { PasteSpawnBehaviorsFromClipboard(); }});
 }
 
-// --- The list ---
+// --- List ---
 
 void Editor::ClearSpawnBehaviorRows() {
   if (_spawnBehaviorsPanel && _spawnBehaviorsPanel->ListRoot())
@@ -92,7 +92,7 @@ void Editor::tellOfBehaviors() {
   notify();
 }
 
-// --- The form of one ---
+// --- Form for a behaviour ---
 
 Editor::Form Editor::EnsureSpawnBehaviorFormWindow() {
   return ensureWindow(_spawnBehaviorWindowInstance, _spawnBehaviorWindowPrefab,
@@ -128,7 +128,7 @@ void Editor::closeSpawnBehaviorForm() {
   if (_spawnBehaviorWindowInstance) _spawnBehaviorWindowInstance->object().setActive(false);
 }
 
-// --- The clipboard ---
+// --- Clipboard ---
 
 Behaviour Editor::CloneSpawnBehavior(const Behaviour& source) {
   return source ? std::make_shared<QD_SpawnBehaviorData>(*source)

@@ -53,7 +53,7 @@ void Editor::Bind(const std::shared_ptr<Entries>& entries, Modes entryMode, bool
   _showWeightField = showWeightField;
   _alwaysShowWeightField = alwaysShowWeightField;
   if (_panel) {
-    // Another list may have had its buttons.
+    // The buttons may have been bound to another list.
     _panel->bind({[this] { OnAddClicked(); }, [this] { CopyToClipboard(); },
                   [this] { PasteFromClipboard(); }});
     _panel->object().setActive(panelActive);
@@ -66,7 +66,7 @@ void Editor::NotifyChanged() {
   if (_onChanged) _onChanged();
 }
 
-// --- Showing ---
+// --- Showing the list ---
 
 bool Editor::isFull(const Entries& entries) const {
   return entries.size() >= std::size_t(Data::MaxCreatureEntriesPerAction);
@@ -116,7 +116,7 @@ void Editor::Refresh() {
 void Editor::showRow(Row& row, int index) {
   Entry& entry = (*_entries)[std::size_t(index)];
   if (!entry) entry = Data::CreateDefaultEntry();
-  // The list may change before the author presses anything here.
+  // The list may change before the author uses this row.
   const auto at = [this, entry, index](auto act) {
     return [=, this] {
       const int place = shown_rows::placeOf(*_entries, entry, index);
@@ -176,7 +176,7 @@ float Editor::ResolveReferenceRowWidth(const Root& rowsParent, const Root& rowPr
   return Row::GetReferenceRowWidth(rowsParent, rowPrefab);
 }
 
-// --- Changing ---
+// --- Changing the list ---
 
 void Editor::OnAddClicked() {
   if (!isSuppressed() && !_readOnly && _entries && !isFull(*_entries)) OpenPickerForAdd();

@@ -12,12 +12,8 @@ class InEditor_UI_ScenarioSpawnCreatureRowItem;
 class InEditor_UI_SpawnCreaturesPanel;
 class InEditor_UI_Window;
 
-// Lets an author edit a list of creatures in a panel of his window: that of an action or of a pool.
-// All such editors share one clipboard. A window keeps its editor and binds it to whatever list it
-// shows.
-//
-//   auto rows = std::shared_ptr<Entries>(pool, &pool->entries);  // lives as long as its pool
-//   editor->Bind(rows, QD_SpawnCreatureEntryModes::RandomWeightedOne, true, false, true, true);
+// Edits the creature list of an action or pool in a panel. All these editors share one clipboard. A
+// window creates one editor, and binds it to each list that it shows.
 class QD_SpawnCreatureEntriesListEditor {
  public:
   using Entry = std::shared_ptr<QD_SpawnCreatureEntryData>;
@@ -26,7 +22,7 @@ class QD_SpawnCreatureEntriesListEditor {
   using Picker = engine::Ref<InEditor_UI_ScenarioCreaturePickerWindow>;
   using Window = engine::Ref<InEditor_UI_Window>;
 
-  // Without openEntryProperties a row has no settings of its own but count and weight.
+  // Without openEntryProperties, rows only have a count and a weight.
   QD_SpawnCreatureEntriesListEditor(const Panel& panel, const std::function<Picker()>& ensurePicker,
                                     const std::function<void(const Window&)>& openSubWindow,
                                     const std::function<bool()>& getSuppress,
@@ -35,12 +31,12 @@ class QD_SpawnCreatureEntriesListEditor {
   QD_SpawnCreatureEntriesListEditor(const QD_SpawnCreatureEntriesListEditor&) = delete;
   QD_SpawnCreatureEntriesListEditor& operator=(const QD_SpawnCreatureEntriesListEditor&) = delete;
 
-  // Of an empty and of a filled list; none: as before.
+  // Hints for an empty and a filled list. Null keeps the current one.
   void ConfigureHints(const char* emptyHint, const char* populatedHint);
   void Bind(const std::shared_ptr<Entries>& entries, QD_SpawnCreatureEntryModes entryMode,
             bool panelActive, bool readOnly, bool showWeightField, bool alwaysShowWeightField);
   void Refresh();
-  void Clear();  // hides the panel
+  void Clear();  // also hides the panel
 
   void OnAddClicked();
   void OpenPickerForAdd();

@@ -2,15 +2,15 @@
 
 #include "game/editor/spawns/variable_link.h"
 
-// What the author has chosen so far. The row changes once he presses the button.
+// The author's choices for linking a row to a variable. Only applied with the button.
 struct QD_ScenarioSpawnCreatureEntryIdentityFormState {
-  int VariableTargetMode = 0;  // 0: an existing variable, 1: a new one
+  int VariableTargetMode = 0;  // 0: existing variable, 1: new one
   std::string DraftVariableId;
   QD_VariableScopes scope = QD_VariableScopes::Local;
-  std::weak_ptr<QD_SpawnCreatureEntryData> row;  // that it is about
+  std::weak_ptr<QD_SpawnCreatureEntryData> row;  // the row for which they were made
 };
 
-// The rows of a creature's window that link a row of a spawn list with a variable.
+// Adds rows to a creature's window that link a row of a spawn list to a variable.
 struct QD_ScenarioSpawnCreatureEntryIdentityFormBuilder {
   using Row = std::shared_ptr<QD_SpawnCreatureEntryData>;
   using State = QD_ScenarioSpawnCreatureEntryIdentityFormState;
@@ -18,7 +18,7 @@ struct QD_ScenarioSpawnCreatureEntryIdentityFormBuilder {
   using Refresh = std::function<void()>;
   using Context = VariableOwners;
 
-  // The state belongs to the window, and must live as long.
+  // The state must live as long as the window.
   static void Build(const Window& window, const engine::Ref<engine::SceneObject>& rowsRoot,
                     const Row& entry, State& state, const Refresh& refreshForm);
   static void TryApplyVariableLink(const Row& entry, const Context& context,

@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: the list of what an action spawns.
+// InEditor_UI_ScenarioActionWindow: lists of spawned creatures and objects.
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -85,7 +85,7 @@ Ref<InEditor_UI_ScenarioCreaturePickerWindow> Editor::EnsureSpawnCreaturePickerW
 
 // --- Objects ---
 
-// The panel's buttons belong to the list that it shows.
+// Called for each list, because creatures and objects share the panel's buttons.
 void Editor::EnsureSpawnCreaturesPanelListenersBound() {
   const auto& panel = _spawnCreaturesPanel;
   if (!panel) return;
@@ -185,7 +185,7 @@ float Editor::ResolveSpawnCreatureReferenceRowWidth(const Root& rowsParent,
   return QD_SpawnCreatureEntriesListEditor::ResolveReferenceRowWidth(rowsParent, rowTemplate);
 }
 
-// --- Changing the objects ---
+// --- Changing objects ---
 
 void Editor::OnAddSpawnCreatureEntryClicked() {
   if (!SuppressFormCallbacks() && _data && _data->type == ActionTypes::SpawnObject &&
@@ -201,7 +201,7 @@ Ref<InEditor_UI_ScenarioObjectPickerWindow> Editor::EnsureSpawnObjectPickerWindo
                       _spawnObjectPickerParent);
 }
 
-// Changes the action that was edited when the picker opened.
+// Changes the action that was being edited when the picker was opened.
 void Editor::pickObject(const char* title,
                         const std::function<bool(QD_ActionData&, const std::string&)>& take) {
   const auto picker = EnsureSpawnObjectPickerWindow();
@@ -261,7 +261,7 @@ void Editor::OpenSpawnObjectEntryProperties(int index) {
                          std::to_string(index) + ".");
 }
 
-// --- Their clipboard ---
+// --- Clipboard for objects ---
 
 void Editor::CopySpawnCreaturesToClipboard() {
   if (!_data || _data->type != ActionTypes::SpawnObject) return;

@@ -54,7 +54,7 @@ void Headers::SetVisible(bool visible) { object().setActive(visible); }
 void Panel::RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible,
                                  const char* title) {
   if (!_columnHeaders) return;
-  _columnHeaders->TryAutoBind();  // a window fills its lists before it is shown
+  _columnHeaders->TryAutoBind();  // lists can be filled before the window is shown
   _columnHeaders->ApplyColumnLabels(title);
   _columnHeaders->SetVisible(visible);
   if (visible) _columnHeaders->Apply(columns, referenceRowWidth);

@@ -3,13 +3,13 @@
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/editor/forms/list_panel.h"
 
-// The names above the columns of a spawn list.
+// The column headers of a spawn list.
 class InEditor_UI_SpawnCreaturesColumnHeaders : public engine::Component {
  public:
   using Columns = QD_ContainerLootTableColumnVisibility;
   using Cell = engine::Ref<engine::RectTransform>;
 
-  // None: the child of that name
+  // If empty, the child with this name is used
   Cell _previewColumnRect;  // Txt_Preview
   Cell _titleColumnRect;    // Txt_Title
   Cell _weightColumnRect;   // Txt_Weight
@@ -26,12 +26,12 @@ class InEditor_UI_SpawnCreaturesColumnHeaders : public engine::Component {
   static void write(const Cell& cell, const char* text);
 };
 
-// Where a window lists what is spawned.
+// The list of spawned things in a window.
 class InEditor_UI_SpawnCreaturesPanel : public EditorListPanel {
  public:
   using Columns = QD_ContainerLootTableColumnVisibility;
 
-  engine::Ref<engine::ScrollView> _listScrollRect;  // none: that around the rows
+  engine::Ref<engine::ScrollView> _listScrollRect;  // empty: the one around the rows
   engine::Ref<InEditor_UI_SpawnCreaturesColumnHeaders> _columnHeaders;
 
   const auto& ColumnHeaders() const { return _columnHeaders; }
@@ -39,7 +39,7 @@ class InEditor_UI_SpawnCreaturesPanel : public EditorListPanel {
   void enabled() override { ApplyListScrollPassThroughImmediately(); }
   void RefreshColumnHeaders(const Columns& columns, float referenceRowWidth, bool visible,
                             const char* title = "Creature");
-  // Once the rows are laid out, the list takes the wheel and drags if it has to scroll.
+  // Waits until the rows have their sizes. The list only handles the mouse if it needs to scroll.
   void RefreshListScrollRaycastTarget(bool forcePassThrough);
   void ApplyListScrollPassThroughImmediately();
 
@@ -50,5 +50,5 @@ class InEditor_UI_SpawnCreaturesPanel : public EditorListPanel {
   engine::RoutineHandle _listScrollRaycastRefreshRoutine;
 };
 
-// Where a window lists what spawned creatures are told to do.
+// The list of spawned creatures' behaviours in a window.
 class InEditor_UI_SpawnBehaviorsPanel : public EditorListPanel {};

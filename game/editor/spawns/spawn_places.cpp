@@ -1,4 +1,4 @@
-// InEditor_UI_ScenarioActionWindow: from which pool an action spawns, where, and facing what.
+// InEditor_UI_ScenarioActionWindow: pool, position and direction of spawned things.
 #include <cmath>
 
 #include "engine/storage/texts.h"
@@ -64,7 +64,7 @@ void Editor::BuildSpawnCreaturePoolPickerRows() {
 
 // --- Zones ---
 
-// Where something is spawned, or what it faces.
+// The fields for a zone in which to spawn, or at which spawned creatures look.
 struct Editor::ZoneTarget {
   Sources QD_ActionData::*source;
   std::string QD_ActionData::*zoneId;
@@ -93,7 +93,7 @@ Ids Editor::zoneVariables(QD_VariableScopes scope, const std::string& selected) 
   return Zones::BuildCustomZoneVariableDropdownOptions(
       opener_.getVariablesByScope,
       [this](QD_VariableScopes at, const std::string& id) {
-        return ResolveVariable(at, id).get();  // the map keeps it
+        return ResolveVariable(at, id).get();  // the map keeps it alive
       },
       scope, selected);
 }
@@ -146,7 +146,7 @@ void Editor::AppendSpawnCustomZoneTargetRows(bool useCombobox) {
     addZoneRows(spawnZone(), useCombobox);
 }
 
-// --- Facing ---
+// --- Direction ---
 
 void Editor::AppendSpawnRotationRows(bool useCombobox) {
   const Data data = _data;

@@ -8,15 +8,15 @@
 
 class EditorProperties_Creature;
 
-// Lets an author edit a row of a spawn list in the window that placed things have: it shows a
-// hidden copy of the row's template, and closing it writes the changes into the row. Only one
-// preview is open at a time.
+// Edits a row of a spawn list in the same window as things on the map. The window shows a hidden
+// copy of the row's template; closing it writes the changes to the row. Only one preview can be
+// open at a time.
 struct QD_ScenarioSpawnCreatureEntryPreviewSession {
   using Row = std::shared_ptr<QD_SpawnCreatureEntryData>;
 
   static bool IsActive();
   static bool TryOpen(const Row& entry, const std::function<void()>& onChanged);
-  static Row BoundEntry();  // none: closed
+  static Row BoundEntry();  // null: closed
   static void NotifyBoundEntryChanged();
   static void CloseAndSync();
   static void CloseAndSyncIfNotTarget(const engine::Ref<EditorProperties_Creature>& target);
@@ -29,7 +29,7 @@ struct QD_ScenarioSpawnObjectEntryPreviewSession {
 
   static bool IsActive();
   static bool TryOpen(const Row& entry, const std::function<void()>& onChanged);
-  static Row BoundEntry();  // none: closed
+  static Row BoundEntry();  // null: closed
   static void NotifyBoundEntryChanged();
   static void CloseAndSync();
   static void CloseAndSyncIfNotTarget(const engine::Ref<engine::SceneObject>& target);

@@ -73,7 +73,7 @@ void InEditor_CameraController::Drag() {
   dragByFingers();
 }
 
-// What was grabbed stays under the pointer.
+// Keeps the dragged point under the pointer.
 void InEditor_CameraController::dragByMouse() {
   constexpr int middle = 2;
   if (input::mousePressed(middle)) {
@@ -153,7 +153,7 @@ float InEditor_CameraController::GetSanitizedScrollWheel() const {
   return std::clamp(input::wheel(), -_maxScrollWheelPerFrame, _maxScrollWheelPerFrame);
 }
 
-// Steps are larger from far away.
+// Zooming is faster from further away.
 float InEditor_CameraController::GetZoomSpeedMultiplier() const {
   const float share =
       zoomMin == zoomMax
@@ -167,7 +167,7 @@ void InEditor_CameraController::SetZoomMax(int newValue) {
   _targetOrthoSize = std::clamp(_targetOrthoSize, zoomMin, zoomMax);
 }
 
-// --- The map ---
+// --- View and limits ---
 
 void InEditor_CameraController::SetViewInstant(Vec2 worldPosition, float orthographicSize) {
   _cam->size = _targetOrthoSize = std::clamp(orthographicSize, zoomMin, zoomMax);

@@ -12,7 +12,7 @@
 #include "game/editor/core/editor_system.h"
 #include "game/maps/model/map_model.h"
 
-// --- The shader's values ---
+// --- Values for the shader ---
 
 EditorGridShaderUtility::Layers EditorGridShaderUtility::GetLayerMultipliers(
     EditorGridDisplayMode mode) {
@@ -57,7 +57,7 @@ void InEditor_System::applyGrid() {
 }
 
 void InEditor_System::Grid_UpdateSize(int sizeX, int sizeY) {
-  // A plane of five by five units, with cells as its coordinates
+  // The mesh is a square with sides of 5 units. Its texture coordinates are cells.
   constexpr float side = 5;
   const auto width = float(sizeX), height = float(sizeY);
   gridObject->localScale({width / side, height / side});
@@ -70,7 +70,7 @@ void InEditor_System::Grid_UpdateSize(int sizeX, int sizeY) {
   refreshGrid();
 }
 
-// Around the part of the map where one can walk.
+// Draws a line around the part of the map that can be used.
 void InEditor_System::Grid_CreateBorders() {
   const auto map = InEditor_Manager::Instance->CurrentMap;
   if (!map || !map->isInitialized()) return;
@@ -80,7 +80,7 @@ void InEditor_System::Grid_CreateBorders() {
   line->points = {{edge, edge}, {edge, top}, {right, top}, {right, edge}};
 }
 
-// Main lines get thin far away, and while the view zooms fast.
+// Main lines become thinner when zoomed out, and while zooming fast.
 void InEditor_System::refreshGrid() {
   const auto camera = engine::CameraView::main();
   if (!showGrid() || !camera) return;

@@ -6,10 +6,10 @@ namespace engine {
 class Material;
 }
 
-// Which lines of the grid are drawn: every tenth, every fifth, every cell.
+// The visible lines of the grid: every tenth, every fifth, or all.
 ENUM(EditorGridDisplayMode, Off = 0, CoarseOnly = 1, CoarseAndMedium = 2, AllDensities = 3)
 
-// What the grid's shader, engine/render/shaders/grid.glsl, is told.
+// Values for the grid's shader, engine/render/shaders/grid.glsl.
 struct EditorGridShaderUtility {
   struct Layers {
     float coarse, medium, fine;

@@ -1,4 +1,4 @@
-// InEditor_System: the light of play over the open map.
+// InEditor_System: shows the open map with the game's lighting.
 #include "engine/render/camera.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"

@@ -12,7 +12,7 @@ static QD_MapEnvironmentSettings* environment() {
   return &manager->CurrentMap->scenarioData.MapSettings().environmentSettings;
 }
 
-// True: the light is on, and needs its shadows.
+// Returns true if the light is on and needs shadows.
 static bool show(QD_MapEnvironmentSettings& settings) {
   InEditor_System& system = *InEditor_System::Instance;
   system.customLightColor = settings.GetNormalizedAmbientColor();

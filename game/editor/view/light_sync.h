@@ -3,10 +3,10 @@
 class MapPropertiesValidationResult;
 struct QD_MapEnvironmentSettings;
 
-// Keeps the editor's light and that of the open map the same.
+// Keeps the editor's lighting consistent with the open map's settings.
 struct QD_MapEditorLightingSync {
   static void RefreshFromCurrentMap(bool useDelayedShadowRebuild);
-  // Settings that were applied, and those that an author only tries out. The result may be none.
+  // The first is for applied settings, the second for a preview of a draft. `result` may be null.
   static void TryApplyEnvironmentPreview(QD_MapEnvironmentSettings& environment,
                                          MapPropertiesValidationResult* result);
   static void TryApplyDraftPreview(QD_MapEnvironmentSettings& environment) {

@@ -2,8 +2,7 @@
 
 #include "engine/core/component.h"
 
-// How a button of the toolbar shows that its mode is on: by the colour of its face, and by its
-// child "mark", when it has one.
+// Shows whether a toolbar button is on, with its colour and its child "mark", if there is one.
 void showTool(const engine::Ref<engine::Button>& button, engine::Colour face, bool on);
-// The chosen one of several.
+// Marks the selected button of a group.
 void showChosen(const engine::Ref<engine::Button>& button, bool on);

@@ -1,4 +1,4 @@
-// InEditor_System: the toggles and modes of its toolbar, and their keys.
+// InEditor_System: toggles and modes of the toolbar, and their shortcuts.
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
@@ -15,7 +15,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-// In the store
+// Preference keys
 constexpr char gridModeKey[] = "editor_gridDisplayMode", oldGridKey[] = "editor_showGrid",
                shadowsKey[] = "editor_showShadows", lightKey[] = "editor_generateLight",
                bordersKey[] = "editor_wallsBorders", snapKey[] = "editor_snapToGrid",
@@ -53,7 +53,7 @@ void InEditor_System::SaveEditorPrefs() {
 
 int InEditor_System::storedAxisMod() { return Prefs::GetInt(axisKey, 0); }
 
-// --- What is shown ---
+// --- Toggles ---
 
 void InEditor_System::showToggle(const Button& button, bool on) const {
   showTool(button, on ? btnColor_On : btnColor_Off, on);
@@ -100,7 +100,7 @@ void InEditor_System::showAxisMod(int index) {
 void InEditor_System::Btn_ChangeAxisMod(int index) {
   if (Manager::SelectionMods(index) == manager().selectionMod) index = 0;
   showAxisMod(index);
-  manager().EnableCursorMod();  // with something in hand, clicks would not select
+  manager().EnableCursorMod();  // otherwise, clicks would place things instead of selecting them
   manager().ChangeSelectionMod(Manager::SelectionMods(index));
   manager().UpdateCursorIndicator();
   if (index == 0) manager().ResetTilesSelection();
@@ -147,10 +147,10 @@ void InEditor_System::readHotkeys() {
     if (keyReleased("C") && !ctrl) manager().ChangeTilesMod(int(manager().GetTilesMod()) + 1);
   }
   const char* const axes[] = {"Q", "W", "E", "R"};
-  const int count = manager().DrawedObject ? 3 : 4;  // R turns what will be placed
+  const int count = manager().DrawedObject ? 3 : 4;  // R rotates what will be placed
   for (int i = 0; i < count; ++i)
     if (keyReleased(axes[i])) Btn_ChangeAxisMod(i);
-  // A gamepad draws nothing, but whoever has come here with one alone finds the way back.
+  // The editor cannot be used with a gamepad, but a player who has only that can leave it.
   const auto& pressed = KeyBinding::Instance->InputData().WasPressed;
   if (!WindowLayer::innermost() && (pressed.Btn_B.triggered() || pressed.Btn_Start.triggered()))
     Btn_ExitEditor();
