@@ -116,7 +116,7 @@ bool QD_ScenarioActionCatalog::TryResolveActionTypeFromDropdownLabel(std::string
   return member.has_value();
 }
 
-// What the record's own defaults do not already say.
+// Only sets values that differ from the record's defaults.
 std::shared_ptr<QD_ActionData> QD_ScenarioActionCatalog::CreateDefaultAction(Types actionType) {
   const auto action = std::make_shared<QD_ActionData>();
   action->type = actionType;

@@ -17,21 +17,21 @@ struct QD_ActionPaletteItem {
   bool isImplemented = true;
 };
 
-// The actions as the editor offers them.
+// The actions that the editor offers.
 struct QD_ScenarioActionCatalog {
   using ActionTypes = QD_ActionData::ActionTypes;
 
   static std::span<const QD_ActionPaletteItem> PaletteItems();
   static const std::vector<std::string>& Categories();
   static std::vector<QD_ActionPaletteItem> GetItemsInCategory(std::string_view category);
-  static const QD_ActionPaletteItem* TryGetItem(ActionTypes actionType);  // or none
+  static const QD_ActionPaletteItem* TryGetItem(ActionTypes actionType);  // or null
   static std::string GetDisplayName(ActionTypes actionType);
 
-  // Two lists in the same order.
+  // Both lists have the same order.
   static std::vector<std::string> BuildPaletteDropdownLabels();
   static std::vector<ActionTypes> BuildPaletteActionTypeOrder();
   static std::string GetDropdownLabel(const QD_ActionPaletteItem& item);
-  // Also knows bare names, and the names and numbers of the enum.
+  // Also accepts bare names, and the names and numbers of the enum.
   static bool TryResolveActionTypeFromDropdownLabel(std::string_view label,
                                                     ActionTypes& actionType);
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/types/type.h"
 
-// Names and order are those of the map file.
+// Names and order as in map files.
 RECORD(QD_SpawnCreatureEntryData, prefabPath, count, weight, creatureGuaranteedDeathLootEnabled,
        creatureGuaranteedDeathLootPickMode, creatureGuaranteedDeathLootFixedCount,
        creatureGuaranteedDeathLootEntries, scenarioSpawnMapCreatureId, savedCreatureVariableScope,

@@ -21,13 +21,13 @@ struct QD_SpawnCreatureEntryData {
   QD_VariableScopes savedCreatureVariableScope = QD_VariableScopes::Local;
   std::string savedCreatureVariableId;  // empty: not stored
   bool creaturePropertiesConfigured = false;
-  int creatureLevelingType = 0;  // 0 automatic, 1 fixed, 2 a range
-  int creatureLevelVar1 = 0;     // by the rule: percent, level, lowest level
+  int creatureLevelingType = 0;  // 0 automatic, 1 fixed, 2 range
+  int creatureLevelVar1 = 0;     // depending on the type: percentage, level or lowest level
   int creatureLevelVar2 = 0;     // highest level of a range
   bool creatureUseAutoSize = true;
   int creatureMobPriority = 0;  // a MobPriority
   int creatureMobUpper = 0;
-  int creatureFaction = -1;                           // a c::Factions; -1: unchanged
+  int creatureFaction = -1;                           // a c::Factions; -1: not changed
   engine::Colour creatureCustomColor = {1, 1, 1, 1};  // alpha 0: white
 
   bool hasLoot() const {
@@ -54,7 +54,7 @@ struct QD_SpawnObjectEntryData {
   }
 };
 
-// Given to every creature that an action spawns.
+// Applied to every creature that an action spawns.
 struct QD_SpawnBehaviorData {
   QD_SpawnBehaviorTypes type = QD_SpawnBehaviorTypes::MoveToZone;
 
@@ -77,16 +77,16 @@ struct QD_SpawnBehaviorData {
   std::string parameterVariableId;
 };
 
-// What EditProperties does to a creature.
+// The changes that EditProperties makes to a creature.
 struct QD_CreatureScenarioPropertiesSnapshot {
   bool creaturePropertiesConfigured = false;
-  int creatureLevelingType = 0;  // 0 automatic, 1 fixed, 2 a range
-  int creatureLevelVar1 = 0;     // by the rule: percent, level, lowest level
+  int creatureLevelingType = 0;  // 0 automatic, 1 fixed, 2 range
+  int creatureLevelVar1 = 0;     // depending on the type: percentage, level or lowest level
   int creatureLevelVar2 = 0;     // highest level of a range
   bool creatureUseAutoSize = true;
   int creatureMobPriority = 0;  // a MobPriority
   int creatureMobUpper = 0;
-  int creatureFaction = -1;                           // a c::Factions; -1: unchanged
+  int creatureFaction = -1;                           // a c::Factions; -1: not changed
   engine::Colour creatureCustomColor = {1, 1, 1, 1};  // alpha 0: white
   bool creatureGuaranteedDeathLootEnabled = false;
   GuaranteedLootPickMode creatureGuaranteedDeathLootPickMode = GuaranteedLootPickMode::DropAll;
@@ -99,7 +99,7 @@ struct QD_CreatureScenarioPropertiesSnapshot {
   bool HasAnyConfigured() const { return creaturePropertiesConfigured || hasLoot(); }
 };
 
-// What EditProperties does to an object. A value counts only when its flag is set.
+// The changes that EditProperties makes to an object. Values only count if their flag is set.
 struct QD_ObjectScenarioPropertiesSnapshot {
   bool containerGuaranteedLootEnabled = false;
   GuaranteedLootPickMode containerGuaranteedLootPickMode = GuaranteedLootPickMode::DropAll;
@@ -115,12 +115,12 @@ struct QD_ObjectScenarioPropertiesSnapshot {
   bool trapRotationSpeedConfigured = false;
   float trapRotationSpeed = 0;
   bool objectSpriteColorConfigured = false;
-  int objectSpriteColorR = -1;  // 0 to 255; -1: unchanged
+  int objectSpriteColorR = -1;  // 0 to 255; -1: not changed
   int objectSpriteColorG = -1;
   int objectSpriteColorB = -1;
   int objectSpriteColorA = -1;
   bool objectLightColorConfigured = false;
-  int objectLightColorR = -1;  // 0 to 255; -1: unchanged
+  int objectLightColorR = -1;  // 0 to 255; -1: not changed
   int objectLightColorG = -1;
   int objectLightColorB = -1;
   int objectLightColorA = -1;
@@ -144,7 +144,7 @@ struct QD_CustomMenuCostEntryData {
   std::string labelRaw;
 };
 
-// A button of a menu. Raw texts still hold their variable tokens.
+// A button of a menu. Raw texts contain variable tokens that are not replaced yet.
 struct QD_CustomMenuButtonData {
   std::string buttonId;
   std::string textRaw;
@@ -157,7 +157,7 @@ struct QD_CustomMenuButtonData {
   bool spendCostsOnClick = true;
 };
 
-// What a leaf of a flow does. Each type reads only its own group of fields.
+// An action in a flow. Each type only reads its own group of fields.
 struct QD_ActionData {
   NESTED_ENUM(ActionTypes, Wait = 0, StartTimer = 1, SpawnCreature = 2, VariableOperation = 3,
               Victory = 4, Defeat = 5, EmitCustomEvent = 6, ShowMessage = 7, ShowNotification = 8,
@@ -168,8 +168,8 @@ struct QD_ActionData {
   ActionTypes type = ActionTypes::ShowMessage;
   std::string id = engine::newGuid();
   std::string stringParam;  // a text, or the id of a timer or event
-  int intParam = 0;         // a timer's seconds, unless floatParam > 0; 1: a menu can be closed
-  float floatParam = 0;     // seconds, or the radius of a spawn
+  int intParam = 0;         // a timer's seconds, if floatParam is 0; 1: a menu can be closed
+  float floatParam = 0;     // seconds, or a spawn radius
 
   // Variable actions
   QD_VariableScopes variableScope = QD_VariableScopes::Global;

@@ -1,4 +1,4 @@
-// QD_ScenarioLogicFormatting: what the actions of a flow do.
+// QD_ScenarioLogicFormatting: descriptions of actions.
 #include <algorithm>
 #include <cmath>
 
@@ -54,7 +54,7 @@ std::string menu(const QD_ActionData& action) {
          std::to_string(action.showCustomButtonsEntries.size()) + " buttons)";
 }
 
-// What appears and where, for creatures and objects.
+// Describes what appears and where, for creatures and objects.
 std::string spawnPlace(const std::string& entries, const QD_ActionData& action,
                        const Context* context) {
   std::string text = yellow(entries) + " (target " + yellow(enumName(action.spawnTarget)) +

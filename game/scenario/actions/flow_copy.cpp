@@ -11,7 +11,7 @@ namespace {
 using Node = std::shared_ptr<QD_ActionNode>;
 using Nodes = QD_ActionFlowSerialization::Nodes;
 using Case = QD_ActionFlowSerialization::Case;
-using Path = std::vector<Node>;  // the blocks around a list, the outermost first
+using Path = std::vector<Node>;  // blocks around a list, outermost first
 
 struct QD_ActionFlowRootsSnapshot {
   Nodes roots;
@@ -30,7 +30,7 @@ namespace {
 
 void warn(const std::string& text) { engine::log::warning("[QD_ActionFlowSerialization] " + text); }
 
-// Whatever the node's kind: all of them are written.
+// Returns all lists, even those not used by the node's kind, because all are saved.
 std::vector<Nodes*> allListsOf(QD_ActionNode& node) {
   std::vector<Nodes*> lists = {&node.thenChildren, &node.elseChildren, &node.switchDefaultChildren,
                                &node.loopBody};
@@ -41,7 +41,7 @@ std::vector<Nodes*> allListsOf(QD_ActionNode& node) {
 
 void RemoveReferenceCyclesInList(Nodes& list, Path& path) {
   for (int i = int(list.size()) - 1; i >= 0; --i) {
-    // Further down, a cycle may have led back to this list and shortened it.
+    // A cycle further down may have led back here and shortened this list.
     if (i >= int(list.size()) || !list[i]) continue;
     if (contains(path, list[i])) {
       warn("Обнаружен цикл ссылок в actionFlowRoots; ветка удалена при восстановлении.");
@@ -54,7 +54,7 @@ void RemoveReferenceCyclesInList(Nodes& list, Path& path) {
   }
 }
 
-// For the writer, which would follow a cycle for ever. Actions and conditions stay shared.
+// Needed before saving, which would follow a cycle forever. Actions and conditions stay shared.
 Nodes withoutCycles(const Nodes& list, Path path = {}) {
   Nodes copies;
   for (const Node& node : list) {

@@ -4,7 +4,7 @@
 #include "game/scenario/actions/action_catalog.h"
 #include "game/scenario/model/texts.h"
 
-// The block around it has said "If" already.
+// Removes "If", which the description of the block already contains.
 static std::string withoutIf(std::string summary) {
   constexpr std::string_view word = "Если ";
   if (const std::size_t at = summary.find(word); at != summary.npos) summary.erase(at, word.size());
@@ -20,7 +20,7 @@ void QD_ActionFlowTexts::EnsureLeafPayload(QD_ActionNode& node) {
 std::string QD_ActionFlowTexts::SummarizeConditionsShort(
     const QD_List<QD_ConditionData>& list, const char* emptyListMeans,
     const QD_ScenarioLogicFormatContext* formatContext) {
-  // Logs have no context, and stay as they are.
+  // Logs have no context and are not translated.
   const auto shown = [&](const std::string& text) {
     return formatContext ? inPlayersLanguage(text) : text;
   };

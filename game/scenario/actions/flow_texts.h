@@ -6,11 +6,11 @@
 
 class QD_ScenarioLogicFormatContext;
 
-// A flow in words that play and the editor share.
+// Descriptions of flows for both the game and the editor.
 struct QD_ActionFlowTexts {
-  // A node without an action waits a second.
+  // Gives a node without an action one that waits a second.
   static void EnsureLeafPayload(QD_ActionNode& node);
-  // The first two conditions. An empty list means "always", or for a While loop "never".
+  // Describes the first two conditions. An empty list means "always", but "never" for a While loop.
   static std::string SummarizeConditionsShort(const QD_List<QD_ConditionData>& list,
                                               const char* emptyListMeans,
                                               const QD_ScenarioLogicFormatContext* formatContext);

@@ -45,7 +45,7 @@ void EnsureUniqueNodeAndLeafIds(const Nodes& roots) {
   });
 }
 
-// A list itself is tried before what lies below it, and both branches of an If before either's.
+// Searches the list before the nodes below it, and both branches of an If before going deeper.
 Nodes* listHolding(Nodes& list, const Node& target) {
   const auto holds = [&](const Nodes& nodes) { return std::ranges::count(nodes, target) > 0; };
   if (holds(list)) return &list;

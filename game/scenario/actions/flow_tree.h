@@ -6,9 +6,9 @@
 #include "engine/core/types/enums.h"
 #include "game/scenario/model/forward.h"
 
-// The lists that a node of its kind runs: Then, Else; the cases, Default; the body.
+// Returns the lists of a node's kind: Then and Else, the cases and Default, or the loop's body.
 std::vector<QD_List<QD_ActionNode>*> branchesOf(QD_ActionNode& node);
-// Depth first, each node before its branches.
+// Depth first; nodes are visited before their branches.
 void forEachFlowNode(const QD_List<QD_ActionNode>& roots,
                      const std::function<void(QD_ActionNode&)>& visit);
 
@@ -18,14 +18,14 @@ struct QD_ActionFlowLimits {
 
 ENUM(QD_ActionFlowControl, None = 0, StopTrigger = 1, BreakBlock = 2, ContinueLoop = 3)
 
-// The signal that one run of a flow carries upward, until a block consumes it.
+// The signal that a running flow passes upwards until a block handles it.
 struct QD_ActionFlowExecutionState {
   QD_ActionFlowControl Control = QD_ActionFlowControl::None;
 
   void Reset() { Control = QD_ActionFlowControl::None; }
 };
 
-// Where a node stands: Break needs a block around it, Continue a loop.
+// Position of a node: Break must be inside a block, Continue inside a loop.
 struct QD_ActionFlowAncestorContext {
   bool InsideCompositeBlock = false;
   bool InsideLoop = false;
@@ -40,10 +40,10 @@ struct QD_ActionFlowAncestorContext {
 };
 
 struct QD_ActionFlowQueries {
-  // A block counts even when it is empty.
+  // Empty blocks count too.
   static int GetMaxCompositeAncestorsAlongAnyBranch(const QD_List<QD_ActionNode>& roots);
   static bool FlowExceedsMaxNesting(const QD_List<QD_ActionNode>& roots);
-  // The first with this id, or none. An empty id finds nothing.
+  // Returns the first node with this id, or null. An empty id finds nothing.
   static std::shared_ptr<QD_ActionNode> FindFlowNodeById(const QD_List<QD_ActionNode>& roots,
                                                          std::string_view nodeId);
   static std::shared_ptr<QD_ActionData> FindLeafActionById(const QD_List<QD_ActionNode>& roots,
@@ -51,23 +51,23 @@ struct QD_ActionFlowQueries {
 };
 
 struct QD_ActionFlowRepair {
-  // Afterwards no node stands twice in the flow and no id does. The first keeps its own.
+  // Makes sure that nodes and ids are unique in the flow. The first with an id keeps it.
   static void RepairRootsInPlace(QD_List<QD_ActionNode>& roots);
-  static int CountOperationalNodes(const QD_List<QD_ActionNode>& roots);  // blocks included
+  static int CountOperationalNodes(const QD_List<QD_ActionNode>& roots);  // including blocks
 };
 
-// Edits. Nodes are found by identity, not by id.
+// Changes flows. Nodes are compared by pointer, not by id.
 struct QD_ActionFlowUtility {
   using Node = std::shared_ptr<QD_ActionNode>;
 
   static Node CreateLeaf(std::shared_ptr<QD_ActionData> action);
   static bool RemoveNodeFromFlowRoots(QD_List<QD_ActionNode>& roots, const Node& target);
   static bool TryInsertAfter(QD_List<QD_ActionNode>& roots, const Node& original, Node inserted);
-  // Not found: no list, and -1.
+  // If the node is not found, the list is null and the index -1.
   static bool TryGetOwningChildListAndIndex(QD_List<QD_ActionNode>& roots, const Node& target,
                                             QD_List<QD_ActionNode>*& ownerList, int& ownerIndex);
 
-  // Whether there is a leaf: the node itself or below it; only below it.
+  // Whether there is an action: the node itself or below it, or only below it.
   static bool FlowSubtreeContainsAnyOperationalAction(const Node& node);
   static bool FlowCompositeContainsOperationalActions(const Node& node);
 };

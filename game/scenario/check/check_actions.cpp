@@ -1,4 +1,4 @@
-// What can be wrong with an action. Spawns and menus have files of their own.
+// Checks of actions. Spawns and menus have their own files.
 #include <algorithm>
 
 #include "game/maps/lists/dropdowns.h"
@@ -218,7 +218,7 @@ void validateSetActive(const ScenarioFacts& facts, const IssuePlace& place,
     place.error(" SetActive variable '" + id + "' must be Bool.");
 }
 
-// Only an object that stands in the loaded scene can tell what it knows.
+// Commands are only known for objects in the loaded scene.
 void validateObjectCommand(const IssuePlace& place, const QD_ActionData& action) {
   using Discovery = QD_ScenarioObjectCommandDiscovery;
   const std::string& id = action.editObjectCommandId;

@@ -1,4 +1,4 @@
-// What can be wrong with a condition, and what all checks of values share.
+// Checks of conditions, and helpers for all checks of values.
 #include "engine/core/maths.h"
 #include "engine/storage/trimmed.h"
 #include "game/scenario/check/checks.h"

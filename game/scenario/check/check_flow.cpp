@@ -1,4 +1,4 @@
-// The walk over a trigger's flow.
+// Goes through all nodes of a trigger's flow.
 #include "game/scenario/check/checks.h"
 #include "game/scenario/check/formatting.h"
 #include "game/scenario/model/switch_rules.h"
@@ -9,7 +9,7 @@ using Ancestors = QD_ActionFlowAncestorContext;
 
 namespace {
 
-// Checks the nodes of one trigger; each knows its way from the root, for people and in short.
+// Checks the nodes of one trigger. Each node gets its path from the root, in words and in short.
 struct FlowWalk {
   const ScenarioFacts& facts;
   const std::string& triggerId;

@@ -1,4 +1,4 @@
-// What can be wrong with a menu of custom buttons.
+// Checks of menus with custom buttons.
 #include <algorithm>
 #include <set>
 

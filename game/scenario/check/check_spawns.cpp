@@ -1,4 +1,4 @@
-// Spawn pools, and the actions that put creatures and objects on the map.
+// Checks of spawn pools, and of actions that spawn creatures and objects.
 #include <algorithm>
 #include <set>
 
@@ -35,7 +35,7 @@ std::string rangeError(int from, int to) {
   return " must be in range [" + std::to_string(from) + ".." + std::to_string(to) + "].";
 }
 
-// Of a row's template; empty when it names none.
+// Returns the path of a row's template, or an empty text if it has none.
 std::string checkedPath(const IssuePlace& place, const auto& row) {
   if (!row) return place.warning(" is null."), "";
   const std::string path(trimmed(row->prefabPath));
@@ -48,10 +48,10 @@ std::string checkedPath(const IssuePlace& place, const auto& row) {
 
 // --- Creature rows ---
 
-// Longer lists are refused anyway, and a thousand actions may name the same pool.
+// Limits the work: longer lists are invalid anyway, and a thousand actions could use one pool.
 constexpr std::size_t mostRowsChecked = 100;
 
-// True when the row will spawn something.
+// Returns whether the row will spawn anything.
 bool validateCreatureRow(const IssuePlace& place, const Creatures::Row& row) {
   const std::string path = checkedPath(place, row);
   if (path.empty()) return false;
@@ -90,7 +90,7 @@ void validateSelection(const IssuePlace& place, QD_SpawnCreatureEntryModes store
         " RandomWeightedOne: no valid row with weight > 0 — random pick will fail at runtime.");
 }
 
-// A pool has no mode of its own.
+// `mode` is null for pools.
 void ValidateSpawnCreatureEntryList(const IssuePlace& at, const Creatures::Rows& entries,
                                     const QD_SpawnCreatureEntryModes* mode) {
   constexpr int most = Creatures::MaxCreatureEntriesPerAction;
@@ -126,7 +126,7 @@ void ValidateSpawnCreatureEntries(const ScenarioFacts& facts, const IssuePlace& 
 
 // --- Zones ---
 
-// Which zone an action means: by its id, or by a variable.
+// The zone used by an action, given by id or by a variable.
 struct ZoneChoice {
   Sources source;
   QD_VariableScopes scope;
@@ -223,7 +223,7 @@ void validateConstantOnly(const IssuePlace& place, const QD_SpawnBehaviorData& b
     place.error(" color constant '" + text + "' must be #RRGGBB/#RRGGBBAA or R,G,B[,A].");
 }
 
-// False: no number can come of it.
+// Returns false if the value cannot be a number.
 bool validateNumber(const ScenarioFacts& facts, const IssuePlace& place,
                     const QD_SpawnBehaviorData& behavior) {
   if (behavior.parameterValueSource != Sources::Variable) {
@@ -290,7 +290,7 @@ void ValidateSpawnBehaviors(const ScenarioFacts& facts, const IssuePlace& at,
 
 // --- Object rows ---
 
-// True when its template exists.
+// Returns whether the row's template exists.
 bool validateObjectRow(const IssuePlace& place, const Objects::Row& row) {
   const std::string path = checkedPath(place, row);
   if (path.empty()) return false;

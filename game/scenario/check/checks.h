@@ -1,4 +1,4 @@
-// What the validator's files share.
+// Shared by the files of the validator.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@
 #include "game/scenario/check/validator.h"
 #include "game/scenario/model/texts.h"
 
-// A spot in the scenario at which issues are reported.
+// A place in the scenario for which issues are reported.
 class IssuePlace {
  public:
   using Report = QD_ScenarioValidator::ValidationReport;
@@ -27,7 +27,7 @@ class IssuePlace {
   std::string before_, after_;
 };
 
-// What the scenario has, and the trigger that is being checked.
+// Facts about the scenario, and the trigger that is being checked.
 struct ScenarioFacts {
   using Ids = std::set<std::string>;
   using Variables = QD_ScenarioLogicFormatContext::Variables;
@@ -43,9 +43,9 @@ struct ScenarioFacts {
   Variables localVars;
 
   const QD_ScenarioVariable* TryResolveVariable(QD_VariableScopes scope,
-                                                const std::string& id) const;  // or none
+                                                const std::string& id) const;  // or null
 
-  // "label: tag text", or "label | Место: location | text [ref: path]".
+  // Gives "label: tag text", or "label | Место: location | text [ref: path]".
   IssuePlace atTag(const std::string& tag) const { return {report, triggerLabel + ": " + tag}; }
   IssuePlace atLocation(const std::string& location, std::string_view technicalPath) const;
 };
@@ -56,9 +56,9 @@ bool isMember(Enum value) {
 }
 bool CanParseByType(const std::string& value, QD_ScenarioVariable::ValueTypes type);
 bool isNumeric(QD_ScenarioVariable::ValueTypes type);  // Int or Float
-bool isZero(const std::string& constant);              // no number: false
+bool isZero(const std::string& constant);              // false if it is not a number
 
-// Around the name of what is gone.
+// Texts around the name of a missing thing.
 struct LostText {
   const char *before, *after;
 };
@@ -67,27 +67,28 @@ constexpr LostText objectLost{
 constexpr LostText groupLost{" Group key '",
                              "' is not produced by map-placed creatures or SpawnCreature actions."};
 
-// A creature of the map, when it is named so.
+// Checks the id of a map creature, if `source` says that there is one.
 void validateMapCreature(const ScenarioFacts& facts, const IssuePlace& place,
                          QD_CreatureSelectionSource source, const std::string& id);
-// How creatures are counted. The place's text names who counts.
+// Checks how creatures are counted. `place` says who counts them.
 void validateCountEnums(const IssuePlace& place, QD_CreatureCountScopes scope,
                         QD_CreatureCountFactionFilters filter);
 void validateCountedPlace(const ScenarioFacts& facts, const IssuePlace& place,
                           QD_CreatureCountScopes scope, const std::string& zoneId,
                           const std::string& groupKey);
-// An object of the map, or a variable that holds one. False: neither is named, or no such variable.
+// Checks an object of the map, or a variable that contains one. Returns false if neither is given
+// or there is no such variable.
 bool validateMapObjectId(const ScenarioFacts& facts, const IssuePlace& place,
                          const std::string& id);
 bool validateObjectSource(const ScenarioFacts& facts, const IssuePlace& place,
                           QD_ObjectSelectionSource source, QD_VariableScopes scope,
                           const std::string& variableId, const std::string& objectId);
 
-// Conditions. Where the owner is known, a condition that waits for it is noticed.
+// Conditions. They get a warning if they wait for their own trigger.
 void ValidateConditions(const ScenarioFacts& facts, const std::string& ownerTriggerId,
                         const QD_List<QD_ConditionData>& conditions,
                         const std::function<std::string(int index)>& describe);
-// Those of an If or a While loop. Null and creature counts pass.
+// For conditions of If and While. Null and creature counts are accepted.
 void validateFlowCondition(const ScenarioFacts& facts, const std::string& ownerTriggerId,
                            const QD_ConditionData& condition, const std::string& location,
                            const std::string& technicalPath);

@@ -19,8 +19,8 @@ std::string conditionLocation(const std::string& parent, const std::string& only
 
 constexpr std::string_view arrow = " → ";
 
-// How the author gets to the condition in the editor. Only the end of its place tells whose it is:
-// an If can lie in a loop, and a menu in an If.
+// Tells the author how to get to the condition in the editor. Only the end of the location says
+// what it belongs to, because an If can be in a loop and a menu in an If.
 std::string wayTo(const std::string& location) {
   const std::size_t last = location.rfind(arrow);
   const std::string_view owner =

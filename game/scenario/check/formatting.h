@@ -5,15 +5,15 @@
 
 #include "game/scenario/model/records.h"
 
-// Where in a scenario an issue lies, in words. The editor searches messages for these words, so
-// they are the same in every language. Indices count from 0, what people read from 1.
+// Describes where in a scenario an issue is. The editor searches messages for these words, so they
+// are not translated. Indices start at 0 in parameters, but at 1 in texts.
 struct QD_ScenarioValidationFormatting {
   static constexpr const char* ActionFlowRootLabel = "Дерево действий";
 
-  // Names that stand in many messages: a few hundred long ones would fill the memory.
+  // Shortens names, because hundreds of messages with long ones would use too much memory.
   static std::string shortened(const std::string& name);
   static std::string JoinLocation(const std::string& parent, const std::string& segment);
-  // The technical path is for programmers; often there is none.
+  // The technical path is for programmers and often empty.
   static std::string AppendTechnicalRef(const std::string& message, std::string_view technicalPath);
 
   // Conditions
@@ -28,12 +28,12 @@ struct QD_ScenarioValidationFormatting {
                                                      const std::string& buttonId,
                                                      const std::string& kind, int conditionIndex);
 
-  // Nodes. A leaf without an action receives one, as in play.
+  // Nodes. A leaf without an action gets one, as in the game.
   static std::string BuildActionFlowStepLabel(const std::shared_ptr<QD_ActionNode>& node,
                                               int zeroBasedIndex);
   static std::string DescribeLeafAction(const std::shared_ptr<QD_ActionNode>& node);
 
-  // Whole messages
+  // Complete messages
   static std::string FormatVariableCompareEmptyVariable(const std::string& triggerLabel,
                                                         const std::string& location,
                                                         std::string_view technicalPath);

@@ -26,7 +26,7 @@ std::string joined(const Places& places, const std::string& between) {
   return text;
 }
 
-// Groups places by an id, in the order in which the ids were first met.
+// Groups places by id, in the order in which the ids were first added.
 class PlacesById {
  public:
   void add(const std::string& id, std::string place) {
@@ -64,7 +64,7 @@ Ids BuildMapObjectUniqueIds(const QuarrydeepMap& map) {
   return ids;
 }
 
-// Also the creatures and objects that are still to come.
+// Adds the ids of creatures and objects that are spawned later.
 void addNamesGivenByActions(ScenarioFacts& facts) {
   using Actions = QD_ActionData::ActionTypes;
   const auto add = [](Ids& ids, const std::string& id) {
@@ -118,7 +118,7 @@ ScenarioFacts::Variables BuildVariableMap(const QD_List<QD_ScenarioVariable>& li
 // --- The scenario as a whole ---
 
 void ValidateDuplicateCustomMenuCallbackIds(const QD_ScenarioData& scenario, Report& report) {
-  std::map<std::string, std::string> labels;  // of the first listener
+  std::map<std::string, std::string> labels;  // of the first trigger with this id
   for (std::size_t i = 0; i < scenario.triggers.size(); ++i) {
     const QD_TriggerData* trigger = scenario.triggers[i].get();
     if (!trigger || !trigger->enabled) continue;
@@ -193,7 +193,7 @@ void ValidateTriggerExecution(const IssuePlace& place, const QD_TriggerData& tri
     place.error(": Repeat count must be >= 1 when not infinite.");
 }
 
-// What an event says when it names nothing. Most then never come.
+// The message for an event without a name. Most such events never happen.
 struct EmptyEvent {
   EventTypes type;
   const char* text;
@@ -209,7 +209,7 @@ constexpr EmptyEvent emptyEvents[] = {
      ": OnCreatureGroupCleared has empty groupKey and will never match."},
 };
 
-// Some things tell of their end by a name that comes with their template.
+// Some objects report their destruction under a name from their template.
 bool isDestroyedAs(const ScenarioFacts& facts, const std::string& id) {
   return facts.mapObjectUniqueIds.contains(id) ||
          std::ranges::any_of(facts.objectTemplates, [&](const std::string& path) {
@@ -220,7 +220,7 @@ bool isDestroyedAs(const ScenarioFacts& facts, const std::string& id) {
          });
 }
 
-// An event that waits for a name that nothing has would never come.
+// Reports events that never happen because nothing has the expected name.
 void validateAwaitedName(const ScenarioFacts& facts, const IssuePlace& place, EventTypes type,
                          const std::string& id) {
   const auto expect = [&](bool isKnown, const char* before, const char* after) {
@@ -303,7 +303,7 @@ Report QD_ScenarioValidator::Validate(QuarrydeepMap* map, QD_CustomMenuCostUse u
   }
   QD_ScenarioData& scenario = map->scenarioData;
   if (!scenario.enabled) return report;
-  // All walks below rely on it.
+  // All checks below rely on this.
   for (const auto& trigger : scenario.triggers)
     if (trigger) QD_ActionFlowSerialization::RemoveReferenceCyclesInPlace(trigger->actionFlowRoots);
 

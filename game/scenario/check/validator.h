@@ -5,21 +5,20 @@
 
 #include "game/scenario/model/queries.h"
 
-// Finds what is wrong with the scenario of a map. Nothing that a map file says can stop it.
+// Finds mistakes in a map's scenario. It must accept any content of a map file.
 struct QD_ScenarioValidator {
-  // An error keeps the scenario from being played. With a warning, a part of it does less than its
-  // author means.
+  // With an error, the scenario cannot be played. With a warning, a part of it may not work.
   struct ValidationIssue {
     bool isError = false;
     std::string message;
-    // A warning: what a part of it needs was not chosen, is gone, or has another name now.
+    // A warning about something that was not chosen, no longer exists or was renamed.
     bool isLost = false;
 
     bool isMarked() const { return isError || isLost; }  // in the editor
   };
 
   struct ValidationReport {
-    // What is found later is left out, and counts as one error.
+    // Further issues are left out, and together count as one error.
     static constexpr std::size_t mostIssues = 10'000;
 
     std::vector<ValidationIssue> issues;  // in the order of the checks
@@ -36,10 +35,10 @@ struct QD_ScenarioValidator {
     void add(ValidationIssue issue);
   };
 
-  // Also mends the scenario: leaves without an action receive one, and prices lose the rows that
-  // mean nothing for this use. The map may be none.
+  // Also repairs the scenario: leaves without an action get one, and price rows without a meaning
+  // for this use are removed. `map` may be null.
   static ValidationReport Validate(QuarrydeepMap* map, QD_CustomMenuCostUse use);
 
-  // An issue belongs to a trigger when its message begins with this label and then ":" or " |".
+  // An issue belongs to a trigger if its message starts with this label, followed by ":" or " |".
   static std::string BuildTriggerLabel(int triggerIndex, const QD_TriggerData* trigger);
 };

@@ -35,7 +35,7 @@ constexpr Console::Tab tabs[] = {Console::Tab::Overview, Console::Tab::Trace,
 
 const char* yesNo(bool value) { return value ? "true" : "false"; }
 
-// Lines name a trigger by its id; people know its title.
+// Replaces the trigger's id, used in logs, by its title.
 std::string readable(const std::string& line, const QD_ScenarioRuntime& runtime) {
   constexpr std::string_view start = "[SCENARIO][TRACE] ", name = " — trigger '";
   std::string text = line.starts_with(start) ? line.substr(start.size()) : line;
@@ -98,7 +98,7 @@ void Console::ApplyTestModeDebugOptions(const QD_MapDebugSettings& debugSettings
 void Console::frame() {
   if (!_session || !_runtime) return;
   if (!_toggleKey.empty() && engine::input::keyPressed(_toggleKey)) ToggleConsole();
-  // A menu that was closed since has set time going.
+  // Closing a menu has resumed the game.
   if (engine::time::scale() > 0) _debugPauseActive = false;
   if (!IsConsoleVisible()) return;
   shareDevices();
@@ -107,8 +107,8 @@ void Console::frame() {
   refresh();
 }
 
-// Over a menu it has keys and gamepad to itself. In the game they are the hero's, and the pointer
-// is enough; only there can time be stopped.
+// Above a menu, the console has keyboard and gamepad to itself. In the game, they control the hero,
+// so the console only uses the pointer. Only there can the game be paused.
 void Console::shareDevices() {
   const bool isOverGame = GameManager::isInGame();
   WindowLayer& layer = *rootPanel->get<WindowLayer>();
@@ -143,7 +143,7 @@ void Console::ClearTrace() {
   refresh();
 }
 
-// Closing the console does not end it.
+// The game stays paused when the console is closed.
 void Console::SetDebugPaused(bool paused) {
   if (paused == _debugPauseActive) return;
   _debugPauseActive = paused;
@@ -152,7 +152,7 @@ void Console::SetDebugPaused(bool paused) {
   engine::time::scale(paused ? 0 : _timeScaleBeforeDebugPause);
 }
 
-// --- Its rows ---
+// --- Rows ---
 
 void Console::refresh() {
   Rows now = rows();

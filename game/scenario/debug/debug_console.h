@@ -12,21 +12,21 @@ struct QD_MapDebugSettings;
 ENUM(QD_ScenarioDebugConsoleTab, Overview = 0, Trace = 1, Variables = 2, CreatureGroups = 3,
      Validation = 4)
 
-// Shows the author of a map what its scenario does, while he plays it.
+// Shows the author of a map what the scenario does during a test.
 class QD_ScenarioDebugConsoleUI : public engine::Component {
  public:
   using Tab = QD_ScenarioDebugConsoleTab;
 
-  std::string _toggleKey = "F8";  // empty: no key opens it
+  std::string _toggleKey = "F8";  // empty: none
   engine::Ref<engine::SceneObject> rootPanel;
-  engine::Ref<engine::SceneObject> openButton;  // stands in the pause menu, for who has no keys
+  engine::Ref<engine::SceneObject> openButton;  // in the pause menu, for players without a keyboard
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<engine::SceneObject> contentRoot, linePrefab;
   engine::Ref<engine::Button> buttonOverview, buttonTrace, buttonVariables, buttonCreatureGroups,
       buttonValidation;
   engine::Ref<engine::Button> buttonClearTrace, buttonPause;
   engine::Ref<engine::Button> buttonClose;  // not read
-  bool autoScroll = true;                   // the trace shows its end
+  bool autoScroll = true;                   // scrolls to the end of the trace
   float refreshInterval = 0.5f;
   int validationLineMaxCollapsedChars = 96;
   engine::Colour colorInfo{0.92f, 0.92f, 0.92f, 1}, colorWarning{1, 0.85f, 0.4f, 1},

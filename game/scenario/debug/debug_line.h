@@ -2,13 +2,13 @@
 
 #include "engine/core/component.h"
 
-// A row of the console, as high as its text. A long one may be folded: a click opens it. Gamepads
-// scroll by going from row to row.
+// A row of the console, as high as its text. Long texts can be folded, and open with a click. With
+// a gamepad, selecting rows scrolls the list.
 class QD_ScenarioDebugLineUI : public engine::Component {
  public:
   engine::Ref<engine::Label> _label;
   engine::Ref<engine::LayoutElement> _layoutElement;
-  float _emptyRowHeight = 12;  // of one that only separates others
+  float _emptyRowHeight = 12;  // of rows that only separate others
 
   void SetText(const std::string& text, engine::Colour colour);
   void SetExpandableText(const std::string& fullText, engine::Colour colour, int maxCollapsedChars);
@@ -17,7 +17,7 @@ class QD_ScenarioDebugLineUI : public engine::Component {
  private:
   void showText();
 
-  std::string _fullText;  // none: it cannot be folded
+  std::string _fullText;  // empty: cannot be folded
   int _maxCollapsedChars = 8;
   bool _expanded = false;
 };

@@ -7,12 +7,12 @@
 
 class QD_ScenarioRuntime;
 
-// Notes what a scenario does, for the console.
+// Records what a scenario does, for the console.
 class QD_ScenarioDebugSession : public engine::Component, public IQD_ScenarioDebugSink {
  public:
   using Issues = std::vector<QD_ScenarioDebugValidationIssue>;
 
-  int _maxTraceLines = 400;  // 16 at least
+  int _maxTraceLines = 400;  // at least 16
 
   void destroyed() override;
 
@@ -31,7 +31,7 @@ class QD_ScenarioDebugSession : public engine::Component, public IQD_ScenarioDeb
   int ValidationWarningCount() const override;
 
  private:
-  std::deque<std::string> _traceLines;  // the oldest first
+  std::deque<std::string> _traceLines;  // oldest first
   Issues _validationIssues;
   std::string _lastEmittedEventSummary;
   engine::Ref<QD_ScenarioRuntime> _runtime;

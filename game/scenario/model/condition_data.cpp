@@ -9,7 +9,7 @@
 #include "game/monsters/kinds.h"
 #include "game/scenario/model/parse.h"
 
-// Names and order are those of the map file.
+// Names and order as in map files.
 RECORD(QD_ConditionData, type, id, stringParam, intParam, floatParam, variableScope, variableId,
        compareType, compareValueSource, compareValue, rightVariableScope, rightVariableId,
        creatureVariableScope, creatureVariableId, creatureSource, creatureMapCreatureId,
@@ -21,7 +21,7 @@ RECORD(QD_ConditionData, type, id, stringParam, intParam, floatParam, variableSc
 
 namespace {
 
-// Here a comma is no part of a number.
+// Unlike in texts typed by authors, commas are not accepted.
 bool isNumber(std::string_view text) {
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   float number = 0;

@@ -5,7 +5,7 @@
 #include "engine/core/random.h"
 #include "game/scenario/model/enums.h"
 
-// A test of a trigger, an If, a While loop or a button. Each type reads only its own fields.
+// A condition of a trigger, an If, a While loop or a button. Each type only reads its own fields.
 struct QD_ConditionData {
   NESTED_ENUM(ConditionTypes, AlwaysTrue = 0, VariableCompare = 1, CreaturePropertiesCompare = 2,
               CreatureCountCompare = 3, ElapsedTimeCompare = 4, TriggerCompleted = 5,
@@ -13,8 +13,8 @@ struct QD_ConditionData {
 
   ConditionTypes type = ConditionTypes::AlwaysTrue;
   std::string id = engine::newGuid();
-  std::string stringParam;  // TriggerCompleted: its id
-  int intParam = 0;         // a count; or seconds, unless floatParam is above 0
+  std::string stringParam;  // TriggerCompleted: the trigger's id
+  int intParam = 0;         // a count, or seconds if floatParam is 0
   float floatParam = 0;     // seconds
 
   // Variable compare
@@ -52,9 +52,9 @@ struct QD_ConditionData {
   QD_CreatureCountFactionFilters creatureCountFactionFilter = QD_CreatureCountFactionFilters::Any;
 
   bool operator==(const QD_ConditionData&) const = default;
-  // An AlwaysTrue that names a variable is a VariableCompare.
+  // AlwaysTrue with a variable counts as VariableCompare.
   ConditionTypes GetEffectiveConditionType() const;
   void RepairAmbiguousAlwaysTrueConditionType();
-  // Resets a compareValue that was left over from another creatureParam.
+  // Resets compareValue if it belongs to another creatureParam.
   void RepairCreaturePropertiesCompareStaleCompareValue();
 };

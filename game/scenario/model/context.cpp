@@ -68,7 +68,7 @@ void upsert(QD_List<QD_ScenarioVariable>& locals, const VarDef& definition) {
     locals.erase(std::remove_if(found + 1, locals.end(), hasId), locals.end());
 }
 
-// The last one of an id stays.
+// Keeps the last variable with each id.
 void removeDuplicates(QD_List<QD_ScenarioVariable>& locals) {
   QD_ScenarioEventContext::Ids seen;
   for (int i = int(locals.size()) - 1; i >= 0; --i)

@@ -10,7 +10,7 @@
 
 class Controller;
 
-// The local variables that tell a trigger about its event.
+// Local variables that contain the details of a trigger's event.
 struct QD_ScenarioEventContextVars {
   static constexpr const char* EnteredCreature = "event_enteredCreature";
   static constexpr const char* EnteredZoneId = "event_enteredZoneId";
@@ -39,12 +39,12 @@ struct QD_ScenarioEventContextVars {
 };
 
 struct QD_CustomMapRulesRespawnEventValues {
-  // What the death rules tell of a hero's return.
+  // The values of the event when a hero is revived.
   struct Snapshot {
-    int DeathCount = 0;  // this death included
+    int DeathCount = 0;  // including this death
     int RespawnCount = 0;
     int DefeatAfterDeaths = 0;
-    int RemainingRespawns = -1;  // -1: no limit
+    int RemainingRespawns = -1;  // -1: unlimited
     bool HasInfiniteRespawns = true;
     std::string RespawnLocation;
   };
@@ -54,8 +54,8 @@ struct QD_CustomMapRulesRespawnEventValues {
   static std::string FormatTraceContext(const Snapshot& snapshot);
 };
 
-// Keeps these variables in step with the trigger's event. An id that one of them has is managed:
-// no trigger may use it for anything else.
+// Keeps these variables consistent with the trigger's event. Their ids are reserved: triggers
+// cannot use them for other variables.
 struct QD_ScenarioEventContext {
   using EventTypes = QD_EventData::EventTypes;
   using Ids = std::set<std::string, std::less<>>;
@@ -74,15 +74,15 @@ struct QD_ScenarioEventContext {
                                      const QD_TriggerData& trigger);
   static std::string GetPreferredCreatureVariableIdForTrigger(const QD_TriggerData* trigger);
 
-  // In play
+  // In the game
   static void ApplyPlayerRespawnContextToLocals(
       QD_ScenarioValues& local, const QD_CustomMapRulesRespawnEventValues::Snapshot& snapshot);
-  // Removes what an earlier event of another type has left.
+  // Removes variables that an earlier event of another type has set.
   static void PurgeStaleManagedRuntimeLocals(QD_ScenarioValues& local,
                                              EventTypes activeEventRuntimeType);
   static std::string FormatValueForContextString(QD_ScenarioVariable::ValueTypes valueType,
                                                  const QD_ScenarioValue& value);
-  // A creature, or the controller of one.
+  // `killerSource` can be a creature or its controller.
   static engine::Ref<Creature> TryResolveKillerCreature(
       const engine::Ref<engine::Object>& killerSource);
 };

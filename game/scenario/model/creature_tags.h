@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/maps/lists/display_id.h"
 
-// The id under which a scenario finds a creature of its map, placed or spawned.
+// The id by which the scenario finds a creature, placed on the map or spawned.
 class QD_ScenarioMapCreatureIdentity : public engine::Component,
                                        public IScenarioMapObjectDisplayId {
  public:
@@ -17,7 +17,7 @@ class QD_ScenarioMapCreatureIdentity : public engine::Component,
   void GenerateScenarioMapCreatureId();
   void SetScenarioMapCreatureId(const std::string& id) { scenarioMapCreatureId = id; }
   bool TryGetScenarioMapCreatureId(std::string& id) const;
-  // What people call the creature.
+  // Returns the name shown to authors.
   bool TryGetUserConfiguredDisplayId(std::string& displayId) const override;
 
   static bool TryFindHostByMapCreatureId(const std::string& mapCreatureId,
@@ -25,7 +25,7 @@ class QD_ScenarioMapCreatureIdentity : public engine::Component,
                                          engine::SceneObject::Inactive includeInactive);
 };
 
-// The group to which a placed creature belongs.
+// The group of a creature placed on the map.
 class QD_ScenarioCreatureGroupMarker : public engine::Component {
  public:
   std::string GroupKey() const;

@@ -1,4 +1,4 @@
-// The numbers are stored in map files, and the names stand in summaries and logs: append only.
+// Map files store the numbers, and summaries and logs use the names. So only append.
 #pragma once
 
 #include "engine/core/types/enums.h"

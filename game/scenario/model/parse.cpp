@@ -53,7 +53,7 @@ std::optional<float> parseFloat(std::string_view text) {
   return text.empty() && std::isfinite(value) ? std::optional(value) : std::nullopt;
 }
 
-// `idLength` gives the length of the id with which a text begins, or 0.
+// `idLength` returns the length of the id at the beginning of a text, or 0.
 template <class IdLength, class Replacement>
 std::string replaceTokens(std::string_view text, IdLength idLength, Replacement replacement) {
   const auto skipBlanks = [&](std::size_t at) {
@@ -148,7 +148,7 @@ std::string QD_ScenarioMessageTokens::rename(std::string_view text, std::string_
       [&](std::string_view) { return std::optional("{{" + std::string(newId) + "}}"); });
 }
 
-// --- Time since the map's start ---
+// --- Time since the start of the map ---
 
 float QD_ScenarioElapsedTimeCompareUtility::ResolveTargetSeconds(
     const QD_ConditionData& condition) {

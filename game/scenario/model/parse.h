@@ -9,27 +9,26 @@
 
 struct QD_ConditionData;
 
-// Numbers that an author has typed. White space around them is allowed; a failure gives 0.
+// Parses numbers typed by authors. Spaces around them are allowed. If it fails, the value is 0.
 struct QD_ScenarioNumberParse {
-  // A comma between digits parts thousands: "1,5" is 15. Only where that makes no sense (",5") it
-  // is a decimal point.
+  // Commas separate thousands: "1,5" is 15. Where that is impossible (",5"), it means 0.5.
   static bool TryParseFloatConstant(std::string_view raw, float& value);
   static bool TryParseIntConstant(std::string_view raw, int& value);
-  // "true" or "false", in any letter case.
+  // Accepts "true" and "false", in upper or lower case.
   static bool tryParseBool(std::string_view raw, bool& value);
 };
 
-// The member's value. Letter case does not matter, and any whole number counts.
+// Returns the value of an enum's member, given by name in any case, or by any whole number.
 std::optional<int> parseMember(const engine::EnumTable& table, std::string_view text);
 
-// Message texts name variables as {{ id }}.
+// Variables in message texts are written as {{ id }}.
 struct QD_ScenarioMessageTokens {
-  // Turns \n, \r and \t, as typed, into what they stand for.
+  // Replaces \n, \r and \t, as typed by authors, by the actual characters.
   static std::string UnescapeDisplayText(std::string_view text);
-  // A token without a replacement stays as it was typed.
+  // Tokens stay as they are if this returns nothing.
   using Replacement = std::function<std::optional<std::string>(std::string_view id)>;
   static std::string replaceAll(std::string_view text, const Replacement& replacement);
-  // Works for every id, also for one that could not stand in a token.
+  // Also works for ids that are not allowed in tokens.
   static std::string rename(std::string_view text, std::string_view oldId, std::string_view newId);
 };
 

@@ -9,14 +9,14 @@
 
 class QuarrydeepMap;
 
-// Questions about a scenario. Every list of ids is sorted and names each once.
+// Queries about a scenario. Lists of ids are sorted and contain no duplicates.
 
 struct QD_ScenarioCustomEventIdQueries {
-  // Waited for or emitted.
+  // Returns the ids of all events that are expected or emitted.
   static std::vector<std::string> CollectAllReferencedIds(const QD_ScenarioData& data);
 };
 
-// Disabled triggers hear no menu.
+// Disabled triggers do not count as listeners.
 struct QD_ScenarioCustomMenuCallbackQueries {
   static std::vector<std::string> CollectCallbackEventIds(const QD_ScenarioData& data);
   static bool HasListenerForCallbackId(const QD_ScenarioData& data,
@@ -26,13 +26,13 @@ struct QD_ScenarioCustomMenuCallbackQueries {
 struct QD_ScenarioCreatureGroupQueries {
   static std::string NormalizeKey(std::string_view rawGroupKey);
   static std::vector<std::string> BuildSortedGroupKeyList(const QuarrydeepMap& map);
-  // Those that can ever have a creature: conditions only ask for them.
+  // Only groups that can ever contain a creature, unlike groups that conditions merely ask about.
   static std::set<std::string> CollectProducerGroupKeys(const QuarrydeepMap& map);
 };
 
 struct QD_ScenarioTimerIdQueries {
   static constexpr const char* NewTimerOptionLabel = "— new timer id —";
-  // With the extra id, a list keeps showing the current choice.
+  // `includeExtraId` is added, so that a list can show the current choice.
   static std::vector<std::string> CollectStartTimerIds(const QD_ScenarioData& data,
                                                        std::string_view includeExtraId = {});
 };
@@ -40,9 +40,9 @@ struct QD_ScenarioTimerIdQueries {
 struct QD_ScenarioCreatureSpawnPoolQueries {
   using Pool = std::shared_ptr<QD_CreatureSpawnPoolData>;
 
-  static Pool TryFindPool(const QD_ScenarioData& scenario, std::string_view poolId);  // or none
+  static Pool TryFindPool(const QD_ScenarioData& scenario, std::string_view poolId);  // or null
   static const QD_List<QD_SpawnCreatureEntryData>* TryGetPoolEntries(
-      const QD_ScenarioData& scenario, std::string_view poolId);  // or none
+      const QD_ScenarioData& scenario, std::string_view poolId);  // or null
   static std::vector<std::string> BuildSortedPoolIdList(const QD_ScenarioData& scenario,
                                                         std::string_view includeExtraId = {});
 
@@ -62,7 +62,7 @@ struct QD_ScenarioCompareUtility {
   static std::string CompareTypeToSymbol(QD_CompareTypes compareType);
 };
 
-// The editor keeps a price that is still being filled in; play drops it.
+// While editing, incomplete prices are kept; the game drops them.
 enum class QD_CustomMenuCostUse : int { Editing, Play };
 
 struct QD_CustomMenuButtonDataUtility {

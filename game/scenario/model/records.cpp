@@ -4,7 +4,7 @@
 
 namespace json = engine::json;
 
-// Names and order are those of the map file.
+// Names and order as in map files.
 RECORD(QD_SwitchCaseBlock, matchConstant, children)
 RECORD(QD_ActionNode, id, kind, leafAction, ifConditions, thenChildren, elseChildren,
        switchVariableScope, switchVariableId, switchCases, switchDefaultChildren, loopMode,

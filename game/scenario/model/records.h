@@ -7,17 +7,17 @@
 #include "game/maps/file/settings.h"
 #include "game/scenario/actions/action_data.h"
 
-// One case of a Switch.
+// A case of a Switch.
 struct QD_SwitchCaseBlock {
   std::string matchConstant;
   QD_List<QD_ActionNode> children;
 };
 
-// An action, or a block with branches. Only the fields of its kind mean anything.
+// An action, or a block with branches. Only the fields for its kind are used.
 struct QD_ActionNode {
   std::string id = engine::newGuid();
   QD_ActionNodeKind kind = QD_ActionNodeKind::Leaf;
-  std::shared_ptr<QD_ActionData> leafAction;  // none in a block
+  std::shared_ptr<QD_ActionData> leafAction;  // null for blocks
 
   // If
   QD_List<QD_ConditionData> ifConditions;
@@ -37,25 +37,25 @@ struct QD_ActionNode {
   QD_List<QD_ActionNode> loopBody;
 };
 
-// A variable of the whole scenario, or of one trigger.
+// A variable, either global or of a single trigger.
 struct QD_ScenarioVariable {
   NESTED_ENUM(ValueTypes, Int = 0, Float = 1, Bool = 2, String = 3, Creature = 4, CustomZone = 5,
               Object = 6)
 
-  std::string id = "var";  // its name, unique in its scope
+  std::string id = "var";  // unique in its scope
   ValueTypes valueType = ValueTypes::Int;
   std::string defaultValue = "0";
-  bool editorIsScenarioEventContextVar = false;  // filled by the trigger's event
+  bool editorIsScenarioEventContextVar = false;  // set by the trigger's event
 };
 
-// What starts a trigger.
+// The event that starts a trigger.
 struct QD_EventData {
   NESTED_ENUM(EventTypes, OnMapStart = 0, OnTimerElapsed = 1, OnUnitDied = 2, OnObjectDestroyed = 3,
               OnCreatureGroupCleared = 4, OnVariableChanged = 5, OnEnterZone = 6, OnCustomEvent = 7,
               OnObjectInteracted = 8, OnCustomMenuChoice = 9, OnPlayerRespawned = 10)
 
   EventTypes type = EventTypes::OnMapStart;
-  std::string stringParam;  // the timer, unit, object, group, variable, zone or event
+  std::string stringParam;  // id of the timer, unit, object, group, variable, zone or event
   int intParam = 0;
   float floatParam = 0;
 };
@@ -70,7 +70,7 @@ struct QD_TriggerData {
   // Repeat
   float repeatIntervalSeconds = 1;
   bool repeatForever = true;
-  int repeatCount = 1;  // runs after the first
+  int repeatCount = 1;  // number of repetitions after the first run
 
   engine::Colour treeLabelColor = {1, 1, 1, 1};
   QD_EventData eventData;
@@ -79,13 +79,13 @@ struct QD_TriggerData {
   QD_List<QD_ActionNode> actionFlowRoots;
 };
 
-// A group of creatures that the author has declared.
+// A group of creatures, declared by the author.
 struct QD_ScenarioCreatureGroupDef {
   std::string groupKey;
   std::string displayName;
 };
 
-// A spawn list that several actions can name.
+// A spawn list that several actions can use.
 struct QD_CreatureSpawnPoolData {
   std::string poolId;
   std::string displayName;
@@ -98,38 +98,38 @@ struct QD_ScenarioTreeNode {
   std::string title = "Folder";
   bool isFolder = false;
   bool isExpanded = true;
-  std::string triggerId;  // empty in a folder
+  std::string triggerId;  // empty for folders
   QD_List<QD_ScenarioTreeNode> children;
   engine::Colour treeLabelColor = {1, 1, 1, 1};
 };
 
-// The scripted logic of one map. Files hold it in the map form of JSON.
+// The scripted logic of a map. Saved in the map's JSON format.
 struct QD_ScenarioData {
   bool enabled = true;
   QD_List<QD_ScenarioVariable> variables;
   QD_List<QD_ScenarioCreatureGroupDef> creatureGroupDefinitions;
   QD_List<QD_CreatureSpawnPoolData> creatureSpawnPools;
-  QD_List<QD_TriggerData> triggers;    // in the order in which they are tried
-  QD_MapScenarioSettings mapSettings;  // read it through MapSettings()
+  QD_List<QD_TriggerData> triggers;    // in the order in which they are checked
+  QD_MapScenarioSettings mapSettings;  // use MapSettings() to read it
   QD_List<QD_ScenarioTreeNode> eventTree;
 
-  // Repaired each time they are handed out.
+  // Repaired at each call.
   QD_MapScenarioSettings& EnsureMapSettings();
   QD_MapScenarioSettings& MapSettings() { return EnsureMapSettings(); }
 
-  // All that a scenario needs once it has been read from this map file, in the right order.
+  // Applies all repairs needed after reading the scenario from this map file, in the right order.
   void RepairAfterLoading(std::string_view fullMapJson);
-  // Repairs the conditions of all triggers; due after loading and before saving.
+  // Repairs the conditions of all triggers. To be called after loading and before saving.
   void EnsureEngineYamlBlobsMatchScenarioRuntimeFields();
 
-  // Take the file's tree, or a trigger's flow, where it is richer than the loaded one.
+  // Use the tree or the triggers' flows from the file if they contain more than the loaded ones.
   static void TryPreferEventTreeFromJsonRoot(std::string_view fullMapJson,
                                              QD_ScenarioData& scenario);
   static void TryPreferActionFlowRootsFromJsonRoot(std::string_view fullMapJson,
                                                    QD_ScenarioData& scenario);
   static void RepairAllTriggerActionFlowRoots(QD_ScenarioData& scenario);
   static void RepairEventTreeFolderSemantics(QD_List<QD_ScenarioTreeNode>& roots);
-  // These three leave the conditions of menu buttons alone.
+  // The next three do not repair conditions of menu buttons.
   static void RepairAmbiguousAlwaysTrueConditionTypesInTrigger(QD_TriggerData& trigger);
   static void RepairAmbiguousAlwaysTrueInActionFlowRoots(QD_List<QD_ActionNode>& roots);
   static void RepairCreaturePropertiesCompareValuesInTrigger(QD_TriggerData& trigger);

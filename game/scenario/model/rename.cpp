@@ -11,8 +11,8 @@ namespace {
 
 using Scopes = QD_VariableScopes;
 
-// References are renamed whether or not the record's other settings make use of them, so that none
-// comes back to life with an id of the past.
+// References are also renamed in records that do not currently use them. Otherwise, the old id
+// would return when a setting is changed.
 struct Rename {
   const Scopes scope;
   const std::string& oldId;
@@ -112,7 +112,7 @@ void Rename::action(QD_ActionData& action) const {
       reference(action.editObjectBoolVariableScope, action.editObjectBoolVariableId);
       break;
     case Types::ScenarioObjectiveOperation:
-      // Objectives outlive their trigger, and so know global variables only.
+      // Objectives outlast their trigger, so they only know global variables.
       if (scope == Scopes::Global) tokens(action.scenarioObjectiveText);
       break;
     case Types::ShowCustomButtons:
@@ -141,7 +141,7 @@ void Rename::trigger(QD_TriggerData& trigger) const {
     if (node.kind == QD_ActionNodeKind::Switch)
       reference(node.switchVariableScope, node.switchVariableId);
   });
-  // The event names no scope.
+  // Events do not specify the scope.
   QD_EventData& event = trigger.eventData;
   if (event.type == QD_EventData::EventTypes::OnVariableChanged && event.stringParam == oldId)
     event.stringParam = newId;

@@ -8,9 +8,8 @@
 
 class QuarrydeepMap;
 
-// Gives everything that names a variable its new id, but for the declaration itself. A global
-// variable is named in all triggers, a local one in its own. Whether the new id is free is the
-// caller's business.
+// Changes the id of a variable wherever it is used, except in its declaration. Global variables are
+// used by all triggers, local ones only by their own. The new id must be free.
 struct QD_ScenarioVariableRename {
   static bool Validate(const std::string& oldId, const std::string& newId);
   static void ApplyGlobal(QuarrydeepMap& map, const std::string& oldId, const std::string& newId);
@@ -20,7 +19,7 @@ struct QD_ScenarioVariableRename {
                          const std::string& newId);
 };
 
-// Shows each id by which a scenario and the map's rules name a zone.
+// Visits every id of a zone in a scenario and the map's rules.
 class ZoneUses {
  public:
   using Visit = std::function<void(std::string& id)>;
@@ -35,5 +34,5 @@ class ZoneUses {
   void action(QD_ActionData& action) const;
 
   Visit visit_;
-  std::set<std::string> zoneVariables_;  // of all scopes: what is compared with one is a zone, too
+  std::set<std::string> zoneVariables_;  // from all scopes; values compared with them are zones too
 };

@@ -1,4 +1,4 @@
-// QD_ScenarioData: what keeps a loaded scenario usable.
+// QD_ScenarioData: repairs of loaded scenarios.
 #include <map>
 #include <set>
 
@@ -15,7 +15,7 @@ using Tree = QD_List<QD_ScenarioTreeNode>;
 using Triggers = QD_List<QD_TriggerData>;
 using ConditionRepair = void (QD_ConditionData::*)();
 
-// Leaves the reader in front of the member's value.
+// Moves the reader to the value of the member. Returns false if there is none.
 bool enterMember(json::Reader& in, std::string_view wanted) {
   if (in.peek() != json::Token::Object) return false;
   in.beginObject();
@@ -24,7 +24,7 @@ bool enterMember(json::Reader& in, std::string_view wanted) {
   return false;
 }
 
-// A list of the scenario in a map file. Empty when it is not there, or cannot be read.
+// Reads a list of the scenario from a map file. Returns an empty list if that fails.
 template <class List>
 List readScenarioList(std::string_view fullMapJson, std::string_view member,
                       const std::string& operation) {
@@ -145,7 +145,7 @@ void QD_ScenarioData::TryPreferActionFlowRootsFromJsonRoot(std::string_view full
        readScenarioList<Triggers>(fullMapJson, "triggers", "TryPreferActionFlowRootsFromJsonRoot"))
     if (trigger) parsed[trigger->id] = trigger;
 
-  // Of triggers that share an id, one would lose its actions to the other's.
+  // Skipped for triggers with the same id, because one would get the other's actions.
   const std::multiset<std::string> ids = idsOf(scenario.triggers);
   for (const auto& trigger : scenario.triggers) {
     if (!trigger || !parsed.contains(trigger->id)) continue;

@@ -52,7 +52,7 @@ std::vector<ValidSpawnRow> CollectValidSpawnRows(const Creatures::Rows& entries,
   return valid;
 }
 
-// By the weights as they are stored, so that 0 excludes a row.
+// Uses the stored weights, so that rows with a weight of 0 are excluded.
 const ValidSpawnRow* TryPickWeightedRow(const std::vector<ValidSpawnRow>& rows) {
   std::int64_t total = 0;
   for (const ValidSpawnRow& row : rows) total += std::max(row.data->weight, 0);
@@ -82,7 +82,7 @@ std::string modePrefix(Modes mode) {
   return mode == Modes::All ? "" : "[" + Creatures::GetSpawnEntryModeDisplayName(mode) + "] ";
 }
 
-// The first rows that `describe` has a text for; then "…" when the list is longer.
+// Lists the first rows for which `describe` returns a text, and adds "…" if there are more.
 std::string summaryOf(const auto& rows, auto describe) {
   std::string text;
   for (std::size_t i = 0; i < std::min(rows.size(), rowsInSummary); ++i)
@@ -133,7 +133,7 @@ int Creatures::CountRuntimeValidSpawnRows(const QD_ActionData& action,
   return rows ? CountRuntimeValidSpawnRows(*rows) : 0;
 }
 
-// --- The editor's lists ---
+// --- Lists in the editor ---
 
 Sources Creatures::NormalizeSpawnListSource(Sources source) {
   return source == Sources::CreaturePool ? source : Sources::InlineEntries;
@@ -206,7 +206,7 @@ std::string Creatures::FormatSelectionLogLine(const SpawnCreatureSelectionLogLin
          " weight=" + std::to_string(line.weight);
 }
 
-// --- Short texts ---
+// --- Summaries ---
 
 std::string Creatures::BuildEntriesSummary(const QD_ActionData& action,
                                            const QD_ScenarioData* scenario) {

@@ -12,7 +12,7 @@ namespace engine {
 class SceneObject;
 }
 
-// Turns the rows of a spawn list into what appears on the map.
+// Finds out what to spawn for the rows of a spawn list.
 struct QD_ScenarioSpawnCreatureDataUtility {
   using Row = std::shared_ptr<QD_SpawnCreatureEntryData>;
   using Rows = QD_List<QD_SpawnCreatureEntryData>;
@@ -34,8 +34,8 @@ struct QD_ScenarioSpawnCreatureDataUtility {
   };
   struct SpawnCreatureResolveResult {
     std::vector<ResolvedSpawnEntry> entries;
-    std::vector<SpawnCreatureSelectionLogLine> selectionLog;  // one for each entry
-    std::string failureReason;                                // empty unless there are no entries
+    std::vector<SpawnCreatureSelectionLogLine> selectionLog;  // one per entry
+    std::string failureReason;                                // only set if there are no entries
   };
 
   // Rows
@@ -43,16 +43,16 @@ struct QD_ScenarioSpawnCreatureDataUtility {
   static Row CloneEntry(const Row& source);
   static int NormalizeCount(int count);    // 1 to 99
   static int NormalizeWeight(int weight);  // 1 to 9999
-  // Without a template a row spawns nothing.
+  // Returns an empty reference for rows that spawn nothing.
   static Template IsRuntimeValidSpawnRow(const Row& row, std::string& prefabPath);
-  // None when the action names a pool that does not exist.
+  // Returns null if the action uses a pool that does not exist.
   static const Rows* ResolveSpawnEntriesForAction(const QD_ActionData& action,
                                                   const QD_ScenarioData& scenario);
   static int CountRuntimeValidSpawnRows(const Rows& entries);
   static int CountRuntimeValidSpawnRows(const QD_ActionData& action,
                                         const QD_ScenarioData& scenario);
 
-  // The editor's lists of sources and modes
+  // Lists of sources and modes in the editor
   static QD_SpawnCreatureListSource NormalizeSpawnListSource(QD_SpawnCreatureListSource source);
   static QD_SpawnCreatureEntryModes NormalizeSpawnEntryMode(QD_SpawnCreatureEntryModes mode);
   static std::vector<std::string> GetSpawnListSourceDropdownLabels();
@@ -63,14 +63,14 @@ struct QD_ScenarioSpawnCreatureDataUtility {
   static QD_SpawnCreatureEntryModes SpawnEntryModeFromDropdownIndex(int index);
   static int GetSpawnEntryModeDropdownIndex(QD_SpawnCreatureEntryModes mode);
 
-  // What to spawn now: every valid row, or one at random
+  // What to spawn now: all valid rows or a random one
   static SpawnCreatureResolveResult BuildResolvedSpawnList(const QD_ActionData& action,
                                                            const QD_ScenarioData& scenario);
   static SpawnCreatureResolveResult BuildResolvedSpawnList(const Rows& entries,
                                                            QD_SpawnCreatureEntryModes mode);
   static std::string FormatSelectionLogLine(const SpawnCreatureSelectionLogLine& line);
 
-  // Short texts. Without a scenario, pools are empty.
+  // Summaries. Without a scenario, pools count as empty.
   static std::string BuildEntriesSummary(const QD_ActionData& action,
                                          const QD_ScenarioData* scenario);
   static std::string BuildEntriesSummaryFromList(const Rows& entries,
@@ -88,12 +88,12 @@ struct QD_ScenarioSpawnObjectDataUtility {
   static std::string BuildEntriesSummary(const QD_ActionData& action);
 };
 
-// How a Switch decided.
+// Describes the decision of a Switch.
 struct QD_ScenarioSwitchTraceUtility {
   static std::string FormatMatchedCaseTrace(QD_VariableScopes scope, const std::string& variableId,
                                             const QD_ScenarioValue& resolvedValue,
                                             const std::string& matchConstant);
-  // Without a value, none is named.
+  // If there is no value, the text leaves it out.
   static std::string FormatDefaultBranchTrace(QD_VariableScopes scope,
                                               const std::string& variableId,
                                               const QD_ScenarioValue& resolvedValue,

@@ -25,7 +25,7 @@ std::string valueOf(const std::shared_ptr<QD_SwitchCaseBlock>& block) {
   return block ? block->matchConstant : "";
 }
 
-// The first number from this one on that no case has yet.
+// Returns the first number, starting with this one, that no case uses.
 std::optional<int> firstFree(std::int64_t number, const Rules::Cases& cases) {
   for (; number <= greatest; ++number)
     if (!Rules::CaseListContainsEquivalent(cases, std::to_string(number), Types::Int))
@@ -33,7 +33,7 @@ std::optional<int> firstFree(std::int64_t number, const Rules::Cases& cases) {
   return {};
 }
 
-// Counts the cases whose value `change` has changed.
+// Returns the number of cases that were changed.
 int changeCases(QD_ActionNode& node, const QD_ScenarioVariable* variable, auto change) {
   int changed = 0;
   for (const auto& block : node.switchCases) {
@@ -47,7 +47,7 @@ int changeCases(QD_ActionNode& node, const QD_ScenarioVariable* variable, auto c
 
 }  // namespace
 
-// --- Typed texts ---
+// --- For typed texts ---
 
 bool Rules::IsSupportedSwitchVariableType(Types type) {
   return type == Types::Int || type == Types::String;
@@ -94,7 +94,7 @@ Result Rules::Validate(const std::string& raw, Types type, For purpose) {
 
 Result Rules::ValidateFreeText(const std::string& raw) { return Result::Valid(raw); }
 
-// --- Stored texts ---
+// --- For stored texts ---
 
 bool Rules::IsExistingBoolCaseValid(const std::string& raw) {
   bool flag;
@@ -189,7 +189,7 @@ bool Rules::CaseListContainsEquivalent(const Cases& cases, const std::string& ra
   });
 }
 
-// --- A change of the variable ---
+// --- When the variable changes ---
 
 int Rules::CountIncompatibleSwitchCases(const QD_ActionNode& switchNode,
                                         const QD_ScenarioVariable* varInfo) {

@@ -6,14 +6,14 @@
 #include "game/scenario/model/records.h"
 #include "game/scenario/model/value.h"
 
-// Which variables a Switch can ask for, and what its cases may say.
+// Rules for the variables of a Switch and the values of its cases.
 struct QD_SwitchCaseFormValidation {
   using Types = QD_ScenarioVariable::ValueTypes;
   using Cases = QD_List<QD_SwitchCaseBlock>;
 
   struct ValidationResult {
     bool IsValid = false;
-    std::string NormalizedValue;  // to be stored
+    std::string NormalizedValue;  // the value to store
     std::string ErrorMessage;
 
     static ValidationResult Valid(std::string normalized) { return {true, std::move(normalized)}; }
@@ -21,19 +21,19 @@ struct QD_SwitchCaseFormValidation {
   };
   enum class For : int { Editing, Adding };
 
-  // Texts that an author types
+  // For typed texts
   static bool IsSupportedSwitchVariableType(Types type);
   static std::string FormatUnsupportedSwitchVariableTypeMessage(Types type);
   static ValidationResult Validate(const std::string& raw, Types type, For purpose);
   static ValidationResult ValidateFreeText(const std::string& raw);
 
-  // Texts that are stored. No warning: an empty one.
+  // For stored texts. The warning is empty if the text is valid.
   static bool IsExistingBoolCaseValid(const std::string& raw);
   static std::string GetExistingCaseParseWarning(const std::string& raw, Types type);
   static std::string GetStringLeadingTrailingSpaceWarning(const std::string& raw);
   static bool IsCaseCompatibleWithVariableType(const std::string& raw, Types type);
 
-  // Equality, as in play: texts that read as numbers are compared as numbers
+  // Equality as in the game: texts that look like numbers are compared as numbers
   static bool TryParseForRuntimeComparison(const std::string& raw, Types type,
                                            QD_ScenarioValue& parsed);
   static bool AreDiscriminantValuesEqual(const QD_ScenarioValue& discriminant,
@@ -42,13 +42,13 @@ struct QD_SwitchCaseFormValidation {
   static bool AreSwitchConstantsEquivalent(const std::string& rawA, const std::string& rawB,
                                            Types type);
 
-  // Duplicates: only the first of equal cases ever runs
+  // Duplicates: of equal cases, only the first can run
   static int FindFirstDuplicateCaseIndex(const Cases& cases, int caseIndex, Types type);  // or -1
   static bool HasAnyDuplicateCase(const Cases& cases, Types type);
   static std::string FormatDuplicateWarning(int firstMatchingCaseIndex);
   static bool CaseListContainsEquivalent(const Cases& cases, const std::string& raw, Types type);
 
-  // A change of the variable. They return the number of cases; no variable: 0
+  // When the variable changes. These return a number of cases, or 0 without a variable.
   static int CountIncompatibleSwitchCases(const QD_ActionNode& switchNode,
                                           const QD_ScenarioVariable* varInfo);
   static int ClearIncompatibleSwitchCaseValues(QD_ActionNode& switchNode,
@@ -56,7 +56,7 @@ struct QD_SwitchCaseFormValidation {
   static int NormalizeCompatibleSwitchCaseValues(QD_ActionNode& switchNode,
                                                  const QD_ScenarioVariable* varInfo);
 
-  // Values for new cases. One that is taken counts upward from its source, or stays
+  // Values for new cases. If a value is already used, it is increased or kept.
   enum class WhenTaken : int { Keep, CountUp };
   static std::string AdaptMatchConstantForTargetSwitch(const std::string& sourceMatchConstant,
                                                        const QD_ScenarioVariable* varInfo,

@@ -30,7 +30,7 @@ std::string red(const std::string& text) { return coloured("red", text); }
 
 std::string orEmpty(std::string_view id) { return id.empty() ? "<empty>" : std::string(id); }
 
-// A value outside the enum is shown by its number.
+// Returns the number if the value is outside the enum.
 template <class Enum>
 std::string nameIn(std::span<const char* const> names, Enum value) {
   const auto index = std::size_t(value);
@@ -42,7 +42,7 @@ constexpr const char* nodeChoices[] = {"If — ветки Then / Else", "Switch 
 
 }  // namespace
 
-// --- What the context knows ---
+// --- Context ---
 
 Context::Variables Context::variablesById(const QD_List<QD_ScenarioVariable>& list) {
   Variables variables;
@@ -120,7 +120,7 @@ std::string Texts::withoutTags(std::string_view rich) {
     const std::size_t open = std::min(rich.find('<'), rich.size());
     text += rich.substr(0, open);
     rich.remove_prefix(open);
-    // No tag goes on in the next line.
+    // Tags end at the end of the line.
     const std::size_t end = rich.find_first_of(">\n");
     if (end == rich.npos) break;
     if (rich[end] == '\n') text += rich.substr(0, end + 1);
@@ -165,7 +165,7 @@ std::string Texts::FormatCreatureCountFactionSummaryLabel(QD_CreatureCountFactio
   return filter == QD_CreatureCountFactionFilters::PlayerCharacter ? "Player" : enumName(filter);
 }
 
-// --- An event that has happened ---
+// --- Events that have happened ---
 
 std::string Texts::FormatEmittedEventSummary(QD_EventData::EventTypes eventType,
                                              const std::string& stringParam, int intParam,
@@ -178,7 +178,7 @@ std::string Texts::FormatEmittedEventSummary(QD_EventData::EventTypes eventType,
 std::string Texts::FormatEmittedEventParamSummary(QD_EventData::EventTypes eventType,
                                                   const std::string& stringParam, int intParam,
                                                   float floatParam) {
-  // In the order of the enum; an empty one belongs to an event without a text.
+  // In the order of the enum. Events without a text have an empty label.
   constexpr const char* labels[] = {
       "",         "Timer ID", "Unit ID",         "Object ID", "Creature Group Key",
       "Variable", "Zone ID",  "Custom Event ID", "Object",    "Callback Event ID"};

@@ -11,21 +11,20 @@ class QuarrydeepMap;
 
 ENUM(QD_ActionFlowAddNodeChoice, If = 0, Switch = 1, LoopCount = 2, LoopWhile = 3)
 
-// Knows which variables exist, so that texts can show the others in red. For one pass over a map
-// that does not change meanwhile.
+// Knows the existing variables, so that texts can show others in red. Valid until the map changes.
 class QD_ScenarioLogicFormatContext {
  public:
-  // Of variables that share an id, the first one counts.
+  // If variables share an id, the first one counts.
   using Variables = std::map<std::string, std::shared_ptr<QD_ScenarioVariable>, std::less<>>;
   static Variables variablesById(const QD_List<QD_ScenarioVariable>& list);
 
   QD_ScenarioLogicFormatContext(Variables globalVars, Variables localVars,
                                 const QD_ScenarioData* scenario);
-  // Either may be none.
+  // Both may be null.
   static QD_ScenarioLogicFormatContext ForMapAndTrigger(const QuarrydeepMap* map,
                                                         const QD_TriggerData* trigger);
 
-  const QD_ScenarioData* ScenarioData() const { return scenario_; }  // or none
+  const QD_ScenarioData* ScenarioData() const { return scenario_; }  // or null
   bool TryResolveVariable(QD_VariableScopes scope, std::string_view id) const;
   const QD_ScenarioVariable* TryGetVariable(QD_VariableScopes scope, std::string_view id) const;
 
@@ -42,15 +41,14 @@ class QD_ScenarioLogicFormatContext {
   const QD_ScenarioData* scenario_;
 };
 
-// A scenario's logic in one-line texts, with tags for colours: yellow for names and values, red for
-// what is missing. They are the same in every language. Without a context, every variable counts
-// as one that exists.
+// Describes a scenario's logic in single lines. Tags colour names and values yellow, and missing
+// things red. These texts are not translated. Without a context, all variables count as existing.
 struct QD_ScenarioLogicFormatting {
   using Context = QD_ScenarioLogicFormatContext;
   using Condition = std::shared_ptr<QD_ConditionData>;
   using Action = std::shared_ptr<QD_ActionData>;
 
-  static std::string withoutTags(std::string_view rich);  // and trimmed
+  static std::string withoutTags(std::string_view rich);  // also trims
 
   // Kinds
   static std::string EventTypeDisplayName(QD_EventData::EventTypes type);
@@ -61,7 +59,7 @@ struct QD_ScenarioLogicFormatting {
   static std::string CompareTypeToSymbol(QD_CompareTypes compareType);
   static std::string FormatCreatureCountFactionSummaryLabel(QD_CreatureCountFactionFilters filter);
 
-  // An event that has happened
+  // Events that have happened
   static std::string FormatEmittedEventSummary(QD_EventData::EventTypes eventType,
                                                const std::string& stringParam, int intParam,
                                                float floatParam);
@@ -79,7 +77,7 @@ struct QD_ScenarioLogicFormatting {
 
   // Conditions
   static std::string ConditionSummary(const Condition& condition, const Context* context);
-  // Marked when a variable is missing, or when the caller has found another mistake.
+  // Marked as wrong if a variable is missing or the caller has found another mistake.
   static std::string ConditionSummaryRich(const Condition& condition, const Context* context,
                                           bool markValidationError = false);
   static std::string ConditionSummaryPlain(const Condition& condition, const Context* context);

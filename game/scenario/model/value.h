@@ -7,10 +7,10 @@
 #include "engine/core/ref.h"
 #include "game/combat/forward.h"
 
-// What a variable holds while a map is played, or nothing. Zones and objects are held by their id.
+// The value of a variable while a map is played; may be empty. Zones and objects are stored by id.
 using QD_ScenarioValue =
     std::variant<std::monostate, int, float, bool, std::string, engine::Ref<Creature>>;
-// By the variables' ids.
+// Values by variable id.
 using QD_ScenarioValues = std::map<std::string, QD_ScenarioValue, std::less<>>;
 
 bool isNothing(const QD_ScenarioValue& value);           // also a creature that is gone

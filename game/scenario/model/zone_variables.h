@@ -9,11 +9,11 @@
 
 class QD_ScenarioLogicFormatContext;
 
-// Zones that are named outright or held by a variable, and the editor's lists of both.
+// Zones given directly or by a variable, and the editor's lists of them.
 struct QD_ScenarioCustomZoneVariableUtility {
   using Ids = std::vector<std::string>;
   using VariablesByScope = std::function<Ids(QD_VariableScopes scope)>;
-  // Or none.
+  // Returns null if there is no such variable.
   using VariableByScopeAndId =
       std::function<const QD_ScenarioVariable*(QD_VariableScopes scope, const std::string& id)>;
   using VariableValue = std::function<QD_ScenarioValue(
@@ -22,12 +22,12 @@ struct QD_ScenarioCustomZoneVariableUtility {
   static constexpr const char* NoCustomZoneVariablesLabel = "No Custom Zone variables";
   static constexpr const char* noZonesLabel = "No zones";
 
-  // Lists. An empty one shows its label.
+  // Lists. Empty ones show their label.
   static bool IsCustomZoneVariable(const QD_ScenarioVariable* variable);
   static Ids FilterCustomZoneVariableIds(const VariablesByScope& getVariablesByScope,
                                          const VariableByScopeAndId& getVariableByScopeAndId,
                                          QD_VariableScopes scope);
-  // Shows the selected id even when nothing has it any more.
+  // Includes the selected id even if it no longer exists.
   static Ids BuildCustomZoneVariableDropdownOptions(
       const VariablesByScope& getVariablesByScope,
       const VariableByScopeAndId& getVariableByScopeAndId, QD_VariableScopes scope,
@@ -35,7 +35,7 @@ struct QD_ScenarioCustomZoneVariableUtility {
   static Ids NormalizeSpawnZonePickerIds(const Ids& zoneIds);
   static bool HasRealSpawnZones(const Ids& zoneIds);
 
-  // In play. The map may lack the zone.
+  // For the game. The returned zone may not exist on the map.
   static std::string ResolveSpawnCustomZoneId(const QD_TriggerData* trigger,
                                               const QD_ActionData& action,
                                               const VariableValue& getVariableValue);
@@ -46,7 +46,7 @@ struct QD_ScenarioCustomZoneVariableUtility {
                                          const std::string& zoneVariableId,
                                          const VariableValue& getVariableValue);
 
-  // Parts of an action's summary; empty when it names no zone.
+  // Parts of an action's summary. Empty if the action has no zone.
   static std::string FormatSpawnCustomZoneSummary(const QD_ActionData& action,
                                                   const QD_ScenarioLogicFormatContext* context);
   static std::string FormatSpawnRotationLookAtZoneSummary(

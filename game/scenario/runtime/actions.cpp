@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: what a leaf of a flow does.
+// QD_ScenarioRuntime: executes single actions of a flow.
 #include "engine/core/log.h"
 #include "engine/core/maths.h"
 #include "game/camp/people/quest_manager_ui.h"

@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: what a spawned creature is like, and what it is to do.
+// QD_ScenarioRuntime: properties and tasks of spawned creatures.
 #include <cmath>
 
 #include "engine/core/maths.h"
@@ -34,7 +34,7 @@ using Operations = QD_VariableOperationTypes;
 using Parameters = QD_SpawnBehaviorParameters;
 using Types = QD_SpawnBehaviorTypes;
 
-// --- What it is like ---
+// --- Properties ---
 
 void Runtime::ApplyParameterModifyingSpawnBehaviors(const Trigger& trigger,
                                                     const Ref<AIController>& ai,
@@ -82,14 +82,14 @@ void Runtime::ApplyModifyParameterBehavior(const Trigger& trigger, const Creatur
       float speed = before;
       change(speed, 0.01f);
       creature->fightSpeedMod = int(std::lround(100 * speed)) - 100;
-      creature->attackCD *= before / speed;  // most of the time it only waits for the next blow
+      creature->attackCD *= before / speed;  // most of the time between attacks is waiting
       return;
     }
     case Parameters::Size: {
       float size = creature->object().localScale().x;
       change(size, 0.05f);
       creature->object().localScale(size);
-      // Growing with its level, it would fall back to the usual size.
+      // Otherwise, its size would be reset to fit its level.
       if (const auto mob = engine::as<Mob>(creature)) mob->autoSetScale = false;
       return;
     }
@@ -147,7 +147,7 @@ void Runtime::ApplyModifyCreatureHp(const CreatureRef& creature, Operations oper
   const float highest = creature->HP_max();
   const float result = ComputeNumericOperation(highest, operation, operand, "HP");
   if (std::isnan(result)) return;
-  // What else raises it must not count twice.
+  // `hpMax` is without bonuses, which HP_max() adds again.
   const float own = operation == Operations::Set ? 0 : creature->hpMax - highest;
   creature->hpMax = std::max(1.f, result + own);
   creature->HP = creature->HP_max();
@@ -158,11 +158,11 @@ engine::Routine Runtime::onceStarted(CreatureRef creature, std::function<void()>
   if (creature) change();
 }
 
-// --- Its colour and side ---
+// --- Colour and faction ---
 
 namespace {
 
-// "1, 0, 0" or "255, 0, 0", with or without alpha.
+// Accepts "1, 0, 0" or "255, 0, 0", with or without alpha.
 bool parseChannels(std::string_view text, Colour& colour) {
   float* const channels[] = {&colour.r, &colour.g, &colour.b, &colour.a};
   std::size_t count = 0;
@@ -174,7 +174,7 @@ bool parseChannels(std::string_view text, Colour& colour) {
   }
   if (count < 3) return false;
   const bool areBytes = std::ranges::any_of(channels, [](const float* c) { return *c > 1; });
-  if (areBytes && count == 3) colour.a = 255;  // nobody means an invisible creature
+  if (areBytes && count == 3) colour.a = 255;  // nobody wants an invisible creature
   for (float* const channel : channels)
     *channel = std::clamp(areBytes ? *channel / 255 : *channel, 0.f, 1.f);
   return true;
@@ -210,11 +210,11 @@ void Runtime::ApplyModifyFaction(const CreatureRef& creature,
                behavior.parameterConstantValue + "'.");
 }
 
-// --- What it is to do ---
+// --- Tasks ---
 
 namespace {
 
-// The one that it has, or a new one.
+// Returns the creature's tag, or adds a new one.
 template <class Tag>
 Tag& ensureTag(AIController& ai) {
   const auto own = ai.get<Tag>();
@@ -252,7 +252,7 @@ void Runtime::ApplySpawnBehaviors(const Ref<AIController>& ai, const Action& act
   }
 }
 
-// The creature itself starts first.
+// Waits, so that the creature is initialised first.
 engine::Routine Runtime::ApplySetAsFollowerAfterInitCoroutine(
     Ref<AIController> ai, std::shared_ptr<QD_SpawnBehaviorData> behavior) {
   co_await engine::nextFrame();
@@ -276,8 +276,8 @@ void Runtime::ApplySetAsFollowerBehavior(const Ref<AIController>& ai,
   if (std::ranges::count(master->Pets, Ref(&object))) return skip("already registered as pet");
   if (const auto tag = ai->get<AI_Tag_ScenarioMoveToCharacter>()) engine::destroy(tag);
   master->AddPet(&object, false, false);
-  object.layer = engine::layers::number("Pets");            // it bars nobody's way
-  engine::scenes::move(&object, engine::scenes::active());  // a companion of this map only
+  object.layer = engine::layers::number("Pets");            // does not get in anyone's way
+  engine::scenes::move(&object, engine::scenes::active());  // leaves with the map
   if (const auto pet = object.get<MobPet>()) pet->SetCompanionType(MobPet::companionTypes::summon);
   DebugTrace("SetAsFollower applied for '" + object.name + "' → player '" + master->object().name +
              "'.");

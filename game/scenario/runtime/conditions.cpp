@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: whether a condition holds.
+// QD_ScenarioRuntime: evaluates conditions.
 #include "engine/core/log.h"
 #include "engine/core/maths.h"
 #include "engine/physics/collider.h"
@@ -82,7 +82,7 @@ bool IsCreatureKindMatch(const CreatureRef& creature, QD_CreatureConditionKinds 
 bool CreatureHasEffectByName(const Creature& creature, const std::string& name) {
   if (engine::texts::isBlank(name)) return false;
   const auto buff = parseMember(engine::enumTable<BuffTypes>(), name);
-  const auto debuff = parseMember(engine::enumTable<DebuffTypes>(), name);  // some have one name
+  const auto debuff = parseMember(engine::enumTable<DebuffTypes>(), name);  // name may be in both
   return (buff && creature.BuffsContainsType(BuffTypes(*buff))) ||
          (debuff && creature.BuffsContainsType(DebuffTypes(*debuff)));
 }
@@ -98,7 +98,7 @@ bool compareFaction(const Creature& creature, const QD_ConditionData& condition)
                                                  condition.compareType);
 }
 
-// The name of what a monster is; others are nothing.
+// Compares the class or rank of a monster by name. Other creatures have an empty name.
 template <class Kind>
 bool compareMobKind(const CreatureRef& creature, Kind Mob::*kind,
                     const QD_ConditionData& condition) {
@@ -196,7 +196,7 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
       ResolveCreatureBySource(trigger, condition.creatureSource, condition.creatureVariableScope,
                               condition.creatureVariableId, condition.creatureMapCreatureId);
   if (!creature) return false;
-  // Its start gives it the strength of its level, and fills it with life.
+  // Creatures only get their level's values and full health when they are initialised.
   const bool isNewborn = !creature->initialed && creature->HP <= 0;
   const Creature::StatsAtLvl full = creature->GetMobStatsAtLvl(creature->lvl);
   switch (condition.creatureParam) {

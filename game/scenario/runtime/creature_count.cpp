@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: counts the living creatures of the map, a zone or a group.
+// QD_ScenarioRuntime: counts living creatures on the map, in a zone or in a group.
 #include <algorithm>
 
 #include "engine/core/log.h"
@@ -27,11 +27,11 @@ bool isPresent(const CreatureRef& creature) {
   return creature && creature->object().isActiveInHierarchy() && creature->alive;
 }
 
-// Whom a count can see. Without a hero, only the filter Any lets anybody pass.
+// Finds the creatures that count. Without a hero, only the filter Any lets creatures pass.
 struct Census {
   Ref<Character> hero;
   Filters filter;
-  Ref<QD_ScenarioZone> zone = {};  // none: everywhere
+  Ref<QD_ScenarioZone> zone = {};  // empty: everywhere
 
   bool passes(const CreatureRef& creature) const {
     if (filter == Filters::Any) return true;
@@ -44,7 +44,7 @@ struct Census {
     return passes(creature) &&
            (!zone || Runtime::IsCreatureInsideZone(zone, creature->object().position()));
   }
-  // Monsters and other computer players, or none.
+  // Returns the creature controlled by this AI. Empty if it is dead or the hero.
   CreatureRef livingOf(const Ref<AIController>& ai) const {
     if (!ai || !ai->object().isActiveInHierarchy() || !isPresent(ai->_creature)) return {};
     return ai->_creature == CreatureRef(hero) ? CreatureRef() : ai->_creature;
@@ -57,7 +57,7 @@ struct Census {
         if (const auto creature = livingOf(ai); creature && counts(creature))
           counted.push_back(creature);
     if (!hero || filter == Filters::Enemies) return int(counted.size());
-    const auto add = [&](const CreatureRef& creature) {  // companions can stand in that list too
+    const auto add = [&](const CreatureRef& creature) {  // companions can already be in the list
       if (isPresent(creature) && counts(creature) &&
           std::ranges::find(counted, creature) == counted.end())
         counted.push_back(creature);

@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: what the console shows of it.
+// QD_ScenarioRuntime: data for the debug console.
 #include <algorithm>
 
 #include "engine/assets/resources.h"
@@ -50,7 +50,7 @@ std::string Runtime::ResolveTriggerDisplayLabel(const std::string& triggerId) co
       _map ? &_map->scenarioData : nullptr, triggerId);
 }
 
-// --- The older view ---
+// --- Legacy view ---
 
 std::string Runtime::legacyOverlayText() const {
   const auto now = GetDebugOverviewSnapshot();

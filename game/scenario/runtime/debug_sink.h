@@ -8,7 +8,7 @@ struct QD_ScenarioDebugValidationIssue {
   std::string message;
 };
 
-// Hears what a running scenario does, for the map's author.
+// Receives information about a running scenario, for the map's author.
 class IQD_ScenarioDebugSink {
  public:
   virtual ~IQD_ScenarioDebugSink() = default;

@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: from an event to the runs of the triggers that wait for it.
+// QD_ScenarioRuntime: starts the triggers that wait for an event.
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/maps/model/map_model.h"
@@ -14,7 +14,7 @@ using enum QD_TriggerExecutionModes;
 
 namespace {
 
-// Each level of events inside events costs stack. Deeper ones wait for the next frame.
+// Events raised by other events use up the stack, so deeper ones wait for the next frame.
 constexpr int mostNestedEvents = 100;
 
 std::string named(const QD_TriggerData& trigger) {
@@ -26,7 +26,7 @@ std::string named(const QD_TriggerData& trigger) {
 // --- Events ---
 
 void Runtime::EmitEvent(const EmittedEvent& event) {
-  const auto map = _map;  // held, whatever the runs do
+  const auto map = _map;  // keeps the map alive during the runs
   if (!map) return;
   if (eventDepth_ >= mostNestedEvents) return postponedEvents_.push_back(event);
   ++eventDepth_;
@@ -70,7 +70,7 @@ void Runtime::handle(const Trigger& trigger, const EmittedEvent& event) {
   startRun(trigger, "Trigger matched: ");
 }
 
-// Phones type a space behind each word.
+// Ids are trimmed, because phones add a space after each word.
 bool Runtime::IsEventMatch(const QD_EventData& awaited, const EmittedEvent& event) {
   if (awaited.type != event.eventType) return false;
   const std::string_view filter = trimmed(awaited.stringParam), key = trimmed(event.stringParam);
@@ -79,7 +79,7 @@ bool Runtime::IsEventMatch(const QD_EventData& awaited, const EmittedEvent& even
     case EventTypes::OnCustomEvent:
     case EventTypes::OnCustomMenuChoice:
       return filter == key;
-    case EventTypes::OnUnitDied:  // the editor shows the names of units in capitals
+    case EventTypes::OnUnitDied:  // the editor shows names of units in capitals
       return filter.empty() || engine::texts::lower(filter) == engine::texts::lower(key);
     case EventTypes::OnObjectDestroyed:
       return filter.empty() || filter == key || filter == event.otherName;
@@ -172,7 +172,7 @@ Routine Runtime::RunTriggerFromEventCoroutine(Trigger trigger) {
       _onceExecutedTriggers.insert(id);
       _onceExecutionInFlight.erase(id);
     }
-    // Only in the next frame: a trigger that raises its own event would never come to an end.
+    // Waits for the next frame: otherwise, a trigger that raises its own event would never end.
     if (_deferredTriggerRuns.contains(id)) dueReruns_.push_back(id);
   });
   _haltedActionFlowTriggerIds.erase(id);

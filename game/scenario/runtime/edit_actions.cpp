@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: the actions that change what stands on the map.
+// QD_ScenarioRuntime: actions that change creatures and objects on the map.
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
@@ -44,7 +44,7 @@ std::string Runtime::ResolveScenarioObjectId(const Trigger& trigger,
   return textOf(value);
 }
 
-// None: it warns, as the action that it is for.
+// Logs a warning for the action if there is no such object.
 Ref<SceneObject> Runtime::findObjectToEdit(const Trigger& trigger, const QD_ActionData& action,
                                            const std::string& name, std::string& id) {
   id = ResolveScenarioObjectId(trigger, action.editObjectSource, action.editObjectUniqueId,
@@ -114,7 +114,8 @@ bool Runtime::TryResolveEditObjectSetActive(const Trigger& trigger, const QD_Act
   }
 }
 
-// What can break breaks, with its loot. Furnaces would stand on without their hearth.
+// Destroys breakable objects as usual, with their loot. The host is removed in any case, because
+// furnaces would otherwise remain without their fire.
 void Runtime::destroyObject(const Ref<SceneObject>& host, const std::string& id) {
   WorldGrid::RegenerateArea(*host);
   const auto container = host->getInChildren<Container>(Inactive::Include);
@@ -151,7 +152,7 @@ void Runtime::ExecuteEditCreatureAction(const Trigger& trigger, const Action& ac
     return ExecuteEditCreatureEditPropertiesAction(trigger, action);
   const CreatureRef creature = findCreatureToEdit(trigger, *action);
   if (!creature) return;
-  // Its start gives it its strength, and fills it with life.
+  // Waits until the creature is initialised, which sets its strength and health.
   if (!creature->initialed && action->editCreatureOperation != OfCreature::TeleportToZone) {
     const std::function<void()> change = [=, this] { editCreature(creature, *action); };
     start(onceStarted(creature, change));
@@ -171,7 +172,7 @@ void Runtime::editCreature(const CreatureRef& creature, const QD_ActionData& act
       if (const float stamina = changeOf(creature->ST_max()); stamina > 0 && creature->alive)
         creature->AddST(stamina);
       return;
-    // The change goes to its own share: what else raises the sum must not count twice.
+    // Changes the value without bonuses, which would otherwise count twice.
     case OfCreature::ModifyMaxHP:
       creature->hpMax = std::max(1.f, creature->hpMax + changeOf(creature->HP_max()));
       return creature->HP_cur(creature->HP);
@@ -211,7 +212,7 @@ void Runtime::ExecuteEditCreatureEditPropertiesAction(const Trigger& trigger,
     return warn("EditCreature EditProperties skipped: snapshot is empty.");
   const CreatureRef creature = findCreatureToEdit(trigger, *action);
   if (!creature) return warn("EditCreature EditProperties skipped: creature not found.");
-  if (engine::is<Character>(creature))  // his level is his own: what he can still learn
+  if (engine::is<Character>(creature))  // a hero's level is earned by experience
     return warn("EditCreature EditProperties skipped: creature is a hero.");
   using Overrides = QD_CreatureScenarioPropertiesSnapshotUtility;
   Overrides::ApplyToSpawnedCreature(&creature->object(), snapshot);

@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: runs the tree of actions of a trigger.
+// QD_ScenarioRuntime: runs the action tree of a trigger.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "game/scenario/model/spawn_list.h"
@@ -22,7 +22,7 @@ bool isTooDeep(int ancestors, const char* ending) {
   return true;
 }
 
-// True when the signal was there; it ends with this block.
+// Returns whether there was a Break. It only ends this block.
 bool TryConsumeBreakFromComposite(QD_ActionFlowExecutionState& state) {
   if (state.Control != Control::BreakBlock) return false;
   state.Reset();
@@ -31,8 +31,8 @@ bool TryConsumeBreakFromComposite(QD_ActionFlowExecutionState& state) {
 
 }  // namespace
 
-// A run that never waits would else hold up the frame, by one number in a stranger's map. What it
-// starts counts too.
+// Without a limit, a single number in a stranger's map could block the game. Work started by the
+// run counts too.
 bool Runtime::hasWorkedEnough(ActionFlowRun& run) {
   if (run.frame != engine::time::frameNumber()) {
     run.frame = engine::time::frameNumber();
@@ -41,7 +41,7 @@ bool Runtime::hasWorkedEnough(ActionFlowRun& run) {
   return ++work_ - run.workBefore > mostNodesInFrame;
 }
 
-// In nodes. What changes the scene takes a thousand times as long as a sum.
+// Returns the cost of an action, in nodes. Changing the scene costs as much as 1000 calculations.
 int Runtime::workOf(const QD_ActionData& action) {
   using Types = QD_ActionData::ActionTypes;
   switch (action.type) {
@@ -66,7 +66,7 @@ int Runtime::workOf(const QD_ActionData& action) {
     case Types::Continue:
       return 0;
   }
-  return 0;  // a damaged map has other numbers
+  return 0;  // damaged maps contain other numbers
 }
 
 Routine Runtime::ExecuteActionsSequential(Trigger trigger) {
@@ -74,7 +74,7 @@ Routine Runtime::ExecuteActionsSequential(Trigger trigger) {
   co_await ExecuteActionNodes(trigger, trigger->actionFlowRoots, 0, Context::Root(), run);
 }
 
-// The list belongs to a node or trigger that its caller holds.
+// The caller must keep the owner of `nodes` alive.
 Routine Runtime::ExecuteActionNodes(Trigger trigger, const QD_List<QD_ActionNode>& nodes,
                                     int ancestors, Context context, ActionFlowRun& run) {
   if (IsActionFlowHaltedForTrigger(trigger)) co_return;

@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: what its menus ask, and what they cost.
+// QD_ScenarioRuntime: conditions and prices of its menus.
 #include "engine/core/log.h"
 #include "engine/core/maths.h"
 #include "engine/scene/scene.h"
@@ -26,12 +26,12 @@ namespace {
 
 std::string amountOf(double amount) { return engine::texts::number(amount, "0.##"); }
 
-// A price without a resource is only shown.
+// Prices without a resource are only shown, not paid.
 bool isDue(const std::shared_ptr<QD_CustomMenuCostEntryData>& cost) {
   return cost && !cost->resourceVariableId.empty();
 }
 
-// The icons that maps know; whatever else an author wrote stands for itself.
+// Returns the picture for an icon known to maps. Other texts are shown as they are.
 std::string iconInText(const std::string& id) {
   static const std::map<std::string, const char*, std::less<>> pictures{
       {"gold", "price_gold"},
@@ -194,7 +194,7 @@ bool Runtime::TryCanAffordMenuCosts(const MenuSnapshot& snapshot, const MenuCost
   return true;
 }
 
-// From what the menu knows. Paying raises no event, but objectives show what is left.
+// Reduces the menu's variables. Paying raises no event, but updates the objectives.
 void Runtime::TrySpendMenuCosts(MenuSnapshot& snapshot, const MenuCosts& costs) {
   const Trigger trigger = FindTriggerById(snapshot.SourceTriggerId);
   for (const auto& cost : costs) {

@@ -27,7 +27,7 @@ using engine::SceneObject;
 using Panel = QD_ScenarioCustomMenuPanelView;
 using ButtonView = QD_ScenarioCustomMenuButtonView;
 
-// --- The panel ---
+// --- Panel ---
 
 void Panel::created() {
   if (_backgroundImage) _backgroundColorTarget = _backgroundImage->colour;
@@ -69,7 +69,7 @@ void Panel::CloseWithBackgroundFade(Done onComplete) {
   _closeFadeRoutine = start(BackgroundCloseFadeRoutine(std::move(onComplete)));
 }
 
-// In real time: the game may stand still.
+// Uses real time, because the game may be paused.
 engine::Routine Panel::BackgroundCloseFadeRoutine(Done onComplete) {
   const Colour opaque = _backgroundImage->colour;
   const float duration = std::max(0.01f, _backgroundCloseFadeDuration);
@@ -120,7 +120,7 @@ Ref<ButtonView> Panel::addButton(const Ref<SceneObject>& model) {
   return button->get<ButtonView>();
 }
 
-// The list grows with its buttons, up to what the screen has room for.
+// The list grows with its buttons, up to a maximum.
 void Panel::lateFrame() {
   const auto list = _scrollRect ? _scrollRect->get<engine::LayoutElement>() : nullptr;
   const auto content =
@@ -129,7 +129,7 @@ void Panel::lateFrame() {
     list->preferredSize.y = std::min(engine::layout::preferredSize(*content).y, mostListHeight);
 }
 
-// --- Arrows and gamepads ---
+// --- Keyboard and gamepad ---
 
 void Panel::ApplyGamepadNavigation() {
   CancelGamepadSelection();
@@ -173,7 +173,7 @@ Ref<engine::Button> Panel::FindFirstSelectableButton(const Buttons& buttons) {
   return found != buttons.end() ? *found : buttons.empty() ? nullptr : buttons[0];
 }
 
-// Buttons that appear now are laid out first.
+// Waits until new buttons have their positions.
 engine::Routine Panel::SelectButtonDeferred(Ref<engine::Button> button) {
   co_await engine::nextFrame();
   if (button && button->isActiveAndEnabled()) engine::selection::set(&button->object());
@@ -188,9 +188,9 @@ void Panel::CancelGamepadSelection() {
     engine::selection::clear();
 }
 
-// --- A button ---
+// --- Buttons of the menu ---
 
-// Bound before its panel is shown, it was not created yet.
+// Also called by Bind(), which can happen before created().
 void ButtonView::findParts() {
   if (!_button) _button = get<engine::Button>();
   if (!_background) _background = get<engine::Image>();

@@ -10,26 +10,26 @@
 class QD_ScenarioCustomMenuButtonView;
 class QD_ScenarioCustomMenuController;
 
-// A menu over an own map: title, description and a column of buttons. Its background stays for a
-// moment when it closes, and also when the content is hidden while something loads behind it.
+// A menu of a player-made map: title, description and a column of buttons. The background stays for
+// a moment when the menu closes, or while something loads behind it.
 class QD_ScenarioCustomMenuPanelView : public engine::Component {
  public:
   using Done = std::function<void()>;
   using Buttons = std::vector<engine::Ref<engine::Button>>;
 
   // Authored
-  engine::Ref<engine::SceneObject> _panelRoot;  // shown while it is open; none: its own object
-  engine::Ref<engine::Image> _backgroundImage;  // keeps the pointer from the game
+  engine::Ref<engine::SceneObject> _panelRoot;  // active while the menu is open; empty: this object
+  engine::Ref<engine::Image> _backgroundImage;  // blocks the pointer
   engine::Ref<engine::SceneObject> _contentRoot;
   float _backgroundCloseFadeDuration = 0.35f;  // seconds
   engine::Ref<engine::Label> _titleText, _descriptionText;
   engine::Ref<engine::SceneObject> _buttonsContent;
   engine::Ref<engine::ScrollView> _scrollRect;
-  engine::Ref<engine::SceneObject> leaveButton;  // shown where one may leave
+  engine::Ref<engine::SceneObject> leaveButton;  // only visible if the menu can be closed
   float mostListHeight = 440;
 
-  engine::Colour _backgroundColorTarget;  // while it is open
-  engine::Event<> onLeft;                 // without a choice
+  engine::Colour _backgroundColorTarget;  // while the menu is open
+  engine::Event<> onLeft;                 // closed without a choice
 
   void created() override;
   void lateFrame() override;
@@ -47,14 +47,14 @@ class QD_ScenarioCustomMenuPanelView : public engine::Component {
   void HideContentKeepBackground();
   void CloseWithBackgroundFade(Done onComplete = {});
   void CancelCloseAnimation();
-  void ResetAfterClose();  // ready for the next opening
+  void ResetAfterClose();  // prepares for the next opening
   void ApplyToController(QD_ScenarioCustomMenuController& controller);
 
-  // A copy of the model below the others. Many buttons scroll.
+  // Adds a copy of `model` below the other buttons. The list scrolls if there are many.
   engine::Ref<QD_ScenarioCustomMenuButtonView> addButton(
       const engine::Ref<engine::SceneObject>& model);
 
-  // Arrows lead up and down the column; gamepads find a button selected.
+  // Arrow keys move up and down the column. With a gamepad, a button is selected at once.
   void ApplyGamepadNavigation();
   void CancelGamepadSelection();
   Buttons CollectMenuButtons() const;
@@ -62,7 +62,7 @@ class QD_ScenarioCustomMenuPanelView : public engine::Component {
   static bool ShouldSelectFirstButtonForGamepad();
   static engine::Ref<engine::Button> FindFirstSelectableButton(const Buttons& buttons);
 
-  // By its close button, a press beside the window, or B.
+  // With the close button, a click beside the window, or B.
   void allowLeaving(bool on);
   void Leave();
 
@@ -76,13 +76,13 @@ class QD_ScenarioCustomMenuPanelView : public engine::Component {
   bool canLeave = false;
 };
 
-// One of its buttons.
+// A button of the menu.
 class QD_ScenarioCustomMenuButtonView : public engine::Component {
  public:
   using Presets = QD_CustomMenuButtonColorPreset;
 
   engine::Ref<engine::Button> _button;
-  engine::Ref<engine::Image> _background;  // has the colour of the preset
+  engine::Ref<engine::Image> _background;  // shows the colour of the preset
   engine::Ref<engine::Label> _label, _disabledReason, _costsLine;
   engine::Ref<engine::Image> _icon;
 
@@ -100,7 +100,7 @@ class QD_ScenarioCustomMenuButtonView : public engine::Component {
  private:
   void findParts();
 
-  int _authorIndex = 0;  // of its row in the action
+  int _authorIndex = 0;  // index of its row in the action
   std::string _buttonId;
   std::function<void(int)> _onClicked;
 };

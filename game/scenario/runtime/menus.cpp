@@ -44,7 +44,7 @@ void fillParent(SceneObject& object) {
 
 }  // namespace
 
-// --- Life ---
+// --- Lifecycle ---
 
 void Menus::created() {
   if (Instance && Instance != this) {
@@ -57,7 +57,7 @@ void Menus::created() {
 }
 
 void Menus::frame() {
-  if (DeathScreenNew::isOpen()) {  // nobody plays any more, and the result must not be hidden
+  if (DeathScreenNew::isOpen()) {  // the run has ended, and its result must stay visible
     awaitingAction_ = {};
     if (_actionData) CloseInternal(true, false);
   } else if (awaitingAction_ && isHeroAlive()) {
@@ -117,7 +117,7 @@ bool Menus::IsOpen() const { return _panelRoot && _panelRoot->isActive(); }
 
 void Menus::Show(const Trigger& sourceTrigger, const Action& action) {
   if (!_runtime || !action || DeathScreenNew::isOpen()) return;
-  if (!isHeroAlive()) {  // his return would let the game go on behind it
+  if (!isHeroAlive()) {  // reviving the hero would resume the game behind the menu
     awaitingTrigger_ = sourceTrigger;
     awaitingAction_ = action;
     return;
@@ -153,7 +153,7 @@ void Menus::Show(const Trigger& sourceTrigger, const Action& action) {
   const int shown = RebuildButtons();
   _runtime->EmitScenarioMenuDebugLine("[UI] ShowCustomButtons spawned visible buttons: " +
                                       std::to_string(shown));
-  if (shown == 0) return CloseInternal(true, false);  // nobody could close it
+  if (shown == 0) return CloseInternal(true, false);  // could not be closed
   _panelInstance->allowLeaving(action->intParam != 0 || !hasChoice());
   _panelRoot->setActive(true);
   engine::layout::rebuild(_panelRoot->get<engine::RectTransform>());
@@ -216,7 +216,7 @@ bool Menus::hasChoice() const {
                              [](const auto& view) { return view->_button->interactable(); });
 }
 
-// --- The choice ---
+// --- Choice ---
 
 void Menus::OnButtonClicked(int authorIndex) {
   const Action action = _actionData;

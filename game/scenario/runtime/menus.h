@@ -13,10 +13,10 @@ class QD_ScenarioCustomMenuButtonView;
 class QD_ScenarioCustomMenuPanelView;
 class QD_ScenarioRuntime;
 
-// The variables as a menu knows them: from when it opened, less what it was paid.
+// A menu's copy of the variables, from when it was opened. Prices paid in the menu are subtracted.
 struct QD_ScenarioCustomMenuVariableSnapshot {
   QD_ScenarioValues GlobalVariables, LocalVariables;
-  // Where the event of the menu's trigger came from; empty: from elsewhere.
+  // The source of the event that started the menu's trigger; may be empty.
   std::string SourceZoneId, SourceObjectId;
   std::string SourceTriggerId;
 
@@ -24,8 +24,8 @@ struct QD_ScenarioCustomMenuVariableSnapshot {
                 const std::shared_ptr<QD_TriggerData>& sourceTrigger);
 };
 
-// Shows the menus of a scenario, one at a time. The game stands still meanwhile; only a choice
-// closes a menu, unless it offers none or has a close button.
+// Shows the menus of a scenario, one at a time, and pauses the game meanwhile. Only a choice closes
+// a menu, unless it has no choice or a close button.
 class QD_ScenarioCustomMenuController : public engine::Component {
  public:
   using Trigger = std::shared_ptr<QD_TriggerData>;
@@ -40,21 +40,21 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   void frame() override;
   void destroyed() override;
 
-  void ConfigurePrefabs(const Object& panel, const Object& button);  // none: as it was
+  void ConfigurePrefabs(const Object& panel, const Object& button);  // empty: unchanged
   void BindRuntime(const engine::Ref<QD_ScenarioRuntime>& runtime) { _runtime = runtime; }
   void BindPanelReferences(const Object& panelRoot, const engine::Ref<engine::Label>& titleText,
                            const engine::Ref<engine::Label>& descriptionText,
                            const Object& buttonsContent,
                            const engine::Ref<engine::ScrollView>& scrollRect);
 
-  bool IsOpen() const;  // also while it fades
+  bool IsOpen() const;  // also during the closing animation
   void Show(const Trigger& sourceTrigger, const Action& action);
   void OnButtonClicked(int authorIndex);
 
  private:
   bool EnsurePanelInstance();
   Object ResolveUiParentTransform() const;
-  int RebuildButtons();  // the number of buttons
+  int RebuildButtons();  // returns the number of buttons
   void addButton(int authorIndex, const QD_CustomMenuButtonData& entry);
   void ClearSpawnedButtons();
   std::string BuildDisabledReason(const QD_CustomMenuButtonData& entry,
@@ -71,13 +71,13 @@ class QD_ScenarioCustomMenuController : public engine::Component {
   std::vector<engine::Ref<QD_ScenarioCustomMenuButtonView>> _spawnedButtons;
   engine::Ref<QD_ScenarioRuntime> _runtime;
 
-  // Of the menu that is open
+  // The open menu
   Trigger _sourceTrigger;
   Action _actionData;
   QD_ScenarioCustomMenuVariableSnapshot _snapshot;
   QD_CustomMapModalUiPause _pause;
 
-  // Of the one that waits until the hero lives again
+  // A menu that waits until the hero is revived
   Trigger awaitingTrigger_;
   Action awaitingAction_;
 };

@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: what a player reads, and how his run ends.
+// QD_ScenarioRuntime: messages to the player, and the end of the run.
 #include "engine/core/log.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/creature/creature.h"
@@ -23,7 +23,7 @@ std::string Runtime::inPlayersWords(std::string_view text) {
   return play ? ofMapInPlayersLanguage(text, play->mapId) : std::string(text);
 }
 
-// The trigger's own variables come before the scenario's.
+// The trigger's own variables have priority over global ones.
 std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
                                                 std::string_view text) const {
   return Tokens::UnescapeDisplayText(Tokens::replaceAll(
@@ -55,14 +55,14 @@ void Runtime::ShowScenarioMessage(const Trigger& trigger, const Action& action) 
 
 void Runtime::ShowScenarioNotification(const Trigger& trigger, std::string_view text,
                                        float duration) {
-  constexpr int most = 50;  // far more than fit on a screen
+  constexpr int most = 50;  // more than fit on the screen
   const auto toasts = NotificationsManager::Instance;
   if (toasts && toasts->contentRoot && toasts->contentRoot->childCount() < most)
     toasts->ShowMessage(NotificationsManager::PenMessages::other,
                         FormatMessageWithVariables(trigger, text), duration);
 }
 
-// --- The end ---
+// --- End of the run ---
 
 void Runtime::HandleVictory(const Trigger& trigger) {
   if (_scenarioVictoryHandled)
@@ -77,7 +77,7 @@ void Runtime::HandleVictory(const Trigger& trigger) {
   if (DeathScreenNew::isOpen())
     return EmitScenarioDebugLine("Victory skipped: death/victory screen already visible.");
   GameManager::Instance->ReturnToTheFortress();
-  // Else it would look as if he had left half way.
+  // Otherwise, it would look as if the player had left early.
   const auto place = DeathScreenNew::Instance->text_locationNameDeath;
   place->text(place->text() + ": " + inPlayersLanguage("Victory"));
 }
@@ -96,10 +96,10 @@ void Runtime::kill(const CreatureRef& creature) {
         std::max(1.f, creature->HP + creature->HP_max()),
         {.notPlayerDamage = true, .ignoreShield = true, .ignoreDefencePersent = 100});
     if (!creature || !creature->alive) return;
-    creature->HP = 0;  // it has dodged, or bears no more than so much of one blow
+    creature->HP = 0;  // it dodged, or its damage per hit is limited
     return creature->OnDie();
   }
-  // No hit would do: heroes survive most of those that are too strong.
+  // A hit is not enough, because heroes survive most deadly ones.
   hero->DamageReactionVisual({}, true);
   hero->DamageSource = {};
   hero->HP = 0;

@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: finds what stands on the map by its ids.
+// QD_ScenarioRuntime: finds things on the map by id.
 #include <algorithm>
 
 #include "engine/core/log.h"

@@ -149,7 +149,7 @@ void Runtime::resolvePlayerSpawnPoint() {
     _resolvedPlayerSpawnPoint = _map->SpawnPosition[0];
 }
 
-// Cells with a floor and no wall.
+// Collects cells with a floor and without a wall.
 void Runtime::cacheRandomSpawnPoints() {
   _cachedRandomSpawnPoints.clear();
   if (!_map->isInitialized()) return;
@@ -167,7 +167,7 @@ void Runtime::SetDebugSinkIfCurrent(const IQD_ScenarioDebugSink* sink) {
   if (_debugSink == sink) _debugSink = {};
 }
 
-// --- What happens on the map ---
+// --- Events on the map ---
 
 void Runtime::listen(bool on) {
   Creature::OnAnyCreatureDiedEvent.remove(this, &Runtime::onCreatureDied);
@@ -243,7 +243,7 @@ void Runtime::frame() {
   startDueWork();
   if (!_initialized) return;
   _scenarioElapsedSeconds += engine::time::delta();
-  const auto groups = _creatureGroups;  // what an event starts can make new ones
+  const auto groups = _creatureGroups;  // copied, because events can add groups
   for (const auto& [key, group] : groups) tryEmitGroupCleared(group);
 }
 
@@ -260,7 +260,7 @@ void Runtime::tryEmitGroupCleared(const CreatureGroup& group) {
 // --- Debug lines ---
 
 void Runtime::log(const std::string& line) {
-  constexpr int nodesPerLine = 10;  // in time, so that talkative loops do not hold up a frame
+  constexpr int nodesPerLine = 10;  // cost of a line, so that many logs cannot block a frame
   if (!_debugLogsEnabled) return;
   work_ += nodesPerLine;
   engine::log::info(line);

@@ -24,7 +24,7 @@ class QuarrydeepMap;
 class UniqueObjOnScene;
 struct QD_ScenarioCustomMenuVariableSnapshot;
 
-// A button that was chosen in a scenario's menu.
+// The button chosen in a scenario's menu.
 struct QD_CustomMenuChoiceEmitContext {
   std::string PanelId;
   std::string ButtonId;
@@ -34,12 +34,12 @@ struct QD_CustomMenuChoiceEmitContext {
   std::string SourceObjectId;
 };
 
-// Runs the scenario of the map that is played: hears what happens there, and runs the flow of each
-// trigger that waits for it. A run goes on inside the call that started it, up to its first wait;
-// what it does can raise further events, whose runs start at once too.
+// Runs the scenario of the current map: receives events and runs the flows of triggers that wait
+// for them. A flow starts within the call that raised the event, up to its first wait. It can raise
+// further events, which are handled at once too.
 class QD_ScenarioRuntime : public engine::Component {
  public:
-  // Runs can outlast a change of the records.
+  // Shared, because flows may still use records that have been replaced.
   using Trigger = std::shared_ptr<QD_TriggerData>;
   using Action = std::shared_ptr<QD_ActionData>;
   using Node = std::shared_ptr<QD_ActionNode>;
@@ -48,18 +48,18 @@ class QD_ScenarioRuntime : public engine::Component {
   using RespawnSnapshot = QD_CustomMapRulesRespawnEventValues::Snapshot;
   using CreatureRef = engine::Ref<Creature>;
 
-  // Something that has happened on the map.
+  // An event on the map.
   struct EmittedEvent {
     EventTypes eventType = EventTypes::OnMapStart;
-    std::string stringParam;  // who or what: an id or a key
+    std::string stringParam;  // id or key of its subject
     int intParam = 0;
     float floatParam = 0;
-    CreatureRef eventCreaturePrimary;    // the one that died, entered or came back
+    CreatureRef eventCreaturePrimary;    // the creature that died, entered or was revived
     CreatureRef eventCreatureSecondary;  // the killer
     std::string variableChangedScopeLabel;
     std::string variableChangedOldDisplay;
     std::string variableChangedNewDisplay;
-    std::string otherName;  // by which somebody may wait for it, too
+    std::string otherName;  // another name by which triggers can wait for it
   };
 
   struct CreatureGroupRuntimeState {
@@ -71,15 +71,15 @@ class QD_ScenarioRuntime : public engine::Component {
   };
   using CreatureGroup = std::shared_ptr<CreatureGroupRuntimeState>;
 
-  // Its variables fill the tokens of objective texts.
+  // Supplies the variables for objective texts.
   static engine::Ref<QD_ScenarioRuntime> ActiveObjectiveSource;
 
   bool _debugLogsEnabled = true;
   bool _legacyOnGuiScenarioDebugOverlay = false;
   int _debugRecentMaxLines = 30;
-  // A run that has done so many nodes in one frame goes on in the next.
+  // Flows that execute more nodes in a frame continue in the next one.
   int mostNodesInFrame = 1'000'000;
-  // Loops can start more than any machine bears; what is beyond is left out.
+  // Limits for loops that start too many things. Further ones are skipped.
   int mostTimers = 1000;
   int mostSpawnedCreatures = 2000;
   int mostSpawnedObjects = 2000;
@@ -93,14 +93,14 @@ class QD_ScenarioRuntime : public engine::Component {
 
   void Initialize(std::shared_ptr<QuarrydeepMap> map);
   bool IsScenarioInitialized() const { return _initialized; }
-  void ApplyTestModeDebugSettings(const QD_MapDebugSettings* settings);  // or none
+  void ApplyTestModeDebugSettings(const QD_MapDebugSettings* settings);  // may be null
   void SetDebugSink(engine::Ref<IQD_ScenarioDebugSink> sink) { _debugSink = sink; }
-  void SetDebugSinkIfCurrent(const IQD_ScenarioDebugSink* sink);  // then there is none
+  void SetDebugSinkIfCurrent(const IQD_ScenarioDebugSink* sink);  // removes it if it is current
 
-  // --- What the rest of the game reports (runtime.cpp) ---
+  // --- Reports from the rest of the game (runtime.cpp) ---
 
   void ReportObjectInteracted(const std::string& objectId);
-  // By its own id and the name of its kind. One of them may be empty.
+  // Identified by its own id and by the name of its kind. One of them may be empty.
   void ReportObjectDestroyed(const std::string& objectId, const std::string& nameOfKind);
   void ReportPlayerRespawned(const engine::Ref<Character>& hero, const RespawnSnapshot& snapshot);
   void EmitCustomEvent(const std::string& eventId);
@@ -119,7 +119,7 @@ class QD_ScenarioRuntime : public engine::Component {
                                   const std::shared_ptr<QD_SpawnCreatureEntryData>& entry);
   static void DisableMercenaryControllerForCustomMapSpawn(
       const engine::Ref<engine::SceneObject>& spawned);
-  CreatureGroup GetOrCreateCreatureGroupState(std::string_view rawGroupKey);  // empty key: none
+  CreatureGroup GetOrCreateCreatureGroupState(std::string_view rawGroupKey);  // empty key: null
   static void RegisterCreatureGroupMember(const CreatureGroup& group,
                                           const engine::Ref<AIController>& controller);
   static bool IsControllerAlive(const engine::Ref<AIController>& ai);
@@ -155,13 +155,13 @@ class QD_ScenarioRuntime : public engine::Component {
                            QD_ScenarioValue& value) const;
   bool TryGetBoolVariableValue(const Trigger& trigger, QD_VariableScopes scope, std::string_view id,
                                bool& value) const;
-  // True when it has changed. Raises no event.
+  // Returns whether the value has changed. Raises no event.
   bool SetVariableValue(const Trigger& trigger, QD_VariableScopes scope, const std::string& id,
                         const QD_ScenarioValue& value);
   std::shared_ptr<QD_ScenarioVariable> ResolveVariableDeclaration(const Trigger& trigger,
                                                                   QD_VariableScopes scope,
                                                                   std::string_view id) const;
-  // As a value of the kind that the variable holds now.
+  // Returns a value of the same type as the current one.
   static QD_ScenarioValue ParseValueByRuntimeType(const QD_ScenarioValue& current,
                                                   const std::string& text);
   void ExecuteVariableOperation(const Trigger& trigger, const Action& action);
@@ -170,7 +170,7 @@ class QD_ScenarioRuntime : public engine::Component {
 
   // --- Texts and outcomes (outcomes.cpp) ---
 
-  // As the author wrote it, or translated if the map came with the game.
+  // Returns the author's text, translated if the map is part of the game.
   static std::string inPlayersWords(std::string_view text);
   std::string FormatMessageWithVariables(const Trigger& trigger, std::string_view text) const;
   std::string FormatScenarioObjectiveTemplate(std::string_view text) const;
@@ -178,20 +178,20 @@ class QD_ScenarioRuntime : public engine::Component {
   void ShowScenarioNotification(const Trigger& trigger, std::string_view text, float duration);
   void HandleVictory(const Trigger& trigger);
   void HandleDefeat();
-  static void kill(const CreatureRef& creature);  // whatever protects it
-  // What changes strength or size waits until level and affix have done so.
+  static void kill(const CreatureRef& creature);  // ignores all protection
+  // Waits until the creature has its level and affix, which would override the change.
   static engine::Routine onceStarted(CreatureRef creature, std::function<void()> change);
 
   // --- Actions (actions.cpp) ---
 
-  // Only a Wait lets time pass. What steers the flow signals through the state.
+  // Only Wait takes time. Actions that control the flow set `flowState`.
   engine::Routine ExecuteAction(Trigger trigger, Action action,
                                 QD_ActionFlowAncestorContext ancestors,
                                 QD_ActionFlowExecutionState* flowState);
   void ExecuteScenarioObjectiveAction(const Action& action);
   void ExecuteAddPerkProgressAction(const Trigger& trigger, const Action& action);
 
-  // --- Actions on what stands on the map (edit_actions.cpp) ---
+  // --- Actions that change the map (edit_actions.cpp) ---
 
   void ExecuteEditObjectAction(const Trigger& trigger, const Action& action);
   void ExecuteEditObjectEditPropertiesAction(const Trigger& trigger, const Action& action);
@@ -211,7 +211,7 @@ class QD_ScenarioRuntime : public engine::Component {
   engine::Vec2 GetCreatureSpawnPosition(const Trigger& trigger, const Action& action);
   float GetCreatureSpawnRotation(const Trigger& trigger, const Action& action,
                                  engine::Vec2 spawnPoint);  // degrees
-  // False: the map has no such place.
+  // Returns false if the map has no such place.
   bool TryResolveSpawnReferencePoint(const Trigger& trigger, QD_SpawnCreatureTargetTypes target,
                                      QD_CompareValueSources customZoneSource,
                                      const std::string& customZoneId,
@@ -222,11 +222,11 @@ class QD_ScenarioRuntime : public engine::Component {
   bool TryGetRandomWalkablePoint(engine::Vec2& point);
   bool TryGetCustomZonePoint(const std::string& zoneId, engine::Vec2& point);
   engine::Vec2 GetMapCenterPoint() const;
-  // The nearest place where somebody can stand.
+  // Returns the nearest point where a creature can stand.
   static engine::Vec2 onGround(const QuarrydeepMap* map, engine::Vec2 point);
   static void RegisterSpawnedMob(const engine::Ref<AIController>& ai);
 
-  // --- What spawned creatures are like, and what they are to do (behaviours.cpp) ---
+  // --- Properties and tasks of spawned creatures (behaviours.cpp) ---
 
   void ApplyParameterModifyingSpawnBehaviors(const Trigger& trigger,
                                              const engine::Ref<AIController>& ai,
@@ -240,7 +240,7 @@ class QD_ScenarioRuntime : public engine::Component {
   static engine::Ref<Character> ResolveSpawnBehaviorPlayerCharacter(
       const QD_SpawnBehaviorData& behavior, engine::Vec2 nearestFromWorld);
 
-  // --- Menus, which know the variables from when they opened (menu_bridge.cpp) ---
+  // --- Menus, which use variables from when they were opened (menu_bridge.cpp) ---
 
   using MenuSnapshot = QD_ScenarioCustomMenuVariableSnapshot;
   using MenuCosts = QD_List<QD_CustomMenuCostEntryData>;
@@ -269,7 +269,7 @@ class QD_ScenarioRuntime : public engine::Component {
 
   void DebugTrace(const std::string& text);
   void EmitScenarioDebugLine(const std::string& text);
-  bool isTraced() const { return _debugLogsEnabled || _debugSink; }  // else no line is read
+  bool isTraced() const { return _debugLogsEnabled || _debugSink; }  // else no lines are needed
   static std::string FormatDebugValue(const QD_ScenarioValue& value);
   std::string FormatTriggerDebugLabel(const Trigger& trigger) const;
   std::string ResolveTriggerDisplayLabel(const std::string& triggerId) const;
@@ -302,8 +302,8 @@ class QD_ScenarioRuntime : public engine::Component {
   struct ActionFlowRun {
     QD_ActionFlowExecutionState state;
     std::vector<const QD_ActionNode*> visiting;  // from the root to the current node
-    int frame = -1;                              // in which it last went on
-    long workBefore = 0;                         // of all runs, by then
+    int frame = -1;                              // in which it was last continued
+    long workBefore = 0;                         // by all flows, when that frame began
   };
 
   // debug_rows.cpp
@@ -326,7 +326,7 @@ class QD_ScenarioRuntime : public engine::Component {
   void cacheUniqueObjects();
   void cacheZones();
   void registerPlacedGroups();
-  engine::Ref<QD_ScenarioZone> findZone(std::string_view id);  // or none
+  engine::Ref<QD_ScenarioZone> findZone(std::string_view id);  // or empty
 
   // dispatch.cpp
   void handle(const Trigger& trigger, const EmittedEvent& event);
@@ -386,7 +386,7 @@ class QD_ScenarioRuntime : public engine::Component {
   bool TryResolveSpawnBehaviorOperand(const Trigger& trigger, const QD_SpawnBehaviorData& behavior,
                                       float& operand) const;
   float ComputeNumericOperation(float baseline, QD_VariableOperationTypes operation, float operand,
-                                const std::string& parameterLabel);  // NaN: does not apply
+                                const std::string& parameterLabel);  // NaN: impossible
   void ApplyModifyLevel(const CreatureRef& creature, QD_VariableOperationTypes operation,
                         float operand);
   void ApplyModifyCreatureHp(const CreatureRef& creature, QD_VariableOperationTypes operation,
@@ -408,30 +408,30 @@ class QD_ScenarioRuntime : public engine::Component {
 
   std::shared_ptr<QuarrydeepMap> _map;
   bool _initialized = false;
-  float _scenarioElapsedSeconds = 0;  // of game time
+  float _scenarioElapsedSeconds = 0;  // game time
   bool _scenarioVictoryHandled = false;
 
-  // Variables; those of triggers by the trigger's id
+  // Variables. Local ones are listed by trigger id.
   QD_ScenarioValues _variables;
   std::map<std::string, QD_ScenarioValues, std::less<>> _localVariablesByTriggerId;
   int _variableChangedEventDepth = 0;
 
-  // Triggers, by their ids
-  Ids _completedTriggers;  // their flow has come to its end once
+  // Ids of triggers
+  Ids _completedTriggers;  // whose flow has been completed at least once
   Ids _onceExecutedTriggers;
   Ids _onceExecutionInFlight;
   Ids _repeatLoopsActive;
   Ids _activeTriggerExecutions;
-  Ids _deferredTriggerRuns;  // missed an event while they ran
+  Ids _deferredTriggerRuns;  // received an event while running
   Ids _haltedActionFlowTriggerIds;
-  std::vector<std::string> dueReruns_;  // of the deferred ones, as their runs ended
-  long work_ = 0;                       // nodes done by all runs
-  int timers_ = 0;                      // that run
-  int eventDepth_ = 0;                  // events that are being handled inside each other
+  std::vector<std::string> dueReruns_;  // deferred runs that can now start
+  long work_ = 0;                       // nodes executed by all flows
+  int timers_ = 0;                      // currently running
+  int eventDepth_ = 0;                  // events being handled inside one another
   std::vector<EmittedEvent> postponedEvents_;
 
-  // What stands on the map
-  std::vector<engine::Ref<engine::SceneObject>> creatures_, objects_;  // that it has spawned
+  // Creatures, objects and places on the map
+  std::vector<engine::Ref<engine::SceneObject>> creatures_, objects_;  // spawned by the scenario
   std::map<std::string, CreatureGroup, std::less<>> _creatureGroups;
   std::map<std::string, engine::Ref<UniqueObjOnScene>, std::less<>> _uniqueObjectsById;
   std::map<std::string, engine::Ref<QD_ScenarioZone>, std::less<>> _spawnZonesById;
@@ -439,7 +439,7 @@ class QD_ScenarioRuntime : public engine::Component {
   engine::Vec2 _resolvedPlayerSpawnPoint;
   bool _hasResolvedPlayerSpawnPoint = false;
 
-  // Only while their event is emitted
+  // Only set while their event is handled
   std::optional<RespawnSnapshot> _playerRespawnEmitContext;
   std::optional<QD_CustomMenuChoiceEmitContext> _menuChoiceEmitContext;
 

@@ -15,7 +15,7 @@ using Tracker = QD_ScenarioObjectiveTracker;
 namespace {
 
 struct Objective {
-  std::string textTemplate;  // with tokens of variables
+  std::string textTemplate;  // contains variable tokens
   bool isCompleted = false;
   bool isVisible = false;
 };
@@ -35,7 +35,7 @@ Objective& nearest(int slot) {
   return objectives[std::size_t(std::clamp(slot, 0, last))];
 }
 
-// Or none, also while its scene ends.
+// Returns an empty reference if there is none or its scene is being unloaded.
 engine::Ref<QuestManagerUI> journal() {
   const auto quests = QuestManagerUI::Instance;
   return quests && !engine::scenes::isUnloading(quests->object().scene()) ? quests : nullptr;

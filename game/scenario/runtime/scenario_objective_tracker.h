@@ -2,8 +2,8 @@
 
 #include <string>
 
-// The three objectives that a map's scenario shows in place of the followed quests. They belong to
-// no scene, but do not outlast their scenario.
+// The three objectives of a scenario, which replace the followed quests. They belong to no scene,
+// but are reset when the player leaves the map.
 class QD_ScenarioObjectiveTracker {
  public:
   static constexpr int SlotCount = 3;
@@ -11,12 +11,12 @@ class QD_ScenarioObjectiveTracker {
   static bool ScenarioObjectiveMode();
   static void SetScenarioObjectiveMode(bool on);
 
-  // What a line shows. A slot that does not exist has nothing.
+  // For display. Slots that do not exist are empty.
   static bool IsSlotActiveForDisplay(int slot);
   static bool GetSlotCompleted(int slot);
   static std::string GetResolvedDisplayText(int slot);
 
-  // Changes. A slot that does not exist is the nearest one that does.
+  // Changes. Slots that do not exist mean the nearest existing one.
   static void SetObjective(int slot, const std::string& textTemplate, bool completed);
   static void SetCompleted(int slot, bool completed);
   static void SetVisible(int slot, bool visible);

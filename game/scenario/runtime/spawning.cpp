@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: lets creatures and objects appear.
+// QD_ScenarioRuntime: spawns creatures and objects.
 #include <cmath>
 
 #include "engine/core/log.h"
@@ -61,7 +61,7 @@ float DirectionToAngleZ(Vec2 from, Vec2 to) {
   return way.squaredLength() < 1e-8f ? 0 : std::atan2(way.y, way.x) * 57.29578f;
 }
 
-// Those that are gone make room.
+// Things that no longer exist do not count.
 bool isFull(std::vector<Ref<SceneObject>>& things, int most) {
   if (std::ssize(things) >= most) std::erase_if(things, [](const auto& thing) { return !thing; });
   return std::ssize(things) >= most;
@@ -140,7 +140,7 @@ void Runtime::endSpawn(const CreatureGroup& group) {
                         "', activeSpawnOperations=" + std::to_string(group->activeSpawnOperations));
 }
 
-// The creature starts in the next frame, with all that it is given here.
+// The creature is initialised in the next frame, after all these settings.
 void Runtime::spawnCreature(const Trigger& trigger, const Action& action,
                             const Ref<SceneObject>& prefab,
                             const std::shared_ptr<QD_SpawnCreatureEntryData>& entry,
@@ -216,7 +216,7 @@ void Runtime::spawnObject(const Trigger& trigger, const Action& action,
   RegisterSpawnedMob(spawned->getInChildren<AIController>());
 }
 
-// --- Where ---
+// --- Positions ---
 
 Vec2 Runtime::GetCreatureSpawnPosition(const Trigger& trigger, const Action& action) {
   Vec2 point;
@@ -258,7 +258,7 @@ bool Runtime::TryResolveSpawnReferencePoint(const Trigger& trigger, Targets targ
 bool Runtime::TryGetCustomZonePoint(const std::string& zoneId, Vec2& point) {
   if (zoneId.empty()) return false;
   Ref<QD_ScenarioZone> zone = findZone(zoneId);
-  if (!zone) {  // it may have come later
+  if (!zone) {  // may have been added later
     cacheZones();
     zone = findZone(zoneId);
   }
@@ -299,7 +299,7 @@ Vec2 Runtime::GetMapCenterPoint() const {
                                        : Vec2{};
 }
 
-// Zones and spread reach into walls and deep water, and out of the map.
+// Needed because zones and scattered points can be inside walls, in deep water or outside the map.
 Vec2 Runtime::onGround(const QuarrydeepMap* map, Vec2 point) {
   if (!map || !map->isInitialized()) return point;
   const auto isOpen = [&](int x, int y) {
@@ -324,7 +324,7 @@ Vec2 Runtime::onGround(const QuarrydeepMap* map, Vec2 point) {
   return nearest;
 }
 
-// --- Which way it looks ---
+// --- Rotation ---
 
 float Runtime::GetCreatureSpawnRotation(const Trigger& trigger, const Action& action,
                                         Vec2 spawnPoint) {

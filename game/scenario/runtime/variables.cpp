@@ -1,4 +1,4 @@
-// QD_ScenarioRuntime: the values of its variables.
+// QD_ScenarioRuntime: values of variables.
 #include <algorithm>
 #include <climits>
 #include <cmath>
@@ -24,7 +24,7 @@ using Types = QD_ScenarioVariable::ValueTypes;
 
 namespace {
 
-// Values keep their kind: an empty creature is still one.
+// Values keep their type: even an empty creature is stored as a creature.
 Value ParseDefaultValue(const QD_ScenarioVariable& declaration) {
   const std::string& text = declaration.defaultValue;
   switch (declaration.valueType) {
@@ -68,7 +68,7 @@ bool AreValuesEqual(const Value& a, const Value& b) {
 int remainder(float left, float right) {
   const int dividend = engine::toIntTowardZero(left), divisor = engine::toIntTowardZero(right);
   if (divisor == 0) return dividend;
-  return divisor == -1 ? 0 : dividend % divisor;  // the smallest number has no opposite
+  return divisor == -1 ? 0 : dividend % divisor;  // INT_MIN % -1 would overflow
 }
 
 bool TryApplyNumericOperation(const Value& left, const Value& right, Operations operation,
@@ -122,7 +122,7 @@ Value Runtime::ParseValueByRuntimeType(const Value& current, const std::string& 
   return text;
 }
 
-// --- The stores ---
+// --- Values ---
 
 void Runtime::initialiseVariables() {
   for (const auto& variable : _map->scenarioData.variables) {
@@ -185,7 +185,7 @@ std::shared_ptr<QD_ScenarioVariable> Runtime::ResolveVariableDeclaration(
   return found == list.end() ? nullptr : *found;
 }
 
-// --- The action ---
+// --- Variable operations ---
 
 void Runtime::ExecuteVariableOperation(const Trigger& trigger, const Action& action) {
   if (!action) return;
@@ -279,7 +279,7 @@ bool Runtime::TryEvaluateRandomRangeQuery(const Trigger& trigger, const QD_Actio
   if (least > most) std::swap(least, most);
   engine::Random& dice = engine::random();
   if (asInteger) {
-    const auto whole = [](float bound) {  // as a float, the greatest number is too great by one
+    const auto whole = [](float bound) {  // INT_MAX rounded to float is too large by one
       return bound >= float(INT_MAX) ? INT_MAX : engine::toIntNearest(bound);
     };
     result = dice.rangeWith(whole(least), whole(most));
@@ -289,12 +289,12 @@ bool Runtime::TryEvaluateRandomRangeQuery(const Trigger& trigger, const QD_Actio
   return true;
 }
 
-// --- The event ---
+// --- Change events ---
 
 void Runtime::EmitVariableChanged(const Trigger& trigger, QD_VariableScopes scope,
                                   const std::string& id, const Value& oldValue,
                                   const Value& newValue) {
-  constexpr int deepest = 65;  // a change inside a change inside …
+  constexpr int deepest = 65;  // changes nested in other changes
   if (!_initialized || id.empty()) return;
   if (_variableChangedEventDepth >= deepest)
     return engine::log::warning("[SCENARIO] VariableChanged recursion guard hit for variable '" +

@@ -104,7 +104,7 @@ bool QD_ScenarioZone::TryGetUserConfiguredDisplayId(std::string& displayId) cons
 
 std::string QD_ScenarioZone::BuildReadableId() { return "zone_" + engine::newGuid().substr(0, 8); }
 
-// A deleted zone lies switched off in the editor's scene; another one can have its id.
+// Inactive zones are ignored: they were deleted in the editor, and their ids may be used again.
 void QD_ScenarioZone::EnsureZoneIdIsUniqueInScene() {
   if (trimmed(_zoneId).empty()) return;
   const std::string base = _zoneId;
@@ -116,7 +116,7 @@ void QD_ScenarioZone::EnsureZoneIdIsUniqueInScene() {
   for (int n = 1; isTaken(); ++n) _zoneId = base + "_" + std::to_string(n);
 }
 
-// Searches list the objects in the order in which they were made.
+// Returns the first active zone with this id, or else the first inactive one.
 Ref<QD_ScenarioZone> QD_ScenarioZone::FindStableInstanceForZoneId(const std::string& zoneId) {
   Ref<QD_ScenarioZone> found;
   if (zoneId.empty()) return found;
@@ -128,7 +128,7 @@ Ref<QD_ScenarioZone> QD_ScenarioZone::FindStableInstanceForZoneId(const std::str
   return found;
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void QD_ScenarioZone::SetZoneColor(engine::Colour colour) {
   const auto channel = [](float value) { return std::clamp(value, 0.f, 1.f); };

@@ -6,7 +6,8 @@
 #include "game/combat/forward.h"
 #include "game/maps/lists/display_id.h"
 
-// An area of a map that its scenario names by an id: heroes enter it, monsters appear in it.
+// An area of the map with an id for its scenario. It can report creatures that enter, and creatures
+// can be spawned in it.
 class QD_ScenarioZone : public engine::Component, public IScenarioMapObjectDisplayId {
  public:
   static engine::Event<engine::Ref<QD_ScenarioZone>, engine::Ref<Creature>>
@@ -17,7 +18,7 @@ class QD_ScenarioZone : public engine::Component, public IScenarioMapObjectDispl
   std::string _zoneTitle;  // empty: the object's name
   engine::Colour _zoneColor = {0.2f, 0.8f, 1, 0.35f};
   engine::Ref<engine::Sprite> _zoneVisualRenderer;
-  bool _triggerEnabled = false;  // whether it reports who enters
+  bool _triggerEnabled = false;  // whether it reports creatures that enter
   bool _preferColliderBounds = true;
   engine::Vec2 _fallbackAreaSize;
   bool _identityEnsured = false;
@@ -28,7 +29,7 @@ class QD_ScenarioZone : public engine::Component, public IScenarioMapObjectDispl
   // --- Identity ---
 
   std::string GetZoneId();
-  // An object without ids gets one for both, its own and the zone's.
+  // An object without ids gets one, which is also used for the zone.
   void EnsureZoneIdentity();
   void SetZoneId(const std::string& zoneId);
   std::string GetZoneTitle() const;
@@ -50,12 +51,12 @@ class QD_ScenarioZone : public engine::Component, public IScenarioMapObjectDispl
 
   bool IsTriggerColliderEnabled() const { return _triggerEnabled; }
   void SetTriggerColliderEnabled(bool on);
-  void SyncTriggerColliderState();          // for the editor: always on
-  void ApplyRuntimeTriggerColliderState();  // for play: only if it reports
+  void SyncTriggerColliderState();          // for the editor: always enabled
+  void ApplyRuntimeTriggerColliderState();  // for the game: only enabled if needed
   engine::Ref<engine::Collider> GetPrimaryCollider() const;
   engine::Ref<engine::Collider> GetOrCreatePrimaryCollider();
   bool TryBuildWorldBounds(engine::Rect& bounds) const;
   bool TryGetZoneQueryBounds(engine::Rect& bounds) const { return TryBuildWorldBounds(bounds); }
-  bool TryGetRandomPoint(engine::Vec2& point) const;  // always true
+  bool TryGetRandomPoint(engine::Vec2& point) const;  // always returns true
   engine::Vec2 GetMarchDestinationWorld() const;
 };
