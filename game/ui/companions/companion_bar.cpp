@@ -72,7 +72,7 @@ void Bar::AddCompanion(Ref<Creature> creature, Ref<engine::Picture> icon) {
   showGroupButton();
 }
 
-// The gamepad's frame may lie on the panel, and must not go with it.
+// The gamepad's frame may be a child of the panel and must not be destroyed with it.
 void Bar::remove(std::size_t index) {
   const Ref<PetUI_stats> panel = pets[index];
   pets.erase(pets.begin() + std::ptrdiff_t(index));
@@ -128,7 +128,7 @@ void Bar::openSettings(bool open) {
   container->localPosition({-170.f, open ? -260.f : -150.f});
 }
 
-// Of the one whose orders are shown. For all at once there is only a picture.
+// Shows the details of the companion who gets orders, or hides them if all get the same one.
 void Bar::showDetails(bool show) {
   tempBehSettings->allCreatures = !show;
   display::show(tempBehSettings->behIcon, show);
@@ -236,7 +236,7 @@ void Bar::GamepadSelectPet(int step) {
           panel && (panel == groupBehButton || as<MobPet>(panel->creature)));
 }
 
-// Turns back at the ends of the row.
+// Returns the next visible order. At the ends of the row, the direction is reversed.
 int Bar::nextOrder(int from, int step) const {
   const int last = int(petBehBtns.size()) - 1;
   const auto isShown = [this](int i) { return petBehBtns[std::size_t(i)]->object().isActive(); };

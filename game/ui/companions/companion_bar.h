@@ -8,29 +8,29 @@
 
 class PetUI_stats;
 
-// The companions in the HUD; in a shared game the other heroes too. Here they get their orders.
+// The HUD's list of companions, with their orders. Online, it also shows the other heroes.
 class PetUI_container : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> PetUI_template;  // of one panel
-  engine::Ref<engine::SceneObject> container;       // holds them, the newest at the left
+  engine::Ref<engine::SceneObject> PetUI_template;  // template of one panel
+  engine::Ref<engine::SceneObject> container;  // parent of the panels; the newest is on the left
   engine::Ref<engine::SceneObject> petBehSettingsGo;
-  engine::Ref<PetUI_stats> tempBehSettings;             // whom the orders are for
+  engine::Ref<PetUI_stats> tempBehSettings;             // shows who gets the orders
   std::vector<engine::Ref<engine::Button>> petBehBtns;  // by PetBehaviours
   engine::Ref<engine::Sound> sfx_selectPet;
   std::vector<engine::Ref<engine::Sound>> sfx_changePetBeh;
   engine::Ref<PetUI_stats> groupBehButton;
   engine::Ref<engine::Picture> groupBehIcon;
 
-  // What a gamepad has selected, while its trigger is held
-  engine::Ref<engine::SceneObject> gamepadPreviewContainer;  // the frame
+  // Gamepad selection, while the trigger is held
+  engine::Ref<engine::SceneObject> gamepadPreviewContainer;  // frame around the selection
   engine::Ref<engine::SceneObject> gamepadPreview_Left, gamepadPreview_Right,
       gamepadPreview_Activate;
-  int gamepadSelectIndex = -1;  // of the panels; -1: the button for all
-  int gamepadBehIndex = -1;     // of the orders
+  int gamepadSelectIndex = -1;  // index of a panel; -1: the button for all companions
+  int gamepadBehIndex = -1;     // index of an order
 
   // State
   std::vector<engine::Ref<PetUI_stats>> pets;
-  std::vector<engine::Ref<engine::SceneObject>> pets_go;  // nobody gets a second panel
+  std::vector<engine::Ref<engine::SceneObject>> pets_go;  // objects that already have a panel
   bool groupBehShowed = false;
   engine::Ref<MobPet> tempSettingsCreature;
 
@@ -38,9 +38,9 @@ class PetUI_container : public engine::Component {
   void Init();
   void ClearChilds();
 
-  // Who is there
+  // Members
   void AddCompanion(engine::Ref<Creature> creature, engine::Ref<engine::Picture> icon);
-  void CheckComp();  // drops the panels of those who are gone
+  void CheckComp();  // removes panels of creatures that are gone or no longer friendly
   void OnDie(engine::Ref<Creature> creature);
   void ClearCompanions();
   void UpdateCreatureColor(engine::Ref<Creature> creature, engine::Colour colour);
@@ -48,7 +48,7 @@ class PetUI_container : public engine::Component {
   void UpdateCreatureRessurections(engine::Ref<Creature> creature);
 
   // Orders
-  void ShowPetBehaviourSettings(engine::Ref<MobPet> pet);  // none, or the same again: closes them
+  void ShowPetBehaviourSettings(engine::Ref<MobPet> pet);  // empty or the same again: closes
   void ShowGroupBehaviours();
   void Btn_SelectPetBeh(int newBeh);
 
@@ -56,7 +56,7 @@ class PetUI_container : public engine::Component {
   void GamepadBeginPressPet();
   void GamepadEndPressPet();
   void GamepadDeselectPet();
-  void GamepadSelectPet(int step);  // to the left; 0: draws it again
+  void GamepadSelectPet(int step);  // step: to the left; 0 only redraws the frame
 
  private:
   engine::Ref<PetUI_stats> panelOf(const engine::Ref<Creature>& creature) const;

@@ -128,7 +128,7 @@ void warn(const Ref<Character>& hero, const char* term, const UO_SacrificeCompan
                              {1, 0, 0, 1}, statue.sfx_onFail, 1);
 }
 
-// A mercenary fights for his life twice as often.
+// Mercenaries resist twice as often.
 float chanceToResist(const UO_SacrificeCompanion& statue, const Ref<Creature>& victim) {
   const auto pet = as<MobPet>(victim);
   if (!pet) return statue.chanceResist;
@@ -144,7 +144,7 @@ float chanceToResist(const UO_SacrificeCompanion& statue, const Ref<Creature>& v
 void SacrificeCompanionUI::SelectCompanion(int index) {
   if (closing_) return;
   const auto companions = _character->ctrl->GetRealPets();
-  if (index >= int(companions.size())) return Btn_Close();  // it died meanwhile
+  if (index >= int(companions.size())) return Btn_Close();  // died meanwhile
   const Ref<Creature> victim = companions[std::size_t(index)];
   UO_SacrificeCompanion& statue = *_sacrificeStatue;
   statue.Activate(victim);

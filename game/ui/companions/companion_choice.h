@@ -10,18 +10,18 @@ class PetUpgradeInCamp;
 class ShopCellObject;
 class UO_SacrificeCompanion;
 
-// Which of his companions a hero takes along. One at most.
+// Where a hero chooses the companion to take along.
 class SelectCompanionUI : public engine::Component {
  public:
   engine::Ref<engine::Label> txt_title;
   engine::Ref<engine::SceneObject> template_petObject, root_petsList;
   engine::Ref<PetUpgradeInCamp> petUpgradeInCamp;
 
-  std::function<void()> OnClose;  // after a choice
+  std::function<void()> OnClose;  // called after a choice
 
   bool IsInited() const { return _initialized; }
   void Initialize(engine::Ref<Character> targetCharacter);
-  void SelectCompanion(int index);  // or leaves it here, when it comes along already
+  void SelectCompanion(int index);  // if already chosen, the companion stays behind
   void Btn_Close();
 
  private:
@@ -29,7 +29,7 @@ class SelectCompanionUI : public engine::Component {
   bool _initialized = false;
 };
 
-// Where a hero chooses the companion whom he gives to a statue.
+// Where a hero chooses a companion to sacrifice at a statue.
 class SacrificeCompanionUI : public TempUiLayer {
  public:
   static inline engine::Ref<SacrificeCompanionUI> Instance;

@@ -104,5 +104,5 @@ void PetUI_stats::release() {
     CameraController::Instance->customTarget = {};
 }
 
-// Whoever it showed may be dead, so he gets no orders.
+// Releases the camera without opening the orders, as the companion may be dead.
 void PetUI_stats::destroyed() { release(); }

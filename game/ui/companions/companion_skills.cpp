@@ -125,7 +125,7 @@ void Shop::ShowShop(int slotIndex) {
   shopContainer->get<QDUI_Controller>()->Show();
   display::show(selectSkillContainer, false);
   LoadCurrentPetSkills();
-  // Its own stays in the first slot, with which not all go.
+  // The companion's own skill stays in the first slot, so skills that exclude it are not offered.
   const Ref<PetSkill> own = currentPet->petSkillDefault;
   for (const Ref<PetSkill>& skill : skillsArray)
     if (skill != own && !contains(skill->incompatibleSkills, own)) addSkill(skill);
@@ -219,7 +219,7 @@ void Shop::HideSkill() {
   if (selectSkillContainer->isActiveInHierarchy() && window->show) window->Hide();
 }
 
-// The layers of both windows read B, and give the focus back.
+// B is handled by the WindowLayers of both windows.
 void Shop::frame() {
   if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() ||
       !selectSkillContainer->isActiveInHierarchy() ||
@@ -234,7 +234,7 @@ void Shop::frame() {
 
 // --- What is done about it ---
 
-// A skill sits in one slot at most, and not beside those that it does not go with.
+// A skill can only be in one slot, and not together with incompatible ones.
 void Shop::clearSlotsFor(const PetSkill& skill, int slotIndex) {
   for (int slot = 0; slot < PetPassiveSkills::PET_SKILLS_MAX; ++slot) {
     const Ref<PetSkill> held = currentPet->GetPetSkills().at(std::size_t(slot));
@@ -275,7 +275,7 @@ void Shop::Btn_SelectSkill(Ref<PetSkill> skill, int slotIndex, int lvl) {
   finish(sfx_OnSelect);
 }
 
-// Showing him again also gives him what the skill is worth.
+// Selecting the companion again also updates the companion's values.
 void Shop::finish(const Ref<engine::Sound>& clip) {
   if (GameManager::Instance) DungeonSaving::noteExchange();
   const auto screen = PetUI_controller::Instance;

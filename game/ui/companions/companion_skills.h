@@ -10,7 +10,7 @@
 class ChoseCharsManager;
 class ShopCellObject;
 
-// A slot for a skill of the companion on show.
+// A skill slot of the selected companion.
 class PetSkillPreview : public engine::Component {
  public:
   int skillIndex = 0;
@@ -18,16 +18,15 @@ class PetSkillPreview : public engine::Component {
   engine::Ref<engine::Label> txt_info;
   engine::Ref<engine::SceneObject> obj_plusCanUpgrade;
 
-  // The text is the skill's level, or that from which on the slot is open.
+  // `newText` is the skill's level, or the companion's level at which the slot opens.
   void Initialize(engine::Ref<engine::Picture> icon, bool isLocked, const std::string& newText,
                   engine::Colour textColor);
   void ShowPlusCanUpgrade(bool show);
-  static std::string RomanNumerals(int value);  // from 0 on
+  static std::string RomanNumerals(int value);  // 0 is "I"
   void Btn_OnPress();
 };
 
-// Where a companion learns: the list of skills for a slot, and over it one of them with what can be
-// done about it.
+// Where companions learn skills: a list for each slot, and a window for the selected skill.
 class PetSkillsShop : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> shopSlotTemplate;
@@ -37,21 +36,21 @@ class PetSkillsShop : public engine::Component {
   engine::Ref<engine::Label> txt_foundCounter;
   engine::Ref<engine::ScrollView> scrollRect;
 
-  // One skill as it is, and as it can become
+  // The selected skill: its current and its next level
   engine::Ref<engine::SceneObject> selectSkillContainer;
   engine::Ref<engine::Button> shopCell_selectSkillButton, shopCell_upgradeSkillButton;
   engine::Ref<ShopCellObject> shopCell_selectSkill, shopCell_upgradeSkill;
   engine::Ref<engine::Image> img_selectOrUpgradeArrow;
-  engine::Int2 upgradeDefOffset{300, 60};  // of the two from the middle
+  engine::Int2 upgradeDefOffset{300, 60};  // distance of both from the middle
 
   engine::Ref<engine::Sound> sfx_OnSelect, sfx_OnBuy, sfx_OnUpgrade, sfx_OnShowSkillMenu,
       sfx_OnShow, sfx_OnHide;
-  engine::Ref<ChoseCharsManager> CCM;  // none in the camp
+  engine::Ref<ChoseCharsManager> CCM;  // empty in the camp
 
   // State
   engine::Ref<MobPet> currentPet;
-  int creatureSlotIndex = 0;                       // whose list is open
-  std::vector<engine::Ref<PetSkill>> skillsArray;  // all that can be learnt
+  int creatureSlotIndex = 0;                       // slot whose list is open
+  std::vector<engine::Ref<PetSkill>> skillsArray;  // all skills that can be learnt
 
   void created() override;
   void frame() override;

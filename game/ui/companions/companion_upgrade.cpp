@@ -27,7 +27,7 @@ using engine::Ref;
 using engine::SceneObject;
 
 void PetUpgradeInCamp::Initialize(Ref<Character> targetCharacter, Ref<LocationManager_Camp> camp) {
-  // Companions go with the first of two players, whoever asks for them.
+  // Companions always follow the first of two local players, whoever opens the window.
   _character = KeyBinding::isSplitScreen() ? GameManager::localHero(0) : targetCharacter;
   if (!_character) return;
   display::show(petUI, true);
@@ -59,7 +59,7 @@ void PetUpgradeInCamp::Btn_ShowPetsList() {
   show::menuSound(sfx_onShow);
 }
 
-// Whoever was chosen comes at once.
+// A newly chosen companion appears at once.
 void PetUpgradeInCamp::OnSelectCompanionClose() {
   if (_character) {
     auto& companions = _character->ctrl->Pets;

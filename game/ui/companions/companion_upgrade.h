@@ -8,7 +8,7 @@ class PetSkillsShop;
 class PetUI_controller;
 class SelectCompanionUI;
 
-// The trapper's window in the camp: companions get stronger, learn, and take turns.
+// The trapper's window in the camp, where companions are upgraded, taught and exchanged.
 class PetUpgradeInCamp : public TempUiLayer {
  public:
   engine::Ref<engine::Label> txt_title;

@@ -61,7 +61,7 @@ int Screen::classIndex() const { return CCManager ? CCManager->classIndex : curr
 // --- Whom it shows ---
 
 void Screen::CheckMyPet() {
-  // Companions go with the first player's hero.
+  // Companions always follow the first player's hero.
   const bool secondChooses =
       CCManager && KeyBinding::Instance && KeyBinding::Instance->lastActivePlayer() > 0;
   const Ref<PetsDB> registry = secondChooses ? nullptr : PetsDB::Instance();
@@ -93,7 +93,7 @@ void Screen::SelectPet(int pet) {
   drawStats();
   CheckUPD();
   DrawPetSkills();
-  // From now on monsters and chests hold skills for companions.
+  // From now on, monsters and chests can contain skills for companions.
   setOnce(keys::petSkillSystemActive, loadedPet->lvl >= 15 && Prefs::GetInt(school, 0) >= 2);
   setOnce("UnlPet_Bug", curPet == Pets::bug);
 }
@@ -214,7 +214,7 @@ void Screen::DrawPetSkills() {
   UpdatePetSkills_CanUpgradeStatus();
 }
 
-// Each slot but the first opens with ten more levels.
+// Each slot after the first needs ten more levels.
 void Screen::drawSlot(std::size_t slot, int building) {
   const int opensAt = 10 * int(slot);
   const bool isOpen = building >= (slot == 0 ? 1 : 2), isEarly = opensAt > loadedPet->lvl;

@@ -113,5 +113,5 @@ void Cell::OnDeselect() { display::show(obj_selected, false); }
 void Cell::ForceSelect() { display::show(obj_selected, true); }
 
 void Cell::Btn_OnClick() {
-  if (const auto call = onClick) call();  // it may set another one
+  if (const auto call = onClick) call();  // copied, as the call may replace `onClick`
 }

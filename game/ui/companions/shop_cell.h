@@ -8,16 +8,16 @@
 #include "game/camp/forward.h"
 #include "game/combat/forward.h"
 
-// A skill or a companion in a list, on a button.
+// A button that shows a skill or a companion in a list.
 class ShopCellObject : public engine::Component {
  public:
   engine::Ref<engine::Image> img_icon;
   engine::Ref<engine::Label> txt_title, txt_description, txt_availableState;
   engine::Ref<engine::Label> txt_price_skillPoints, txt_price_gems;
   engine::Ref<engine::SceneObject> obj_availableState, obj_priceSkillPoints, obj_priceGems;
-  engine::Ref<engine::SceneObject> obj_selected;  // seen while a gamepad has selected it
+  engine::Ref<engine::SceneObject> obj_selected;  // visible while selected with a gamepad
   std::vector<engine::Ref<engine::Image>> imgs_bg;
-  std::vector<engine::Colour> colors_normal, colors_isAvailable;  // of each of them
+  std::vector<engine::Colour> colors_normal, colors_isAvailable;  // one for each of `imgs_bg`
 
   std::function<void()> onClick, onSelect;
 
@@ -29,7 +29,7 @@ class ShopCellObject : public engine::Component {
   void InitializeSacrifize(const Creature& creature);
 
   void DisablePrice() { UpdatePrice(0, 0); }
-  void UpdatePrice(int priceSkillPoints, int priceGems);  // 0: not shown
+  void UpdatePrice(int priceSkillPoints, int priceGems);  // 0: hidden
   void UpdateCanBuy(bool canBuyPoints, bool canBuyGems);
   void DisableAvailableState();
   void ForceSelect();

@@ -117,7 +117,7 @@ void Forge::Show(int playerID) {
   GameManager& run = *GameManager::Instance;
   run.ChangeState(States::OTHER);
   run.lockGamepadInput(true);
-  run.OnUseStairs.remove(this, &Forge::Hide);  // the others may go on without asking
+  run.OnUseStairs.remove(this, &Forge::Hide);  // the floor may be left without asking this player
   run.OnUseStairs.add(this, &Forge::Hide);
   _playerID = playerID;
   stopWork();
@@ -133,7 +133,7 @@ void Forge::Show(int playerID) {
 }
 
 void Forge::Hide() {
-  if (!std::exchange(_isActive, false)) return;  // going back to the game asks for it again
+  if (!std::exchange(_isActive, false)) return;  // ChangeState below calls this again
   GameManager& run = *GameManager::Instance;
   run.lockGamepadInput(false);
   stopWork();
@@ -150,7 +150,7 @@ void Forge::Btn_Close() {
   if (!isWorking()) Hide();
 }
 
-// What one button did in a question, it must not do to the next item.
+// Gives the player time to read, so that a press meant for the last item doesn't affect the next.
 void Forge::readOn() { UI->get<WindowLayer>()->readOn(); }
 
 void Forge::focusSlot(bool first) {
@@ -215,7 +215,7 @@ std::vector<Item> Forge::inventoryWithSlots(const Character& hero) {
   return items;
 }
 
-// B belongs to the layers of the three windows.
+// B is handled by the WindowLayers of the three windows.
 void Forge::frame() {
   if (!_isActive || !WindowLayer::wasRead() || isWorking() ||
       display::isShown(GameManager::Instance->InventoryGO))

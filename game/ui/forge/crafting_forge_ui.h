@@ -26,7 +26,7 @@ struct ForgeItemSimple {
   bool secretItemNotification = false;
 };
 
-// The forge: joins two items into one.
+// The forge, which combines two items into one.
 class CraftingForgeUI : public engine::Component {
  public:
   NESTED_ENUM(recipeType, standart = 0, duplicates = 1, withSteel = 2)
@@ -36,7 +36,7 @@ class CraftingForgeUI : public engine::Component {
               Damage_Mag = 13, Damage_Light = 14, Damage_Dark = 15, Damage_Fire = 16,
               Damage_Ice = 17, Damage_Electricity = 18)
   using ItemStatIcons = SerializedDictionary<ItemStats, engine::Ref<engine::Picture>>;
-  static constexpr int ProgressCount[] = {1, 3, 5, 7, 10};  // points to the next quality
+  static constexpr int ProgressCount[] = {1, 3, 5, 7, 10};  // points needed for the next quality
   static engine::Ref<CraftingForgeUI> Instance;
 
   CraftingForgeUI();
@@ -45,7 +45,7 @@ class CraftingForgeUI : public engine::Component {
   using Potions = std::vector<engine::Ref<SO_ItemUsable>>;
   using Sounds = std::vector<engine::Ref<engine::Sound>>;
 
-  // The window. An icon and its glow are children of the image that shows the item's kind.
+  // The window. An item's icon and glow are children of the image that shows its type.
   engine::Ref<QDUI_Controller> UI;
   engine::Ref<engine::Image> img_item_1, img_item_2, img_itemBG_1, img_itemBG_2;
   engine::Ref<engine::SceneObject> img_itemCursed_1, img_itemCursed_2;
@@ -60,16 +60,17 @@ class CraftingForgeUI : public engine::Component {
   engine::Ref<engine::ScrollView> scroll_effectsLeft, scroll_effectsRight;
   engine::Ref<engine::Button> btn_buy_gold, btn_buy_gems;
   engine::Ref<engine::SceneObject> anim_hammers;
-  engine::Ref<engine::Image> lockscreen;  // takes all presses while the smith works
+  engine::Ref<engine::Image> lockscreen;  // blocks all presses while the smith is working
 
-  // Its two dialogs
+  // The two dialogs
   engine::Ref<QDUI_Controller> combinePotionWarning_UI, removeWarning_UI;
   engine::Ref<engine::SceneObject> combinePotionsPreview_prevRoot, potionRowTemplate;
-  engine::Ref<engine::SceneObject> combinePotionsPreview_resultRoot;  // child 0 says why not
+  engine::Ref<engine::SceneObject> combinePotionsPreview_resultRoot;  // child 0: an error text
   engine::Ref<engine::Button> combinePotionButton_Once, combinePotionButton_Max, removeWarning_Buy;
   engine::Ref<ItemEffectContainer> removeWarning_effectPreview;
 
-  std::vector<ForgeItem> customRecipes;  // saves store positions in the recipe lists
+  // Never reorder recipes: saves refer to them by position.
+  std::vector<ForgeItem> customRecipes;
   std::vector<ForgeItemSimple> customRecipes_Duplicates;
   std::vector<ForgeItemSimple> customRecipes_WithSteel;
   std::vector<engine::Ref<ItemEffect>> allEffects;
@@ -81,26 +82,25 @@ class CraftingForgeUI : public engine::Component {
   Sounds SFX_craftStart_equipment, SFX_craftStart_stone, SFX_craftStart_potion,
       SFX_craftFinish_equipment, SFX_craftFinish_stone, SFX_craftFinish_potion;
 
-  // Caches
-  engine::Ref<SO_Item> selectedItem_1;  // taken out of the hero's bag
+  engine::Ref<SO_Item> selectedItem_1;  // both were taken out of the hero's bag
   engine::Ref<SO_Item> selectedItem_2;
   bool selected_wasEquiped_1 = false;
   bool selected_wasEquiped_2 = false;
-  bool tempItem_first = false;  // the slot that the next item goes to
+  bool tempItem_first = false;  // the next item goes into the first slot
   int _playerID = 0;
   bool _isActive = false;
   bool temp_buyForGold = false;
   std::vector<bool> knownRecipes;
   std::vector<bool> knownRecipes_Duplicates;
   std::vector<bool> knownRecipes_WithSteel;
-  std::vector<bool> allEffects_value;  // discovered
+  std::vector<bool> allEffects_value;  // whether each effect has been discovered
   int removeEffect_tempIndex = 0;
 
   void created() override;
   void frame() override;
   void Show(int playerID);
   void Hide();
-  void Btn_Close();  // not while the smith works
+  void Btn_Close();  // does nothing while the smith is working
   bool IsActive() const { return _isActive; }
   void SelectForgeItem(bool first);
   void ReturnItem(engine::Ref<SO_Item> item, bool wasEquiped);
@@ -108,7 +108,7 @@ class CraftingForgeUI : public engine::Component {
   static bool CanCraft(engine::Ref<SO_Item> item);
   static bool CanCraft(engine::Ref<SO_Item> item, engine::Ref<SO_Item> targetItem);
   static bool HasAnyItem();
-  // His bag and what he has put into the slots: saves must not miss those.
+  // Returns the items in the hero's bag and in the slots. Saves must contain both.
   static std::vector<engine::Ref<SO_Item>> inventoryWithSlots(const Character& hero);
   bool GetItemFromRecipe(engine::Ref<SO_Item> item_1, engine::Ref<SO_Item> item_2, int& type,
                          int& index);
@@ -144,7 +144,7 @@ class CraftingForgeUI : public engine::Component {
                                   engine::Ref<engine::SceneObject> effectsRootLocal,
                                   bool unknownItem);
 
-  // All potions at once. The depth counts the passes after the first.
+  // Combining all potions at once. `recursionCount` returns the number of passes after the first.
   Potions Inventory_GetAllPotions() const;
   static Potions Inventory_GetCombinedPotions(const Potions& potions, bool recursive,
                                               int& recursionCount);
@@ -155,7 +155,7 @@ class CraftingForgeUI : public engine::Component {
   void CombinePotionsButton_MaxConfirm();
   void CombinePotions_Confirm(const Potions& potions, const Potions& resultPotions);
 
-  // Taking an effect off the item in the first slot
+  // Removing an effect from the item in the first slot
   void TryRemoveEffect(engine::Ref<ItemEffect> effect);
   void RemoveEffect_ShowWarning(engine::Ref<ItemEffect> effect);
   void RemoveEffect_Confirm();

@@ -43,7 +43,7 @@ Ref<engine::Picture> backgroundOf(const Item& item) {
 void drawIcon(engine::Image& icon, const Item& item) {
   icon.picture = item ? item->Icon : nullptr;
   icon.colour = item ? iconTint : forge::unseen;
-  icon.setEnabled(static_cast<bool>(item));  // fading would show a white square
+  icon.setEnabled(static_cast<bool>(item));  // an icon without a picture would be a white square
 }
 
 void drawSlot(Forge& screen, bool first) {

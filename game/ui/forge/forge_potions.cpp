@@ -32,7 +32,7 @@ constexpr engine::Colour grey{0.5f, 0.5f, 0.5f, 1};
 
 bool counts(const Potion& potion) { return potion && !potion->Name.empty() && potion->count > 0; }
 
-// The list has one copy of each kind.
+// The list has one entry for each kind of potion.
 void add(Potions& list, const Potion& kind, int count) {
   if (count < 1) return;
   const auto found =
@@ -66,7 +66,7 @@ std::map<std::string, int> unitsOf(const Potions& potions) {
   return units;
 }
 
-// What he brought from home leaves its shelf only when it is used, and here it is used up.
+// Items from home only leave their shelf there when they are used, as these potions are now.
 void takeOffShelves(const Character& hero, const Potions& before, const Potions& after) {
   std::map<std::string, int> had = unitsOf(before), left = unitsOf(after);
   for (const Potion& potion : before)
@@ -81,7 +81,7 @@ ItemShortDataUI& addRow(const Forge& screen, const Ref<engine::SceneObject>& lis
   return *row;
 }
 
-// Whether anything can be combined.
+// Returns whether any potions can be combined.
 bool drawPreview(Forge& screen, const Potions& before) {
   const auto left = screen.combinePotionsPreview_prevRoot;
   const auto right = screen.combinePotionsPreview_resultRoot;
@@ -190,7 +190,7 @@ void Forge::CombinePotions_Confirm(const Potions& potions, const Potions& result
   if (!hero) return;
   takeOffShelves(*hero, potions, resultPotions);
   for (const Potion& potion : potions) carried::take(*hero, potion, potion->count);
-  // He splits them into full stacks himself.
+  // AddItem splits them into full stacks.
   for (const Potion& potion : resultPotions) hero->AddItem(potion, {}, true, false);
   CombinePotionWarning_Show();
 }

@@ -31,7 +31,7 @@ constexpr const char* enchanter = "Fortress/Buildings/CampForgeEnchanter";
 struct Value {
   Stats stat;
   float amount;
-  bool optional = false;  // left out while it is 0
+  bool optional = false;  // hidden if 0
 };
 using Values = std::vector<Value>;
 
@@ -82,7 +82,7 @@ Values valuesOf(const Item& item) {
   return values;
 }
 
-// The strength of another effect is another matter.
+// Compares the kinds of effect, not their strength.
 bool workAlike(const Item& first, const Item& second) {
   const auto effectOf = [](const Item& item) {
     const auto usable = as<SO_ItemUsable>(item);

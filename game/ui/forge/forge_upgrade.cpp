@@ -1,4 +1,4 @@
-// CraftingForgeUI: the smith at work, and taking an effect off an item.
+// CraftingForgeUI: the smith at work, and removing an effect from an item.
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -66,7 +66,7 @@ void learnRecipe(Forge& screen, const Work& work) {
   screen.KnownRecipes_Save();
 }
 
-// This counts even when he then cannot pay.
+// Counts even if the player cannot pay.
 void noteAttempt(Forge& screen, const Work& work) {
   if (work.isRecipe()) learnRecipe(screen, work);
   if (work.kind == Kind::SetGem) count(Deed::crafting_gems);
@@ -121,7 +121,7 @@ const Forge::Sounds& finishSounds(const Forge& screen, const Work& work) {
                                                   : screen.SFX_craftFinish_equipment;
 }
 
-// Three blows, then it fades.
+// Strikes three times, then fades.
 Ref<engine::Image> swingHammer(const Ref<engine::SceneObject>& hammer) {
   hammer->setActive(true);
   hammer->localAngle(0);
@@ -204,7 +204,7 @@ engine::Routine Forge::CraftingAnimationRoutine() {
   }
 
   display::show(lockscreen, false);
-  UpdateStats();  // an ingredient that could not be paid for is seen again
+  UpdateStats();  // shows an ingredient again if the price could not be paid
   readOn();
   focusSlot(true);
 }

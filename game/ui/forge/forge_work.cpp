@@ -44,13 +44,13 @@ void addDefaultEffects(const Gear& gear, bool withLevels) {
   });
 }
 
-// Silver counts as two points of an upgrade, and what gems have given to the old piece stays.
+// Silver counts as two points of an upgrade. Effects from gems are kept.
 void inherit(const Gear& result, const Gear& old) {
   const int points = old->upgradeProgress + 2;
   const int step = points < old->NextQualityProgress() ? 0 : 1;
-  // With the strength of that quality, as a save would bring it back.
+  // Calculates the strength from the quality, just as loading a save does.
   result->ChangeQuality(Qualities(std::min(int(old->Quality) + step, best)), false, false);
-  Forge::CopyEffectsLvls(result, old);  // only now, since a weapon has just forgotten its own
+  Forge::CopyEffectsLvls(result, old);  // after ChangeQuality, which resets the effects of weapons
   result->emptySlotsCount = std::min(old->emptySlotsCount + step, best);
   result->upgradeProgress = step == 0 ? points : 0;
   result->removedEffectsCount = old->removedEffectsCount;
@@ -98,7 +98,7 @@ void planResult(Work& work, const Item& first, const Item& second) {
     planOnGear(work, gear, second);
   } else if (gemsMerge(first, second)) {
     const auto gem = SO_ItemTrash::Copy(as<SO_ItemTrash>(first));
-    // Or its price would grow twice, and shrink again with the next save.
+    // Otherwise, the price would increase twice, until the next save corrects it.
     gem->PriceNormal = engine::resources::find<SO_Item>(gem->Name)->PriceNormal;
     gem->CraftGem_SetQuality(Qualities(int(gem->Quality) + 1), true);
     work.result = gem;
@@ -109,7 +109,8 @@ void planResult(Work& work, const Item& first, const Item& second) {
   work.canCraft = static_cast<bool>(work.result);
 }
 
-// The smith charges for a plain thing. But nobody shall live on what the old one's quality adds.
+// The smith also charges for a plain item. The price covers any gain in value, so that players
+// cannot profit from selling the result.
 void appraise(Work& work, const Item& first, const Item& second) {
   if (is<SO_ItemEquip>(work.result)) work.result->RecalculatePrice();
   const int gain = work.result->PriceSellMost() - first->PriceSellMost() - second->PriceSellMost();
@@ -118,7 +119,7 @@ void appraise(Work& work, const Item& first, const Item& second) {
   work.price.gems = std::max(work.price.gems, roundedUpTo(10 * goldForGem, gain) / goldForGem);
 }
 
-// A players' map is the same for everybody.
+// Player maps are the same for everybody, so all buildings have their highest level there.
 int levelOf(const char* building, int highest) {
   return CustomMapManager::Current() ? highest : FileBasedPrefs::GetInt(building);
 }
@@ -265,7 +266,7 @@ bool Forge::GetItemFromRecipe(Item& resultItem, int& type, int& index) {
   }
   gear->wasCreatedInFortress =
       selectedItem_1->wasCreatedInFortress || selectedItem_2->wasCreatedInFortress;
-  gear->SetInitialized(true);  // or dropping it would roll its quality anew
+  gear->SetInitialized(true);  // otherwise, dropping the item would roll its quality again
   return true;
 }
 

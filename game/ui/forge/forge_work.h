@@ -1,5 +1,4 @@
-// What the forge makes of two items. The preview shows it and the craft carries it out, so the two
-// cannot differ.
+// Calculates what the forge makes of two items, for both the preview and the work itself.
 #pragma once
 
 #include <string>
@@ -21,10 +20,10 @@ struct Price {
 struct Work {
   enum class Kind { None, Recipe, Upgrade, SetGem, MergeGems, Brew };
 
-  Kind kind = Kind::None;  // none: the two do not belong together
+  Kind kind = Kind::None;  // None: the two items cannot be combined
   bool canCraft = false;
   bool lacksAlchemist = false;
-  Item result;  // of an upgrade: what the item becomes once it has all points
+  Item result;  // for an upgrade: the item after all points have been collected
   int recipeType = 0, recipeIndex = 0;
   int progress = 0, need = 1, points = 0;
   Price price;
@@ -35,17 +34,16 @@ struct Work {
 
 Work plan(CraftingForgeUI& screen);
 
-// Levels of the buildings
 int smithLevel();
 int alchemistLevel();
 int enchanterLevel();
 
 Price purse();
-engine::Ref<SO_ItemTrash> asGem(const Item& item);   // none: it is no craft gem
-int ingotPoints(const Item& item);                   // 0: it is no ingot
-engine::Ref<SO_ItemEquip> asGear(const Item& item);  // rings are none
+engine::Ref<SO_ItemTrash> asGem(const Item& item);   // empty: not a craft gem
+int ingotPoints(const Item& item);                   // 0: not an ingot
+engine::Ref<SO_ItemEquip> asGear(const Item& item);  // empty for rings
 
-// Calls the function with the item as its own class, if it is one with a list of effects.
+// Calls the function with the item as its own class, if that class has a list of effects.
 template <class Function>
 void withEffectList(const Item& item, Function function) {
   if (const auto weapon = engine::as<SO_ItemWeapon>(item)) function(*weapon);
@@ -58,18 +56,18 @@ using EffectOf =
     std::conditional_t<std::is_same_v<Kind, SO_ItemWeapon>, ItemEffectWeapon, ItemEffectArmor>;
 Effects ownEffects(const Item& item);
 Effects fittingEffects(const SO_ItemTrash& gem, const Item& gear);
-Effects newEffects(const SO_ItemTrash& gem, const Item& gear);  // those of them that it lacks
+Effects newEffects(const SO_ItemTrash& gem, const Item& gear);  // fitting and not on it yet
 
 // --- Shared by the window and its dialogs ---
 
 constexpr engine::Colour white{1, 1, 1, 1}, red{1, 0, 0, 1}, unseen{0, 0, 0, 0};
 
 std::string dashed(const std::string& text);
-std::string requirement(const char* building, int level = 0);  // 0: any level
+std::string requirement(const char* building, int level = 0);  // level 0: any level
 void writePrice(const engine::Button& button, const std::string& text);
 void playOneOf(const CraftingForgeUI::Sounds& clips);
 
-// The lower half of a refresh. The first says what forbids the work; empty: nothing does.
+// `drawComparison` returns the reason why the work is impossible, or an empty text.
 std::string drawComparison(CraftingForgeUI& screen, const Work& work);
 void drawDescription(CraftingForgeUI& screen, const Work& work);
 

@@ -13,7 +13,7 @@
 
 COMPONENT(UIArrowToTarget, needBeVisible, target, showDistance, SkullIcon)
 
-// On a split screen the other half may show it.
+// On a split screen, the target may only be visible in the other half.
 static bool isOutOfSight(const engine::SceneObject& target, int player) {
   const auto tracker = target.getInChildren<ObjectIsVisible>();
   if (!tracker || !tracker->visible) return bool(tracker);

@@ -2,15 +2,15 @@
 
 #include "engine/core/component.h"
 
-// An arrow around a local hero that points to something far away.
+// An arrow beside a local hero that points to something far away.
 class UIArrowToTarget : public engine::Component {
  public:
-  int player = 0;  // whose hero
+  int player = 0;  // its hero belongs to this player
   engine::Ref<engine::SceneObject> image;
-  bool needBeVisible = false;  // shown while his view lacks the target, however near it is
+  bool needBeVisible = false;  // shown while the target is out of view, whatever its distance
   engine::Ref<engine::SceneObject> target;
-  float showDistance = 1.5f;                   // squared, cells
-  engine::Ref<engine::SceneObject> SkullIcon;  // over a dead target
+  float showDistance = 1.5f;                   // squared distance, in cells
+  engine::Ref<engine::SceneObject> SkullIcon;  // shown for a dead target
 
   void created() override;
   void frame() override;

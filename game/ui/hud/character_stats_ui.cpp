@@ -37,7 +37,7 @@ void showMeter(StatsBar& bar, float value, float full) {
   if (value != 0) bar.UpdateValue(value, full);
 }
 
-// What a cleared floor grants. A click is enough, a key must be held.
+// Shows a button for something that a cleared floor offers. It is clicked, or its key is held.
 void showGrant(const Ref<engine::Button>& button, const Ref<engine::Image>& fill, bool on,
                float held, int player) {
   if (!button) return;
@@ -82,8 +82,7 @@ void CharacterStatsUI::SetCharacter(Ref<Character> hero, int player,
   UpdateChargeIndicator(-1, {}, -1);
 }
 
-// The experience lies at the foot of the screen; it and blood in the eyes are in each player's
-// half.
+// Places the experience bar (at the bottom) and the overlays in the player's half of the screen.
 void CharacterStatsUI::placeInHalf() {
   const Ref<engine::SceneObject> parent = object().parent();
   const auto around = parent ? parent->get<engine::RectTransform>() : nullptr;
@@ -106,7 +105,7 @@ void CharacterStatsUI::UpdateStats() {
   HpBar.UpdateValue(hero.HP, most);
   HpBar.UpdateAdditionalFill(most > 0 ? hero.GetBonusHP() / most : 0);
   if (hero.HP <= 0.25f * most) {
-    // A friend's ghost has nothing to fear, and may wait for long.
+    // A friend's ghost may stay at low health for long, and is in no danger.
     if (!colored() && hero.alive) ActivateRedScreenAnimation(hero.HP <= 0.15f * most);
     HpBar.AnimationStart();
   } else {

@@ -28,7 +28,7 @@ class CharacterStatsUI : public engine::Component, public engine::PointerFilter 
   StatsBar PoisonBar;
   StatsBar PertificationBar;
   engine::Ref<engine::Label> txt_hasNewItem;
-  engine::Ref<engine::Label> txt_skillPoints;  // that he can still spend
+  engine::Ref<engine::Label> txt_skillPoints;  // unspent ones
   engine::Ref<engine::Label> txt_level;
   engine::Ref<engine::SceneObject> _buffsRoot;
   engine::Colour color_resetHP{0.75f, 0, 0, 1};
@@ -58,10 +58,9 @@ class CharacterStatsUI : public engine::Component, public engine::PointerFilter 
   engine::Ref<engine::Image> img_screenOverlay_2;
   engine::Ref<engine::Image> img_redScreen;
 
-  // Caches
   engine::Ref<Character> character;
   int playerID = 0;
-  engine::RoutineHandle redScreen;  // its pulse
+  engine::RoutineHandle redScreen;  // pulse of the red screen
   float offsetCached = 0;
   int prevChargeSegments = -1;
 
@@ -80,7 +79,7 @@ class CharacterStatsUI : public engine::Component, public engine::PointerFilter 
   void ActivateInvNew(bool show);
   engine::Ref<engine::SceneObject> buffsRoot() const { return _buffsRoot; }
 
-  // What he is offered
+  // Offers
   void Btn_UseObject(bool active);
   void Btn_HealMe();
   void Btn_CreatePortal();

@@ -2,8 +2,8 @@
 
 #include "engine/core/component.h"
 
-// What the HUD says about the controls whose use no button on it explains. It switches itself off
-// once he has run, but not when he has asked for it in the settings.
+// Tips in the HUD for controls that have no button there. They disappear for good once the hero has
+// run, unless the player has switched them on in the settings.
 class ControlTips : public engine::Component {
  public:
   static inline engine::Ref<ControlTips> Instance;
@@ -11,7 +11,7 @@ class ControlTips : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> tipsPC, tipsGamepad;
 
   void UpdateWithSettings();
-  static void OnChosen();  // from now on only the player switches it
+  static void OnChosen();  // from now on, only the settings switch the tips
 
   void created() override;
   void started() override;

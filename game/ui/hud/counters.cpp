@@ -125,7 +125,7 @@ void BaseCoinsUpper::Initialize() {
   StartCoinAnimation();
 }
 
-// The coin leaves it behind. Popup texts hang in the world, below the windows.
+// Shows the amount at the coin's start. PopupTextManager's texts would be hidden behind windows.
 void BaseCoinsUpper::showGain() {
   const auto gain = object().child("gain");
   const auto label = gain->get<engine::Label>();
@@ -137,7 +137,7 @@ void BaseCoinsUpper::showGain() {
   gain->localScale(dice.range(0.8f, 1.2f));
   const auto place = gain->get<engine::RectTransform>();
   constexpr float seconds = 0.7f;
-  const Vec2 way{dice.range(-90.f, 90.f), dice.range(40.f, 130.f)};  // others follow at once
+  const Vec2 way{dice.range(-90.f, 90.f), dice.range(40.f, 130.f)};
   tween::anchored(place, place->anchored + way, seconds).ease(Ease::OutQuad);
   tween::colour(label, moneyColour(type).withAlpha(0), seconds).ease(Ease::InQuad).onEnd([gain] {
     engine::destroy(gain);

@@ -9,19 +9,19 @@
 ENUM(MoneyType, gold = 0, gems = 1)
 
 engine::Colour moneyColour(MoneyType type);
-std::string moneyText(int amount);  // in groups of thousands
+std::string moneyText(int amount);  // with separated thousands
 
-// Shows the stored gold and gems outside a run. Its labels are white: they flash in colours.
+// Shows the stored gold and gems outside a run. The labels are white, and flash in colour.
 class MoneyGemsPanel : public engine::Component {
  public:
   static engine::Ref<MoneyGemsPanel> Instance;
 
-  engine::Ref<engine::Label> txt_money, txt_gems;  // either may be none
-  engine::Ref<engine::SceneObject> exchange;       // template of the window that its buttons open
+  engine::Ref<engine::Label> txt_money, txt_gems;  // each may be empty
+  engine::Ref<engine::SceneObject> exchange;       // template of the window that the buttons open
 
   void OnUpdate();
   void OnUpdateAnimated(bool gold, bool gems);
-  engine::Ref<engine::SceneObject> GetTextTransform() const;  // of the gold
+  engine::Ref<engine::SceneObject> GetTextTransform() const;  // the gold label
   void TestTextAnimation_Gold() { OnUpdateAnimated(true, false); }
   void KillTextTweens();
   void OpenExchange();
@@ -31,33 +31,33 @@ class MoneyGemsPanel : public engine::Component {
   void destroyed() override;
 
  private:
-  engine::Ref<engine::SceneObject> window_;  // once it was opened
+  engine::Ref<engine::SceneObject> window_;  // empty until first opened
 };
 
-// Money that has left its source and is not in the purse yet. The store knows of it, so that none
-// is lost when the game dies meanwhile.
+// Money that is still flying to its counter. The store records it, so that nothing is lost if the
+// game crashes meanwhile.
 namespace flying_money {
 void send(MoneyType type, int amount);
-void arrive(MoneyType type, int amount);  // now it is in the purse
-void bringLost();                         // what was still flying when an earlier game ended
+void arrive(MoneyType type, int amount);  // pays it into the purse
+void bringLost();                         // pays what was still flying when the last game ended
 }  // namespace flying_money
 
-// A coin or gem that flies to its counter. It pays when it is destroyed, however that happens.
+// A coin or gem that flies to its counter. The money arrives as soon as the object is destroyed.
 class BaseCoinsUpper : public engine::Component {
  public:
-  engine::Ref<engine::Sound> goldSFX;  // as it arrives
+  engine::Ref<engine::Sound> goldSFX;  // on arrival
   std::vector<engine::Ref<engine::Sound>> goldSpawn;
   int value = 1;
-  engine::Vec2 targetPosition;  // in its parent's axes
+  engine::Vec2 targetPosition;  // in the parent's coordinates
   MoneyType type = MoneyType::gold;
-  bool active = false;    // else it pays nothing
+  bool active = false;    // false: no money arrives
   float maxLifetime = 1;  // real seconds
 
   // State
   std::optional<engine::tween::Sequence> coinAnimation;
   bool animationStarted = false;
   bool isDestroyed = false;
-  bool collectedNaturally = false;  // not cut short by the end of its scene
+  bool collectedNaturally = false;  // false if the scene ended during the flight
 
   void Initialize();
   void StartCoinAnimation();

@@ -4,14 +4,14 @@
 
 class ActionKey;
 
-// Speaks to the player who acted last. Below it, parts named "keyboard", "gamepad" or "touch" show
-// only on that device ("buttons": on the first two), keys are his, and so are the pictures of
-// skills.
+// Adapts its children to the player who was last active. Those named "keyboard", "gamepad" or
+// "touch" are only shown for that device, "buttons" for the first two. Keys and skill pictures are
+// that player's, too.
 class DeviceGuide : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> roll, potions;            // rows: once he has it
-  engine::Ref<engine::SceneObject> map, companions, quests;  // one key: the first that he has
-  engine::Ref<engine::SceneObject> toLastPotion;             // with two quick slots or more
+  engine::Ref<engine::SceneObject> roll, potions;  // rows that are shown once the hero has these
+  engine::Ref<engine::SceneObject> map, companions, quests;  // one key: only the first available
+  engine::Ref<engine::SceneObject> toLastPotion;             // only with two or more quick slots
   engine::Ref<ActionKey> lastPotion;
   engine::Ref<engine::Image> attack, power, special;
 

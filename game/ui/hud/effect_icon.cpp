@@ -14,9 +14,9 @@ using engine::Ref;
 
 namespace {
 
-constexpr float countedInMinutes = 100;  // seconds from which on
+constexpr float countedInMinutes = 100;  // seconds; longer times are shown in minutes
 
-// Worn things show the icon of the buff that they describe.
+// An item's effect can use the icon of the buff that it describes.
 Ref<engine::Picture> pictureOf(const ItemEffect& effect) {
   return effect.UseEffectDescription && effect.effectBuff ? effect.effectBuff->icon() : effect.Icon;
 }
@@ -27,7 +27,7 @@ std::string EffectIcon::idOf(const IEffect& effect) {
   std::string id = effect.name;
   const auto* buff = dynamic_cast<const Buff*>(&effect);
   const auto* debuff = dynamic_cast<const Debuff*>(&effect);
-  // Effects that were made while playing have no name.
+  // Effects that were created at run time have no name.
   if (id.empty() && buff) id = engine::enumName(buff->buffType);
   if (id.empty() && debuff) id = engine::enumName(debuff->debuffType);
   return id + (buff ? " (Buff)" : " (Debuff)");

@@ -10,12 +10,12 @@
 class EffectIcon : public engine::Component {
  public:
   engine::Ref<IEffect> effect;
-  bool isOfItem = false;  // a worn thing's effect, without a countdown
+  bool isOfItem = false;  // effects of gear have no countdown
   engine::Ref<engine::Image> icon;
   engine::Ref<engine::Label> CD;
   float timeCD = 0;  // seconds last shown
   int count = 0;
-  std::string ID;  // what it shows
+  std::string ID;  // kind of effect
 
   static std::string idOf(const IEffect& effect);
 

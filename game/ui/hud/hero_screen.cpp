@@ -1,4 +1,4 @@
-// CharacterStatsUI: what lies over the whole screen, and the charge of a skill.
+// CharacterStatsUI: overlays of the whole screen, and the charge of a skill.
 #include "engine/animation/tween.h"
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
@@ -61,15 +61,14 @@ void CharacterStatsUI::ShakeChargeIndicator(float power, bool shakeIcon) {
   preview->localPosition({});
   preview->localScale(1);
   if (!shakeIcon) return;
-  tween::shakePosition(preview, 3 * power, 15);  // as long as he holds the full charge
+  tween::shakePosition(preview, 3 * power, 15);  // long enough for holding a full charge
   tween::shakeScale(preview, swelling, length);
   tween::punchScale(preview, {0.2f, 0.2f}, 0.2f);
 }
 
 // --- Red screen ---
 
-// It warns of wounds that matter: scratches leave it alone, and a quarter of all health is the
-// worst.
+// Only shows serious damage: nothing below 5 % of all health, and the full effect from 25 %.
 void CharacterStatsUI::ActivateRedScreen(float lostShare) {
   const float strength = std::min(4 * lostShare, 1.f);
   if (lostShare < 0.05f || !img_redScreen || img_redScreen->colour.a > strength) return;
@@ -82,8 +81,8 @@ void CharacterStatsUI::ActivateRedScreenAnimation(bool powerMod) {
   redScreen = start(powerMod ? pulse(0.95f, 0.16f) : pulse(0.82f, 0.22f));
 }
 
-// Over the view in which its hero is seen. The picture of the first of two players leaves the right
-// half free.
+// Covers the view that shows the hero: one half of the screen, or all of it while both players
+// share one view. The picture of the first player is as wide as the left half.
 static void coverView(const engine::Image& red, int player) {
   const auto cameras = CameraController::Instance;
   const bool isOne = KeyBinding::playersHere() > 1 && cameras && !cameras->IsShowingTwoCameras();
@@ -101,7 +100,7 @@ engine::Routine CharacterStatsUI::pulse(float strength, float time) {
       img_redScreen->colour.a += share * (goal - img_redScreen->colour.a);
       co_await engine::nextFrame();
     }
-    img_redScreen->colour.a = goal;  // the last trace would cost as much as the whole
+    img_redScreen->colour.a = goal;  // exactly 0 at the end, as a faint overlay costs as much
     if (goal > 0) co_await engine::seconds(time);
   }
 }

@@ -48,7 +48,7 @@ void moveTo(const Ref<engine::Component>& part, int x) {
   if (part) part->get<engine::RectTransform>()->anchored.x = float(x);
 }
 
-// How far from the middle the parts of two players stand.
+// Returns the distance of each player's parts from the middle.
 int halfOffset(const CharacterStatsUI& panel) {
   return int(panel.get<engine::RectTransform>()->realSize().x * 0.2f);
 }
@@ -132,7 +132,7 @@ void PlayerInputManager::PlaceForTwo() {
 
 // --- Each frame and step ---
 
-// A run may begin with a menu that holds the time: behind it the HUD shows the hero all the same.
+// Runs during pauses, too: the HUD must show the hero even if the run begins with a menu.
 void PlayerInputManager::lateFrame() {
   if (!hasHero()) return;
   if (!initialized) {
@@ -151,7 +151,7 @@ void PlayerInputManager::UpdateHud() {
     display::show(left->object().parent(), !left->text().empty());
 }
 
-// Two heroes who fight the same enemy share one frame.
+// Two heroes who fight the same enemy share one target frame.
 void PlayerInputManager::ShowTargets() {
   if (!GameManager::Instance || targetStatsUI.empty() || characterStatsUI.empty()) return;
   Ref<Creature> previous;
@@ -164,7 +164,7 @@ void PlayerInputManager::ShowTargets() {
       const bool shared = target && target == previous;
       const int offset = shared ? 0 : halfOffset(*characterStatsUI[0]);
       moveTo(targetStatsUI[0], -offset);
-      moveTo(second, offset - 48);  // clear of the bar at the upper right
+      moveTo(second, offset - 48);  // leaves room for the bar at the upper right
       if (shared) {
         second->UpdateStats({});
         continue;
@@ -211,7 +211,7 @@ namespace {
 constexpr SkillType skillSlots[] = {SkillType::SpeedAttack, SkillType::StrengthSkill,
                                     SkillType::SpecialSkill};
 
-// An effect's own skill takes the place of the learnt one.
+// An effect can replace a learnt skill with its own.
 Ref<engine::Picture> skillPicture(PlayerController& controller, SkillType slot) {
   const Ref<SO_Skill>* const customs[] = {&controller.customSkill_Spd, &controller.customSkill_Str,
                                           &controller.customSkill_Spec};

@@ -32,7 +32,7 @@ bool isListed(const Ref<IEffect>& effect, bool hidesPassive) {
          !(hidesPassive && as<Buff>(effect) && effect->time() == 0);
 }
 
-// Those that only hand on a buff show as that buff.
+// Skips effects that only give the hero a buff, as the buff has its own icon.
 template <class Effect>
 void append(std::vector<Ref<ItemEffect>>& all, const std::vector<Ref<Effect>>& effects,
             decltype(Effect::effect) handsOn) {
@@ -86,7 +86,7 @@ void PlayerInputManager::UpdateBuffsList(int playerIndex) {
   std::erase_if(buffsObjects, [&](const Ref<EffectIcon>& icon) {
     if (!icon) return true;
     if (icon->object().parent() != root) return false;
-    // A renewed effect can be another object than the one that the icon counts down.
+    // A renewed effect can be a new object, while the old icon still counts down the previous one.
     const bool stays = contains(wanted, icon->ID) &&
                        (icon->isOfItem || std::ranges::count(effects, icon->effect) > 0);
     if (stays)

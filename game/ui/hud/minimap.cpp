@@ -35,7 +35,7 @@ using engine::Vec2;
 
 namespace {
 
-// The levels of the map building from which these are shown.
+// Levels of the map building at which these things appear.
 constexpr int showsEnemies = 2, showsThings = 3, showsStrength = 4, showsWorth = 5;
 
 float share(float part, float whole) { return std::clamp(part / whole, 0.f, 1.f); }
@@ -97,7 +97,7 @@ void UprightMarker::lateFrame() {
 
 void FogOfWarMode::Cover(Int2 floorSize) {
   if (floorSize == floorSize_ || !_camera || !_camera->target) return;
-  constexpr float margin = 8;  // cells of rock that a player's own camera may see
+  constexpr float margin = 8;  // cells around the floor that a player's own camera may show
   floorSize_ = floorSize;
   object().position(Vec2(floorSize) / 2);
   _camera->size = float(std::max(floorSize.x, floorSize.y)) / 2 + margin;
@@ -111,7 +111,7 @@ void FogOfWarMode::clear(std::vector<std::uint8_t> texels) {
 }
 
 void FogOfWarMode::ClearAround(const std::vector<Ref<SceneObject>>& masks) {
-  constexpr float stride = 0.2f;  // cells that a mask moves before it is stamped again
+  constexpr float stride = 0.2f;  // cells that a mask must move before the fog is updated
   bool moved = stampedAt_.size() != masks.size();
   for (std::size_t i = 0; !moved && i < masks.size(); ++i)
     moved = distance(Vec2(masks[i]->position()), stampedAt_[i]) > stride;
@@ -126,7 +126,7 @@ void FogOfWarMode::ClearAround(const std::vector<Ref<SceneObject>>& masks) {
 void FogOfWarMode::Stamp(const SceneObject& mask) {
   stampedAt_.push_back(mask.position());
   const int width = _camera->target->width, height = _camera->target->height;
-  const float texel = 2 * _camera->size / float(height);  // cells
+  const float texel = 2 * _camera->size / float(height);  // size in cells
   const float radius = maskRadius * mask.localScale().x / texel;
   const Vec2 at = _camera->toScreen(mask.position());
   const auto within = [](float place, int most) { return std::clamp(int(place), 0, most - 1); };
@@ -141,7 +141,7 @@ void FogOfWarMode::Stamp(const SceneObject& mask) {
     }
 }
 
-// White where the fog lies: its layer gives it a colour.
+// Makes the fog white, as its layer gives it a colour.
 void FogOfWarMode::Upload() {
   std::vector<std::uint8_t> rgba(clear_.size() * 4);
   for (std::size_t i = 0; i < rgba.size(); ++i) rgba[i] = std::uint8_t(255 - clear_[i / 4]);
@@ -216,7 +216,7 @@ constexpr const char* savedMinimap = "savedMinimap";
 }  // namespace
 
 void MinimapFowController::SaveMinimap() {
-  // A floor that is saved before it has read its own fog keeps that.
+  // A floor that is saved before its own fog was loaded keeps the saved one.
   if (Generation::Instance && !Generation::Instance->wasUpdateShadow) return;
   if (const std::string png = SaveRenderTextureAsPng(); !png.empty())
     FileBasedPrefs::SetString(savedMinimap, engine::base64::encode(png));
@@ -239,7 +239,7 @@ std::string MinimapFowController::SaveRenderTextureAsPng() {
   return engine::png::writeOpaque({fog->_camera->target->width, fog->_camera->target->height}, rgb);
 }
 
-// A picture of another size is stretched over the fog.
+// A picture of another size is stretched.
 bool MinimapFowController::LoadRenderTexture(std::string_view png) {
   const auto fog = Fog();
   Int2 size;

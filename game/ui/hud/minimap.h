@@ -7,13 +7,13 @@
 
 #include "engine/core/component.h"
 
-// Puts a marker for its object on the minimap, once the map building is good enough for its kind.
+// Adds a marker for its object to the minimap, if the map building has the level for this type.
 class MinimapTarget : public engine::Component {
  public:
   NESTED_ENUM(MinimapTypes, floor = 0, environment = 1, enemy = 2, character = 3, friendly = 4)
 
   engine::Ref<engine::SceneObject> MinimapIcon;  // template
-  engine::Colour customColor{1, 1, 1, 1};        // white: the colour of the type
+  engine::Colour customColor{1, 1, 1, 1};        // white: default colour of the type
   MinimapTypes minimapType = MinimapTypes::floor;
   engine::Ref<engine::Sprite> _minimapIcon;
   float rotateOffset = 0;
@@ -22,30 +22,30 @@ class MinimapTarget : public engine::Component {
   void UpdateIcon();
   void Replace(MinimapTypes newType);
   void CreateIcon();
-  // Whoever paints all sprites of a creature leaves these alone.
+  // For code that colours all sprites of a creature: markers must be skipped.
   static bool isMarker(const engine::Sprite& sprite);
 };
 
-// On a marker that does not turn with whom it marks.
+// Keeps a marker upright when the object that it marks turns.
 class UprightMarker : public engine::Component {
  public:
   void lateFrame() override;
 };
 
-// What has been seen of a floor. The masks are stamped by the processor, so that nothing is drawn
-// while they rest, and a save does not wait for the graphics card.
+// Which parts of a floor have been seen. The CPU calculates it, so that nothing is drawn while the
+// heroes stand still, and saving does not wait for the graphics card.
 class FogOfWarMode : public engine::Component {
  public:
-  bool isDynamic = false;                   // it forgets: only what lies under the masks is clear
-  engine::Ref<engine::CameraView> _camera;  // never draws: says what lies in the fog, and holds it
-  float maskRadius = 7, softEdge = 2;       // cells, for a mask of scale 1
+  bool isDynamic = false;                   // only the surroundings of the masks are clear
+  engine::Ref<engine::CameraView> _camera;  // never draws: its area and picture are the fog's
+  float maskRadius = 7, softEdge = 2;       // cells, for a mask with scale 1
 
-  void Cover(engine::Int2 floorSize);  // a floor of another size begins in full fog
+  void Cover(engine::Int2 floorSize);  // starts with full fog if the size has changed
   void ClearAround(const std::vector<engine::Ref<engine::SceneObject>>& masks);
-  float ClearAt(engine::Vec2 place) const;  // 0: in the fog, to 1
+  float ClearAt(engine::Vec2 place) const;  // 0 (fog) to 1 (clear)
 
   bool isCreated() const { return !clear_.empty(); }
-  const std::vector<std::uint8_t>& clear() const { return clear_; }  // rows from the top
+  const std::vector<std::uint8_t>& clear() const { return clear_; }  // by rows, top first
   void clear(std::vector<std::uint8_t> texels);
 
  private:
@@ -58,15 +58,15 @@ class FogOfWarMode : public engine::Component {
   bool changed_ = false;
 };
 
-// The fog that hides what no hero has seen.
+// The fog over everything that no hero has seen yet.
 class MinimapFowController : public engine::Component {
  public:
-  static constexpr int createdOrder = 3;  // before the bar, which may hide it
+  static constexpr int createdOrder = 3;  // before the top bar, which may hide the fog
   static engine::Ref<MinimapFowController> Instance;
 
   engine::Ref<engine::SceneObject> _fowMaskTemplate;
   engine::Ref<engine::SceneObject> _minimapFowLayer;
-  engine::Ref<engine::SceneObject> _autoClear;             // carries the fog and its camera
+  engine::Ref<engine::SceneObject> _autoClear;             // has the FogOfWarMode and its camera
   std::vector<engine::Ref<engine::SceneObject>> fowMasks;  // one for each hero
 
   void created() override;
@@ -74,16 +74,16 @@ class MinimapFowController : public engine::Component {
   void lateFrame() override;
   void UpdateTargets();
   void ShowFow(bool show);
-  engine::Ref<FogOfWarMode> Fog();  // laid over the floor; none while there is no floor
+  engine::Ref<FogOfWarMode> Fog();  // adapted to the floor; empty without a floor
 
   void SaveMinimap();
-  void LoadMinimap();  // at most once
+  void LoadMinimap();  // does nothing after the first call
   static void ClearSavedMinimap();
-  std::string SaveRenderTextureAsPng();  // empty: there is no fog
+  std::string SaveRenderTextureAsPng();  // empty: no fog
   bool LoadRenderTexture(std::string_view png);
 };
 
-// The colours that a place's map was drawn for.
+// The colours of a place's map.
 class Minimap : public engine::Component {
  public:
   engine::Colour BG_color, Floor_color, Wall_color;  // not read

@@ -22,7 +22,7 @@ void PopupTextManager::created() {
   CreatePool(85);
 }
 
-// They hang in the world: each player sees them where they belong, and below his HUD.
+// The texts are in the world, so both players see them in the right place, below the HUD.
 void PopupTextManager::CreatePool(int size) {
   popupPool.clear();
   shown_.clear();
@@ -46,9 +46,9 @@ namespace {
 constexpr float lifetime = 2;  // seconds
 constexpr float readable = 0.55f, fading = 0.25f;
 constexpr float sentenceReadable = 1.6f;
-constexpr float overHead = 1.15f, underFeet = -0.3f;  // cells from where somebody stands
+constexpr float overHead = 1.15f, underFeet = -0.3f;  // cells from the creature's position
 
-// Jumps up, then rises ever more slowly.
+// Returns the scale, which is larger at first.
 float sizeAfter(float seconds) {
   constexpr float jump = 0.12f;
   return seconds < jump ? 1 + 0.3f * std::sin(engine::pi * seconds / jump) : 1;
@@ -59,19 +59,19 @@ float riseAfter(float seconds) {
   return 0.5f * (1 - left * left * left);
 }
 
-// A number is known at a glance.
+// Sentences stay longer than numbers.
 float readableFor(const engine::Label& text) {
   return text.preferredWidth() > 6 * text.fontSize ? sentenceReadable : readable;
 }
 
-// Older ones give way to what is new, else they pile up over whoever fights many.
+// Returns the opacity of a text that newer ones have lifted so far. Otherwise, they would pile up.
 float alphaLifted(float cells) { return std::clamp((1.2f - cells) / 0.8f, 0.f, 1.f); }
 
 bool coversSomebody(const engine::Rect& text) {
   const auto bodies =
       engine::LayerMask::of({engine::layers::number("Mobs"), engine::layers::number("Character"),
                              engine::layers::number("Pets"), engine::layers::number("MonNoBody")});
-  constexpr Vec2 largest{0.75f, 2.3f};  // of those whose feet can be so near
+  constexpr Vec2 largest{0.75f, 2.3f};  // size of the largest creatures
   return std::ranges::any_of(
       engine::physics::inBox(text.centre() - Vec2{0, largest.y / 2}, text.size() + largest, 0,
                              bodies, engine::physics::Triggers::Skip),
@@ -86,7 +86,7 @@ engine::Rect moved(const engine::Rect& place, Vec2 by) {
   return {place.x + by.x, place.y + by.y, place.width, place.height};
 }
 
-// The nearest place where it hides nobody, also when it has risen.
+// Returns the nearest place where the text hides nobody, even after it has risen.
 engine::Rect besideFigures(const engine::Rect& place, float direction, float rise) {
   constexpr Vec2 steps[] = {{0, 0},         {0, 0.2f},       {0.35f, 0},   {-0.35f, 0},
                             {0.65f, -0.2f}, {-0.65f, -0.2f}, {0.7f, 0.1f}, {-0.7f, 0.1f},
@@ -101,7 +101,7 @@ engine::Rect besideFigures(const engine::Rect& place, float direction, float ris
   return place;
 }
 
-// Lighter at the top than at the foot.
+// Makes the text lighter at the top than at the bottom.
 void paint(engine::Label& label, engine::Colour colour, float sheen) {
   constexpr engine::Colour white{1, 1, 1, 1};
   const engine::Colour top = lerp(colour, white, sheen), foot = lerp(colour, white, 0.1f);
@@ -109,7 +109,7 @@ void paint(engine::Label& label, engine::Colour colour, float sheen) {
   label.lowerColour = {foot.r / top.r, foot.g / top.g, foot.b / top.b, 1};
 }
 
-// Of the player whose part of the screen it is.
+// Uses the camera of the player in whose part of the screen the position is.
 Vec2 toWorld(Vec2 screen) {
   if (const auto cameras = CameraController::Instance)
     for (const CameraFollowClass& follow : cameras->cameraFollows)
@@ -136,9 +136,9 @@ engine::Routine PopupTextManager::display(std::size_t index) {
   });
   Vec2 at = places_[index].centre();
   const float first = at.y;
-  float sheer = 1;  // whoever walks under it shows through
+  float sheer = 1;  // opacity, lower while a creature is behind the text
   for (float age = 0; age < lifetime; age += engine::time::delta()) {
-    // Those that appear together are apart at once; later ones push it up smoothly.
+    // Texts that appear together move apart at once; later, the text is pushed up smoothly.
     const float pace = age < 0.04f ? 1 : std::min(1.f, engine::time::delta() * 14);
     at = lerp(at, places_[index].centre(), pace);
     root->position(at + Vec2{0, ways_[index] * riseAfter(age)});
@@ -152,9 +152,9 @@ engine::Routine PopupTextManager::display(std::size_t index) {
   }
 }
 
-// The newest hangs next to somebody and moves the others on, and they whatever hangs there.
+// Moves older texts out of the way of a new one, and those that they would then overlap.
 void PopupTextManager::makeRoom(const engine::Rect& place, float way) {
-  constexpr float gap = 0.001f;  // else what floats lose would leave them overlapping for ever
+  constexpr float gap = 0.001f;  // rounding errors would leave them overlapping forever
   std::vector<engine::Rect*> others;
   for (std::size_t i = 0; i < popupPool.size(); ++i)
     if (popupPool[i]->object().isActiveInHierarchy() && ways_[i] == way)
@@ -181,7 +181,7 @@ void PopupTextManager::ShowAlways(Vec2 place, const std::string& text, engine::C
   try {
     showNext(place, text, colour, sizeFactor, way);
   } catch (const std::exception&) {
-    // A blow or a find must not break off for want of its text.
+    // A hit or a find must continue without its text.
   }
 }
 
@@ -193,11 +193,11 @@ void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Col
   label.text(text);
   label.fontSize = static_cast<float>(engine::toIntTowardZero(20 * sizeFactor));
   paint(label, colour, way == Way::Up ? 0.55f : 0.25f);
-  // The letters' own height, without the room for accents.
+  // The height of the letters themselves, without the room for accents.
   const Vec2 size = Vec2{label.preferredWidth(), 0.7f * label.shownSize()} *
                     label.object().parent()->localScale().x;
   const Vec2 middle = place + Vec2{0, way == Way::Up ? overHead : underFeet};
-  label.object().parent()->setActive(false);  // it may still hang where it was
+  label.object().parent()->setActive(false);  // may still be visible from its last use
   ways_[index] = way == Way::Up ? 1 : -1;
   places_[index] = besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y},
                                  ways_[index], riseAfter(readableFor(label)));

@@ -45,7 +45,7 @@ void PlayerQuickSlot::UpdateSlot(Ref<SO_ItemUsable> item, int slotIndex, int pla
   _playerID = playerID;
   _index = slotIndex;
   img_bg->colour = item ? color_notEmpty : color_empty;
-  img_bg->catchesPointer = bool(item);  // else it would only swallow attacks
+  img_bg->catchesPointer = bool(item);  // an empty slot would only block attacks
   show(img_icon, bool(item));
   display::show(txt_number, bool(item));
   display::show(txt_count, item && item->count > 1);
@@ -80,7 +80,7 @@ void PlayerQuickSlot::Btn_UseSlot() {
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->UseSlotButton(_playerID, _index);
 }
 
-// While he aims with the right stick, the button does nothing.
+// While the player aims with the right stick, the button does nothing, so its icon is hidden.
 void PlayerQuickSlot::frame() {
   if (img_gmpd_useIcon && KeyBinding::Instance)
     img_gmpd_useIcon->colour.a = KeyBinding::Instance->InputData(_playerID).RStickActive ? 0 : 1;

@@ -7,15 +7,15 @@
 #include "game/heroes/forward.h"
 #include "game/items/forward.h"
 
-// A quick slot: a potion or the like, ready to be used.
+// A quick slot for a potion or another usable item.
 class PlayerQuickSlot : public engine::Component {
  public:
   engine::Ref<engine::Image> img_bg;
   engine::Ref<engine::Image> img_icon;
-  engine::Ref<engine::Label> txt_number;  // its key
+  engine::Ref<engine::Label> txt_number;  // the slot's key
   engine::Ref<engine::Label> txt_count;
 
-  // With a gamepad one slot is selected, and arrows tell where to find others.
+  // With a gamepad, one slot is selected, and the arrows show on which side there are others.
   engine::Ref<engine::Image> img_gmpd_useIcon;
   engine::Ref<engine::Image> img_gmpd_arrowLeft;
   engine::Ref<engine::Image> img_gmpd_arrowRight;
@@ -49,7 +49,7 @@ class PlayerQuickSlotsUI : public engine::Component, public engine::PointerFilte
   bool accepts(engine::Vec2 screen) const override;
 };
 
-// Looks for a hero until there is one.
+// Waits until there is a hero.
 class UsableSlot : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;

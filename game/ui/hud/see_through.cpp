@@ -17,7 +17,7 @@ COMPONENT(SeeThrough, forEnemies)
 
 namespace {
 
-// Two players may have a view each.
+// Checks all views, as two players may each have their own.
 bool hidesHeroes(const engine::Rect& place) {
   const auto rig = CameraController::Instance;
   if (!rig) return false;
@@ -34,7 +34,7 @@ bool hidesHeroes(const engine::Rect& place) {
   return false;
 }
 
-// Only those that the hero sees: a button must not give the others away.
+// Only for enemies that the hero can see, so that a button does not reveal the others.
 bool hidesEnemies(const engine::Rect& place) {
   const auto hero = GameManager::localHero(0);
   const auto camera = engine::CameraView::main();
@@ -52,9 +52,9 @@ bool hidesEnemies(const engine::Rect& place) {
 }  // namespace
 
 void SeeThrough::physicsStep() {
-  constexpr float sheer = 0.35f, change = 0.05f;  // in a step
+  constexpr float sheer = 0.35f, change = 0.05f;  // change: per physics step
   float& alpha = get<engine::CanvasGroup>()->alpha;
-  if (alpha == 0) return;  // not there yet
+  if (alpha == 0) return;  // not shown yet
   const engine::Rect place = get<engine::RectTransform>()->onScreen();
   const bool fades = hidesHeroes(place) || (forEnemies && hidesEnemies(place));
   alpha = std::clamp(alpha + (fades ? -change : change), sheer, 1.f);

@@ -2,11 +2,10 @@
 
 #include "engine/core/component.h"
 
-// A part of the screen that lies over the fight: it fades while a hero or his enemy stands behind
-// it.
+// Fades a part of the screen while a hero or an enemy is behind it.
 class SeeThrough : public engine::Component {
  public:
-  bool forEnemies = true;  // else only for heroes
+  bool forEnemies = true;  // false: only for heroes
 
   void physicsStep() override;
 };

@@ -20,21 +20,21 @@ using engine::Ref;
 
 namespace {
 
-constexpr float shortWait = 0.4f;  // seconds; less is only the blow itself
+constexpr float shortWait = 0.4f;  // seconds; shorter cooldowns are not shown
 constexpr engine::Colour affordable{1, 1, 1, 1};
 
 bool isTouched(int player) {
   return KeyBinding::Instance && KeyBinding::Instance->InputType(player) < InputTypes::GAMEPAD;
 }
 
-// What a use costs now.
+// Returns the current price of a use.
 float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots slot) {
   if (slot == SkillButton::Slots::Dash) return controller.RollPrice();
   const auto type = SkillType(int(slot));
   const CharacterSkillHolder* holder = controller.GetSkill(type);
   if (!holder || !holder->skill) return 0;
   const CharacterSkill& skill = *holder->skill;
-  // What is held costs most at the beginning.
+  // Held skills cost most at the start.
   if (skill.skillType == CharacterSkill::SkillTypes::LongPress) return hero.GetAttackPrice(1);
   return skill.stPrice.GetPrice(&controller, skill.skillLvls,
                                 slots::nextLevel(controller, *holder));

@@ -2,8 +2,8 @@
 
 #include "engine/ui/control.h"
 
-// A blow or skill of a local hero: what it is, what it costs, and how long it still takes. On a
-// touch screen it is pressed; else clicks go through it.
+// Shows a skill of a local hero, with its price and cooldown. Touch screens use it as a button;
+// otherwise, clicks pass through.
 class SkillButton : public engine::Button {
  public:
   NESTED_ENUM(Slots, Attack, Power, Special, Dash)
@@ -13,7 +13,7 @@ class SkillButton : public engine::Button {
   engine::Ref<engine::Image> icon;
   engine::Ref<engine::Image> cooldown;
   engine::Ref<engine::Label> seconds;
-  engine::Ref<engine::Label> price;  // of mana, on a plate of its own
+  engine::Ref<engine::Label> price;  // in mana
 
   void physicsStep() override;
   bool pointerPressed(const engine::PointerEvent& event) override;
@@ -24,5 +24,5 @@ class SkillButton : public engine::Button {
   void showPrice(float mana, float available);
   void showWait(float left);
 
-  float wait_ = 0;  // of which `left` is over, seconds
+  float wait_ = 0;  // seconds of the whole cooldown
 };

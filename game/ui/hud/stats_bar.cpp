@@ -16,7 +16,7 @@ namespace {
 
 constexpr float trailPause = 0.65f;  // seconds
 
-// The first ten points give the least width, and each further one a bit more, up to 75.
+// Returns the bar's width, which grows with the maximum, but only between 10 and 75 points.
 float widthFor(float maximum) {
   constexpr struct {
     int from;
@@ -91,7 +91,7 @@ void StatsBar::moveIndicator(float fill) {
   if (indicator.isActive() != fill > 0) indicator.setActive(fill > 0);
 }
 
-// A loss stays to be seen for a moment and then slides down; the last one slides at once.
+// After a loss, the trail stays for a moment and then shrinks, but at once if the value is 0.
 void StatsBar::moveTrail(float fill) {
   if (!img_bar_prev) return;
   const float trail = img_bar_prev->fillAmount();

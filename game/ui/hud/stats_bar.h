@@ -2,17 +2,17 @@
 
 #include "engine/core/types/values.h"
 
-// One bar of the HUD: a fill, and optional parts around it.
+// A bar of the HUD: a fill, with optional parts.
 struct StatsBar {
-  engine::Ref<engine::Image> img_bar_Bg;  // its size is the bar's
+  engine::Ref<engine::Image> img_bar_Bg;  // its size is that of the whole bar
   engine::Ref<engine::Image> img_bar_current;
   engine::Ref<engine::Label> txt_bar_value;
-  engine::Ref<engine::ClipPlayer> anim_bar;  // blinks on low values
+  engine::Ref<engine::ClipPlayer> anim_bar;  // blinks at low values
   engine::Ref<engine::Image> img_bar_additionalFill;
-  engine::Ref<engine::Image> img_bar_valueIndicator;  // rides on the end of the fill
-  engine::Ref<engine::Image> img_bar_prev;            // trails behind after a loss
+  engine::Ref<engine::Image> img_bar_valueIndicator;  // follows the end of the fill
+  engine::Ref<engine::Image> img_bar_prev;            // shows a recent loss
   bool playPreviousAnimation = false;
-  bool flipUI = false;  // fills leftwards
+  bool flipUI = false;  // fills from right to left
   float previousValue = 1;
   engine::Vec2 barIndicatorVector;
   float barSize = 0;

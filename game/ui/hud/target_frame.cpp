@@ -25,7 +25,7 @@ using engine::texts::translate;
 
 namespace {
 
-// Bosses have a bar of their own in their halls; so has the one of the tutorial, whatever its rank.
+// Bosses have their own bar instead, also the one of the tutorial, whatever its rank.
 bool hasFrame(const Ref<Creature>& target) {
   if (!target) return false;
   const auto mob = as<Mob>(target);
@@ -48,13 +48,13 @@ std::string nameOf(const Creature& target) {
          nounInside(translate("UI/Words/LvlShort")) + " " + std::to_string(mob->lvl);
 }
 
-// Dummies and the like are of no kind.
+// Returns an empty text for training dummies and the like, which have no type.
 std::string kindOf(const Mob& mob) {
   return engine::texts::tryTranslate("Bestiary/MobsClasses/" + engine::enumName(mob.mobClass))
       .value_or("");
 }
 
-// Its head, when it has no picture of its own.
+// Returns the target's icon, or a picture of its head or body.
 Ref<engine::Picture> portraitOf(Creature& target) {
   if (target.icon) return target.icon;
   for (const auto& part : target.object().getAllInChildren<engine::Sprite>())

@@ -5,7 +5,7 @@
 #include "game/heroes/forward.h"
 #include "game/ui/hud/stats_bar.h"
 
-// Shows whom a hero fights: name, level, kind and health.
+// Shows whom a hero is fighting: name, level, type and health.
 class PlayerTargetStatsUI : public engine::Component {
  public:
   StatsBar hpBar_1;
@@ -16,13 +16,12 @@ class PlayerTargetStatsUI : public engine::Component {
   engine::Ref<engine::Image> img_preyIcon;
   engine::Ref<engine::Image> bar_status_poison;
 
-  // Caches
-  engine::Ref<Creature> _cachedTarget;  // the texts are about it, at this level
+  engine::Ref<Creature> _cachedTarget;  // the texts show this target, at `_cachedLvl`
   int _cachedLvl = 0;
   engine::Ref<engine::RectTransform> _rect;
-  engine::Ref<Character> _character;  // whose target it is
+  engine::Ref<Character> _character;  // the hero whose target is shown
 
-  void UpdateStats(engine::Ref<Creature> target);  // none: hides the frame
+  void UpdateStats(engine::Ref<Creature> target);  // empty: hides the frame
   void SetCharacter(engine::Ref<Character> character) { _character = character; }
   engine::RectTransform& Rect();
 

@@ -74,7 +74,7 @@ void UI_RightTopBar::created() {
   minimap = engine::spawn(MinimapTemplate)->get<MinimapController>();
   UpdMinimapLvl();
   if (somebodyWearsTheMap() && Prefs::GetInt(keys::bld_map) > 0) ClearMapFog();
-  // Whoever has bought the map finds it open once, and need not know its key.
+  // Opens a newly bought map once, so that players see it without knowing its key.
   if (canShowMapIndex > 0 && Prefs::GetInt(keys::mapWasShown) == 0) {
     Prefs::SetInt(keys::mapWasShown, 1);
     Prefs::SetInt(keys::RTB_state, int(Tab::minimap));
@@ -98,7 +98,7 @@ void UI_RightTopBar::created() {
 void UI_RightTopBar::started() {
   const auto run = GameManager::Instance;
   HasPets(run && std::ranges::any_of(run->playerList, hasCompanions));
-  // A players' map begins only after this.
+  // Players' maps are only set up after this.
   later(
       "corner", 0, [this] { moveToCorner(); }, engine::Clock::Real);
 }
@@ -108,23 +108,23 @@ void UI_RightTopBar::moveToCorner() {
   RectTransform& rect = *get<RectTransform>();
   rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
   rect.anchored = {};
-  object().localScale(0.74f);  // between the second player's quick slots and his skills
+  object().localScale(0.74f);  // fits between the second player's quick slots and skills
   MovePetsBar();
   for (const auto& bar : {of(bars, Tab::minimap), of(bars, Tab::quests)}) {
     if (!bar) continue;
-    RectTransform& panel = *bar->get<RectTransform>();  // from there it grows upwards
+    RectTransform& panel = *bar->get<RectTransform>();  // grows upwards from the corner
     panel.anchorMin = panel.anchorMax = panel.pivot = {1, 0};
     panel.anchored.y = std::abs(panel.anchored.x);
     const auto lines = bar->get<engine::LayoutGroup>();
     if (!lines) continue;
-    lines->align = engine::LayoutGroup::Align::LowerRight;  // clear of what he can use
+    lines->align = engine::LayoutGroup::Align::LowerRight;  // clear of the "use" button
     constexpr float besideSlots = 260;
     for (const auto& line : bar->children()) line->get<RectTransform>()->size.x = besideSlots;
   }
   placeMenusOfTwo();
 }
 
-// Between both heroes' bars, where neither one's talks cover them.
+// Puts the menus between the two heroes' bars, where neither player's conversations cover them.
 void UI_RightTopBar::placeMenusOfTwo() {
   if (!below) return;
   below->anchorMin = below->anchorMax = {0.5f, 1};
@@ -145,7 +145,7 @@ bool UI_RightTopBar::accepts(engine::Vec2 screen) const {
 }
 
 void UI_RightTopBar::frame() {
-  // The bag may take the map's place, and in a shared game a death.
+  // Opening the bag closes the full map, as does a death online.
   const auto run = GameManager::Instance;
   if (minimap->fullscreen && run && run->screenState != Screen::OTHER) CloseMap();
   if (hintsForGamepad_ != KeyBinding::menusUseGamepad()) ShowTriggerHints();
@@ -162,7 +162,7 @@ void UI_RightTopBar::MakeRoom() {
   if (beside) beside->anchored.x = besideHome_.x - taken.x;
   if (below) below->anchored.y = std::min(belowHome_.y, besideHome_.y - taken.y);
 
-  // Companions below the map keep to its corner, but what made room stands in between.
+  // Companions below the map stay near its corner, but `below` may have moved and needs room, too.
   if (!companions) return;
   const bool areBelow = taken.y > 0 && SettingsManager::main_showMapAndPets() == Sharing::Down;
   const float moved = below ? belowHome_.y - below->anchored.y : 0;
@@ -191,7 +191,7 @@ void UI_RightTopBar::UpdMinimapLvl() {
     cur_state = Tab::disabled;
     UpdateTabs();
   }
-  // A resumed hero gets his artifacts back after the bar has closed the tab that he had open.
+  // A resumed hero gets the artifacts late, when the bar has already closed the map's tab.
   if (canShowMapIndex > 0 && !hadMap && !gaveWay && cur_state == Tab::disabled &&
       Tab(Prefs::GetInt(keys::RTB_state)) == Tab::minimap) {
     cur_state = Tab::minimap;
@@ -229,7 +229,7 @@ void UI_RightTopBar::MovePetsBar() {
   const Vec2 size = map->get<RectTransform>()->size;
   const Sharing sharing = IsCombined() ? SettingsManager::main_showMapAndPets() : Sharing::Disabled;
   if (KeyBinding::playersHere() > 1) {
-    // The map of two stands at the bottom, where they would cover what the second one can use.
+    // With two players, the map is at the bottom, where companions would cover the "use" button.
     constexpr float belowPurse = 208;
     const float height = object().parent()->get<RectTransform>()->realSize().y - belowPurse;
     return pets->localPosition(Vec2{154, height / object().localScale().y + 208});
@@ -239,7 +239,7 @@ void UI_RightTopBar::MovePetsBar() {
                                                    : Vec2{125 - size.x, 150});
 }
 
-// The nearest tab that has a button.
+// Returns the nearest tab that has a button.
 int UI_RightTopBar::NextTab(int index) const {
   const int step = index < 0 ? -1 : 1;
   if (index >= tabCount) index = 0;
@@ -293,14 +293,14 @@ void UI_RightTopBar::ShowMapScreen(bool show) {
   if (!show) {
     const bool wasOpen = minimap->fullscreen;
     CloseMap();
-    if (!wasOpen) return;  // whatever else is open stays so
+    if (!wasOpen) return;  // leaves other open windows alone
     if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayersAll(true);
     return changeScreen(Screen::GAME);
   }
   minimap->fullscreen = true;
   minimap->UpdateMapBorder(true);
   MapFullscreen->get<QDUI_Controller>()->Show();
-  // The second player says so beforehand; the first may also click it.
+  // The second player's code has already set this. The first player may have clicked the map.
   if (KeyBinding::Instance && KeyBinding::GetPlayer(0)->playing)
     KeyBinding::Instance->lastActivePlayer(0);
   changeScreen(Screen::OTHER);
@@ -324,7 +324,7 @@ void UI_RightTopBar::ShowFullMap() {
   if (!std::exchange(resetOnHide, true)) oldScale = minimap->currentFov;
   for (int i = 0; i < 4; ++i) minimap->ButtonZoomOut();
   ShowMapScreen(true);
-  // The hero and his way out are on it, not he alone and half a map of nothing.
+  // Zooms so that both the hero and the stairs are visible.
   const auto floor = Generation::Instance;
   const auto hero = heroWhoPressed();
   if (!hero || !floor || !floor->stairsOnThisFloor) return;
@@ -332,7 +332,7 @@ void UI_RightTopBar::ShowFullMap() {
   constexpr float narrowest = 4 / 3.f, edge = 2;
   const float apart = std::max(std::abs(to.x - from.x) / narrowest, std::abs(to.y - from.y));
   minimap->SetFov(engine::toIntNearest(std::max(minimap->currentFov, apart / 2 + edge)));
-  // On the largest floors he at least is still on it.
+  // On the largest floors, at least the hero stays visible.
   const float share = std::min(0.5f, (minimap->currentFov - edge) / std::max(apart, 1.f));
   minimap->object().position(engine::lerp(from, to, share));
 }

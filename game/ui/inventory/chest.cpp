@@ -121,14 +121,14 @@ void ChestContainer::GetConsumables(int count) {
   if (as<SO_ItemUsable>(slots.at(std::size_t(_index))->item)) give(count);
 }
 
-// What the hero has no room for falls at his feet.
+// Pieces that don't fit into the bag are dropped at the hero's feet.
 void ChestContainer::give(int count) {
   ChestItemSlot& slot = *slots.at(std::size_t(_index));
   const Item item = slot.item;
   Character& hero = *tempCharacter;
   const int pieces = carried::pieces(item);
   count = std::clamp(count, 1, std::max(pieces, 1));
-  if (!hero.CheckUniqueItem(item)) return;  // he would not take it
+  if (!hero.CheckUniqueItem(item)) return;  // the hero cannot take a second one
   const bool hasRoom = carried::roomFor(hero, item) >= count;
 
   const Item part = Character::ItemCopy(item);
@@ -191,7 +191,7 @@ void ChestContainer::buySlot(const Price& price) {
   show::menuSound(sfx_onBuyCell);
 }
 
-// B belongs to the layers of the windows.
+// B is handled by the WindowLayers.
 void ChestContainer::frame() {
   if (!warningGO->get<QDUI_Controller>()->show || !WindowLayer::wasRead()) return;
   const InputDataTriggers pressed = warningGO->get<WindowLayer>()->pressed();

@@ -11,29 +11,29 @@
 class ChestItemSlot;
 struct Price;
 
-// What lies in a chest of the camp. It outlasts the run.
+// The window of a storage chest in the camp. Its content is kept between runs.
 class ChestContainer : public engine::Component {
  public:
   static inline engine::Ref<ChestContainer> Instance;
 
   std::vector<engine::Ref<ChestItemSlot>> slots;
-  engine::Ref<engine::SceneObject> warningGO;  // asks whether to buy the next place
+  engine::Ref<engine::SceneObject> warningGO;  // asks whether to buy the next slot
   engine::Ref<engine::Button> BtnSlot_Gold, BtnSlot_Gems;
   engine::Ref<engine::Label> PriceSlot_Gold, PriceSlot_Gems;
   engine::Ref<engine::SceneObject> defaultSelected;
   engine::Ref<engine::Sound> sfx_onShow, sfx_onHide, sfx_onBuyCell;
 
-  engine::Ref<Character> tempCharacter;  // who has opened it
-  std::string tempCustomID;              // of the open chest
-  int selectedIndex = 0;                 // the place that is being filled
+  engine::Ref<Character> tempCharacter;  // the hero who opened the chest
+  std::string tempCustomID;              // the chest's id
+  int selectedIndex = 0;                 // the slot that is being filled
 
   void Initialize(engine::Ref<Character> character, const std::string& chestCustomID);
   void ShowChest_SFX();
   void HideChest();
-  void UpdateNavigation(engine::Control::Navigation mode);  // of the places
+  void UpdateNavigation(engine::Control::Navigation mode);  // of the slots
   void UpdateSelection();
 
-  void BtnSlot_PutItem(int index);  // or takes out what lies there
+  void BtnSlot_PutItem(int index);  // or takes out the item in the slot
   void PutInTheChest_Item(engine::Ref<SO_Item> item);
   void GetConsumables(int count);
 
@@ -50,5 +50,5 @@ class ChestContainer : public engine::Component {
   void buySlot(const Price& price);
   void give(int count);
 
-  int _index = 0;  // the place that was pressed last
+  int _index = 0;  // the slot that was pressed last
 };

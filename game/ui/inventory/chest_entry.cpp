@@ -1,4 +1,4 @@
-// ChestItemSlot: the text that keeps an item. Its sections are parted by "|", their fields by ":".
+// ChestItemSlot: the text in which an item is stored. "|" separates its sections, ":" their fields.
 #include <fmt/format.h>
 
 #include <stdexcept>
@@ -69,7 +69,7 @@ bool isBlacklisted(const std::string& effect) {
          0;
 }
 
-// Four of them, and one more where the item has its own. Good rings have more.
+// Returns the item's effects: up to four, plus a default one. Rings can have more.
 Texts effectsOf(const SO_ItemEquip& gear, const Texts& head) {
   Texts effects;
   const bool isRing = dynamic_cast<const SO_ItemRing*>(&gear);
@@ -181,7 +181,7 @@ Item ChestItemSlot::LoadItemFromSaveString(const std::string& text) {
   if (!asset) return {};
   try {
     Item item = Character::ItemCopy(asset);
-    if (item == asset) item = engine::clone(asset);  // of a kind that has no copies of its own
+    if (item == asset) item = engine::clone(asset);  // for some classes, ItemCopy returns the asset
     readHead(item, head, sections);
     readExtras(*item, sections);
     return item;

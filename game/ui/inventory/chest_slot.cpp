@@ -68,7 +68,7 @@ void ChestItemSlot::offer(const char* term, engine::Colour colour) {
   label->colour = colour;
 }
 
-// What it can do, and its sockets.
+// Shows the item's effects and sockets.
 void ChestItemSlot::showEffects() {
   const auto gear = as<SO_ItemEquip>(item);
   const auto effects = gear ? gear->GetAllEffects() : std::vector<Ref<ItemEffect>>();

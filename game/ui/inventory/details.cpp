@@ -1,4 +1,4 @@
-// InventoryManager: the panel that tells all about the selected item.
+// InventoryManager: the panel with all details of the selected item.
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/scroll_view.h"
@@ -22,7 +22,7 @@ using Screen = InventoryManager;
 
 namespace {
 
-constexpr int fixedRows = 3;  // of the list of effects: description, skill and heading
+constexpr int fixedRows = 3;  // in the effect list: description, skill, heading
 
 ItemEffectContainer& addRow(Screen& screen) {
   return *engine::spawn(screen.EffectGO, screen.EffectsContainer)->get<ItemEffectContainer>();
@@ -64,7 +64,7 @@ void addGearEffects(Screen& screen, const Ref<SO_ItemEquip>& gear) {
   if (const auto ring = as<SO_ItemRing>(gear)) addRingEffects(screen, *ring);
 }
 
-// Only the forge knows which of them the player has found out.
+// Unknown effects stay hidden. Only the forge knows which ones the player has discovered.
 void addGemEffects(Screen& screen, const SO_ItemTrash& gem, const CraftingForgeUI& forge) {
   ItemEffectContainer::Levels levels;
   for (const auto& effect : gem.GemEffects) levels[effect] = int(gem.Quality);
@@ -95,7 +95,7 @@ void addUsableEffect(Screen& screen, const SO_ItemUsable& item) {
                             raisedBy(PerkEffectTypes::params_potionsDuration));
 }
 
-// The terms of "Unknown" in the right gender, and of what it is.
+// Returns the terms for "Unknown", in the right gender, and for the item's type.
 std::pair<std::string, std::string> unknownTitle(const Item& item) {
   const std::string he = "UI/Words/UnknownItem_he", kinds = "Items/EquipmentClass/";
   if (const auto weapon = as<SO_ItemWeapon>(item))

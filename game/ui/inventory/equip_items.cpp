@@ -1,4 +1,4 @@
-// Which item goes where when the hero puts it on or takes it off.
+// InventoryManager: putting items on and taking them off.
 #include "engine/scene/scene_object.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
@@ -47,7 +47,7 @@ void playOff(const Screen& screen, const Item& item) {
 
 // --- Off ---
 
-// What was worn goes into the bag. When that is full it falls, unless it is locked.
+// Moves a worn item into the bag. If that is full, the item is dropped, unless it is locked.
 void takeOff(Screen& screen, int place) {
   Character& hero = *screen.character;
   const Item item = worn::at(hero, place);
@@ -59,7 +59,7 @@ void takeOff(Screen& screen, int place) {
 
 // --- On ---
 
-// What was worn takes the new item's place in the bag.
+// Removes an item from the bag and puts the displaced one, if any, in its place.
 void leaveBag(Character& hero, int index, const Item& displaced) {
   const auto place = hero.inventory.begin() + index;
   if (displaced)
@@ -88,7 +88,7 @@ void wearMagic(Character& hero, engine::Ref<Kind>& slot, int index) {
   hero.EquipArtifact(item);
 }
 
-// It must leave its hand, the bag has no cell for it, and what is locked never falls.
+// Whether the held item cannot be taken off: the bag is full, and locked items are never dropped.
 bool isStuck(const Character& hero, const Item& held, int freedCells) {
   return held && held->isLocked &&
          int(hero.inventory.size()) - freedCells >= int(hero.invSize) + hero.inv_mod;
@@ -209,7 +209,7 @@ int indexOf(EquipmentSlots slot, int otherwise) {
 
 void InventoryManager::afterChangeOfGear() {
   Character& hero = *character;
-  hero.HP_cur(hero.HP);  // what he took off may have raised the limit
+  hero.HP_cur(hero.HP);  // the new maximum may be lower
   hero.EquipCheckDefaults();
   if (isOpen()) {
     UpdateSort();
@@ -246,7 +246,7 @@ void InventoryManager::EquipThisRing() {
   if (slots < 1 || selectedIndex < 0) return;
   const auto ring = as<SO_ItemRing>(hero.inventory.at(static_cast<std::size_t>(selectedIndex)));
   playOn(*this, ring);
-  ring->NormalizeEffects();  // before they count, so that the same ones go again
+  ring->NormalizeEffects();  // before they apply, so that the same ones end later
   wearMagic(hero, !hero.Ring1 || slots < 2 ? hero.Ring1 : hero.Ring2, selectedIndex);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/core/component.h"
 #include "game/heroes/forward.h"
 
-// A hero as he stands in the dungeon, large, and what his gear comes to.
+// A large picture of the hero, with damage and armour of the current gear.
 class HeroPortrait : public engine::Component {
  public:
   engine::Ref<engine::Label> heroName, heroLevel, damage, armour;

@@ -26,7 +26,7 @@ namespace {
 constexpr Colour clear{0, 0, 0, 0}, white{1, 1, 1, 1}, yellow{1, 0.92156863f, 0.015686275f, 1};
 constexpr float itemAt = 1, effectsAt = 2, secondsPerEffect = 0.9f;
 
-// These three take their first value at once, however late they begin.
+// These three functions set the start value at once, even if the animation begins later.
 Tween appear(const Ref<engine::Graphic>& graphic, Colour colour, float seconds) {
   graphic->colour = clear;
   return tween::colour(graphic, colour, seconds);

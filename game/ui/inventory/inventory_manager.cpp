@@ -87,10 +87,10 @@ void showWorn(InventorySlot& view, int place, const Item& item) {
   view.object().child("silhouette")->setActive(!item && !view.object().child("lock")->isActive());
 }
 
-// What opens a place for rings or artifacts.
+// The building that unlocks slots for rings or artifacts.
 struct OpenedBy {
   const char *building, *title;
-  int level = 0;  // 0: it is always open
+  int level = 0;  // 0: always unlocked
 };
 
 void openView(const InventorySlot& view, const OpenedBy& need, bool usable) {
@@ -201,7 +201,7 @@ void InventoryManager::ShowPlayerPreview(Ref<Character> hero) {
       engine::texts::translate("Network/SplitScreen/PlayerIdShort"), {hero->playerID() + 1}));
 }
 
-// Cells that stay keep the focus.
+// Existing cells are kept, so that they don't lose the focus.
 void InventoryManager::fitCells(int count) {
   for (; int(inventorySlots.size()) > count; inventorySlots.pop_back())
     engine::destroy(Ref(&inventorySlots.back()->object()));
@@ -259,7 +259,7 @@ void InventoryManager::drawWorn() {
   offHand.ChangeIconColor({1, 1, 1, bothHands ? 0.4f : 1});
 }
 
-// The dungeon stays in sight while it goes on.
+// Keeps the dungeon visible while it continues behind the bag.
 void InventoryManager::tintBackdrop() {
   if (autoUpdateStats && CurrentState == States::def) {
     if (bg_all->colour.a > 0.3f) bg_all->colour = {0, 0, 0, 0.25f};
@@ -276,7 +276,7 @@ void InventoryManager::DisplayInventory(const std::vector<Item>& itemsList, Item
   showInventoryDelay = true;
   if (!character) return;
   drawWorn();
-  // A bag that has shrunk still shows all that is in it, and a trader all that he has.
+  // If the bag has shrunk, all its items are still shown, and so are all of a trader's.
   const int capacity = capacityOf(*character), carried = int(character->inventory.size());
   fitCells(std::max(capacity, int(itemsList.size())));
   for (std::size_t i = 0; i < inventorySlots.size(); ++i) {
@@ -292,7 +292,7 @@ void InventoryManager::DisplayInventory(const std::vector<Item>& itemsList, Item
     inventorySlots[i]->Initialize(int(i), item);
   }
   const std::string room = std::to_string(carried) + " / " + std::to_string(capacity);
-  // Above a trader's wares it would seem to count those.
+  // On a trader's page, the numbers alone would seem to refer to the trader's items.
   txt_room->text(showsTradersItems() ? engine::texts::translate("UI/Inventory/Bag") + ": " + room
                                      : room);
   DestroyWarning->setActive(false);
@@ -342,7 +342,7 @@ void InventoryManager::select(int index) {
 
 void InventoryManager::OnSlotDown(int index) {
   if (!isOpen()) return;
-  deals_.forget();  // he has chosen what comes next
+  deals_.forget();  // the player has deliberately chosen another item
   if (index < 0) return OnEquipDown(-index - 1);
   DestroyWarning->setActive(false);
   const Item item = shownAt(index);
@@ -370,7 +370,7 @@ void InventoryManager::OnSlotDown_RightClick(int index) {
   if (index >= 0 && !item) return ShowSortContainer(false);
   clickOnce(index, [&] {
     selectedIndex = index;
-    redraw();  // the buttons are for what is selected
+    redraw();  // updates the buttons, which the calls below check
     index < 0 || canWear(item) ? EquipThisItemButton() : UseItem();
   });
   ShowSortContainer(false);

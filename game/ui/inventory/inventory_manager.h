@@ -20,7 +20,7 @@ class InventorySlot;
 class ItemEffectContainer;
 class UO_ItemSmelting;
 
-// The bag: what the hero carries and wears. Traders, chests and the forge use it too.
+// The bag: everything that the hero carries and wears. Traders, chests and the forge use it, too.
 class InventoryManager : public engine::Component {
  public:
   NESTED_ENUM(InventoryStates, def = 0, chest = 1, trade = 2, buyback = 3, crafting = 4,
@@ -31,7 +31,7 @@ class InventoryManager : public engine::Component {
   ~InventoryManager() override;
 
   // State
-  int selectedIndex = -1;  // from 0: in the list; negative: a worn item
+  int selectedIndex = -1;  // 0 or more: in the list; negative: a worn item (see worn::Place)
   engine::Ref<Character> character;
   bool sell = false;  // opened at a trader
   bool onlyTrade = false;
@@ -61,13 +61,13 @@ class InventoryManager : public engine::Component {
   bool showDetails_equip = false;
   bool showDetails_OTHER = false;
   bool showDetails_gamepad = false;
-  engine::Ref<SO_Item> lastItem;  // what the details show
-  bool hasChosen = false;         // an item, since the bag was opened
+  engine::Ref<SO_Item> lastItem;  // shown in the details
+  bool hasChosen = false;         // an item was selected since the bag was opened
   float lastDamageModifier = 1;
   bool canBeMinimized = false;
-  int lineTempIndex = 0;  // lines of values written so far
+  int lineTempIndex = 0;  // number of value lines written so far
 
-  // Behind and above everything. A bag without a screen has none of the parts that follow.
+  // Background and header. A bag without a screen has none of the following parts.
   engine::Ref<engine::Image> bg_all, bg_itemDetails;
   std::vector<engine::Colour> bgColors, coopCharsColors;  // by class
   engine::Ref<engine::SceneObject> coopPlayerPrev;
@@ -83,7 +83,7 @@ class InventoryManager : public engine::Component {
   std::vector<engine::Ref<InventorySlot>> artifactSlots;
   engine::Ref<engine::SceneObject> bonusChestObjectIcon;
 
-  // What he carries
+  // The items in the bag
   engine::Ref<engine::SceneObject> inventorySlotTemplate;
   engine::Ref<engine::RectTransform> invSizeRect;
   engine::Ref<engine::ScrollView> gridScroll;
@@ -101,7 +101,7 @@ class InventoryManager : public engine::Component {
   engine::Ref<engine::SceneObject> EffectsPreviewContainer, EffectPreviewGo;
   engine::Ref<engine::ScrollView> DescriptionEffectsScroll;
   engine::Ref<engine::SceneObject> inputTips_pc, gamepadIcon_minimizeDescr;
-  engine::Ref<engine::SceneObject> detailsCustomSkillContainer;  // of gear that brings a skill
+  engine::Ref<engine::SceneObject> detailsCustomSkillContainer;  // for gear with a skill
   engine::Ref<engine::Label> detailsCustomSkillText;
   engine::Ref<engine::Image> detailsCustomSkillPreview;
   engine::Ref<ItemEffectContainer> detailsCustomSkill;
@@ -141,7 +141,7 @@ class InventoryManager : public engine::Component {
   engine::Ref<engine::Label> quickSell_textPrice;
   engine::Ref<engine::ScrollView> quickSell_scroll;
 
-  // Colours of what is no equipment
+  // Colours of items that are not equipment
   engine::Colour colorArtifacts;
   engine::Colour colorUsables;
   engine::Colour colorPassives;
@@ -163,7 +163,6 @@ class InventoryManager : public engine::Component {
   engine::Ref<engine::Sound> ItemUnlockSound;
   engine::Ref<engine::Sound> CantDestroySound;
 
-  // Questions
   int playerID();
   bool IsSellingState() const {
     return sell &&
@@ -178,11 +177,11 @@ class InventoryManager : public engine::Component {
   bool showsTradersItems() const {
     return CurrentState == InventoryStates::trade || CurrentState == InventoryStates::buyback;
   }
-  bool sellingIsAllowed() const;                                // or buying, on the trader's lists
-  const std::vector<engine::Ref<SO_Item>>& shownItems() const;  // the hero's, or the trader's
+  bool sellingIsAllowed() const;                                // on a trader's page: buying
+  const std::vector<engine::Ref<SO_Item>>& shownItems() const;  // the hero's or the trader's
   engine::Ref<InventorySlot> viewOf(int index) const;
-  bool canUse(const SO_ItemUsable& item) const;          // here and now
-  bool canWear(const engine::Ref<SO_Item>& item) const;  // some off-hands are for other classes
+  bool canUse(const SO_ItemUsable& item) const;          // in the current situation
+  bool canWear(const engine::Ref<SO_Item>& item) const;  // off-hand items can be for other classes
 
   // Screen
   void Init();
@@ -192,7 +191,7 @@ class InventoryManager : public engine::Component {
   void UpdateEquipedInteractable(bool defaultState);
   void DisplayInventory(const std::vector<engine::Ref<SO_Item>>& itemsList,
                         engine::Ref<SO_Item> curItem);
-  void redraw();  // with the details of the selected item of the list
+  void redraw();  // with the details of the selected item
   void UpdateStats();
   void InventoryNormalize();
   void UpdateAnimationState();
@@ -203,32 +202,32 @@ class InventoryManager : public engine::Component {
   void OnSelectMoveVerticalBar(int row);
   void physicsStep() override;
 
-  // Sorting. Smaller keys come first.
+  // Sorting. Items with smaller keys come first.
   void ShowSortContainer(bool show);
   void ToggleSortContainer();
   void ShowSortButton(bool show);
-  void SortContainerSet(int index);  // a key; then come "reversed" and "automatic"
+  void SortContainerSet(int index);  // a SortTypes value, or after those "reversed" and "automatic"
   void SortStateButtonsUpdate();
   void SortStatePreviewUpdate();
-  void UpdateSort();  // only when it is automatic
+  void UpdateSort();  // only if sorting is automatic
   void SortInventoryFunction();
   static int OrderOnType(const engine::Ref<SO_Item>& item);
   static int OrderOnPrice(const engine::Ref<SO_Item>& item);
   static int OrderOnEfficiency(const engine::Ref<SO_Item>& item);
   static int OrderOnQuality(const engine::Ref<SO_Item>& item);
 
-  // Wearing. The selected item, or one from elsewhere, of which he gets a copy.
-  void EquipThisItemButton();  // puts it on; takes it off when he wears it
-  void equipOnce();            // the button
+  // Wearing the selected item, or a copy of an item from elsewhere
+  void EquipThisItemButton();  // puts the item on, or takes it off
+  void equipOnce();            // for the button; ignores double clicks
   void EquipThisRing();
   void EquipItem(engine::Ref<SO_ItemEquip> item);
   void UnequipItem(EquipmentSlots slot);
 
   // The selected consumable
   void UseItem();
-  void SetUsableSlotButton(int index);  // into that quick slot, or out of it
+  void SetUsableSlotButton(int index);  // puts the item into that quick slot, or takes it out
 
-  // Details. The modifier scales the damage that a weapon shows.
+  // Details. `damageModifier` scales the damage of weapons.
   void DisplayItemDetails(engine::Ref<SO_Item> item, float damageModifier);
   void RedrawDetails();
   void DetLinesAdd(engine::Ref<engine::Picture> icon, const std::string& textTitle,
@@ -243,7 +242,7 @@ class InventoryManager : public engine::Component {
   void CheckCanEquipDesctiption(const engine::Ref<SO_Item>& item);
   void UpdateLockIcon(bool active);
 
-  // Getting rid of things. Locked ones stay; worn ones come off.
+  // Dropping and destroying. Locked items are kept; worn ones are taken off first.
   void Drop(engine::Ref<SO_Item> item, float dropDistanceModifier);
   void DropItemButton();
   void DropNotInventory(engine::Ref<SO_Item> item);
@@ -256,25 +255,25 @@ class InventoryManager : public engine::Component {
   void QuickDestroy(engine::Ref<SO_Item> item, int index);
   static float GetLandfillBonus();
   bool CanDestroyOrSellALL(const engine::Ref<SO_Item>& item, int& count);
-  std::vector<engine::Ref<SO_Item>> GetItemsALL();  // the plain ones that are like the selected
+  std::vector<engine::Ref<SO_Item>> GetItemsALL();  // unmodified ones like the selected one
   void Btn_LockItem();
   void LockIconPlayAnim();
 
-  // Trade. One button sells, buys, buys back, or hands over to chest, forge and smelter.
+  // Trade. The same button sells, buys, buys back, or moves an item to the chest, forge or smelter.
   void SellThis(int index, bool updateSortAndStats);
   void SellThisButton();
-  void SellAllItems();  // all that are like the selected one; of a trader's, the whole stack
+  void SellAllItems();  // all items like the selected one; at a trader, the whole stack
   void PutInChestConsumable(int count);
   void CantSell(int needLvl);
   void DrawBuyScreen(engine::Ref<SO_Item> item);
 
-  // The quick sale. An index is one of the bag.
+  // Selling several items at once. Each `index` refers to the bag.
   void Btn_ShowQuickSell(bool show);
   bool quickSellIsOpen() const;
   void QuickSell_CreateList();
   void QuickSell_ClearList();
   engine::Routine QuickSell_ListClearDelay();
-  void QuickSell_UpdateSelectIndex(int newValue);  // a row
+  void QuickSell_UpdateSelectIndex(int newValue);  // a row of the list
   void QuickSellChangeState(int index);
   int QuickSellGetCheckmarkIndex(int index) const;
   int QuickSell_GetPrice() const;
@@ -282,7 +281,7 @@ class InventoryManager : public engine::Component {
   void Btn_QuickSellConfirm();
   void QuickSell(engine::Ref<SO_Item> item, int index);
 
-  // Fold and unfold the explanations of a description.
+  // For links in descriptions: show or hide explanations
   void Switch_ShowDetails_CantUseWeapons();
   void Switch_ShowDetails_CustomSkill();
   void Switch_ShowDetails_Ingots();
@@ -291,11 +290,11 @@ class InventoryManager : public engine::Component {
   void Switch_ShowDetails_Equip();
   void Switch_ShowDetails_OTHER();
   void Switch_ShowDetails_Artifacts();
-  void SwitchDescrMinimize();  // all of them
+  void SwitchDescrMinimize();  // all explanations
 
  private:
   bool isOpen() const { return inited && isActiveAndEnabled(); }
-  engine::Ref<SO_Item> carriedAt(int index) const;  // none: beyond the list, or worn
+  engine::Ref<SO_Item> carriedAt(int index) const;  // empty: worn, or no such item
   engine::Ref<SO_Item> shownAt(int index) const;
   void pulseCoins();
   void pulse(int index, float power);
@@ -328,5 +327,5 @@ class InventoryManager : public engine::Component {
   void putInForge(int index);
 
   engine::DoublePress deals_{engine::DoublePress::slowestInList}, clicks_ = deals_;
-  int clicked_ = 0;  // index of a cell
+  int clicked_ = 0;  // index of the cell that was clicked last
 };

@@ -39,7 +39,7 @@ using States = InventoryManager::InventoryStates;
 
 namespace {
 
-// Other players see what he is looking at.
+// Online, the other players see which page is open.
 void tellOthers(int tab) {
   constexpr int pages = 4;
   const auto hero = GameManager::isOnline() ? soleHero() : nullptr;
@@ -63,7 +63,7 @@ void InventoryTabs::Btn_Close() {
   GameManager::Instance->ShowInventory(false, IM().playerID(), false);
 }
 
-// The run can also take the bag away, with windows open above it.
+// The bag can also be closed by the game, while other windows are open above it.
 void InventoryTabs::disabled() {
   Disable_Y_process();
   if (engine::scenes::isUnloading(object().scene()) || !IM().inited) return;
@@ -111,7 +111,7 @@ bool InventoryTabs::offersTab(Tabs tab) const {
     case Tabs::INVENTORY:
       return true;
     case Tabs::TRADE:
-      // A players' map is the same for everybody.
+      // Player maps are the same for everybody, whatever they have built.
       return bag.onlyTrade || (deals && (CustomMapManager::Current() ||
                                          FileBasedPrefs::GetInt(keys::bld_trader) > 3));
     case Tabs::BUYBACK:
@@ -121,7 +121,7 @@ bool InventoryTabs::offersTab(Tabs tab) const {
   }
 }
 
-// The open tab stays, also when its last item has been bought back.
+// The open tab stays visible, even after its last item was bought back.
 void InventoryTabs::UpdateButtons() {
   int shown = 0;
   for (int i = 0; i < int(buttons.size()); ++i) {
@@ -159,11 +159,11 @@ void InventoryTabs::fillPage() {
     bag.CurrentState = States::def;
   bag.UpdateEquipedInteractable(isOwn);
   bag.DisplayInventory(bag.shownItems(), {});
-  bag.UpdateStats();  // points spent on his sheet show here, too
+  bag.UpdateStats();  // points spent on the character sheet may have changed them
   bag.ShowSortButton(isOwn);
 }
 
-// What was sold piece by piece becomes one stack, in the place of the first.
+// Combines items that were sold one by one into stacks, in the place of the first.
 void InventoryTabs::SortBuybackInventory() {
   if (const auto shop = IM().activeShopObject)
     for (const auto& item : std::exchange(shop->ItemsPlayerSold(), {}))

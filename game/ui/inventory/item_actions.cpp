@@ -33,7 +33,7 @@ using Item = engine::Ref<SO_Item>;
 
 namespace {
 
-// None in a dead end: then it stays where it is.
+// Returns a random free way, or zero in a dead end: then the item stays where it is.
 engine::Vec2 freeWay(engine::Vec2 from, float distance) {
   auto& random = engine::random();
   for (int tries = 0; tries < 10; ++tries) {
@@ -140,7 +140,7 @@ void InventoryManager::DropItemButton() {
 
 void InventoryManager::Drop(Item item, float dropDistanceModifier) {
   if (!item || !character) return;
-  if (Fading::isLeaving()) return;  // the floor is saved, and would not have it
+  if (Fading::isLeaving()) return;  // the floor is already saved, without this item
   Character& hero = *character;
   if (item == Item(hero.Shield)) item = worn::at(hero, worn::OffHand);
   if (item->isLocked) return LockIconPlayAnim();
@@ -148,7 +148,7 @@ void InventoryManager::Drop(Item item, float dropDistanceModifier) {
   const auto piece = stack ? SO_ItemUsable::Copy(stack) : stack;
   if (piece) {
     piece->count = 1;
-    piece->uniqueID = 0;  // else who takes it back would take it from all who have others of it
+    piece->uniqueID = 0;  // otherwise, picking it up could take another player's
     piece->CreateUniqueID();
   }
   const auto drop = (piece ? Item(piece) : item)->CreateDrop(hero.object().position(), false);
@@ -175,10 +175,10 @@ void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
   Character& hero = *character;
   const engine::Vec2 from = hero.object().position(), way = freeWay(from, dropDistanceModifier);
   if (way != engine::Vec2{}) drop->position(from + way);
-  drop->get<ItemDrop>()->isPlayerDrop = true;  // before his friends are told of it
+  drop->get<ItemDrop>()->isPlayerDrop = true;  // must be set before it is shared with other players
   if (Controller::IsConnected()) {
     drop = ItemDrop::Share(drop, drop->position());
-    DungeonSaving::noteExchange();  // a friend may have it when this program crashes
+    DungeonSaving::noteExchange();  // another player may have the item before this game crashes
   }
   const auto thrown = drop->get<ItemDrop>();
   thrown->customDir = way;

@@ -1,4 +1,4 @@
-// InventoryManager: what can be done with the selected item.
+// InventoryManager: buttons for the selected item.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -49,7 +49,7 @@ void InventoryManager::drawButtons(const Item& item) {
   else if (item)
     drawSellButtons(item);
 
-  // X and Y belong to the trader while he has a use for them.
+  // At a trader, X and Y are used for trading.
   butDrop->object().child("pad")->setActive(isPlainBag && !sellingIsAllowed());
   butDestroy->object().child("pad")->setActive(!butSell->object().isActive());
   for (const auto& button : {butDrop, butEquip, butSell}) {
@@ -58,7 +58,7 @@ void InventoryManager::drawButtons(const Item& item) {
   }
 }
 
-// They are always seen, and take presses while something for them is selected.
+// The quick slots are always visible, but only take presses if the selected item fits in.
 void InventoryManager::drawQuickSlots(const Item& item) {
   const auto usable = as<SO_ItemUsable>(item);
   const bool takesIt = usable && usable->canAddInQuickSlots;
@@ -83,7 +83,7 @@ void InventoryManager::drawQuickSlots(const Item& item) {
   }
 }
 
-// Marks the selected cell, and those that a trigger of the gamepad compares it with.
+// Marks the selected cell and the worn items that a gamepad's triggers compare it with.
 void InventoryManager::drawSlotHints(const Item& item) {
   for (const auto* views : {&inventorySlots, &equipmentSlots, &artifactSlots})
     for (const auto& view : *views)

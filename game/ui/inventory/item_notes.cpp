@@ -1,4 +1,4 @@
-// InventoryManager: the description of an item, and the notes that fold away.
+// InventoryManager: the description of an item, with explanations that can be folded.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
@@ -149,7 +149,7 @@ std::string bastardNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
   return note + in("orange", translate("Items/Descriptions/weaponBastard_details"));
 }
 
-// It comes first.
+// Puts the note before the rest of the description.
 void addGripNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
   const std::string rest = screen.detailsDescription->text();
   const std::string note = weapon->gripType == WeaponGrip::TwoHanded

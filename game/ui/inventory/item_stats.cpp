@@ -1,4 +1,4 @@
-// InventoryManager: the values of an item, and how they differ from those of the one that is worn.
+// InventoryManager: the values of an item, compared with those of the worn one.
 #include "game/ui/inventory/item_stats.h"
 
 #include "engine/storage/texts.h"
@@ -26,7 +26,7 @@ std::string range(float least, float most) {
   return std::abs(least - most) < 0.1f ? smart(least) : smart(least) + "-" + smart(most);
 }
 
-// " (+3%)" in green, or nothing. Of a cost, more is written as less.
+// Returns " (+3%)" in green or red, or an empty text for 0. For costs, the sign is reversed.
 std::string difference(float more, const char* unit = "", const char* form = "",
                        bool ofCost = false) {
   const std::string amount = number(std::abs(more) < 1e-4f ? 0 : std::abs(more), form);
@@ -40,7 +40,7 @@ std::string damageDifference(float more) {
   return text.empty() ? text : " <size=16>" + text.substr(1) + "</size>";
 }
 
-// A value of nothing gets a line only when the hero would lose by it.
+// Adds a line, but not if the value is 0 for the worn item, too.
 void addIfAny(Screen& screen, const Ref<engine::Picture>& icon, const engine::LocalText& title,
               float value, const std::string& text, const char* nothing,
               const std::string& change) {
@@ -108,7 +108,7 @@ void addWeaponLines(Screen& screen, const SO_ItemWeapon& item, const SO_ItemWeap
 
 // --- Armour ---
 
-// Books and quivers keep their values where shields keep armour and block.
+// Books and quivers use the fields for armour and blocking for other values.
 void addOffHandLines(Screen& screen, const SO_ItemShield& item, const SO_ItemShield& worn) {
   const std::string amount = "+" + number(item.Armor), more = difference(item.Armor - worn.Armor);
   const std::string share = number(item.DamageDefence * 100) + "%";
@@ -151,7 +151,7 @@ void addArmourLines(Screen& screen, const Armour& item, const Armour& worn) {
 
 void addClassLines(Screen& screen, const Item& item) {
   const Character& hero = *screen.character;
-  // With nothing to compare, an item is its own measure.
+  // Without a worn item, the item is compared with itself, which shows no differences.
   const auto measure = [&](const auto& own, const auto& worn) -> const auto& {
     return worn && screen.selectedIndex >= 0 ? *worn : *own;
   };

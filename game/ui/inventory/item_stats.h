@@ -4,5 +4,5 @@
 
 enum class CharacterStats : int;
 
-const char* statTerm(CharacterStats stat);  // none: it is no attribute
-bool isIngot(const SO_ItemTrash& item);  // the forge's metal, though it has an artifact's quality
+const char* statTerm(CharacterStats stat);  // null: not an attribute
+bool isIngot(const SO_ItemTrash& item);     // metal for the forge; its quality is that of artifacts

@@ -5,7 +5,7 @@
 
 class InventoryManager;
 
-// What is shown at a trader, and what is paid there.
+// A price at a trader.
 struct Price {
   int amount = 0;
   MoneyType currency = MoneyType::gold;
@@ -15,7 +15,7 @@ struct Price {
   void pay() const;
 };
 
-// Of one piece on the page that the bag shows: what the trader pays, or what he asks.
+// Returns the price of one piece on the current page: to sell or to buy it.
 Price priceOf(const InventoryManager& bag, const SO_Item& item);
-// What he pays for a whole entry that is sold with all its like: he haggles once more.
+// Returns the trader's price for a whole entry when all similar items are sold at once.
 int gainInBulk(const InventoryManager& bag, const engine::Ref<SO_Item>& item);

@@ -59,13 +59,13 @@ void InventoryManager::QuickSell_ClearList() {
   quickSellCheckmarks.clear();
 }
 
-// The rows stay while the window fades.
+// Keeps the rows until the window has faded out.
 engine::Routine InventoryManager::QuickSell_ListClearDelay() {
   co_await engine::realSeconds(0.2);
   if (!quickSellIsOpen()) QuickSell_ClearList();
 }
 
-// From there the arrows lead through the list.
+// Selects a row, from where the arrow keys lead through the list.
 void InventoryManager::QuickSell_UpdateSelectIndex(int newValue) {
   const int rows = int(quickSellList.size());
   if (rows == 0) return;
@@ -98,7 +98,7 @@ void InventoryManager::QuickSellRecalculatePrice() {
   quickSellBtn->interactable(sum > 0);
 }
 
-// Each item is looked for anew: where time runs on, the bag changes while the list is open.
+// Searches for each item again: online, the bag can change while the list is open.
 void InventoryManager::Btn_QuickSellConfirm() {
   if (!quickSellIsOpen() || !quickSellBtn->isUsable()) return;
   const int selected = std::exchange(selectedIndex, -1);

@@ -1,4 +1,4 @@
-// InventoryManager: the order of the bag, and the buttons that choose it.
+// InventoryManager: sorting the bag, with the buttons for it.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -145,7 +145,7 @@ void InventoryManager::SortContainerSet(int index) {
   SortStatePreviewUpdate();
 }
 
-// Only automatic sorting remembers anything.
+// The sort type is only stored for automatic sorting.
 void InventoryManager::SortStateButtonsUpdate() {
   const bool automatic = isAutomatic();
   Prefs::SetInt(typeKey, automatic ? std::max(storedType(), 0) : none);

@@ -1,4 +1,4 @@
-// InventoryTabs: the buttons of the gamepad.
+// InventoryTabs: gamepad buttons.
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
@@ -51,9 +51,9 @@ void InventoryTabs::frame() {
   holdToSellList(in);
   if (!get<WindowLayer>()->isInnermost()) return;
   const auto focus = engine::selection::get();
-  for (const auto& button : {bag.butEquip, bag.butUse})  // elsewhere A does something else
+  for (const auto& button : {bag.butEquip, bag.butUse})  // elsewhere, A does something else
     button->object().child("pad")->setActive(focus && focus->get<InventorySlot>());
-  compareWithWorn();  // letting go must not be missed
+  compareWithWorn();  // on each frame, so as not to miss the trigger's release
   if (usesHalves() && currentTab == Tabs::BESTIARY)
     showCreature();
   else if (usesHalves() && in.WasPressed.Btn_L2.triggered())
@@ -65,7 +65,7 @@ void InventoryTabs::frame() {
     readItemActions(in);
 }
 
-// True: the frame is spent.
+// Returns true if nothing else may happen in this frame.
 bool InventoryTabs::readPage(const InputData& in) {
   if (in.WasPressed.Btn_B.triggered() && goBack()) return true;
   if (!in.WasPressed.Btn_R1.triggered()) return false;
@@ -74,7 +74,7 @@ bool InventoryTabs::readPage(const InputData& in) {
   return true;
 }
 
-// The bestiary goes back by itself.
+// The bestiary handles B itself.
 bool InventoryTabs::goBack() {
   InventoryManager& bag = IM();
   if (Help::Instance && Help::Instance->isShown()) return Help::Instance->HelpClose(), true;
@@ -117,7 +117,7 @@ void InventoryTabs::readTrade(const InputData& in) {
     bag.butSellAll->click();
 }
 
-// Arrows, A and B work on the list as in any window.
+// Only handles selling. Arrows, A and B work in the list as in any window.
 void InventoryTabs::holdToSellList(const InputData& in) {
   InventoryManager& bag = IM();
   x_time =
@@ -126,7 +126,7 @@ void InventoryTabs::holdToSellList(const InputData& in) {
   if (x_time >= holdSeconds) bag.Btn_QuickSellConfirm();
 }
 
-// The focus goes along.
+// Shows the other half of the page and moves the focus there.
 void InventoryTabs::turnSide() {
   InventoryManager& bag = IM();
   splitScreenHalfInvIsLeft = !splitScreenHalfInvIsLeft;
@@ -136,19 +136,19 @@ void InventoryTabs::turnSide() {
   engine::selection::set(&cell->object());
 }
 
-// There the triggers sort the list and turn the pages of a creature.
+// In the bestiary, the triggers have other uses, so the half is changed automatically.
 void InventoryTabs::showCreature() {
   if (splitScreenHalfInvIsLeft == bestiaryList->bestyDetails->isShowed) turnSide();
 }
 
-// On anything but a cell, A belongs to the control that has the focus.
+// Only acts on cells. Other controls handle A themselves.
 void InventoryTabs::accept() {
   InventoryManager& bag = IM();
   const auto focus = engine::selection::get();
   const auto cell = focus ? focus->get<InventorySlot>() : nullptr;
   if (!cell) return;
-  // Whoever hurries through a trader's talk, or only wants out again, must not drink what lies
-  // first, however long he goes on pressing.
+  // Somebody who hurries through a trader's conversation, or just wants to leave, must not use the
+  // first item by accident, however often the button is pressed.
   if (bag.sell && !WindowLayer::wasRead()) return get<WindowLayer>()->readOn();
   const bool isChosen = bag.hasChosen || KeyBinding::menusUseGamepad();
   if (!isChosen || cell->GetIndex() != bag.selectedIndex || !bag.lastItem)
@@ -156,7 +156,7 @@ void InventoryTabs::accept() {
   (isOffered(bag.butEquip) ? bag.butEquip : bag.butUse)->click();
 }
 
-// While a trigger is held, the details are those of what the selected item would replace.
+// While a trigger is held, shows the worn item that the selected one would replace.
 void InventoryTabs::compareWithWorn() {
   InventoryManager& bag = IM();
   const auto& player = *KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
@@ -169,14 +169,14 @@ void InventoryTabs::compareWithWorn() {
   const int view = bag.GetCorrespondingEquipSlot(!first);
   if (view < 0) return;
   cachedSelectedIndex = bag.selectedIndex;
-  bag.OnEquipDown(view == 3 ? 5 : view == 5 ? 3 : view);  // the views have the hands the other way
+  bag.OnEquipDown(view == 3 ? 5 : view == 5 ? 3 : view);  // worn::Place has the hands swapped
 }
 
-// A tap of Y asks like the button. Holding it destroys all that are like the item, and its ring
-// gives time to let go. True: the frame is spent.
+// A short press of Y works like the "destroy" button. Holding it destroys all similar items, after
+// a ring has filled. Returns true if nothing else may happen in this frame.
 bool InventoryTabs::holdToDestroy(const InputData& in) {
   InventoryManager& bag = IM();
-  // A press that has sold something must not go on to destroy what comes next.
+  // If this press has just sold an item, it must not destroy the next one.
   if (!y_press && (!in.WasPressed.Btn_Y.triggered() || isOffered(bag.butSell))) return false;
   if (!std::exchange(y_press, true)) y_index = bag.selectedIndex;
   const bool isSame = y_index == bag.selectedIndex && isOffered(bag.butDestroy);

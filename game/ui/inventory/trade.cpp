@@ -38,13 +38,13 @@ void countSale(const Item& item) {
         trash->Artifact ? Kind::itemsSell_artifacts : Kind::itemsSell_crafting, false);
 }
 
-// From one of the trader's lists, piece by piece.
+// Moves items from one of the trader's lists to the hero, piece by piece.
 void handOver(Character& hero, UO_Shop::Items& list, const Item& ware, int count, bool showPopup) {
   const Item piece = Character::ItemCopy(ware);
   piece->gemsPrice = 0;
   if (const auto one = as<SO_ItemUsable>(piece)) {
     one->count = 1;
-    one->uniqueID = 0;  // each gets its own
+    one->uniqueID = 0;  // so that each gets its own
   }
   if (count < carried::pieces(ware))
     as<SO_ItemUsable>(ware)->count -= count;
@@ -57,11 +57,11 @@ void identify(InventoryManager& bag, const Item& ware, int index) {
   ware->isHidden = false;
   bag.itemIdentifyPopup->ShowPopup(ware);
   if (FileBasedPrefs::GetInt("StrMerch_BadItem") == 0 && ware->PriceNormal <= 999)
-    FileBasedPrefs::SetInt("StrMerch_BadItem", 1);  // he has a word to say about that
+    FileBasedPrefs::SetInt("StrMerch_BadItem", 1);  // unlocks a comment by the trader
   bag.activeShopObject->AddMarkup(index);
 }
 
-// Prices have risen: each flashes, and ends green while it can still be paid.
+// After prices have risen, each flashes, and ends up green if the hero can pay it.
 void showMarkup(InventoryManager& bag) {
   namespace tween = engine::tween;
   const UO_Shop::Items& stock = bag.activeShopObject->ItemsForTrade();
@@ -83,8 +83,8 @@ bool InventoryManager::sellingIsAllowed() const {
   return sell && (!onlyTrade || showsTradersItems());
 }
 
-// The next item slides below the button, which nobody has chosen: the second half of a double press
-// must not take it, too.
+// After a deal, the next item moves below the button. The second click of a double click must not
+// sell or buy that, too.
 void InventoryManager::dealOnce(const std::function<void()>& deal) {
   if (deals_.misses(lastItem.get())) return;
   const engine::DoublePress pressed = deals_;
@@ -92,7 +92,7 @@ void InventoryManager::dealOnce(const std::function<void()>& deal) {
   deals_ = pressed;
 }
 
-// The same for a click on a cell, which chooses by itself.
+// Like dealOnce, but for clicks on cells, which also select.
 void InventoryManager::clickOnce(int index, const std::function<void()>& deed) {
   if (std::exchange(clicked_, index) != index) clicks_.forget();
   if (clicks_.misses(shownAt(index).get())) return;
@@ -132,7 +132,7 @@ void InventoryManager::afterDeal() {
   get<InventoryTabs>()->UpdateButtons();
 }
 
-// From his stock, or from what he was sold.
+// Buys from the trader's stock, or buys back.
 void InventoryManager::buy(int index, int count) {
   const Item ware = shownAt(index);
   if (!ware) return;
@@ -147,7 +147,7 @@ void InventoryManager::buy(int index, int count) {
     price.pay();
     if (reveals) identify(*this, ware, index);
     if (isNew && !is<SO_ItemUsable>(ware)) {
-      ware->gemsPrice = 0;  // from now on it is worth gold
+      ware->gemsPrice = 0;  // from now on, its price is in gold
       ware->CreateUniqueID();
       hero.inventory.push_back(ware);
       std::erase(list, ware);
@@ -156,7 +156,7 @@ void InventoryManager::buy(int index, int count) {
     }
   }
   DisplayInventory(shownItems(), {});
-  // What has moved up nobody has chosen. On a gamepad he is there all the same.
+  // Another item has taken the place. It only gets selected with a gamepad, whose focus is there.
   if (shownAt(index) == ware || KeyBinding::menusUseGamepad()) OnSlotDown(index);
   if (reveals) showMarkup(*this);
   show::menuSound(isDeal ? SellSound : CantDestroySound);
@@ -180,7 +180,7 @@ void InventoryManager::sellPiece(int index) {
   show::menuSound(SellSound);
 }
 
-// A stack goes alone.
+// Stacks are sold alone.
 std::vector<Item> InventoryManager::soldTogether(const Item& item) {
   return is<SO_ItemUsable>(item) ? std::vector{item} : GetItemsALL();
 }

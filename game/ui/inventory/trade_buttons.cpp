@@ -1,4 +1,4 @@
-// InventoryManager: the two buttons that sell, buy and hand over, and their prices.
+// InventoryManager: the two buttons for selling, buying and moving items, with their prices.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -19,7 +19,7 @@ using States = InventoryManager::InventoryStates;
 
 namespace {
 
-// Without a price its caption stands alone.
+// Without a price, only the caption is shown.
 void offer(InventoryManager& bag, const Ref<engine::Button>& button, const std::string& caption,
            bool isPossible, std::optional<Price> price = {}) {
   display::show(button, true);
@@ -46,7 +46,7 @@ void InventoryManager::drawSellButtons(const Item& item) {
   if (CurrentState == States::crafting || CurrentState == States::smelting) {
     const bool isSecondHand =
         selectedIndex == worn::OffHand && character->charClass == CharacterClasses::BERSERKER;
-    const bool isMelted = CurrentState == States::smelting && !isCarried;  // what he wears stays on
+    const bool isMelted = CurrentState == States::smelting && !isCarried;  // impossible while worn
     if (!isSecondHand && !isMelted && !is<SO_ItemRing>(item))
       offer(*this, butSell, engine::texts::upper(translate("UI/Warning/Choose")), true);
   } else if (isCarried && CurrentState == States::chest) {
@@ -71,7 +71,7 @@ void InventoryManager::CantSell(int /*needLvl*/) {
 void InventoryManager::DrawBuyScreen(Item item) {
   const Price price = priceOf(*this, *item);
   const int room = carried::roomFor(*character, item), count = carried::pieces(item);
-  const bool fits = room > 0;  // it buys one piece
+  const bool fits = room > 0;  // the button buys one piece
   offer(*this, butSell, translate("UI/Words/buy"), fits && price.canBePaid(), price);
   if (!fits)
     detailsDescription->text(detailsDescription->text() + "\n\n<color=red>" +

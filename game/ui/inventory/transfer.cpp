@@ -1,4 +1,4 @@
-// InventoryManager: handing items to a chest, the forge and the smelter.
+// InventoryManager: moving items to a chest, the forge and the smelter.
 #include "engine/storage/texts.h"
 #include "engine/ui/text/rich_text.h"
 #include "game/dungeon/run/game_manager.h"
@@ -24,7 +24,7 @@ void refresh(InventoryManager& bag) {
   bag.UpdateSort();
 }
 
-// Also the question how many.
+// Also closes the question about the number of pieces.
 void close(InventoryManager& bag) {
   GameManager::Instance->ShowInventory(false, bag.playerID(), true);
 }
@@ -42,7 +42,7 @@ void askHowMany(InventoryManager& bag, const Item& item, const char* question, c
   bag.showInventoryDelay = true;
 }
 
-// The bag may have changed while the question was open. Beyond its end: he has the item no longer.
+// Returns the item's position. If the item left the bag while the question was open, it is the end.
 int placeOf(const InventoryManager& bag, const Item& item) {
   const auto& list = bag.character->inventory;
   return int(std::ranges::find(list, item) - list.begin());
@@ -81,7 +81,7 @@ void InventoryManager::PutInChestConsumable(int count) {
   close(*this);
 }
 
-// The forge closes the bag.
+// Opening the forge closes the bag.
 void InventoryManager::putInForge(int index) {
   Character& hero = *character;
   if (index == worn::OffHand && worn::isTwoHanded(hero.Weapon)) index = worn::Weapon;

@@ -23,7 +23,7 @@ void worn::remove(Character& hero, int place) {
     if (slot) hero.UnequipItem(std::exchange(slot, {}));
   };
   const auto magic = [&](auto& slot) {
-    if (slot) hero.UnequipArtifact(slot);  // it looks at the slots
+    if (slot) hero.UnequipArtifact(slot);  // before the slot is emptied, which this call reads
     slot = {};
   };
   switch (place) {
@@ -40,7 +40,7 @@ void worn::remove(Character& hero, int place) {
     case OffHand:
       if (!hero.ShieldWeapon) return gear(hero.Shield);
       gear(hero.ShieldWeapon);
-      // The shield only stood for the weapon.
+      // For a second weapon, hero.Shield is only a placeholder.
       std::erase(hero.equiped, engine::Ref<SO_ItemEquip>(std::exchange(hero.Shield, {})));
       return;
     case Art1:
@@ -54,7 +54,7 @@ void worn::remove(Character& hero, int place) {
   }
 }
 
-// A shield stands in its slot for the second weapon.
+// A placeholder in the shield's slot represents the second weapon.
 void worn::holdSecond(Character& hero, const engine::Ref<SO_ItemWeapon>& weapon) {
   if (!hero.ShieldTemp) {
     hero.ShieldTemp = engine::makeAsset<SO_ItemShield>();

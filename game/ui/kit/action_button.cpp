@@ -16,7 +16,7 @@ void ActionButton::pointerReleased(const engine::PointerEvent& event) {
   engine::input::player(player).virtualButton(action, false);
 }
 
-// It may go while a finger lies on it.
+// The button may disappear while it is pressed.
 void ActionButton::disabled() {
   Button::disabled();
   engine::input::player(player).virtualButton(action, false);

@@ -2,11 +2,11 @@
 
 #include "engine/ui/control.h"
 
-// Does what a key or gamepad button of the player would do.
+// Acts like a key or gamepad button of the player.
 class ActionButton : public engine::Button {
  public:
   int player = 0;
-  std::string action;  // as content/input.json names it
+  std::string action;  // name in content/input.json
 
   bool pointerPressed(const engine::PointerEvent& event) override;
   void pointerReleased(const engine::PointerEvent& event) override;

@@ -4,19 +4,19 @@
 
 #include "engine/core/component.h"
 
-// Tells with which key, mouse button or gamepad button a player does something, on the device that
-// he uses now. A touch screen shows none.
+// Shows the key, mouse button or gamepad button of an action, for the device that the player is
+// using. On touch screens it shows nothing.
 class ActionKey : public engine::Component {
  public:
   int player = 0;
-  std::string action;        // as content/input.json names it
-  bool positive = true;      // which way, of an axis that keys push
-  std::string aimingAction;  // in its place while a gamepad's right stick aims; empty: the same
+  std::string action;        // name in content/input.json
+  bool positive = true;      // for an axis action: the direction whose key is shown
+  std::string aimingAction;  // shown instead while a gamepad's right stick aims; may be empty
   engine::Ref<engine::Image> picture;  // of a button that has one
-  engine::Ref<engine::Label> caption;  // on a key; none: only pictures are shown
+  engine::Ref<engine::Label> caption;  // for keys without a picture; may be empty
 
   void frame() override;
 
  private:
-  std::string shown_;  // what picture and caption are about
+  std::string shown_;  // key that the picture and the caption stand for
 };

@@ -3,11 +3,11 @@
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 
-// A hole in a picture that keeps presses from what lies below it.
+// Lets presses through a hole in the picture on its object.
 class ClickThroughMask : public engine::Component, public engine::PointerFilter {
  public:
   engine::Ref<engine::RectTransform> holeRect;
 
-  bool IsRaycastLocationValid(engine::Vec2 screenPoint) const;  // the picture catches it
+  bool IsRaycastLocationValid(engine::Vec2 screenPoint) const;  // false: inside the hole
   bool accepts(engine::Vec2 screen) const override { return IsRaycastLocationValid(screen); }
 };

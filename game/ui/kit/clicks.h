@@ -11,13 +11,13 @@ struct AudioWithDelay {
   float delay = 0;  // real seconds after the click
 };
 
-// Answers a click with a short clip and sounds.
+// Plays a clip and sounds when clicked.
 class UI_AnimationOnClick : public engine::Component, public engine::PointerListener {
  public:
   std::string _newAnimationID;
   std::vector<AudioWithDelay> playSFX;
   float volumeModifier = 1;
-  engine::Ref<engine::ClipPlayer> _anim;  // none: of its own object
+  engine::Ref<engine::ClipPlayer> _anim;  // empty: on its own object
 
   bool pointerClicked(const engine::PointerEvent&) override;
 
@@ -25,7 +25,7 @@ class UI_AnimationOnClick : public engine::Component, public engine::PointerList
   engine::Routine playLater(AudioWithDelay sound);
 };
 
-// Tells the buttons of a mouse apart. A finger is the left one.
+// Tells mouse buttons apart. A touch counts as the left one.
 class RightClick : public engine::Component, public engine::PointerListener {
  public:
   engine::Event<> leftClick, middleClick, rightClick;

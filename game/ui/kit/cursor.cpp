@@ -73,7 +73,7 @@ void CustomCursorManager::SetVisible(bool visible) {
   const bool shown = visible && !systemCursor && !rests;
   object().setActive(true);
   if (rect) rect->object().setActive(shown);
-  // Where a desktop stands in for a phone, its mouse is the finger and must be seen.
+  // When a desktop computer simulates a phone, the mouse is the finger and must be visible.
   const bool isFinger = !pc && engine::platform::device() == engine::platform::Device::Phone;
   input::cursorVisible((systemCursor && !rests) || (isFinger && !shown));
   input::cursorLocked(pc && !systemCursor && !shown);

@@ -3,8 +3,8 @@
 #include "engine/core/component.h"
 #include "game/foundation/dictionary.h"
 
-// The game's own mouse pointer: an arrow in menus, a sight in the dungeon. The game draws it, or
-// hands its picture to the system. It goes along into every scene.
+// The game's mouse pointer: an arrow in menus, a crosshair in the dungeon. Either the game draws
+// it, or the system does. It is kept across scenes.
 class CustomCursorManager : public engine::Component {
  public:
   NESTED_ENUM(CursorTypes, MainArrow = 0, Aim = 1)
@@ -13,17 +13,17 @@ class CustomCursorManager : public engine::Component {
 
   bool isEnabled = true;
   engine::Vec2 defaultSize{75, 75};
-  engine::Ref<engine::Picture> defCursor, altCursor;  // for the system: arrow and sight
-  engine::Vec2 altHotSpot{64, 64};                    // pixels of the sight
+  engine::Ref<engine::Picture> defCursor, altCursor;  // for the system: arrow and crosshair
+  engine::Vec2 altHotSpot{64, 64};                    // pixels; the centre of the crosshair
   bool isVisible = false;
-  bool autoMod = true;  // screens choose the type
+  bool autoMod = true;  // the type changes with the screen
   bool systemCursor = false;
   float _gamepadHideDelay = 2;      // real seconds
-  float _gamepadMoveThreshold = 1;  // pixels a frame
+  float _gamepadMoveThreshold = 1;  // pixels per frame
   CustomCursorsDB cursorsArray;
   engine::Ref<engine::RectTransform> rect;
 
-  static engine::Ref<CustomCursorManager> ensureInstance();  // none without its template
+  static engine::Ref<CustomCursorManager> ensureInstance();  // empty if its template is missing
   void followOptions();
   void UpdateSettings(bool system, bool automatic, CursorTypes type);
   void UpdateType(CursorTypes type);

@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-// On a label: it is seen while a list has no rows.
+// Shows the label on its object only while a list is empty.
 class EmptyListNote : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> rows;

@@ -2,7 +2,7 @@
 
 #include "engine/ui/control.h"
 
-// A button that also tells when it goes down and up.
+// A button that also reports when it is pressed and released.
 class HeldButton : public engine::Button {
  public:
   engine::Event<> onPressed, onReleased;

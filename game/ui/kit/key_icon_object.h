@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// The pictures of one button, in the three styles of gamepads.
+// The pictures of one button for the three styles of gamepads.
 struct KeyIconData {
   NESTED_ENUM(KeyID, Arrow_Top = 0, Arrow_Right = 1, Arrow_Down = 2, Arrow_Left = 3, Btn_Y = 4,
               Btn_B = 5, Btn_A = 6, Btn_X = 7, L1 = 8, L2 = 9, R1 = 10, R2 = 11, L3 = 12, R3 = 13,
@@ -14,7 +14,7 @@ struct KeyIconData {
   engine::Ref<engine::Picture> icon_XBox, icon_PS4, icon_Switch;
 };
 
-// Where every picture of a gamepad's button comes from.
+// The pictures of all gamepad buttons.
 class KeyIconsContainer : public engine::Component {
  public:
   static constexpr int createdOrder = 1;
@@ -22,22 +22,22 @@ class KeyIconsContainer : public engine::Component {
 
   std::vector<KeyIconData> DATA;
 
-  // In the style of the gamepad in use; none without a table or a row.
+  // Returns the picture for the gamepad in use. Empty without a container or an entry for it.
   static engine::Ref<engine::Picture> GetKeyIcon(
       KeyIconData::KeyID ID, const engine::Ref<KeyIconsContainer>& container = Instance);
   engine::Ref<engine::Picture> GetKeyIconManual(KeyIconData::KeyID ID) {
     return GetKeyIcon(ID, this);
   }
-  void FillDataList();  // an empty row for each button
+  void FillDataList();  // adds an empty entry for each button
 
   void created() override { Instance = this; }
 };
 
-// Shows a fixed button of the gamepad. ActionKey shows whatever an action is bound to.
+// Shows a fixed gamepad button. For the button of an action, use ActionKey.
 class KeyIconObject : public engine::Component {
  public:
   KeyIconData::KeyID ID = KeyIconData::KeyID::Arrow_Top;
-  bool autoHide = true;  // without a gamepad
+  bool autoHide = true;  // only visible with a gamepad
   engine::Ref<engine::Image> _image;
 
   void Refresh();

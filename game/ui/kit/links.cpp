@@ -44,7 +44,7 @@ constexpr struct {
 
 int language() { return FileBasedPrefs::GetInt(keys::lang); }
 
-// Russian and Ukrainian players have a chat of their own.
+// Russian and Ukrainian players have their own chat.
 int chatInvitation() { return language() == 1 || language() == 2 ? 5 : 4; }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// What sits on a label: its links, its language, its size.
+// Components for labels: links, language and font size.
 #pragma once
 
 #include <string>
@@ -7,27 +7,27 @@
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 
-// Links in a description that do something in the game.
+// Links in a text that do something in the game.
 class RichLinksHandler : public engine::Component, public engine::PointerListener {
  public:
-  engine::Ref<engine::Label> richText;            // none: of its own object
-  engine::Ref<engine::SceneObject> targetObject;  // has the skill's details, or leads the camp
+  engine::Ref<engine::Label> richText;            // empty: on its own object
+  engine::Ref<engine::SceneObject> targetObject;  // has the component that links control
 
   void HandleLinkClick(const std::string& linkID);
   bool pointerClicked(const engine::PointerEvent& event) override;
 };
 
-// Links to web pages. The id of each is its position in `links`.
+// Links to web pages. A link's id is its position in `links`.
 class RichOnlineLink : public engine::Component, public engine::PointerListener {
  public:
   struct LinkEntry {
     std::string url;
-    std::vector<std::string> languageUrls;  // by the stored language; empty ones: url
+    std::vector<std::string> languageUrls;  // by language; where empty, `url` is used
   };
 
   std::vector<LinkEntry> links;
-  bool gamepadSupport = false;       // A opens all of them
-  engine::Ref<engine::Label> _text;  // none: of its own object
+  bool gamepadSupport = false;       // with a gamepad, A opens all links
+  engine::Ref<engine::Label> _text;  // empty: on its own object
 
   void OpenAllLinks();
   void OpenLink(int urlIndex);
@@ -39,10 +39,10 @@ class RichOnlineLink : public engine::Component, public engine::PointerListener 
   bool pointerClicked(const engine::PointerEvent& event) override;
 };
 
-// A text that exists in English and in one other language.
+// A text in English and one other language.
 class SimpleTextLanguage : public engine::Component {
  public:
-  std::string txt_RU;  // empty: what the label holds
+  std::string txt_RU;  // empty: the label's own text
   std::string txt_EN;
 
   void ChangeLanguage();
@@ -51,14 +51,14 @@ class SimpleTextLanguage : public engine::Component {
 
 class FontSizeByPlatform : public engine::Component {
  public:
-  int fontSizePC = -1;      // kept, but every device shows the other one
-  int fontSizeMobile = -1;  // -1: as the label has it
+  int fontSizePC = -1;      // no effect: all devices use `fontSizeMobile`
+  int fontSizeMobile = -1;  // -1: the label's own size
   engine::Ref<engine::Label> textComponent;
 
   void enabled() override;
 };
 
-// Its parent is a frame that grows with it.
+// Adapts the size of its parent, a frame around the text.
 class DynamicTextBehavior : public engine::Component {
  public:
   int HorizontalMargin = 0, VerticalMargin = 0;  // on each side

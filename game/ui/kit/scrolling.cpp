@@ -69,7 +69,7 @@ void DropdownNavigation::Activate() {
 
 void DropdownNavigation::MoveScrollRect(int index) {
   engine::log::info("MoveScrollRect : " + std::to_string(index));
-  // An entry must not slip away under a finger that presses it.
+  // Not for a pointer: the entry would move away under the finger that presses it.
   if (scrollRect && selection::isShown())
     scrollRect->show(*contentContainer->child(index)->get<engine::RectTransform>());
 }
@@ -132,7 +132,7 @@ void RemoveEventTrigger_ByPlatform::setDragging(bool on) {
   if (DisableEventTriggerWhileDragging && eventTrigger) eventTrigger->setEnabled(!on);
 }
 
-// Where nothing scrolls, an unsteady press stays a click.
+// If no list takes the drag, it still counts as a click, even if the pointer moves a little.
 bool RemoveEventTrigger_ByPlatform::dragBegan(const PointerEvent& event) {
   for (auto above = object().parent(); Bubble && above && !list_; above = above->parent())
     for (const auto& listener : above->getAll<PointerListener>())

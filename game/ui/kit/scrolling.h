@@ -1,22 +1,22 @@
-// Small helpers for lists that are steered by a gamepad or dragged by a finger.
+// Helpers for lists that are used with a gamepad or dragged by touch.
 #pragma once
 
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 #include "game/foundation/update_loop.h"
 
-// Moves the bar of an open list as far as the selected entry lies down the list.
+// Scrolls an open dropdown list to the selected entry.
 class DropdownAutoscroller : public engine::Component {
  public:
-  engine::Ref<engine::Dropdown> dropdown;  // none: of its own object
+  engine::Ref<engine::Dropdown> dropdown;  // empty: on its own object
 
   void frame() override;
 };
 
-// Chains the entries of an open list, so that up and down never lead out of it.
+// Links the entries of an open dropdown list, so that up and down cannot leave it.
 class DropdownNavigation : public engine::Component {
  public:
-  engine::Ref<engine::Dropdown> _dropdown;  // none: of its own object
+  engine::Ref<engine::Dropdown> _dropdown;  // empty: on its own object
   bool selectFirstItem = true;
 
   // While the list is open
@@ -34,7 +34,7 @@ class ForceScroll : public engine::Component {
  public:
   engine::Ref<engine::ScrollBar> scroll;
   float scrollValue = 0;  // 1: the top
-  float smoothValue = 1;  // a second
+  float smoothValue = 1;  // per real second
   bool onlyGamepad = true;
 
   void created() override;
@@ -44,23 +44,23 @@ class ForceScroll : public engine::Component {
   engine::Routine glide();
 };
 
-// Holds the selected control in view as long as keys or a gamepad steer.
+// Keeps the selected control in view while keys or a gamepad are used.
 class ScrollViewAutoScroller : public engine::Component {
  public:
-  engine::Ref<engine::ScrollView> scrollRect;  // none: of its own object
-  float scrollSpeed = 10;                      // whole lists a real second
+  engine::Ref<engine::ScrollView> scrollRect;  // empty: on its own object
+  float scrollSpeed = 10;                      // full lengths of the list per real second
   engine::Ref<engine::RectTransform> contentRect, viewportRect;
 
   void created() override;
   void frame() override;
 };
 
-// Hands drags and the wheel on to the list around it, and silences its own object meanwhile.
+// Passes drags and the wheel on to the list around it, and disables `eventTrigger` meanwhile.
 class RemoveEventTrigger_ByPlatform : public engine::Component, public engine::PointerListener {
  public:
   bool Bubble = true;
   bool DisableEventTriggerWhileDragging = true;
-  engine::Ref<engine::Component> eventTrigger;  // none: the RightClick of its object
+  engine::Ref<engine::Component> eventTrigger;  // empty: the RightClick on its object
   bool dragging = false;
 
   bool scrolled(const engine::PointerEvent&) override { return !Bubble; }
@@ -71,10 +71,10 @@ class RemoveEventTrigger_ByPlatform : public engine::Component, public engine::P
 
  private:
   void setDragging(bool on);
-  engine::Ref<engine::PointerListener> list_;  // that took the drag
+  engine::Ref<engine::PointerListener> list_;  // receives the current drag
 };
 
-// Buttons of a gamepad that do something while its object is selected.
+// Events for gamepad buttons that are pressed while its object is selected.
 class CustomSelectInput : public engine::Component, public ICustomUpdate {
  public:
   engine::Event<> OnPress_L3, OnPress_R3, OnPress_A, OnPress_X;

@@ -32,14 +32,14 @@ void awaitText(engine::TextInput& field) {
 
 namespace {
 
-// The label on the same object; it may be missing.
+// Returns the label on the same object, which may be missing.
 engine::Ref<engine::Label> labelOf(const engine::Component& component) {
   return component.object().get<engine::Label>();
 }
 
 }  // namespace
 
-// A label translates its text anew when the language changes; what was filled in is filled again.
+// When the language changes, the label's text is translated again, so it must be filled in again.
 void LocReplaceText::created() {
   engine::texts::onLanguageChanged.add(this, &LocReplaceText::Replace);
 }

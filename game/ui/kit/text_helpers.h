@@ -9,10 +9,10 @@
 
 std::string signedPercent(float value);  // "+3%"
 
-// The player can write there at once. With a gamepad he has to reach for the keyboard first.
+// Selects the field. Without a gamepad, the player can start typing at once.
 void awaitText(engine::TextInput& field);
 
-// Fills the placeholder of the label on its object.
+// Fills in the placeholder of the label on its object.
 class LocReplaceText : public engine::Component {
  public:
   ::ReplaceText replaceText;
@@ -40,7 +40,7 @@ class LocalizedList : public engine::Component {
   void enabled() override;
 };
 
-// Fills the place {[id]} of the label's text with a translated one.
+// Replaces {[id]} in the label's text with a translated text.
 class LocalizedParams : public engine::Component {
  public:
   std::string _id;
@@ -50,14 +50,13 @@ class LocalizedParams : public engine::Component {
   void enabled() override;
 };
 
-// Adds dots, or another text, again and again.
+// Appends dots (or another text) one by one, then starts again.
 class AddTextRoutine : public engine::Component {
  public:
   std::string addingText = ".";
   int loopLength = 3;
   float timeDelay = 0.3f;
 
-  // Caches
   std::string _defString;
 
   void started() override;
@@ -66,19 +65,19 @@ class AddTextRoutine : public engine::Component {
   engine::Routine grow();
 };
 
-// Bends the lines of the label on its object, as on the open pages of a book.
+// Curves the lines of the label on its object, as on the pages of an open book.
 class TextCurveWarp : public engine::Component {
  public:
-  float height = 8;  // of the middle over the ends
+  float height = 8;  // of the middle above the ends
 
   void enabled() override;
   void disabled() override;
 };
 
-// Makes its rectangle as high as the label in it.
+// Makes its rectangle as high as its label.
 class AdjustSizeToText : public engine::Component {
  public:
-  float updateDelay = 0;  // seconds
+  float updateDelay = 0;  // real seconds
 
   void enabled() override;
   void UpdateSize();
@@ -87,7 +86,7 @@ class AdjustSizeToText : public engine::Component {
   engine::Routine updateLater();
 };
 
-// Lets presses through its picture, or not.
+// Sets whether the image on its object catches presses.
 class ImageRaycastCondition : public engine::Component {
  public:
   bool enableIfMobile = false;
@@ -95,7 +94,7 @@ class ImageRaycastCondition : public engine::Component {
   void enabled() override;
 };
 
-// Presses pass through where the picture is more transparent than this.
+// Lets presses through where the picture is more transparent than this.
 class AlphaRaycastFilter : public engine::Component, public engine::PointerFilter {
  public:
   float alphaThreshold = 0.4f;

@@ -44,7 +44,7 @@ const std::map<c::ArmorTypes, Look> armourLooks{
     {c::ArmorTypes::Elemental,
      {&Line::spr_def_elemental, "#FFF87F", "Items/ArmorTypes/Elemental_short"}}};
 
-// An unknown type keeps the picture that the line has.
+// Does nothing for an unknown type.
 template <class Type>
 Look putOn(Line& line, const std::map<Type, Look>& looks, Type type) {
   const auto found = looks.find(type);

@@ -5,8 +5,8 @@
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
 
-// One value of an item: an icon, what it is, and how much. A type of damage or armour adds its
-// name, its picture and a tooltip. Texts are rich and translated already; the icon may be none.
+// One value of an item: icon, title and number. Types of damage and armour also get a picture,
+// their name and a tooltip. Texts are already translated and may have tags; the icon may be empty.
 class TextLineRich : public engine::Component {
  public:
   engine::Ref<engine::Image> _icon, _icon_value;
@@ -15,7 +15,7 @@ class TextLineRich : public engine::Component {
       spr_frost, spr_electr, spr_light, spr_dark;
   engine::Ref<engine::Picture> spr_def_light, spr_def_medium, spr_def_heavy, spr_def_magic,
       spr_def_elemental;
-  int _valueOffset = 68;  // x of the value when the picture of a type stands beside it
+  int _valueOffset = 68;  // x of the value if the picture of a type is next to it
 
   void UpdateData(const std::string& title, const std::string& value,
                   engine::Ref<engine::Picture> icon);

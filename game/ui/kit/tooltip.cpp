@@ -80,10 +80,10 @@ bool TipOnSelect::pointerClicked(const engine::PointerEvent&) {
     showTip();
   else
     hideTip();
-  return false;  // the click is still that of the button around it
+  return false;  // the button around it still needs the click
 }
 
-// The place is taken anew each time: windows slide and lists scroll.
+// The position is calculated each time, as windows slide and lists scroll.
 void TipOnSelect::showTip() {
   if (!Active) return;
   ResetTempVector();
@@ -113,7 +113,7 @@ void TipsManager::OnObjectSelected(Vec2 position, Ref<TipOnSelect> tipObject, co
   tip->align = left ? Label::Align::Right : Label::Align::Left;
   tip->vertical = top ? Label::Vertical::Bottom : Label::Vertical::Top;
 
-  // The text begins in the corner that lies at the position; the box is as large as what it says.
+  // The text starts at the corner given by `position`. The box adapts to the text.
   RectTransform &box = *tipBG->get<RectTransform>(), &room = *tip->get<RectTransform>();
   box.pivot = room.pivot = room.anchorMin = room.anchorMax = {left ? 1.f : 0.f, top ? 0.f : 1.f};
   room.anchored = {left ? -padding.x : padding.x, top ? padding.y : -padding.y};
@@ -132,7 +132,7 @@ void TipsManager::Disable() {
   currentSelected = {};
 }
 
-// A finger never leaves what it has tapped: the next touch elsewhere counts as that.
+// A finger never leaves what it has tapped, so the next touch elsewhere closes the tooltip.
 void TipsManager::frame() {
   const auto rect = currentSelected ? currentSelected->get<RectTransform>() : nullptr;
   for (const engine::input::Touch& touch : engine::input::touches())

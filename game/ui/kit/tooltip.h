@@ -7,28 +7,29 @@
 #include "engine/ui/pointer.h"
 #include "game/foundation/replace_text.h"
 
-// Explains its object while the pointer rests on it, or keys or a gamepad have selected it.
+// Shows a tooltip while the pointer is over its object, or keys or a gamepad have selected it.
 class TipOnSelect : public engine::Component, public engine::PointerListener {
  public:
   bool Active = true;
 
-  engine::Ref<engine::Label> cutText;  // shown whole while it is cut off, in place of all below
+  // If set, the tooltip only shows this label's text, and only while that is cut off.
+  engine::Ref<engine::Label> cutText;
 
-  // The first of these that gives a text
+  // The first non-empty text is shown
   std::string customText;
   engine::LocalText textLocalized;
   std::vector<ReplaceText> replaceTexts;  // in textLocalized
-  std::string locID;                      // below "Tips/OnSelect/"
+  std::string locID;                      // term below "Tips/OnSelect/"
 
   // The box
-  engine::Ref<engine::SceneObject> customPosition;  // none: at this object
+  engine::Ref<engine::SceneObject> customPosition;  // empty: this object
   engine::Vec2 customOffset;
-  bool left = false, top = false;  // where it opens to
+  bool left = false, top = false;  // side to which the tooltip opens
   bool useBG = false;
-  bool canBeShowedByClick = false;  // fingers have no other way to it
-  engine::Vec2 customSize;          // room for the text; 0: as usual
+  bool canBeShowedByClick = false;  // clicks show it, as touch screens need
+  engine::Vec2 customSize;          // maximum size of the text; 0: default
 
-  engine::Vec2 tempVector;  // the box's corner, in pixels of the screen
+  engine::Vec2 tempVector;  // corner of the tooltip, in pixels of the screen
 
   void ResetTempVector();
   std::string GetText() const;
@@ -45,7 +46,7 @@ class TipOnSelect : public engine::Component, public engine::PointerListener {
   void hideTip();
 };
 
-// The one box that all tooltips of a scene share.
+// The tooltip that all objects of a scene share.
 class TipsManager : public engine::Component {
  public:
   static constexpr int createdOrder = 2;

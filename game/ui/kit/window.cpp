@@ -13,7 +13,7 @@ COMPONENT(QDUI_Controller, changeTimeScale_Hide, saveOnClose, changeGameManagerS
 
 namespace {
 
-// Of opening and closing in one frame, the later one holds.
+// If a window opens and closes in the same frame, the later call wins.
 void animate(const QDUI_Controller& window) {
   const auto animator = window.get<engine::Animator>();
   if (!animator) return;

@@ -2,18 +2,18 @@
 
 #include "engine/core/component.h"
 
-// Opens and closes a window with its animation, also while time stands still. A window that opens
-// over another one switches the three options off that reach beyond it, or it closes them all.
+// Opens and closes a window with its animation, also during a pause. For a window that opens over
+// another one, switch the first three options off: otherwise, closing it leads back to the game.
 class QDUI_Controller : public engine::Component {
  public:
-  // What closing does besides
-  bool changeTimeScale_Hide = true;          // back to the game, and time runs again
-  bool changeGameManagerState_Hide = false;  // back to the game
+  // What closing the window also does
+  bool changeTimeScale_Hide = true;          // returns to the game and ends the pause
+  bool changeGameManagerState_Hide = false;  // returns to the game
   bool hideGoldAndGems = true;
   bool saveOnClose = false;
 
-  bool show = false;                    // counts as open: no longer while it is closing
-  engine::Ref<engine::SceneObject> UI;  // the content
+  bool show = false;                    // false as soon as the window starts closing
+  engine::Ref<engine::SceneObject> UI;  // the window's content
 
   void Show();
   void PlayShowAnimation();
@@ -24,7 +24,7 @@ class QDUI_Controller : public engine::Component {
   void enabled() override;
 };
 
-// A window that lasts only as long as its moment: going back to the game closes it.
+// A window that is closed when the game continues.
 class TempUiLayer : public engine::Component {
  public:
   virtual void Btn_Close() = 0;

@@ -20,10 +20,10 @@ namespace selection = engine::selection;
 
 namespace {
 
-std::vector<Ref<WindowLayer>> layers;  // the innermost last
+std::vector<Ref<WindowLayer>> layers;  // the innermost one comes last
 
 struct {
-  Ref<KeyBinding> keys;  // frames are counted anew in every game
+  Ref<KeyBinding> keys;  // tells games apart, as each counts frames from the start
   int frame = -1;
 } spent;
 
@@ -48,13 +48,13 @@ bool isTyping() {
   return field && field->isEditing();
 }
 
-// A window belongs to the player who opened it; the other one may be fighting.
+// A window belongs to the player who opened it. The other player may be fighting.
 Ref<engine::Button> buttonOfKeys(const WindowLayer& layer) {
   const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
   const bool escapes = engine::input::keyPressed("Escape") && selection::obeysPointer();
   if (escapes || player->pressed("Cancel") || (layer.isDialog && player->pressed("Pause")))
     return layer.backButton;
-  // On a gamepad the same button presses what is selected.
+  // On a gamepad, this button already clicks the selected control.
   return layer.usePresses && !KeyBinding::menusUseGamepad() && player->pressed("ActionInteract")
              ? layer.firstSelected->get<engine::Button>()
              : nullptr;
@@ -92,7 +92,7 @@ void WindowLayer::close() {
   const bool wasInnermost = isInnermost();
   const auto place = std::ranges::find(layers, Ref(this));
   if (place == layers.end()) return;
-  // The window above it can no longer return into this one.
+  // The window above can no longer return the focus to this one.
   if (!wasInnermost) place[1]->prevSelected_ = prevSelected_;
   layers.erase(place);
   takePresses(false);
@@ -101,7 +101,7 @@ void WindowLayer::close() {
   if (std::exchange(wasSeen_, false)) show::menuSound(closeSound);
 }
 
-// A window that is closing is still seen, but deaf.
+// A closing window is still visible, but takes no input.
 void WindowLayer::takePresses(bool on) {
   if (const auto group = get<engine::CanvasGroup>()) group->interactable = on;
   pressed_.Reset();

@@ -5,37 +5,37 @@
 
 class KeyBinding;
 
-// A window's place among those that are open. The one that opened last is the innermost: the focus
-// stays in it, B and Escape close it alone, and then the focus returns to where it was. A press
-// that has opened or closed a window does nothing else.
+// Manages which open window gets the input: the one that opened last, called the innermost. The
+// focus stays inside it, and B and Escape close only this window. Then the focus returns to where
+// it was. A press that has opened or closed a window does nothing else.
 class WindowLayer : public engine::Component {
  public:
-  static constexpr int createdOrder = 2;  // before the window's own code selects something
+  static constexpr int createdOrder = 2;  // before the window's own code selects anything
 
-  engine::Ref<engine::SceneObject> firstSelected;  // also when the focus was lost; none: nothing
-  engine::Ref<engine::Button> backButton;  // B and Escape click it; none: the screen reads them
-  bool usePresses = false;  // `firstSelected`, by the key that uses things: it has opened this
-  bool keepsFocus = true;   // off: arrows also lead to a window beside it
-  bool isDialog = false;    // the players' presses reach nobody but `pressed()`
+  engine::Ref<engine::SceneObject> firstSelected;  // gets the focus; may be empty
+  engine::Ref<engine::Button> backButton;  // for B and Escape; empty: the window's code reads them
+  bool usePresses = false;                 // the "use" key also clicks `firstSelected`
+  bool keepsFocus = true;                  // off: arrow keys can also reach the window beside it
+  bool isDialog = false;                   // presses of all players only reach `pressed()`
   engine::Ref<engine::Sound> openSound, closeSound;
 
-  // Switching the object does both by itself, and so does a QDUI_Controller on it. An open window
-  // that asks something else opens anew.
+  // Called automatically when the object is switched on or off, and by a QDUI_Controller on it.
+  // Call `open` again when an open window shows something new.
   void open();
   void close();
-  void readOn();  // whoever pressed that early hasn't read it yet
+  void readOn();  // restarts the time that `wasRead` gives the player
   bool isInnermost() const { return innermost() == this; }
-  int openedAt() const { return openedAt_; }                     // a frame's number
-  const InputDataTriggers& pressed() const { return pressed_; }  // in this frame, of a dialog
+  int openedAt() const { return openedAt_; }                     // frame number
+  const InputDataTriggers& pressed() const { return pressed_; }  // in this frame; only for dialogs
 
-  static engine::Ref<WindowLayer> innermost();  // none: no window is open
-  static bool pressIsSpent();                   // this frame's: nobody else may act on it
-  // Somebody may have read the innermost window by now. Whatever its question could cost him asks
-  // this first: a press that comes earlier was meant for something else.
+  static engine::Ref<WindowLayer> innermost();  // empty: no window is open
+  static bool pressIsSpent();  // true: nothing else may react to this frame's presses
+  // Whether the innermost window has been open long enough to be read. Check this before any action
+  // that costs the player something: an earlier press was meant for something else.
   static bool wasRead();
   static bool dialogIsOpen() { return innermost() && innermost()->isDialog; }
 
-  // For KeyBinding, before and after it reads the players.
+  // Called by KeyBinding before and after it reads the players' input.
   static void readBack();
   static void sharePresses(KeyBinding& keys);
 
@@ -49,6 +49,7 @@ class WindowLayer : public engine::Component {
   engine::Ref<engine::SceneObject> prevSelected_;
   InputDataTriggers pressed_;
   int openedAt_ = 0;
-  double shownAt_ = 0;    // real time
-  bool wasSeen_ = false;  // a window that a scene hides as it begins makes no sound
+  double shownAt_ = 0;  // in real time
+  // Until the first frame, closing makes no sound: scenes hide windows as they start.
+  bool wasSeen_ = false;
 };

@@ -1,4 +1,4 @@
-// BasicListAdapterBestiary: the buttons of the whole bestiary.
+// BasicListAdapterBestiary: keys and gamepad buttons.
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
@@ -33,7 +33,7 @@ void BasicListAdapterBestiary::frame() {
   const InputDataTriggers pressed = in.WasPressed;
   const bool escapes = engine::input::keyPressed("Escape") && engine::selection::obeysPointer();
   const bool back = pressed.Btn_B.triggered() || escapes;
-  if (back) in.WasPressed.Btn_B.Reset();  // what lies below must not close, too
+  if (back) in.WasPressed.Btn_B.Reset();  // otherwise, the window below would close, too
   if (layer->object().isBelow(bestyLocs->object())) return readFilter(pressed, back);
   if (bestyDetails->windowShowed) {
     if (back) bestyDetails->Btn_ClosePreyScreen();
@@ -72,7 +72,7 @@ void BasicListAdapterBestiary::readFilter(const InputDataTriggers& pressed, bool
     bestyLocs->SelectLocation(bestyLocs->selectedIndex + (pressed.Btn_Down.triggered() ? 1 : -1));
 }
 
-// In the bag R1 turns its pages; there the rewards are reached by the arrows.
+// In the bag, R1 turns the pages, so rewards are only reached with the arrow keys.
 void BasicListAdapterBestiary::readList(const InputDataTriggers& pressed) {
   const bool hasR1 = !GameManager::Instance;
   const bool takesAll = IsCollectAllAvailable();
@@ -90,7 +90,7 @@ void BasicListAdapterBestiary::readList(const InputDataTriggers& pressed) {
   }
 }
 
-// Arrows turn to the next creature or affix; the focus waits on the creature's row.
+// Arrow keys lead to the next creature or affix, while the focus stays on the creature's row.
 void BasicListAdapterBestiary::readDetails(const InputData& in) {
   const InputDataTriggers& pressed = in.WasPressed;
   const Tabs tab = bestyDetails->tab;

@@ -77,7 +77,7 @@ Ref<Mob> BasicListAdapterBestiary::find(const std::string& creatureID) const {
   return {};
 }
 
-// Kills were once counted under the bare id.
+// Old versions stored the number of kills under the creature's id alone.
 void BasicListAdapterBestiary::migrate() {
   constexpr const char* done = "renameMobs1.29";
   if (Prefs::GetInt(done) != 0) return;
@@ -135,7 +135,7 @@ void BasicListAdapterBestiary::showHeaders(SortTypes chosen) {
 }
 
 void BasicListAdapterBestiary::ReloadListFull() {
-  inverseSort = !inverseSort;  // choosing the same header turns it back
+  inverseSort = !inverseSort;  // TopPanelButtonSelect reverses it again
   TopPanelButtonSelect(std::abs(Prefs::GetInt(sortKey, 1)) - 1);
 }
 

@@ -19,14 +19,14 @@ struct BestiaryObjectModel {
   engine::Ref<Mob> mob;
 };
 
-// The creatures that the player knows, with their ranks, and what those pay. It reads the buttons
-// for the whole bestiary.
+// The bestiary's list of known creatures, with their ranks and the rewards for those. It also
+// handles all keys and gamepad buttons of the bestiary.
 class BasicListAdapterBestiary : public engine::Component {
  public:
   NESTED_ENUM(SortTypes, lvl = 0, name = 1, rank = 2, score = 3, xp = 4, _def = 5)
 
   static constexpr float CollectAllBtnSwayAmount = 4;
-  static constexpr float CollectAllBtnSwayDuration = 0.75f;  // of half a swing
+  static constexpr float CollectAllBtnSwayDuration = 0.75f;  // seconds for half a swing
   static constexpr float CollectAllR1HoldDuration = 1.5f;
   static constexpr int rewardsForCollectAll = 13;
   static inline engine::Ref<BasicListAdapterBestiary> Instance;
@@ -41,17 +41,17 @@ class BasicListAdapterBestiary : public engine::Component {
   engine::Ref<engine::Sound> sfx_collectRankRewardMain;
   engine::Ref<engine::Button> btn_collectAllRankRewards;
   engine::Ref<engine::Image> btn_collectAllRankRewards_gamepadIconFill;
-  std::vector<engine::Colour> rankColors;                    // five
-  std::vector<engine::Ref<engine::Button>> topPanelButtons;  // by sort
+  std::vector<engine::Colour> rankColors;                    // one for each of the five ranks
+  std::vector<engine::Ref<engine::Button>> topPanelButtons;  // by SortTypes
   engine::Ref<engine::RectTransform> topPanel_controllerContainer;
-  engine::Ref<engine::SceneObject> rootCanvas;  // of the coins that fly
+  engine::Ref<engine::SceneObject> rootCanvas;  // parent of the flying coins
 
-  // Everything in content that can be met; see gather()
+  // All creatures in content that players can meet; see gather()
   std::vector<engine::Ref<Mob>> Mobs, _SecretMobs, Bosses;
 
   // State
   std::vector<engine::Ref<Mob>> SortedMobs;
-  std::vector<BestiaryObjectModel> Data;  // the rows
+  std::vector<BestiaryObjectModel> Data;  // the rows shown
   std::map<engine::Ref<Mob>, int> mobRankRewards;
   std::map<std::string, engine::Ref<Mob>> itemsDictionary;
   SortTypes sortType = SortTypes::_def;
@@ -64,10 +64,10 @@ class BasicListAdapterBestiary : public engine::Component {
   bool pendingMoneyPanelUpdate = false;
 
   bool IsInitialized() const { return started_; }
-  // Finds the creatures, once. Those that live nowhere by themselves are secret until one is slain.
+  // Finds all creatures, once. Those that don't live in any place are secret until one is killed.
   void gather();
   engine::Ref<Mob> find(const std::string& creatureID) const;
-  int pendingRewards();  // of all tabs
+  int pendingRewards();  // on all tabs
 
   void TopPanelButtonSelect(int index);
   void UpdateLocationsList();
@@ -96,8 +96,8 @@ class BasicListAdapterBestiary : public engine::Component {
   int nextKeySpeedIndex() const;
 
   void Close();
-  void Back();        // closes the creature's page, or else the bestiary
-  void focusFirst();  // keys and gamepads begin at the first row
+  void Back();        // closes the creature's page if it is open, otherwise the bestiary
+  void focusFirst();  // selects the first row, for keys and gamepads
   void created() override;
   void started() override;
   void frame() override;
@@ -111,7 +111,7 @@ class BasicListAdapterBestiary : public engine::Component {
   void fill(BestiaryObjectViewsHolder& row, Mob& mob);
   void fillKnown(BestiaryObjectViewsHolder& row, Mob& mob);
   void fillReward(BestiaryObjectViewsHolder& row, Mob& mob);
-  engine::Ref<BestiaryObjectViewsHolder> rowAt(int index) const;  // none: it is scrolled away
+  engine::Ref<BestiaryObjectViewsHolder> rowAt(int index) const;  // empty: not in view
   bool isVisible(const BestiaryObjectViewsHolder& row) const;
   void reloadSilently();
   engine::Routine collectAll();
@@ -121,17 +121,17 @@ class BasicListAdapterBestiary : public engine::Component {
   void readList(const InputDataTriggers& pressed);
   void readDetails(const InputData& in);
   void moveLevel(const InputData& in);
-  void step(int way);  // to the next creature, or affix
+  void step(int way);  // to the next creature or affix
 
   bool started_ = false;
   bool lastCollectAllGamepadMode = false;
-  std::optional<engine::Vec2> collectAllBtnBaseAnchoredPos;  // while it sways
+  std::optional<engine::Vec2> collectAllBtnBaseAnchoredPos;  // set while it sways
   float collectAllR1HoldTime = 0;
   bool collectAllR1HoldTriggered = false;
   int nextKeyEvent = 0;
 };
 
-// In the order of a header: stable, those that were never slain last.
+// Sorts by a column. Creatures with equal values keep their order; those never killed come last.
 std::vector<engine::Ref<Mob>> sortedForBestiary(std::vector<engine::Ref<Mob>> all,
                                                 BasicListAdapterBestiary::SortTypes type,
                                                 bool inverse);

@@ -1,4 +1,4 @@
-// BasicListAdapterBestiary: what new ranks pay.
+// BasicListAdapterBestiary: rewards for new ranks.
 #include "engine/animation/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -38,8 +38,8 @@ void playOne(const std::vector<Ref<engine::Sound>>& clips) {
   if (!clips.empty()) show::menuSound(engine::looksRandom().pick(clips));
 }
 
-// The purse and the marks go to the disk together. A run counts the purse by itself and writes it
-// at its end, so it must hear of the gold, too.
+// Money and ranks must be stored in the same frame. During a run, the run's purse must get the
+// gold, too, as it overwrites the stored amount at the end.
 int pay(const std::map<Ref<Mob>, int>& ranks) {
   int sum = 0;
   for (const auto& [mob, rank] : ranks) {
@@ -50,7 +50,7 @@ int pay(const std::map<Ref<Mob>, int>& ranks) {
   if (const auto run = GameManager::Instance) {
     purse::receive(sum);
     run->ForceUpdateGoldAndGems();
-    run->Inventory->UpdateStats();  // it stands still while the bag is open
+    run->Inventory->UpdateStats();  // the bag doesn't update it by itself
   }
   if (const auto fortress = BaseManager::Instance) fortress->needSaving = true;
   return sum;
@@ -215,7 +215,7 @@ void BasicListAdapterBestiary::StopCollectAllButtonSway() {
   rect->anchored = *std::exchange(collectAllBtnBaseAnchoredPos, {});
 }
 
-// In the bag that button turns the pages.
+// Hidden in the bag, where R1 turns the pages.
 void BasicListAdapterBestiary::UpdateCollectAllGamepadIconVisibility() {
   const auto& ring = btn_collectAllRankRewards_gamepadIconFill;
   if (!ring) return;
@@ -225,7 +225,7 @@ void BasicListAdapterBestiary::UpdateCollectAllGamepadIconVisibility() {
   if (!isShown) ring->fillAmount(0);
 }
 
-// Held, the button takes all; a short press takes that of the row.
+// Holding R1 collects all rewards, a short press only that of the selected row.
 void BasicListAdapterBestiary::UpdateCollectAllR1Hold() {
   const auto* player = KeyBinding::GetPlayer(KeyBinding::Instance->lastActivePlayer());
   if (!IsCollectAllAvailable() || !player) return ResetCollectAllR1Hold();

@@ -38,7 +38,7 @@ void DifficultyLevelsSelect::Btn_Prev() { choose(stored() - 1); }
 
 void DifficultyLevelsSelect::Btn_Next() { choose(stored() + 1); }
 
-// Whoever changes it sees at once what that means. Both arrows take the box away again.
+// Shows the tooltip for the new difficulty at once.
 void DifficultyLevelsSelect::choose(int difficulty) {
   show::click();
   SelectDifficulty(difficulty);
@@ -54,7 +54,7 @@ void DifficultyLevelsSelect::SelectDifficulty(int difficulty) {
   FileBasedPrefs::SetInt(keys::difficulty, difficulty);
   UpdateDesciprtion(difficulty);
   if (const auto map = WorldManager::Instance; map && map->worldMap_Tabs)
-    map->worldMap_Tabs->UpdateScreen();  // the start button depends on it
+    map->worldMap_Tabs->UpdateScreen();  // the start button depends on the difficulty
 }
 
 void DifficultyLevelsSelect::UpdateDesciprtion(int difficulty) {

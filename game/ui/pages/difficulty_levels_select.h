@@ -2,10 +2,10 @@
 
 #include "engine/core/component.h"
 
-// Chooses how hard the next raids are, and tells in a tooltip what that means.
+// Selects the difficulty of the next raids. A tooltip explains it.
 class DifficultyLevelsSelect : public engine::Component {
  public:
-  engine::Ref<engine::Label> txt_title;  // the tooltip is its parent's
+  engine::Ref<engine::Label> txt_title;  // the tooltip is on its parent
   engine::Ref<engine::Button> btn_prev, btn_next;
   engine::Colour titleColor_normal, titleColor_nightmare, titleColor_inferno;
 

@@ -7,7 +7,7 @@
 
 COMPONENT(WorldMap_DeadCharPreview, charPreview, floorNumbers)
 
-// Once: the map can hide its places for a while.
+// Not in enabled(), as the map hides and shows its places again.
 void WorldMap_DeadCharPreview::created() {
   for (const auto& marker : charPreview) marker->setActive(false);
   for (const auto& number : floorNumbers) number->text("");
@@ -18,7 +18,7 @@ void WorldMap_DeadCharPreview::ActivatePreview(int charIndex, int floor) {
   floorNumbers.at(std::size_t(charIndex))->text(floor >= 1 ? std::to_string(floor) : "");
 }
 
-// The more there are, the closer they stand.
+// The more markers there are, the smaller the spacing.
 void WorldMap_DeadCharPreview::RecalculateSpaces() {
   constexpr float spacings[] = {0, -200, -170, -150, -130, -110};
   const auto shown = std::size_t(

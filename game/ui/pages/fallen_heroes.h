@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// The heroes who fell in one place of the world map: a marker for each class, with the floor.
+// Marks a place of the world map where heroes have fallen: a marker for each class, with the floor.
 class WorldMap_DeadCharPreview : public engine::Component {
  public:
   std::vector<engine::Ref<engine::SceneObject>> charPreview;

@@ -154,7 +154,7 @@ void NotesUI::Hide() {
   later(
       "hidden", seconds,
       [this] {
-        if (_isActive) return;  // the next note
+        if (_isActive) return;  // another note was opened meanwhile
         display::show(img_BG, false);
         display::show(UI_root, false);
       },
@@ -179,7 +179,7 @@ void NotesUI::showPages() {
   if (shown == 2) label_note_2->text(page(currentPage + 1));
   display::show(btn_prev, currentPage > 0);
   display::show(btn_next, currentPage < count - shown);
-  // What has opened it turns its pages, too, and closes it after the last.
+  // The key that opened the note also turns the pages, and finally closes it.
   const auto& onward = btn_next->object().isActive() ? btn_next : btn_close;
   get<WindowLayer>()->firstSelected = &onward->object();
   engine::selection::set(&onward->object());

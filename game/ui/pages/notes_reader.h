@@ -6,15 +6,14 @@
 #include "engine/core/component.h"
 #include "game/flow/notes.h"
 
-// Shows a note that was found: one page of it, or the two open ones of a book.
+// Shows a note that the hero has found: as a single page, or as a book with two open pages.
 class NotesUI : public engine::Component {
  public:
   static constexpr int CHARS_PER_PAGE = 400;
 
-  // Authored
   engine::Ref<engine::RectTransform> UI_root;
   engine::Ref<engine::Image> img_BG, img_shadow, img_body;
-  engine::Ref<engine::Label> label_note, label_note_2;  // the left or only page; the right one
+  engine::Ref<engine::Label> label_note, label_note_2;  // left or only page; right page
   engine::Ref<engine::Button> btn_close, btn_prev, btn_next;
   engine::Ref<engine::Sound> sfx_onShow, sfx_onHide;
   std::vector<engine::Ref<engine::Sound>> sfx_onPageFlip;
@@ -24,8 +23,7 @@ class NotesUI : public engine::Component {
   engine::Vec2 LABEL_1_POS_BOOK{-205, 30};
   engine::Vec2 LABEL_2_POS_BOOK{190, 30};
 
-  // State
-  bool needShowNotification = false;  // when it closes next
+  bool needShowNotification = false;  // when the note is closed
 
   bool IsActive() const { return _isActive; }
   void ShowNote(engine::Ref<Note> note);
@@ -35,8 +33,8 @@ class NotesUI : public engine::Component {
   void Hide();
   void ShowTestNote();
 
-  // At line breaks, and at blanks where a paragraph alone is longer. A page may still be longer
-  // when a single word is.
+  // Splits at line breaks, or at spaces if a paragraph is too long for a page. A page can still be
+  // too long if it has a single, very long word.
   static std::vector<std::string> SplitText(const std::string& text, int maxCharsPerPage);
   static std::vector<std::string> SplitLongParagraph(const std::string& paragraph, int maxChars);
 
@@ -50,6 +48,6 @@ class NotesUI : public engine::Component {
   engine::Colour defColor_bg, defColor_shadow, defColor_body, defColor_text;
   engine::Vec2 defPos_root;
   std::vector<std::string> notePages;
-  int currentPage = 0;  // the left one
+  int currentPage = 0;  // index of the left page
   Note::NoteTypes noteType{};
 };

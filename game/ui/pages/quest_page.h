@@ -6,20 +6,20 @@
 
 class Quest;
 
-// A daily quest that is still open.
+// An unfinished daily quest.
 class WorldMap_QuestItem : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;
-  engine::Ref<engine::Label> title, description, reward;  // the description is a button
+  engine::Ref<engine::Label> title, description, reward;  // the description is also a button
   std::vector<engine::Ref<engine::Picture>> defaultIcons =
       std::vector<engine::Ref<engine::Picture>>(5);  // by type of quest
   engine::Ref<Quest> tempQuest;
 
   void Set(engine::Ref<Quest> quest);
-  void ShowBesty();  // the creature that it asks for
+  void ShowBesty();  // opens the bestiary at the creature of this quest
 };
 
-// Today's quests beside the world map.
+// Today's quests, next to the world map.
 class WorldMap_QuestList : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> QuestItem_Template, QuestList_Parent;

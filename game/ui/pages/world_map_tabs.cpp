@@ -30,14 +30,14 @@ int endlessRecord(const LocationsClass& entry) {
   return Prefs::GetInt(engine::enumName(entry.location) + "Endless");
 }
 
-// The page that it lies on may be hidden.
+// Also finds the label if the page around the button is hidden.
 engine::Label& captionOf(const Ref<engine::Button>& button) {
   return *button->object().getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
 }
 
 bool hasRaidToReturnTo() { return KeptRaid::of(classOfLeader()).isWaiting(); }
 
-// The ring fills from one milestone to the next; without a raid under way it shows the record.
+// Part of the ring for the endless record, from one milestone to the next.
 struct Stretch {
   int fromRecord, floors, offset;
   engine::Colour colour;

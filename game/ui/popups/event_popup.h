@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// Announces something new while the run goes on; several things one after the other.
+// Announces something new during a run. Several announcements follow one another.
 class Popup_NewUnlocked : public engine::Component {
  public:
   NESTED_ENUM(Types, Crafting = 0, Recipes = 1, Modifiers = 2, Locations = 3, CraftSecretItem = 4,
@@ -14,7 +14,7 @@ class Popup_NewUnlocked : public engine::Component {
   engine::Ref<engine::Label> text_description;
   engine::Ref<engine::Image> img_icon;
   engine::Ref<engine::Image> img_header;
-  engine::Ref<engine::Image> img_body;  // in the colour of the kind
+  engine::Ref<engine::Image> img_body;  // in the colour of the type, like the header
   engine::Colour32 Color_Craft;
   engine::Colour32 Color_CraftSecretItem;
   engine::Colour32 Color_Recipe;
@@ -39,5 +39,5 @@ class Popup_NewUnlocked : public engine::Component {
   engine::Routine tellAll();
   void tell(const News& news);
 
-  std::vector<News> news_;  // the first one is on show
+  std::vector<News> news_;  // the first one is being shown
 };

@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 
-// Announces gold or gems that the player has got or lost, and books them. There is only one.
+// Adds or subtracts the player's gold or gems, and shows the amount. There is only one instance.
 class GetCurrencyUI : public engine::Component {
  public:
   static inline engine::Ref<GetCurrencyUI> Instance;
@@ -15,8 +15,8 @@ class GetCurrencyUI : public engine::Component {
   engine::Ref<engine::Picture> icon_gold, icon_gems;
 
   static bool IsActive();
-  // 0 closes it. One that is closed books without showing itself. What comes while another amount
-  // is shown is booked at once, too, and shown after it.
+  // The amount is always stored at once, but only shown while the object is active. If another
+  // amount is still shown, the new one follows. A value of 0 closes the notice.
   void AddPlayerGold(int value);
   void AddPlayerGems(int value);
   void Close();
@@ -34,5 +34,5 @@ class GetCurrencyUI : public engine::Component {
   void showFirst();
   void replaceOther();
 
-  std::vector<Notice> notices_;  // the first one is shown
+  std::vector<Notice> notices_;  // the first one is being shown
 };

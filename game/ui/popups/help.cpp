@@ -52,7 +52,7 @@ void Help::HelpClose() {
   if (!isShown()) return;
   click(*this);
   TextBox->get<QDUI_Controller>()->Hide();
-  // The screens of a run stop the time themselves, and let it go on when they close.
+  // Screens that belong to a run end the pause themselves when they close.
   const bool screenIsOpen = GameManager::Instance && !GameManager::isInGame();
   if (engine::time::scale() == 0 && !screenIsOpen) engine::time::scale(scaleBefore_);
 }

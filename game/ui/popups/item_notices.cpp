@@ -64,7 +64,7 @@ void ItemsMessagePopupService::TryShowNext() {
   if (pending.empty() || (isShowing && registeredView && registeredView->IsActive())) return;
   isShowing = false;
   if (!registeredView && BackendLogin::Instance) BackendLogin::Instance->EnsureItemsMessagePopup();
-  if (!registeredView || isShowing) return;  // registering has shown the next one
+  if (!registeredView || isShowing) return;  // registering the view may have shown the next notice
   registeredView->object().setActive(true);
   const ItemsMessagePopupData next = std::move(pending.front());
   pending.pop_front();
@@ -127,7 +127,7 @@ void ItemsMessagePopupView::Show(const ItemsMessagePopupData& data,
   applyStyle();
   captionOf(*this).text(resolved(data.confirmLocKey, "OK"));
   engine::selection::clear();
-  // The others of a session play on.
+  // Online, the game never pauses.
   pauseTimeScale_ = engine::time::scale() > 0.001f && !GameManager::isOnline();
   if (pauseTimeScale_) engine::time::scale(0);
 

@@ -13,26 +13,25 @@ enum class ItemsMessagePopupStyle { Negative, Positive };
 
 struct ItemsMessagePopupEntry {
   DungItem dungItem;
-  int count = 0;  // below 1: the item's own
+  int count = 0;  // 0 or less: the item's own count
 };
 
-// Tells of items that came from outside the game. Texts are terms; one without a text is shown as
-// it is.
+// A notice about items from outside the game. Texts are terms; unknown terms are shown as is.
 struct ItemsMessagePopupData {
   std::string titleLocKey, descriptionLocKey;
-  std::string descriptionOverride;  // unless it is blank, in place of the description
+  std::string descriptionOverride;  // replaces the description, unless blank
   std::string confirmLocKey = "UI/Warning/Confirm";
   std::vector<ItemsMessagePopupEntry> entries;
   ItemsMessagePopupStyle style = ItemsMessagePopupStyle::Negative;
-  int trackedRevision = -1;  // stored once it was closed; below 0: none
+  int trackedRevision = -1;  // stored after closing; negative: not set
   std::string revisionPrefsKey;
   std::function<void()> onClosed;
 };
 
-// Shows one notice after the other, in any scene, on the one view that has registered.
+// Shows notices one after another, in any scene. They need a registered view.
 class ItemsMessagePopupService {
  public:
-  static void Enqueue(const ItemsMessagePopupData& data);  // without entries: nothing
+  static void Enqueue(const ItemsMessagePopupData& data);  // ignored without entries
   static void RegisterView(engine::Ref<ItemsMessagePopupView> view);
   static void UnregisterView(engine::Ref<ItemsMessagePopupView> view);
   static int PendingCount();
@@ -45,14 +44,14 @@ class ItemsMessagePopupService {
 
 class ItemsMessagePopupView : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> popupVisualsRoot;  // of backdrop and panel
+  engine::Ref<engine::SceneObject> popupVisualsRoot;  // contains backdrop and panel
   engine::Ref<engine::RectTransform> popupPanel;
   engine::Ref<engine::CanvasGroup> panelCanvasGroup, backdropCanvasGroup;
   engine::Ref<engine::Label> titleText, descriptionText;
   engine::Colour negativeTitleColor{1, 0.35f, 0.35f, 1}, negativeConfirmColor{1, 0.35f, 0.35f, 1};
   engine::Colour positiveTitleColor{0.45f, 0.95f, 0.55f, 1},
       positiveConfirmColor{0.45f, 0.95f, 0.55f, 1};
-  engine::Ref<engine::SceneObject> particlesBg_items;  // only behind good news
+  engine::Ref<engine::SceneObject> particlesBg_items;  // only for good news
   engine::Ref<engine::ScrollView> itemsScroll;
   engine::Ref<engine::RectTransform> itemsRoot;
   engine::Ref<engine::SceneObject> itemRowTemplate;

@@ -100,7 +100,7 @@ void NotificationPopup::ShowMessage(Ref<engine::Picture> iconPaper, const std::s
   start(live(duration, isSame(color, fullRed) ? lightRed : color));
 }
 
-// A long text gets a taller toast, up to a size that leaves room for others.
+// Makes the message higher for a long text, but leaves room for others.
 void NotificationPopup::makeRoom() {
   constexpr float most = 150, edge = 14;
   const auto toast = get<engine::RectTransform>(),
@@ -118,7 +118,7 @@ engine::Routine NotificationPopup::live(float duration, Colour color) {
   rise(plate, 0.5f, white, 0.4f);
   rise(text_message, 0.5f, color, 0.4f);
   for (const auto& icon : icons) rise(icon, 0.4f, white, 0.3f);
-  // In a shared game time goes on while the cards of a perk screen hide it.
+  // Online, the game continues while a perk screen hides the messages, so they stay longer.
   const engine::CanvasGroup& stack = *object().getInParents<engine::CanvasGroup>();
   for (float left = duration + 0.5f; left > 0; left -= engine::time::delta() * stack.alpha)
     co_await engine::nextFrame();
@@ -142,7 +142,7 @@ void NotificationsManager::ShowMessage(Kind messageType, const std::string& valu
 void NotificationsManager::ShowMessage(Kind messageType, const std::string& value, Colour color,
                                        Ref<engine::Sound> customSFX, float duration) {
   const auto toast = engine::spawn(notificationTemplate, contentRoot);
-  if (!toast) return;  // the scene is going
+  if (!toast) return;  // the scene is being unloaded
   const bool byPen = messageType != Kind::other;
   if (byPen && !customSFX && !updPenSound.empty())
     customSFX = engine::looksRandom().pick(updPenSound);
@@ -169,7 +169,7 @@ void NotificationsManager::tell(const Ref<Creature>& hero, const std::string& te
                duration);
 }
 
-// Toasts stand still in a pause, where they must not cover a window that came after them.
+// During a pause, messages stay, but must not cover a window that opened later.
 void NotificationsManager::lateFrame() {
   constexpr int belowWindows = 15, aboveWindows = 70;
   const auto innermost = WindowLayer::innermost();
@@ -178,7 +178,7 @@ void NotificationsManager::lateFrame() {
     canvas->order = isCovered ? belowWindows : aboveWindows;
 }
 
-// Only for a moment, so that the others stay where they are when one goes.
+// Only enabled for a moment, so that the other messages don't move when one disappears.
 engine::Routine NotificationsManager::arrange() {
   layoutGroup->setEnabled(true);
   co_await engine::seconds(0.1);

@@ -7,13 +7,13 @@
 #include "engine/ui/text/label.h"
 #include "game/combat/forward.h"
 
-// One toast. It goes by itself, 1.1 seconds after its duration.
+// One short message. It disappears 1.1 seconds after its duration.
 class NotificationPopup : public engine::Component {
  public:
-  engine::Ref<engine::ClipPlayer> anim;  // the pen writes
+  engine::Ref<engine::ClipPlayer> anim;  // the writing pen
   engine::Ref<engine::Label> text_message;
   engine::Ref<engine::Image> img_iconPaper, img_iconPen;
-  engine::Ref<engine::Image> plate;  // behind the text
+  engine::Ref<engine::Image> plate;  // background of the text
 
   void ShowMessage(engine::Ref<engine::Picture> iconPaper, const std::string& value,
                    engine::Colour color, engine::Ref<engine::Sound> customSFX,
@@ -24,7 +24,7 @@ class NotificationPopup : public engine::Component {
   engine::Routine live(float duration, engine::Colour color);
 };
 
-// Short messages that rise into a stack on the screen, fade and go.
+// Short messages that appear in a stack on the screen, then fade.
 class NotificationsManager : public engine::Component {
  public:
   NESTED_ENUM(PenMessages, bestiary = 0, locations = 1, heWillRememberIt = 2, heGotItemsBack = 3,
@@ -38,15 +38,15 @@ class NotificationsManager : public engine::Component {
   engine::Ref<engine::Picture> updBestyIcon;
   engine::Ref<engine::LayoutGroup> layoutGroup;
 
-  // `other` shows the value itself; the rest make their text from it, and have their own duration.
-  // Seconds are the game's.
+  // For `other`, `value` is the text. All other types create a text from it, and have a fixed
+  // duration. Times are in seconds of game time.
   void ShowMessage(PenMessages messageType, const std::string& value, float duration = 1);
   void ShowMessage(PenMessages messageType, const std::string& value, engine::Colour color,
                    engine::Ref<engine::Sound> customSFX, float duration);
-  // Any message that is shown meanwhile takes its place.
+  // Any message that appears before the delay is over replaces it.
   void ShowMessageWithDelay(float delay, PenMessages messageType, const std::string& value,
                             engine::Colour color, float duration);
-  // To one hero: two on one screen read the same messages.
+  // For a particular hero. Two players on one screen see the same messages.
   static void tell(const engine::Ref<Creature>& hero, const std::string& text, engine::Colour color,
                    const engine::Ref<engine::Sound>& clip, float duration);
 
@@ -56,5 +56,5 @@ class NotificationsManager : public engine::Component {
  private:
   engine::Routine arrange();
 
-  int shownAt_ = -1;  // the frame of the last message
+  int shownAt_ = -1;  // frame number of the last message
 };

@@ -32,12 +32,12 @@ namespace {
 constexpr int longMessage = 250;  // characters
 constexpr int mostRowsSeen = 3;
 
-// The others play on.
+// Online, the game never pauses.
 void setTimeScale(float scale) {
   if (!GameManager::isOnline()) engine::time::scale(scale);
 }
 
-// The pause menu comes by itself when the window loses the focus, and lets the time go on later.
+// The pause menu opens by itself when the game loses the focus, and will end the pause later.
 bool isPaused() {
   const auto run = GameManager::Instance;
   return run && run->screenState == GameManager::ScreenStates::PAUSE;
@@ -131,7 +131,7 @@ void PopupEventsManager::frame() {
 }
 
 void PopupEventsManager::ClosePopup() {
-  if (!_popupAnimator->show) return;  // it is sliding out, and another window may hold the time
+  if (!_popupAnimator->show) return;  // already closing; another window may hold the pause
   _popupAnimator->Hide();
   if (!isPaused()) setTimeScale(1);
   if (GameManager::Instance && GameManager::Instance->startSucc) show::menuSound(sfx_onClose);

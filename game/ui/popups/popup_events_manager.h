@@ -9,14 +9,14 @@
 class ItemShortDataUI;
 class QDUI_Controller;
 
-// Stops the game to tell of something special, and can hand over items. Texts are terms; one
-// without a text is shown as it is.
+// Pauses the game to announce something special, and can give items. Texts are terms; unknown terms
+// are shown as they are.
 class PopupEventsManager : public SingletonGM<PopupEventsManager> {
  public:
   using Items = std::vector<engine::Ref<SO_Item>>;
 
   engine::Ref<QDUI_Controller> _popupAnimator;
-  engine::Ref<engine::RectTransform> _uiRect;  // the panel
+  engine::Ref<engine::RectTransform> _uiRect;  // of the panel
   engine::Ref<engine::Label> _headerText, _messageText;
   engine::Ref<engine::ScrollView> _getItemsScroll;
   engine::Ref<engine::RectTransform> _getItemRoot;
@@ -28,12 +28,12 @@ class PopupEventsManager : public SingletonGM<PopupEventsManager> {
   void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID);
   void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
                  const std::string& confirmBtnID);
-  // The hero has the items at once. Those without a count come once.
+  // Gives the items to the hero at once. Without a count, an item is given once.
   void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
                  const Items& addItems, const std::vector<int>& countArray = {});
   void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
                  engine::Ref<SO_Item> addItem);
-  // With a row that only looks like a gift.
+  // Shows a row that looks like a new item, but gives nothing.
   void ShowPopup(const std::string& headerTextID, const std::string& localizedTextID,
                  engine::Ref<engine::Picture> dummyIcon, const std::string& dummyTextID);
   void ClosePopup();

@@ -10,7 +10,7 @@ COMPONENT(SaveNotice, notice)
 void SaveNotice::frame() {
   const bool fails = engine::store::cannotSave();
   notice->setActive(fails);
-  // Whoever has made room on the disk wants to see that it helped.
+  // Tries to save regularly, so that the notice disappears soon after the player has freed space.
   constexpr double secondsBetweenTries = 5;
   const double now = engine::time::unscaledNow();
   if (fails && now < nextTry_) return;

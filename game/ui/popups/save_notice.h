@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-// Tells the player, for as long as it lasts, that progress does not reach the disk.
+// Shows a notice for as long as progress cannot be saved to the disk.
 class SaveNotice : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> notice;
@@ -10,5 +10,5 @@ class SaveNotice : public engine::Component {
   void frame() override;
 
  private:
-  double nextTry_ = 0;  // real time
+  double nextTry_ = 0;  // in real time
 };

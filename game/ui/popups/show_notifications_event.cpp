@@ -13,7 +13,7 @@ COMPONENT(ShowNotificationsEvent, speakerNameKey, notificationLocKeys, duration,
           minTimeBetweenShows, showingMode, removeAfterShow, shuffleSequential, onlyIfActive,
           ShowNotification)
 
-// Removes the first entry, or any.
+// Removes the first entry, or a random one, and returns it.
 template <class T>
 static T take(std::vector<T>& list, bool any) {
   const auto entry = list.begin() + (any ? engine::looksRandom().range(0, int(list.size())) : 0);

@@ -5,7 +5,7 @@
 
 #include "engine/core/component.h"
 
-// Somebody who says one of his lines, as a toast, whenever he is asked to.
+// A character who says one of several lines on each call, as a short message.
 class ShowNotificationsEvent : public engine::Component {
  public:
   NESTED_ENUM(ShowingModes, Random, Sequential)
@@ -14,12 +14,12 @@ class ShowNotificationsEvent : public engine::Component {
   std::vector<std::string> notificationLocKeys;
   float duration = 3, minTimeBetweenShows = 1;  // seconds of game time
   ShowingModes showingMode = ShowingModes::Sequential;
-  bool removeAfterShow = true;  // off: when all are said, they come again
+  bool removeAfterShow = true;  // off: after the last line, all are said again
   bool shuffleSequential = false;
-  std::vector<engine::Ref<engine::SceneObject>> onlyIfActive;  // all of them
+  std::vector<engine::Ref<engine::SceneObject>> onlyIfActive;  // says nothing if any is not
 
   float lastShowTime = 0;
-  std::vector<int> remainingIndices;  // of the lines that this round has left
+  std::vector<int> remainingIndices;  // lines not yet said
 
   void ShowNotification();
   void ResetIndices();

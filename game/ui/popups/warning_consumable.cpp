@@ -104,8 +104,8 @@ void WarningConsumable::BtnClose() {
   if (!_isActive && !window->show) return;
   _isActive = window->show = false;
   KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
-  get<WindowLayer>()->close();  // the callback may select something else
+  get<WindowLayer>()->close();  // before the callback, which may select something
   show::menuSound(_sfx_warningHide);
   if (const auto closed = _onClose) closed();
-  if (!_isActive) window->Hide();  // else the callback has asked anew
+  if (!_isActive) window->Hide();  // otherwise, the callback has asked another question
 }

@@ -6,7 +6,7 @@
 #include "engine/core/component.h"
 #include "game/foundation/colours.h"
 
-// Asks how many, and can tell what they cost.
+// Asks for a number of items, and can show their price.
 class WarningConsumable : public engine::Component {
  public:
   engine::Ref<engine::Label> _txt_title, _txt_get, _txt_price;
@@ -18,12 +18,12 @@ class WarningConsumable : public engine::Component {
   engine::Ref<engine::Sound> _sfx_warningShow, _sfx_warningHide, stepSound;
   engine::Colour _priceColor_canBuy{1, 0.7f, 0.1f, 1}, _priceColor_cantBuy = tooDear;
 
-  // Texts are translated already; the callbacks may be empty. onClose runs however it closes.
+  // Texts are already translated. Both callbacks may be empty. onClose is always called at the end.
   void ShowWarning(const std::string& title, engine::Ref<engine::Picture> icon,
                    const std::string& getText, int minValue, int maxValue,
                    std::function<void(int)> onGetButton, std::function<void()> onClose,
                    bool defMaxValue);
-  // After ShowWarning: what the player has, and what one costs.
+  // Shows the price, after ShowWarning. mainValue: the player's money; perUnitValue: for one item.
   void SetComparator(int mainValue, int perUnitValue);
   void SetComparator(int mainValue, int perUnitValue, engine::Ref<engine::Picture> currencyIcon);
 
@@ -34,7 +34,7 @@ class WarningConsumable : public engine::Component {
   const std::function<void()>& OnCloseWarning() const { return _onClose; }
   void OnCloseWarning(std::function<void()> callback) { _onClose = std::move(callback); }
 
-  // Of its controls
+  // Called by its controls
   void OnUpdateSlider();
   void OnUpdateInputField();
   void BtnLess();

@@ -19,7 +19,7 @@ using engine::Ref;
 
 namespace {
 
-constexpr float below = -800;  // where the panel leaves to
+constexpr float below = -800;  // y of the panel when it is hidden
 
 void fade(const WarningPopup& popup, float alpha) {
   const auto group = popup.get<engine::CanvasGroup>();
@@ -72,7 +72,7 @@ void WarningPopup::ShowWarning(const std::string& text, const std::string& cance
   show::menuSound(_sfx_warningShow);
 }
 
-// The answer may ask the next question.
+// onConfirm may ask another question, which must stay open.
 void WarningPopup::Btn_Confirm() {
   if (!_isActive || !WindowLayer::wasRead()) return;
   const bool hides = _hideOnConfirm;
@@ -86,8 +86,8 @@ void WarningPopup::Btn_Cancel() {
   Hide();
 }
 
-// A gamepad answers by A and B, a keyboard needs something to start from. He may lose the one, and
-// take up the other.
+// With a gamepad, A and B answer directly, so nothing is selected. For a keyboard, something must
+// be. Players can change between them at any time.
 void WarningPopup::frame() {
   if (!_isActive) return;
   if (!KeyBinding::menusUseGamepad()) {

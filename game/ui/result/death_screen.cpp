@@ -61,7 +61,7 @@ void DeathScreenNew::created() {
 void DeathScreenNew::frame() {
   if (!_isShowed) return;
   const auto accepts = [](int player) { return KeyBinding::GetPlayer(player)->pressed("Accept"); };
-  const bool confirms = KeyBinding::Instance && (accepts(0) || accepts(1));  // both read it
+  const bool confirms = KeyBinding::Instance && (accepts(0) || accepts(1));  // both may press
   if (confirms || engine::input::mouseReleased(0) || engine::input::keyPressed("Return") ||
       engine::input::keyPressed("Space"))
     _pressButton = true;
@@ -87,7 +87,7 @@ void DeathScreenNew::ShowDeathScreen(const std::vector<Ref<Character>>& allPlaye
   _isShowed = true;
   _isFinished = false;
   if (run.canvas_menu) run.canvas_menu->get<engine::Canvas>()->order = 2;
-  // A scenario's last words would show through.
+  // The last message of a scenario would show through.
   if (const auto lines = FloorMessages::Instance) display::show(lines->rich_messageText, false);
   if (KeyBinding::isSplitScreen()) {
     KeyBinding::Instance->ActivatePlayer(1, false);
@@ -98,7 +98,7 @@ void DeathScreenNew::ShowDeathScreen(const std::vector<Ref<Character>>& allPlaye
   auto heroes = allPlayers;
   std::erase_if(heroes, [](const Ref<Character>& hero) { return !hero; });
   if (heroes.empty()) return run.ButtonLeave();
-  // In a shared game another's may be the first that this one has met.
+  // Online, another player's hero may be the first in the list.
   std::ranges::stable_partition(heroes, [](const auto& hero) { return hero->NetConfirm(); });
   hero_ = heroes[0];
   showHeader(heroes);

@@ -31,10 +31,10 @@ class DeathResultPopup : public engine::Component {
   engine::Ref<engine::Image> icon;
 };
 
-// One line of the run's result. Its popup slides out below it, and is at rest from y 49 on.
+// A line of the run's results. Its popup slides out below it, and rests at a y of 49 or more.
 class DeathResultLine : public engine::Component {
  public:
-  // In the order of the lines
+  // In the order in which they are shown
   NESTED_ENUM(ResultType, SkillPoints = 0, KilledMonsters = 1, CollectedCoins = 2,
               CollectedGems = 3, ItemsSell = 4, FloorsCleared = 5, Score = 6)
   static constexpr float DEF_SIZE = 50;
@@ -52,7 +52,6 @@ class DeathResultLine : public engine::Component {
   engine::Ref<engine::SceneObject> popupsRoot;
   engine::Ref<engine::SceneObject> popupTemplate;
 
-  // Caches
   engine::Ref<engine::SceneObject> _prevPopup;
   bool popupIsShowed = false;
   std::string mainResultValue;
@@ -76,10 +75,10 @@ using DeathResultLinesDictionary =
 using DeathResultPopupsDictionary =
     SerializedDictionary<DeathResultPopup::PopupTypes, DeathResultPopupData>;
 
-// How a run ended, and what it brought.
+// Shows how a run ended, and its results.
 class DeathScreenNew : public engine::Component, public engine::PointerListener {
  public:
-  // The raid forms belong to shared games
+  // RaidDeath and RaidEnd are for online games
   NESTED_ENUM(GameOverType, Death = 0, Finish = 1, ReturnToTheFortress = 2, RaidDeath = 3,
               RaidEnd = 4)
   static engine::Ref<DeathScreenNew> Instance;
@@ -112,10 +111,9 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   engine::Ref<engine::Picture> icon_raidHeader;
   std::vector<engine::Ref<engine::Sound>> sfx_Dead_1April;
 
-  // Caches
   std::vector<engine::Ref<DeathResultLine>> resultsArray;
   GameOverType gameOverType = GameOverType::Death;
-  bool _pressButton = false;  // the player wants to skip
+  bool _pressButton = false;  // the player wants to skip ahead
   bool _isShowed = false;
   bool _isFinished = false;
   std::vector<engine::Ref<SO_Item>> soldItems;
@@ -124,12 +122,12 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   void created() override;
   void frame() override;
   bool pointerClicked(const engine::PointerEvent&) override;
-  static int worthOfBag();  // if the run ended now
+  static int worthOfBag();  // value of the items if the run ended now
   static bool isOpen() { return Instance && Instance->IsShowed(); }
   bool IsShowed() const { return _isShowed; }
   bool IsFinished() const { return _isFinished; }
   void ShowDeathScreen(const std::vector<engine::Ref<Character>>& allPlayers, GameOverType type);
-  void note(const std::string& text);  // what else he should know
+  void note(const std::string& text);  // adds a line of information
   void ShowResult(DeathResultLine::ResultType type, const std::string& defValue);
   void UpdateResultValue(DeathResultLine::ResultType type, DeathResultPopup::PopupTypes popup,
                          int mainValue, int popupValue, bool longPopup, bool plus);
@@ -140,10 +138,10 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   void SFX_Score();
   void PlayResultSfx(engine::Ref<engine::Sound> clip);
   void PlayResultSfx(const std::vector<engine::Ref<engine::Sound>>& clips);
-  engine::Routine WaitFor(float time);  // real seconds; a press ends it
+  engine::Routine WaitFor(float time);  // real seconds; any press ends it early
 
-  // Pays for the bags of heroes who have come home, and empties them. They are kept nowhere, so it
-  // happens at once: the player hears of it later, or has ended the program by then.
+  // Sells the bags of heroes who came home, and empties them. This happens at once, before the
+  // player sees it, so that nothing is lost if the game is closed meanwhile.
   void sellBag();
 
  private:
@@ -155,5 +153,5 @@ class DeathScreenNew : public engine::Component, public engine::PointerListener 
   engine::Routine showUnlocks();
   engine::Routine showButtons();
 
-  engine::Ref<Character> hero_;  // whose results are shown
+  engine::Ref<Character> hero_;  // the hero whose results are shown
 };

@@ -1,4 +1,4 @@
-// DeathResultLine: a title, a value, and a popup that tells where the value comes from.
+// DeathResultLine: a title, a value, and a popup that explains the value.
 #include <charconv>
 
 #include "engine/animation/animator.h"

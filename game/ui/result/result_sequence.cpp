@@ -1,4 +1,4 @@
-// DeathScreenNew: line after line, then the unlocks, then the buttons. All waits are in real time.
+// DeathScreenNew: shows the lines, the unlocks and the buttons, one after another, in real time.
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -47,14 +47,14 @@ using Tracker = RaidSessionTracker;
 
 namespace {
 
-// 0: nobody buys it.
+// Returns 0 if the item cannot be sold.
 int proceedsOf(const Ref<SO_Item>& item) {
   const auto usable = engine::as<SO_ItemUsable>(item);
   if (!item || (usable && usable->passive)) return 0;
   return std::max(0, usable ? usable->PriceSellAll() : item->PriceSell());
 }
 
-// What he took along and did not use is still on its shelf: it would be sold on every way home.
+// Removes unused items from home: they are still on their shelves there, and could be sold again.
 void leaveOutShelves(std::vector<Ref<SO_Item>>& goods) {
   std::map<std::string, int> atHome;
   for (Ref<SO_Item>& item : goods) {
@@ -66,14 +66,14 @@ void leaveOutShelves(std::vector<Ref<SO_Item>>& goods) {
     left -= stack->count;
     item = {};
     if (left >= 0) continue;
-    const auto found = SO_ItemUsable::Copy(stack);  // on his way he added to the stack
+    const auto found = SO_ItemUsable::Copy(stack);  // pieces found during the run
     found->count = -left;
     item = found;
   }
   std::erase(goods, nullptr);
 }
 
-// No bag goes home, so that of a second player is sold as well.
+// No bag is kept at home, so a second player's is sold, too.
 std::vector<Ref<SO_Item>> goodsBroughtHome() {
   if (run_end::isTestPlay()) return {};
   std::vector<Ref<SO_Item>> goods;
@@ -81,13 +81,13 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
     const auto carried = CraftingForgeUI::inventoryWithSlots(*hero);
     goods.insert(goods.end(), carried.begin(), carried.end());
     if (!KeptRaid::of(static_cast<int>(hero->charClass)).staysHome()) continue;
-    // Here he wears what he could not take along into a raid that waits at home.
+    // A raid is waiting at home, with its own gear, so what the hero wears here cannot be kept.
     for (int place = worn::Ring1; place >= worn::Art3; --place)
       if (const auto item = worn::at(*hero, place)) goods.push_back(item);
     std::erase_if(goods, [](const auto& item) { return item && item->goesOntoShelf(); });
   }
   for (const auto& fire : engine::findAll<UO_ItemSmelting>()) {
-    const auto things = fire->content();  // after a crash nobody comes back for it
+    const auto things = fire->content();  // after a crash, they would be lost
     goods.insert(goods.end(), things.begin(), things.end());
   }
   std::erase_if(goods, [](const auto& item) { return item && item->isStillAtHome(); });
@@ -102,7 +102,7 @@ std::string receiptFor(const Ref<SO_Item>& item, int price) {
   return text + ": <color=yellow>+" + to_string(price) + "</color>";
 }
 
-// Tells what a hero has won. Two at one screen have one result, which counts what both have done.
+// Shows what a hero has achieved. Two players on one screen share one result for both.
 class Tally {
  public:
   Tally(DeathScreenNew& screen, Ref<Character> hero)
@@ -138,7 +138,7 @@ class Tally {
     co_await screen_.WaitFor(seconds);
   }
 
-  // A popup whose clip never takes it back must not keep the player here.
+  // The popup's clip may never report its end, so the wait is limited.
   Routine waitForPopup(Line line, double atLeast) {
     co_await realSeconds(atLeast);
     const double limit = engine::time::unscaledNow() + 2;
@@ -293,10 +293,10 @@ class Tally {
   Ref<PlayerController> player_;
   int index_;
   bool raidOnly_;
-  int bonus_ = 0;  // percent, of the tower's modifiers
+  int bonus_ = 0;  // percent, from the tower's modifiers
 };
 
-// On a player's map nobody loses any: what a hero lost earlier lies elsewhere.
+// Whether gear was lost here. On player maps, none is: what heroes lost earlier is elsewhere.
 bool leavesGearHere(Outcome outcome) {
   if (Tracker::IsSurvivalGameOver(outcome) || GameManager::isOnPlayersMap()) return false;
   return std::ranges::any_of(GameManager::Instance->Player_Local(), [](const auto& hero) {
@@ -320,7 +320,7 @@ Routine slowDown() {
 
 Routine DeathScreenNew::showResults() {
   co_await open();
-  // Whatever goes wrong, the buttons must come: they are the only way out.
+  // The buttons must appear even after an error, as they are the only way out.
   try {
     Tally tally(*this, hero_);
     co_await tally.tell();
@@ -333,7 +333,7 @@ Routine DeathScreenNew::showResults() {
 
 Routine DeathScreenNew::open() {
   GameManager& run = *GameManager::Instance;
-  // What he still had open would lie over it, lead back into the game, or hear his presses unseen.
+  // Other open windows would cover this one, return to the game, or react to presses.
   if (display::isShown(run.ChestScreen)) ChestContainer::Instance->HideChest();
   display::putSettingsAway(run);
   if (run.screenState != GameManager::ScreenStates::PAUSE)
@@ -347,7 +347,7 @@ Routine DeathScreenNew::open() {
   }
   if (CameraController::Instance) CameraController::Instance->Stop();
   std::string place = run.GetCurrentFloorName() + run.customTitleIDLocalized.text();
-  // Whoever loses the others is led home, and would not know why.
+  // A player who has lost the connection is taken home, and should be told why.
   if (gameOverType == Outcome::ReturnToTheFortress && GameManager::isOnline())
     place += "  <size=20>" + translate("Network/UI/LinkLost") + "</size>";
   if (leavesGearHere(gameOverType))
@@ -367,7 +367,7 @@ Routine DeathScreenNew::open() {
   _pressButton = false;
   const float scale = engine::time::scale();
   run.ChangeState(GameManager::ScreenStates::DEATHSCREEN);
-  setTimeOffline(scale);  // the world goes on until the header has been read
+  setTimeOffline(scale);  // the game continues until the header has been read
   anim->set("ShowHeader", true);
   co_await WaitFor(2.5f);
   setTimeOffline(0);
@@ -429,7 +429,7 @@ Routine DeathScreenNew::showButtons() {
     run.ButLeave->object()
         .getInChildren<engine::Label>(engine::SceneObject::Inactive::Include)
         ->term = {"UI/Maps/Editor"};
-  // From here he would begin anew with the hero who waits, and lose how far that one has come.
+  // With a raid waiting at home, a new start from here would replace it, so it is not offered.
   const bool isHome =
       Tracker::IsSurvivalGameOver(gameOverType) || KeptRaid::of(classOfLeader()).staysHome();
   run.ButRes->interactable(GameManager::isOnPlayersMap() ||

@@ -1,7 +1,7 @@
 #pragma once
 
-// What the end of a run can present as newly unlocked: items, companion skills, tower modifiers,
-// companions.
+// Base class of everything that the end of a run can show as newly unlocked: items, companions,
+// companion skills, tower modifiers.
 class IUnlockData {
  public:
   virtual ~IUnlockData() = default;

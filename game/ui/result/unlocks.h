@@ -11,7 +11,7 @@
 #include "game/ui/kinds.h"
 #include "game/ui/result/unlock_data.h"
 
-// How the unlock screen looks for one kind of unlock.
+// The look of the unlock screen for one type of unlock.
 struct UnlockParams {
   engine::Colour32 color_imgHeader;
   engine::Colour32 color_imgBody;
@@ -22,7 +22,7 @@ struct UnlockParams {
   engine::Colour32 color_particlesBG_2;
   engine::Colour32 color_particlesIcon;
   bool showEmitter = false;
-  std::vector<engine::Colour> color_emitter;  // over a particle's life
+  std::vector<engine::Colour> color_emitter;  // over the lifetime of a particle
   engine::Ref<engine::Picture> texture_emitter;
   engine::Ref<engine::Sound> sfx_onShow;
 
@@ -34,7 +34,7 @@ struct UnlockParams {
   void SetColors(engine::Colour header, engine::Colour body, engine::Colour iconBackground);
 };
 
-// Presents what the player has just unlocked.
+// Shows what the player has just unlocked.
 class UnlockSkillScreen : public engine::Component {
  public:
   using UnlocksTypes = ::UnlocksTypes;
@@ -68,5 +68,5 @@ class UnlockSkillScreen : public engine::Component {
   void PlaySFX_OnClick();
 };
 
-// What keys such as "ir^Items/Weapons/mace" name, each thing once. Bad keys are skipped.
+// Returns what keys such as "ir^Items/Weapons/mace" refer to, without duplicates or invalid keys.
 std::vector<engine::Ref<IUnlockData>> findUnlocks(const std::vector<std::string>& keys);

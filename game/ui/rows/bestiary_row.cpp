@@ -31,7 +31,7 @@ using engine::texts::translate;
 using Prefs = FileBasedPrefs;
 
 bool isPlaceKnown(Locations location) {
-  // Nothing is stored of those inside other places.
+  // For places inside other places, nothing is stored.
   return location >= Locations::subloc_undeadTomb || WorldPlace::isOpen(location);
 }
 

@@ -5,10 +5,10 @@
 #include "game/monsters/forward.h"
 #include "game/monsters/saveable.h"
 
-// What the player has found: he has been there, or it is open to him.
+// Whether the player has been there, or could go there.
 bool isPlaceKnown(Locations location);
 
-// A place and its floors. In the filter of the bestiary it can be ticked off.
+// A place with its range of floors. In the bestiary's filter it can be ticked.
 class LocationDataUI : public engine::Component {
  public:
   engine::Ref<engine::Image> locIcon;
@@ -22,19 +22,19 @@ class LocationDataUI : public engine::Component {
   void Initialize(const LocationData& data);
   void OnPressCheckmark();
   void OnSelectHighlight(bool select);
-  void ManualActivation(bool value);  // saves nothing
+  void ManualActivation(bool value);  // without saving
 
   static std::string floorsText(int first, int last);
 };
 
-// An affix that the player has met on a creature. A press shows the creature with it.
+// An affix that the player has met on a creature. Clicking it shows the creature with this affix.
 class UpgradeDataUI : public engine::Component {
  public:
   engine::Ref<engine::Image> upgrBg, upgrIcon;
   engine::Ref<engine::Label> upgrTitle, upgrKilledText, upgrKilledCount;
   engine::Ref<Mob> tempCreature;
   MobUppers upper{};
-  engine::Ref<engine::Picture> bgSprite_active, bgSprite_notActive;  // the latter: selected
+  engine::Ref<engine::Picture> bgSprite_active, bgSprite_notActive;  // notActive: selected
 
   void Initialize(engine::Ref<Mob> creature, MobUppers affix);
   void SetActive(bool active);
@@ -52,10 +52,10 @@ class BestiaryObjectViewsHolder : public engine::Component {
   engine::Ref<engine::Image> rankImage, rankProgressBG, rankProgress;
   engine::Ref<engine::Label> scoreText, xpText;
   engine::Ref<engine::SceneObject> locationsContainer;
-  engine::Ref<engine::Label> rankRewardText, rankText;  // none: the row shows no reward
+  engine::Ref<engine::Label> rankRewardText, rankText;  // empty: the row shows no reward
   int index = 0;
 
-  void Select();  // its buttons
+  void Select();  // for its buttons
   void TakeReward();
   engine::Ref<engine::SceneObject> reward() const;
 };

@@ -9,24 +9,24 @@
 
 struct AIBehaviorData;
 
-// All of it: the body is often only one of several pictures.
+// Returns the whole creature, whose body is often only one of several pictures.
 engine::Ref<engine::Picture> portraitOf(Creature& creature);
 
-// A place for a hunter's prey: filled, empty or closed.
+// A slot for a hunter's prey: filled, empty or locked.
 class BestiaryCreaturePreview : public engine::Component {
  public:
-  engine::Ref<engine::Image> img_creaturePreview;  // the image of its parent is the backdrop
+  engine::Ref<engine::Image> img_creaturePreview;  // its parent's image is the background
   engine::Ref<engine::Image> img_creatureRank, img_previewLocked;
   engine::Ref<engine::Label> txt_creatureName, txt_creatureDescription;
   engine::Vec2 defaultPreviewSize;
 
-  void SetCreature(engine::Ref<Mob> creature);  // none: empty
+  void SetCreature(engine::Ref<Mob> creature);  // empty: clears the slot
   void SetLocked();
 
   void created() override;
 };
 
-// A creature that a skill summons. A press tells more of it.
+// A creature that a skill summons. Clicking it shows details.
 class CreaturePreview_Simple : public engine::Component {
  public:
   engine::Ref<engine::Image> img_icon;
@@ -34,19 +34,19 @@ class CreaturePreview_Simple : public engine::Component {
   engine::Ref<engine::Image> img_statUpgrArrow_HP, img_statUpgrArrow_Dmg;
 
   engine::Ref<Creature> tempCreature;
-  int tempLvl = -1;  // -1: with its own values
+  int tempLvl = -1;  // -1: the creature's own values
 
   void Initialize(engine::Ref<Creature> creature, bool titleToUpper);
   void AddToTitle(const std::string& text, bool prefix);
-  void SetUpgraded(bool hp);  // or else its damage
+  void SetUpgraded(bool hp);  // true: health; false: damage
   void SetLvl(int lvl, float healthShare = 1);
   void Btn_OnClick();
 
  private:
-  float healthShare_ = 1;  // at tempLvl
+  float healthShare_ = 1;  // share of the health at `tempLvl`
 };
 
-// One thing that a creature can do.
+// One ability of a creature.
 class AIBehaviorDataUI : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;

@@ -92,7 +92,7 @@ Ref<Picture> unknownPicture(const InventorySlot& slot, const Ref<SO_Item>& item)
   return slot.unknowItem_sword;
 }
 
-// The bag and the camp's shop each have a set of backgrounds, under the same names.
+// Both the bag and the camp's shop have a set of backgrounds, with equal names.
 template <class Host>
 Ref<Picture> qualityBackground(const Host& host, Qualities quality) {
   const auto index = std::size_t(quality);
@@ -138,7 +138,7 @@ void drawCurse(InventorySlot& slot, bool cursed) {
 
 bool showsPrice(const Ref<InventoryManager>& bag, const Ref<SO_Item>& item, bool isWorn) {
   if (!item || item->isLocked || !bag || !bag->IsSellingState()) return false;
-  if (isWorn && bag->showsTradersItems()) return false;  // that would be the trader's price
+  if (isWorn && bag->showsTradersItems()) return false;  // it would be the trader's price
   const auto tabs = GameManager::Instance->InvTabs;
   return !bag->onlyTrade || !tabs || tabs->currentTab != InventoryTabs::Tabs::INVENTORY;
 }

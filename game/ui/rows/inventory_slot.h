@@ -5,23 +5,23 @@
 
 class InventoryManager;
 
-// One cell of a bag or shop. It keeps no item: its user hands one over for every drawing.
+// A cell of a bag or shop. It doesn't store the item: Initialize gets it each time.
 class InventorySlot : public engine::Component {
  public:
-  static constexpr int INVENTORY_ROWS = 5;  // cells in a row of the bag
+  static constexpr int INVENTORY_ROWS = 5;  // cells per row in the bag
 
-  // Parts; all but the first two may be none
-  engine::Ref<engine::Image> img_bg;  // none: the cell's own image
+  // All but the first two may be empty
+  engine::Ref<engine::Image> img_bg;  // empty: the image on its own object
   engine::Ref<engine::Image> img_icon;
   engine::Ref<engine::Image> img_eqpEffect;
   engine::Ref<engine::Image> img_lockIcon;
   engine::Ref<engine::Label> txt_consumCount;
   engine::Ref<engine::Label> txt_tradePrice;
   engine::Ref<engine::Picture> overlaySprite_cursedItem;
-  engine::Ref<engine::SceneObject> instanced_overlay_cursedItem;  // made for the first cursed item
-  int _index = 0;  // from 0: in the list; negative: a worn item
+  engine::Ref<engine::SceneObject> instanced_overlay_cursedItem;  // created when first needed
+  int _index = 0;  // 0 or more: in the list; negative: a worn item
 
-  // What is not identified yet
+  // Icons of unidentified items
   engine::Ref<engine::Picture> unknowItem_sword, unknowItem_dagger, unknowItem_axe,
       unknowItem_hammer, unknowItem_spear, unknowItem_bow, unknowItem_staff, unknowItem_wand;
   engine::Ref<engine::Picture> unknowItem_bodyLight, unknowItem_bodyMedium, unknowItem_bodyHeavy;
@@ -32,24 +32,24 @@ class InventorySlot : public engine::Component {
 
   bool animationActive = false;
 
-  void Initialize(int index, engine::Ref<SO_Item> item);  // none: an empty cell
+  void Initialize(int index, engine::Ref<SO_Item> item);  // item: empty for an empty cell
   bool HasItem() const;
   int GetIndex() const { return _index; }
   engine::Ref<engine::Image> GetIcon() const { return img_icon; }
   engine::Ref<engine::Label> GetTextPrice() const { return txt_tradePrice; }
 
   void ChangeBgColor(engine::Colour newColor, engine::Colour oldColor, float duration);
-  void ChangeIconColor(engine::Colour newColor, float duration);  // out of nothing
+  void ChangeIconColor(engine::Colour newColor, float duration);  // fades in from transparent
   void ChangeIconColor(engine::Colour newColor);
   void AnimateIconSize(float power, float duration);
 
-  // They tell the bag.
+  // These are passed on to the bag
   void OnLeftClick();
   void OnMiddleClick();
   void OnRightClick();
   void OnSelect();
 };
 
-// Behind an item, by its quality or kind; none: behind an empty cell.
+// Returns the background for an item's quality or type. Empty for an empty cell.
 engine::Ref<engine::Picture> slotBackground(const InventoryManager& bag,
                                             const engine::Ref<SO_Item>& item);

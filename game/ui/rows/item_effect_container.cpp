@@ -95,7 +95,7 @@ void describePlainly(Row& row, const Ref<ItemEffect>& effect, bool withNote) {
                                                note("Items/Descriptions/effectsNotStack")));
 }
 
-// The item may hold a copy of the effect, so it is known by its title. -1: it has no level.
+// Compares titles, as the item may have a copy of the effect. Returns -1 if it has no level.
 int levelOf(const ItemEffect& effect, const Row::Levels& levels) {
   for (const auto [other, level] : levels)
     if (other && other->titleLocalized == effect.titleLocalized) return level;
@@ -258,7 +258,7 @@ void Row::InitializeHiddenEffect(Ref<ItemEffect> effect) {
 
 void Row::Initialize(Ref<Buff> buff, float valueMod, bool toUpper, bool showTime, float timerMod) {
   std::string title = toUpper ? upper(buff->GetTitle()) : buff->GetTitle();
-  // What lies in a bag has not begun to run down.
+  // The time of an unused item's effect has not started yet.
   const float seconds = buff->timeReal() > 0 ? buff->timeReal() : buff->time();
   if (showTime && !buff->Passive && seconds > 0) title += buffTime(seconds * timerMod);
   const auto raised = [](float amount, float factor) {

@@ -30,7 +30,7 @@ using Card = ItemPreviewFull;
 
 namespace {
 
-// Where the list of effects lies below so many lines: its middle, and what its height lacks.
+// Position and size of the list of effects, by the number of lines above it.
 struct ListPlace {
   float y, height;
 };
@@ -79,7 +79,7 @@ void addArmourLines(Card& card, const Armour& item) {
                               item.ArmorType_alt);
 }
 
-// Books and quivers keep their values where shields keep armour and block.
+// Books and quivers use the fields for armour and blocking for other values.
 void addOffHandLines(Card& card, const SO_ItemShield& item) {
   const std::string amount = "+" + number(item.Armor);
   const std::string share = number(item.DamageDefence * 100) + "%";
@@ -139,7 +139,7 @@ std::vector<Ref<ItemEffect>> findEffects(const std::vector<std::string>& names) 
   return found;
 }
 
-// "path~level~skill"; a negative skill counts the slots from -1. None: there is no such effect.
+// Reads "path~level~skill". A negative skill is a slot, from -1. Empty if there is no such effect.
 Ref<ItemEffectArtifact> ringEffectOf(std::string_view entry) {
   const auto nextPart = [&] {
     const std::string_view part = entry.substr(0, entry.find('~'));

@@ -9,14 +9,14 @@
 
 class TextLineRich;
 
-// The card of an item: icon and title, its values, its effects, and what it sells for.
+// A card that describes an item: icon, title, values, effects and price.
 class ItemPreviewFull : public engine::Component {
  public:
   engine::Ref<engine::Image> img_iconFrame;
   engine::Ref<engine::Image> img_icon;
   engine::Ref<engine::Label> label_title;
   engine::Ref<engine::SceneObject> root_stats;
-  engine::Ref<engine::ScrollView> scroll_effects;  // stretched over its parent
+  engine::Ref<engine::ScrollView> scroll_effects;  // fills its parent
   engine::Ref<engine::SceneObject> cursed_overlay;
   engine::Ref<engine::SceneObject> template_statLine;
   engine::Ref<engine::SceneObject> template_effect;
@@ -28,7 +28,7 @@ class ItemPreviewFull : public engine::Component {
       titleColor_legendary;
   engine::Ref<engine::Label> label_sellPrice;
 
-  // Of the lines
+  // Icons and titles of the lines
   engine::Ref<engine::Picture> icon_damage, icon_attackSpeed, icon_critChance, icon_armor,
       icon_shield, icon_mana, icon_manaReduce, icon_moveSpeed, icon_quality, icon_headView;
   engine::LocalText loc_det_DmgShort{"UI/Inventory/Damage_short"};
@@ -42,16 +42,16 @@ class ItemPreviewFull : public engine::Component {
   engine::LocalText loc_det_Quality{"UI/Inventory/Quality"};
   engine::LocalText loc_det_CritChance{"UI/Inventory/Crit_short"};
 
-  int lineTempIndex = 0;  // lines written so far
+  int lineTempIndex = 0;  // number of lines written so far
 
-  // Icon and title appear at once, the rest a frame later.
+  // Icon and title appear at once, the rest in the next frame.
   void ShowItemPreview(engine::Ref<SO_Item> item, Qualities quality, int upgradeProgress);
-  // With these effects, named as saves name them, in place of its own.
+  // Shows these effects, by their names in saves, instead of the item's own.
   void ShowItemPreview(engine::Ref<SO_Item> item, Qualities quality, int upgradeProgress,
                        std::vector<std::string> effects);
-  void Scroll(float direction);  // 1: up
+  void Scroll(float direction);  // 1: up; -1: down
 
-  // Its steps
+  // Steps of ShowItemPreview
   void ResetLines();
   void AddLine(engine::Ref<engine::Picture> icon, const std::string& title,
                const std::string& value);
@@ -60,7 +60,7 @@ class ItemPreviewFull : public engine::Component {
   void AddLineWithDamageType(engine::Ref<engine::Picture> icon, const std::string& title,
                              const std::string& value, c::DamageTypes damageType);
   void AddValueLast(const std::string& value);
-  void DisplayEffects(const std::vector<engine::Ref<ItemEffect>>& list);  // without levels
+  void DisplayEffects(const std::vector<engine::Ref<ItemEffect>>& list);  // without their levels
   void UpdateScrollRectPosition();
 
  private:

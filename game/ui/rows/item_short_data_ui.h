@@ -8,13 +8,13 @@
 
 struct DungItem;
 
-// An item in one line: its icon, title and count, and the icons of its effects.
+// An item in one line: icon, title, count, and the icons of its effects.
 class ItemShortDataUI : public engine::Component {
  public:
   engine::Ref<engine::Image> iconPreview;
   engine::Ref<engine::Label> itemTitle;
   bool useTitleColor = false;
-  std::vector<engine::Ref<engine::Image>> effectsPreview;  // frames; child 0 of each is its icon
+  std::vector<engine::Ref<engine::Image>> effectsPreview;  // frames; child 0 of each is an icon
   int maxEffectPreviews = 4;
 
   void Initialize(engine::Ref<SO_Item> item, int count);

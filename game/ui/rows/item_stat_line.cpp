@@ -17,7 +17,7 @@ namespace {
 
 constexpr engine::Colour white{1, 1, 1, 1}, red{1, 0, 0, 1}, unseen{0, 0, 0, 0};
 
-// In the order of the kinds.
+// In the order of ItemStats.
 constexpr struct {
   const char *term, *typeTerm = nullptr, *colour = nullptr;
 } titles[] = {

@@ -20,7 +20,7 @@ using std::to_string;
 
 namespace {
 
-// The ring of an endless raid fills towards the next round number above the record.
+// A section of the ring for endless raids, which fills up to the next milestone above the record.
 struct Milestone {
   int fromRecord, floors;
   engine::Colour colour;
@@ -40,7 +40,7 @@ void showRing(engine::Image& ring, int record, int cleared) {
   ring.fillAmount(share > 0 && share < 1 ? std::clamp(share, 0.1f, 0.9f) : share);
 }
 
-// Above 0: it is open. Of an endless place it is the record, too.
+// Above 0: the place is open. For endless raids, this is also the record.
 int storedValue(const LocationsClass& entry) {
   return FileBasedPrefs::GetInt(engine::enumName(entry.location) +
                                 (entry.Endless ? "Endless" : ""));

@@ -6,23 +6,23 @@
 #include "game/flow/forward.h"
 #include "game/foundation/constants.h"
 
-// One place of the world map: what is known of it, and its button.
+// A place on the world map: its data, and its button.
 class LocationsClass : public engine::Component {
  public:
   Locations location{};
-  engine::LocalText customTitleLocalization;  // without a text: that of the location
+  engine::LocalText customTitleLocalization;  // if empty, the location's own is used
   engine::LocalText customDescriptionLocalization;
   engine::Ref<engine::Picture> icon;
   int pricePercents = 0;  // not read
   bool Endless = false;
   bool BossArena = false;
-  std::string bossCustomString;  // key of the arena's level
+  std::string bossCustomString;  // key under which the arena's level is stored
 
-  // The button
+  // Button
   engine::Ref<engine::Image> iconImage;
-  engine::Ref<engine::Image> clearProgress;  // a ring; its parent is the frame
+  engine::Ref<engine::Image> clearProgress;  // a ring; the frame is its parent
   engine::Ref<engine::SceneObject> textRoot;
-  engine::Ref<engine::SceneObject> textObj;  // template of the counter
+  engine::Ref<engine::SceneObject> textObj;  // template for the counter
   engine::Ref<engine::Label> myText;
 
   std::string Name() const;
@@ -32,7 +32,7 @@ class LocationsClass : public engine::Component {
   void Init(int indexInWorldManager);
 };
 
-// A small picture of a place with a range of floors, or of a tower modifier with its percent.
+// A small picture of a place with a range of floors, or of a tower modifier with its percentage.
 class LocationPreview : public engine::Component {
  public:
   static constexpr int noLastFloor = 99;

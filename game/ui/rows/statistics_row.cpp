@@ -121,7 +121,7 @@ void Line::fitHeight(int parts) {
 
 // --- The way of arrows and sticks ---
 
-// The parts that were folded away are gone by then.
+// Waits until hidden sub-lines have been destroyed.
 engine::Routine Line::ScheduleNavigationRebuild(Ref<SceneObject> statsRoot) {
   co_await engine::nextFrame();
   RebuildNavigationForRoot(statsRoot);
@@ -149,7 +149,7 @@ void SetAutomaticNavigation(Control& control) {
   control.up = control.down = control.left = control.right = nullptr;
 }
 
-// None: there is nothing beside the list.
+// Returns empty if there is nothing beside the list.
 Ref<Control> FindAutomaticNeighborOutsideList(const Ref<Control>& from, Int2 direction,
                                               const std::vector<Ref<Control>>& listMembers) {
   const Ref<Control> found = from->neighbour(direction);

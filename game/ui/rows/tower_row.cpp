@@ -84,7 +84,7 @@ void TowerMap_ModItem::showState() {
   image_background->colour = !isBought ? grey : isOn ? colorBack_enabled : colorBack_disabled;
 }
 
-// The whole row takes the press, so that a gamepad reaches also what is not bought yet.
+// Called for presses on the whole row, so that gamepads can also buy.
 void TowerMap_ModItem::ChangeActiveState() {
   if (!_tempMod->IsBuyed()) {
     toggle_modActive->setSilent(false);

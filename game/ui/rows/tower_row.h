@@ -7,7 +7,7 @@
 
 class TowerMapManagerUI;
 
-// A place in the order of a tower run.
+// A place in the sequence of a tower run.
 class TowerMap_LocationItem : public engine::Component {
  public:
   engine::Ref<engine::Image> image_locIcon;
@@ -25,16 +25,16 @@ class TowerMap_LocationItem : public engine::Component {
 
  private:
   engine::Ref<TowerMapManagerUI> TowerManager;
-  int index = 0;  // its position; negative: left out
+  int index = 0;  // position; negative: not included
 };
 
-// A modifier that was found: it is bought once, and then switched on and off.
+// A modifier that the player has found. Once bought, it can be switched on and off.
 class TowerMap_ModItem : public engine::Component {
  public:
   engine::Ref<engine::Image> image_modIcon, image_background;
   engine::Ref<engine::Label> text_modTitle, text_modDescription, text_modScore, text_modPrice;
   engine::Ref<engine::Toggle> toggle_modActive;
-  engine::Ref<engine::SceneObject> modSwitch;  // shown once it is bought
+  engine::Ref<engine::SceneObject> modSwitch;  // only shown after buying
   engine::Ref<engine::Button> btn_buyMod;
   engine::Colour color_enabled, color_disabled, colorBack_enabled, colorBack_disabled;
 

@@ -1,4 +1,4 @@
-// SettingsManager: the account, its name, and where progress is saved by itself.
+// SettingsManager: the account, the player's name, and automatic saving.
 #include "engine/core/log.h"
 #include "engine/platform/game_services.h"
 #include "engine/scene/scene_object.h"
@@ -43,7 +43,7 @@ std::string objectionTo(const std::string& name) {
       "{[TEXT]}", translate("UI/Words/Name"));
 }
 
-// From now on it says that in place of its fixed text.
+// Replaces a translated text.
 void say(const engine::SceneObject& object, const std::string& text) {
   const auto label = object.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
   label->term = {};
@@ -54,7 +54,7 @@ engine::Label& captionIn(const engine::SceneObject& object) {
   return *object.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
 }
 
-// The account's panel has it on its second line too.
+// If the name is missing, it is read from the second line of the account's panel.
 std::string currentName(SettingsManager& settings) {
   const auto account = settings.BackendAccount();
   if (account && !account->PlayerName.empty()) return account->PlayerName;
@@ -75,7 +75,7 @@ void showNameField(SettingsManager& settings, bool editing) {
   if (!editing) display::write(settings.login_onChangeNicknameWarning, "");
 }
 
-// Whoever comes or goes arrives in the fortress, and a run under way would be lost.
+// Signing in or out leads to the fortress, so it is not allowed during a run, which would be lost.
 void allowToSignIn(SettingsManager& settings) {
   controls::allow(settings.login_buttonSignUp, settings.BackendAccount() && !GameManager::Instance);
 }
@@ -106,7 +106,7 @@ void SettingsManager::ShowAccountMessage(const std::string& text) {
   if (login_noAccount) say(*login_noAccount, text);
 }
 
-// Absent keys are shown as their readers take them.
+// Missing values get the same defaults as where they are used.
 void SettingsManager::loadAccount() {
   put(login_gpgs, FileBasedPrefs::GetInt(signsIn, 1) == 1);
   put(login_CloudSync, FileBasedPrefs::GetInt(syncs, 0) == 1);
@@ -125,7 +125,7 @@ void SettingsManager::Login_OnChangeGPGS() { store(signsIn, login_gpgs); }
 void SettingsManager::Login_OnChange_AutosaveLocal() {
   store(keys::set_autosaveLocal, login_autosaveLocal);
   if (login_autosaveLocal && !login_autosaveLocal->value())
-    FileBasedPrefs::DeleteKey(keys::fileSaveKept);  // switched on again, it asks again
+    FileBasedPrefs::DeleteKey(keys::fileSaveKept);  // asks again when switched on
 }
 
 void SettingsManager::Login_OnChange_AutosaveCloud() {
@@ -140,7 +140,7 @@ void SettingsManager::Login_OnChange_SaveGameServices() {
   if (!login_autosaveGameServices->value()) {
     for (const char* key : {"autosaveGameServices_day", "autosaveGameServices_hours"})
       FileBasedPrefs::SetInt(key, -1);
-    FileBasedPrefs::DeleteKey(keys::platformSaveKept);  // switched on again, it asks again
+    FileBasedPrefs::DeleteKey(keys::platformSaveKept);  // asks again when switched on
   } else if (BaseManager::Instance) {
     BaseManager::Instance->SavePlatformCloud();
   }

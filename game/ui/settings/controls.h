@@ -6,7 +6,7 @@
 #include "engine/ui/slider.h"
 #include "game/foundation/autosave.h"
 
-// Between the settings' controls and the store. Settings without a screen have no controls.
+// Connects the controls of the settings with the store. Without a screen, all controls are empty.
 namespace controls {
 
 template <class Control, class Value>
@@ -18,7 +18,7 @@ inline void put(const std::vector<engine::Ref<engine::Toggle>>& twins, bool on) 
   for (const auto& toggle : twins) put(toggle, on);
 }
 
-// Of a toggle or a dropdown.
+// For toggles and dropdowns.
 template <class Control>
 void store(const char* key, const engine::Ref<Control>& control) {
   if (control) storeOption(key, int(control->value()));

@@ -1,4 +1,4 @@
-// SettingsManager: the tab on which players say what is destroyed instead of picked up.
+// SettingsManager: the tab where players choose which items are destroyed instead of picked up.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/whole_number.h"

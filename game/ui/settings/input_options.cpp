@@ -1,4 +1,4 @@
-// SettingsManager: what the options of the input tab do.
+// SettingsManager: the options on the input tab.
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
 #include "engine/platform/device.h"
@@ -25,12 +25,12 @@ using Inactive = engine::SceneObject::Inactive;
 
 namespace {
 
-// The layout's inputGO, in its order.
+// Positions in TouchLayout::inputGO.
 enum Panel : std::size_t { Stick, Arrows, TouchButtons, ReducedPC, ReducedGamepad };
 
 bool isTouch(InputTypes type) { return type == InputTypes::STICK || type == InputTypes::ARROWS; }
 
-// One object may serve as several panels.
+// One object can be used for several panels.
 void showPanels(std::initializer_list<Panel> wanted) {
   if (!TouchLayout::Instance) return;
   const auto& panels = TouchLayout::Instance->inputGO;
@@ -40,7 +40,7 @@ void showPanels(std::initializer_list<Panel> wanted) {
                   }));
 }
 
-// Its panel is hidden while the player uses another device.
+// Also finds controls on panels that are hidden while another device is used.
 template <class Control>
 Ref<Control> touchControl(Panel panel) {
   const auto layout = TouchLayout::Instance;
@@ -48,7 +48,7 @@ Ref<Control> touchControl(Panel panel) {
   return layout->inputGO[panel]->getInChildren<Control>(Inactive::Include);
 }
 
-// Gamepad and PC have a toggle each for the same option.
+// Gamepad and PC each have a toggle for the same option.
 void storeTwins(const char* key, const std::vector<Ref<engine::Toggle>>& twins, int index) {
   if (std::size_t(index) >= twins.size()) return;
   store(key, twins[std::size_t(index)]);
@@ -78,7 +78,7 @@ void SettingsManager::Inp_SetInputType(int index) {
   const bool wasSilent = std::exchange(silentMode, true);
 
   if (isTouch(type)) storeOption(keys::inp_sensType, index);
-  // On a PC each press may be the change to another device, which is no wish to aim otherwise.
+  // On a PC, the type changes whenever another device is used, which must not affect aiming.
   if (!PcPlatformInput::IsActive() && FileBasedPrefs::GetInt(keys::input, 0) != index)
     storeOption(keys::autoTarget, int(type != InputTypes::PC));
   put(_main_autoTarget, main_autoTarget());
@@ -93,7 +93,7 @@ void SettingsManager::Inp_SetInputType(int index) {
     Inp_ControlTips(index - 2);
   else if (ControlTips::Instance)
     ControlTips::Instance->UpdateWithSettings();
-  // On a PC the keyboard stays awake: its first key takes over from a gamepad.
+  // On a PC, the keyboard stays enabled, so that pressing a key switches back from a gamepad.
   if (engine::platform::hasTouchScreen() && !PcPlatformInput::IsActive() &&
       !KeyBinding::isSplitScreen())
     KeyBinding::GetPlayer(0)->usesKeyboard = type == InputTypes::PC;
@@ -177,7 +177,7 @@ void SettingsManager::Inp_VibrationUI() {
 void SettingsManager::Inp_GamepadIconsType() {
   click();
   if (!KeyBinding::Instance) return;
-  // What a new scene finds is no choice: it would hold for every later gamepad.
+  // Only the player's own choice is stored. A detected type would apply to all later gamepads.
   if (!isInitializing) store(keys::gamepadStyle_forced, inp_gamepadIconsType);
   KeyBinding::Instance->activeGamepadType = KeyBinding::GamepadType(gamepadIconsType());
   KeyBinding::Instance->ForcedUpdateAllIcons();

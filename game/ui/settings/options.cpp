@@ -1,4 +1,4 @@
-// SettingsManager: what the options of game, picture, camera and sound do.
+// SettingsManager: the options for game, picture, camera and sound.
 #include "engine/platform/window.h"
 #include "engine/render/light.h"
 #include "engine/scene/game.h"
@@ -99,7 +99,7 @@ void SettingsManager::Main_OnChangeHalfInventory() {
 
 // --- Picture ---
 
-// With vertical sync the display sets the pace; the cap is for drivers that do not wait for it.
+// With vertical sync, the display sets the pace. The limit is for drivers that ignore the setting.
 static void paceFrames() {
   constexpr int caps[] = {30, 60, 90, 120}, fastestDisplay = 360;
   engine::Game::current()->frameCap =
@@ -146,7 +146,7 @@ void SettingsManager::Vid_SetLight() {
   if (initialized) shineOtherLights();
 }
 
-// Without lighting its toggle is off, whatever the player chose.
+// While lighting is off, this toggle is off, too, whatever the player has chosen.
 void SettingsManager::Vid_SetOtherLight() {
   click();
   if (vid_light()) store(keys::set_otherLight, _vid_otherLight);
@@ -207,7 +207,7 @@ void SettingsManager::Sound_EnableMusic() {
   store(keys::set_enblMusic, _sound_toggleMusic);
   allow(_sound_volMusic, sound_toggleMusic());
   Sound_ChangeVolumeMusic();
-  // What began in silence has not chosen its music.
+  // Music that started while muted has not been chosen yet.
   const auto music = MusicController::Instance;
   if (initialized && music && music->curClip == -1) music->ChangeState(music->MusicState);
 }
@@ -230,7 +230,7 @@ void SettingsManager::Sound_ChangeVolumeSound() {
   if (const auto sounds = SFXController::Instance)
     sounds->ChangeVolumeSound(sound_toggleSound() ? sound_volSound() : 0);
   if (!initialized || !_sound_volSound || !_sound_volSound->isSelected()) return;
-  cancel("sample");  // one sound for a whole pull of the slider
+  cancel("sample");  // one sound each time the slider is moved, not for each step
   later(
       "sample", 0.08, [this] { click(); }, engine::Clock::Real);
 }

@@ -1,4 +1,4 @@
-// SettingsManager: the size of the window, and the shape of the screen that it is chosen for.
+// SettingsManager: the size of the window, and the aspect ratio that determines the choices.
 #include "engine/core/log.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scene.h"
@@ -24,7 +24,7 @@ constexpr Int2 resolutions[] = {
     {2360, 1640}, {2400, 1080}, {2560, 1440}, {2560, 1600}, {2560, 2048}};
 constexpr Int2 screenRatios[] = {{4, 3},  {5, 4},   {13, 6}, {13, 9},
                                  {16, 9}, {16, 10}, {18, 9}, {20, 9}};
-constexpr Int2 largestUnasked{1920, 1200};  // more is drawn only for those who choose it
+constexpr Int2 largestUnasked{1920, 1200};  // the player can choose larger ones, which cost more
 
 constexpr char tag[] = "[ResolutionFix]";
 constexpr char ratioKey[] = "set_screenRatio";
@@ -47,7 +47,7 @@ void storeSize(Int2 size) {
   storeOption(keys::set_resY, size.y);
 }
 
-// The first of those that are allowed and miss least.
+// Returns the first of the allowed sizes with the lowest `miss`.
 std::optional<Int2> best(std::span<const Int2> sizes, auto isAllowed, auto miss) {
   std::optional<Int2> found;
   for (Int2 size : sizes)
@@ -71,7 +71,7 @@ const char* reasonToFix(int ratio, Int2 size) {
   return nullptr;
 }
 
-// Those of the ratio; and last the confirmed one, when a new ratio has brought no new size.
+// Returns the sizes for the aspect ratio, and the stored one if it has another ratio.
 std::vector<Int2> offered() {
   auto sizes = SettingsManager::GetResolutionsForRatio(FileBasedPrefs::GetInt(ratioKey, 0));
   if (!holds(sizes, storedSize()) && std::ranges::count(resolutions, storedSize()) > 0)
@@ -126,7 +126,7 @@ void SettingsManager::AutoSelectOptimalResolution() {
     size = best(bucket, isModest, [&](Int2 s) { return std::abs(shape(s) - shape(display)); });
   storeOption(ratioKey, ratio);
   storeSize(size.value_or(bucket.front()));
-  // They are for the sizes of old versions, and would replace this one.
+  // These migrations are for the sizes of old versions, and would replace the new size.
   for (const char* migration : {firstMigration, secondMigration})
     FileBasedPrefs::SetInt(migration, 1);
 }
@@ -223,7 +223,7 @@ void SettingsManager::SetScreenResolution() {
   if (TouchLayout::Instance) TouchLayout::Instance->LoadStickSettings();
 }
 
-// The player may have changed it by a key of his desktop, or pulled the window to another size.
+// The player may have changed the window through the desktop.
 void SettingsManager::showFullScreen() {
   controls::put(_vid_fullscreen, window::fullScreen());
   allowResolutions();
@@ -236,7 +236,7 @@ void SettingsManager::showFullScreen() {
   vid_resolutions->setSilent(int(place - sizes.begin()));
 }
 
-// Full screen has the size of the display.
+// Full screen always uses the size of the display.
 void SettingsManager::allowResolutions() {
   for (const auto& list : {vid_screenRatios, vid_resolutions})
     controls::allow(list, _vid_fullscreen && !_vid_fullscreen->value());
@@ -263,7 +263,7 @@ void SettingsManager::Vid_OnScreenRatioChanged() {
 
 void SettingsManager::Vid_SetResolution() {
   controls::store(keys::set_fullscreen, _vid_fullscreen);
-  // Else the size that was asked for last would leave a pulled window as it is.
+  // Otherwise, choosing the last size again would not change a window that the player has resized.
   if (!isInitializing && !window::fullScreen()) window::mode({window::size(), false});
   SetScreenResolution();
   if (closed) curWarnType = warningType::resolution;

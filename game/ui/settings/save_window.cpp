@@ -1,4 +1,4 @@
-// SettingsManager: the question before a save replaces the progress here, or is replaced by it.
+// SettingsManager: asks before a save replaces the current progress, or the other way round.
 #include "engine/animation/tween.h"
 #include "engine/core/date.h"
 #include "engine/scene/scene_object.h"
@@ -46,11 +46,11 @@ std::string versionLine(const std::string& version, bool loading) {
   const int order = BaseChangelog::CompareVersions(version, BaseChangelog::GetCurrentVersion());
   const std::string text = engine::plainText(version);
   if (order == 0) return "\n" + coloured("yellow", text);
-  if (loading && order > 0) return "\n" + coloured("red", text);  // it cannot be loaded
+  if (loading && order > 0) return "\n" + coloured("red", text);  // newer saves cannot be loaded
   return "\n" + SettingsManager::GetColoredText(text, order > 0, loading);
 }
 
-// The larger one is green.
+// The larger value is green.
 std::string valueLine(const char* term, int value, int other) {
   const std::string text = std::to_string(value);
   return "\n" + translate(term) + ": " +
@@ -121,7 +121,7 @@ void SettingsManager::ShowLoadingScreen(Ref<SavingData> other, bool loading, boo
   const Ref<engine::SceneObject> panel = &loadingWindow->object();
   tween::kill(panel);
   display::show(img_loadingScreenBG, true);
-  img_loadingScreenBG->get<WindowLayer>()->open();  // it may have shown another save
+  img_loadingScreenBG->get<WindowLayer>()->open();  // again, in case it has just shown another save
   loadingWindow->anchored = loadingWindow_defPos + engine::Vec2{0, 50};
   tween::anchored(loadingWindow, loadingWindow_defPos, 0.2f);
   panel->localScale(1);

@@ -1,4 +1,4 @@
-// SettingsManager: from the store into the controls, and from there into the game.
+// SettingsManager: loading the options into the controls, and applying them to the game.
 #include "engine/input/devices.h"
 #include "engine/platform/device.h"
 #include "engine/platform/window.h"
@@ -29,7 +29,7 @@ void putChoice(const Ref<engine::Dropdown>& list, int value,
   list->setSilent(value);
 }
 
-// One switch for vibration became two.
+// Old versions had a single option for vibration.
 void migrateVibration() {
   constexpr char done[] = "1.32.1_resetVibr";
   if (FileBasedPrefs::HasKey(done)) return;
@@ -106,7 +106,7 @@ void SettingsManager::loadControls() {
   put(_destr_equipPrice, destr_equipPrice());
 }
 
-// The other options act when somebody asks for them.
+// All other options are read where they are needed.
 void SettingsManager::CallAllFunctions() {
   Main_OnChangeLang();
   Main_OnChangeAutotarget();
@@ -123,7 +123,7 @@ void SettingsManager::CallAllFunctions() {
   InputTypes type = input_type();
   const bool isPhone = engine::platform::device() == engine::platform::Device::Phone;
   if (isPhone && type == InputTypes::GAMEPAD && engine::input::gamepads().empty())
-    type = touchType();  // the player has put his gamepad away, or only looked at its page
+    type = touchType();  // no gamepad is connected any more, or the player has only opened its page
   Inp_SetInputType(int(type));
   if (type >= InputTypes::GAMEPAD) Inp_GamepadUI_min(type == InputTypes::GAMEPAD ? 0 : 1);
   Inp_Vibration();

@@ -49,11 +49,11 @@ engine::Ref<SettingsManager> SettingsManager::Instance;
 
 namespace {
 
-constexpr std::string_view languages[] = {"en", "ru", "uk", "pt-BR", "de"};  // as they are stored
+constexpr std::string_view languages[] = {"en", "ru", "uk", "pt-BR", "de"};  // as stored
 
 bool flag(const char* key, bool fallback) { return FileBasedPrefs::GetInt(key, fallback) == 1; }
 
-// One of a list that ends with `last`.
+// Returns a stored choice, up to `last`.
 template <class Choice>
 Choice choice(const char* key, Choice last) {
   return Choice(std::clamp(FileBasedPrefs::GetInt(key, 0), 0, int(last)));
@@ -139,7 +139,7 @@ void SettingsManager::StaticResetAllSettings() {
   SETTINGS_TOGGLES(RESET)
   for (const auto& [key, value] : values) storeOption(key, value);
   for (const auto& [key, value] : amounts) storeOption(key, value);
-  // The switch keeps its position, but must have one: an AudioVolume takes none for "off".
+  // Stored even if unchanged, as AudioVolume takes a missing value for "off".
   storeOption(keys::set_enblSound, int(sound_toggleSound()));
   AutoSelectOptimalResolution();
   engine::log::info("RESETED");

@@ -13,9 +13,8 @@ class BackendLogin;
 class SavingData;
 struct InputDataTriggers;
 
-// The options and their screen. The values can be asked without a screen; the controls bear the
-// same names and store what the player chooses. Its own object stays active while the screen below
-// it comes and goes.
+// The options and their window. Values can be read without the window. Controls have the names of
+// their options, and store what the player chooses. The object itself always stays active.
 class SettingsManager : public engine::Component {
  public:
   NESTED_ENUM(tabs, main = 0, input = 1, video = 2, camera = 3, sound = 4, destroyFilters = 5,
@@ -36,26 +35,26 @@ class SettingsManager : public engine::Component {
   static bool IsSoundEnabled();
   static bool AutoLockOn();
   static InputTypes input_type();
-  static InputTypes touchType();  // stick or arrows, as the player had them last
-  static int
-  main_language();  // 0 English, 1 Russian, 2 Ukrainian, 3 Brazilian Portuguese, 4 German
+  static InputTypes touchType();  // stick or arrows, whichever the player used last
+  // 0 English, 1 Russian, 2 Ukrainian, 3 Brazilian Portuguese, 4 German
+  static int main_language();
   static void UpdateCurrentLocalization();
-  static std::optional<int> SystemLanguage();  // none: the game does not speak it
-  static void FollowSystemLanguage();          // until the player has chosen one
-  static void FollowDevice();                  // a phone does not begin with the controls of a PC
+  static std::optional<int> SystemLanguage();  // empty: not supported by the game
+  static void FollowSystemLanguage();          // as long as the player has not chosen one
+  static void FollowDevice();                  // a phone must not start with a PC's controls
   static void StaticResetAllSettings();
-  static float BrightnessStrength();  // of the cameras' overlay
+  static float BrightnessStrength();  // opacity of an overlay
 
   // Resolution
-  static inline bool keepsWindow = false;  // its size was given at the start: loading leaves it
+  static inline bool keepsWindow = false;  // the size was given at program start; loading keeps it
   static std::vector<engine::Int2> GetResolutionsForRatio(int ratioIndex);
   static int GetRatioIndexForResolution(float ratio);
   static int DefaultResolution();
-  static void AutoSelectOptimalResolution();  // only stores it
+  static void AutoSelectOptimalResolution();  // stores the size without applying it
   static void ApplySavedResolutionFromPrefs();
-  static bool ValidateAndFixAspectRatioSettings();  // whether it had to
+  static bool ValidateAndFixAspectRatioSettings();  // returns whether anything was wrong
 
-  // On or off, with its control and the handler of that
+  // For each toggle: its value, its control and the handler of the control
 #define SETTINGS_MEMBERS(name, key, whenNew, afterReset, handler, ...) \
   static bool name();                                                  \
   engine::Ref<engine::Toggle> _##name;                                 \
@@ -64,7 +63,7 @@ class SettingsManager : public engine::Component {
 #undef SETTINGS_MEMBERS
 
   // Main
-  static ShowMapAndPetsState main_showMapAndPets();  // where minimap and companion bar go
+  static ShowMapAndPetsState main_showMapAndPets();  // position of minimap and companion bar
 
   // Input
   static float inp_gamepadVibrIntens();
@@ -72,13 +71,13 @@ class SettingsManager : public engine::Component {
   static bool inp_showTips();
   static float inp_cursorSize();
   static CursorMods inp_cursorMod();
-  static int gamepadIconsType();  // a KeyBinding::GamepadType: the chosen one, or what was detected
+  static int gamepadIconsType();  // a KeyBinding::GamepadType, chosen by the player or detected
   static float inp_stickSens();
   static float inp_arrowsSize();
 
   // Video
   static float vid_brightness();  // 0: off
-  static int vid_fps();           // 0 to 3: at most 30, 60, 90, 120 frames a second
+  static int vid_fps();           // 0 to 3: at most 30, 60, 90 or 120 frames per second
   static bool vid_otherLight();
 
   // Camera and sound
@@ -86,8 +85,8 @@ class SettingsManager : public engine::Component {
   static float sound_volSound();
   static float sound_volMusic();
 
-  // Destroying what is picked up
-  static int destr_equipQuality();  // destroys this quality and lower ones
+  // Automatic destruction of items
+  static int destr_equipQuality();  // for this quality and lower ones
   static int destr_equipPrice();
 
   // Screen
@@ -97,16 +96,16 @@ class SettingsManager : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> tabs_objects;
   engine::Ref<engine::Dropdown> _main_language;
   engine::Ref<engine::Dropdown> inp_gamepadIconsType;
-  std::vector<engine::Ref<engine::Button>> inp_types;  // by input type
+  std::vector<engine::Ref<engine::Button>> inp_types;  // by InputTypes
   std::vector<engine::Ref<engine::SceneObject>> inp_typeScreens;
   engine::Ref<engine::Dropdown> vid_resolutions;
   engine::Ref<engine::Dropdown> vid_screenRatios;
   engine::Ref<engine::SceneObject> warningGo;
   engine::Ref<engine::SceneObject> inp_keyBindingScreen;
-  engine::Ref<engine::SceneObject> controlMapper;         // the screen that rebinds any device
-  engine::Ref<engine::SceneObject> controlMapperDefault;  // its first control
+  engine::Ref<engine::SceneObject> controlMapper;  // window for changing the bindings of any device
+  engine::Ref<engine::SceneObject> controlMapperDefault;  // gets the focus there
   engine::Ref<engine::ScrollBar> destr_scroll;
-  engine::Ref<engine::SceneObject> def_settings;  // selected when the screen opens
+  engine::Ref<engine::SceneObject> def_settings;  // gets the focus when the window opens
   engine::Ref<engine::SceneObject> cursorSizeRow;
   engine::Ref<engine::SceneObject> inp_keyBindingButton, inp_stickButSettings;
   std::vector<engine::Ref<engine::SceneObject>> onlyOnPC, notOnPC;
@@ -117,8 +116,8 @@ class SettingsManager : public engine::Component {
 
   // Input
   engine::Ref<engine::Slider> _inp_gamepadVibrIntens;
-  std::vector<engine::Ref<engine::Toggle>> _inp_toggleMinUI;  // of gamepad and PC
-  std::vector<engine::Ref<engine::Toggle>> _inp_showTips;     // of gamepad and PC
+  std::vector<engine::Ref<engine::Toggle>> _inp_toggleMinUI;  // for gamepad and PC
+  std::vector<engine::Ref<engine::Toggle>> _inp_showTips;     // for gamepad and PC
   engine::Ref<engine::Slider> _inp_cursorSize;
   engine::Ref<engine::Dropdown> _inp_cursorMod;
   engine::Ref<engine::Slider> _inp_stickSens;
@@ -134,11 +133,12 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::Slider> _sound_volSound;
   engine::Ref<engine::Slider> _sound_volMusic;
 
-  // Destroying what is picked up
+  // Automatic destruction of items
   engine::Ref<engine::Dropdown> _destr_equipQuality;
   engine::Ref<engine::Slider> _destr_equipPrice;
   engine::Ref<engine::TextInput> destr_equipPriceValue;
-  std::vector<engine::Ref<engine::Label>> destr_changeIfEquip, destr_changeIfUnused;  // dimmed
+  // Labels that are dimmed while their filter is off
+  std::vector<engine::Ref<engine::Label>> destr_changeIfEquip, destr_changeIfUnused;
 
   // Account
   engine::Ref<engine::Toggle> login_gpgs, login_CloudSync, login_autosaveCloud, login_autosaveLocal,
@@ -150,7 +150,7 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::Label> login_onChangeNicknameWarning;
   engine::Ref<engine::Label> txt_link_deleteAccount, txt_link_privacy, txt_link_eula;
 
-  // The question before one progress replaces another
+  // The question before a save replaces the other
   engine::Ref<engine::RectTransform> loadingWindow;
   engine::Vec2 loadingWindow_defPos;
   engine::Ref<engine::Image> img_loadingScreenBG, img_loadingArrow;
@@ -158,14 +158,13 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::Label> txt_panelTitle_Left, txt_panelTitle_Right, txt_panelText_Left,
       txt_panelText_Right, txt_description, txt_btn_loadConfirm;
   engine::Ref<engine::Sound> sfx_onShowLoadingWindow, sfx_onConfirmLoading, sfx_onCancelLoading;
-  engine::Ref<SavingData> savingData;  // the other one
-  bool loadingMode = false;            // false: it is overwritten
+  engine::Ref<SavingData> savingData;  // the other save
+  bool loadingMode = false;            // true: load `savingData`; false: overwrite it
   bool cloudMode = false;
   std::function<void()> OnLoadingConfirm;
   bool loadingWindowIsActive = false;
 
-  // Caches
-  bool initialized = false;  // off while the controls are being filled
+  bool initialized = false;  // false while the controls are being filled
   bool isInitializing = false;
   bool silentMode = false;
   bool closed = true;  // no question is open
@@ -182,7 +181,7 @@ class SettingsManager : public engine::Component {
   void ShowSettings(bool show);
   void OnShowMethod();
   void Btn_Close();
-  bool ReadButtons(const InputDataTriggers& pressed);  // true: the screen is to be closed
+  bool ReadButtons(const InputDataTriggers& pressed);  // returns true if the window should close
   void SelectTab(tabs tab);
   void Inp_ButKeyBinding();
   void Inp_CloseKeyBinding();
@@ -191,22 +190,22 @@ class SettingsManager : public engine::Component {
   void Inp_StickPosSettings();
 
   // Warning
-  void Inp_ResetBindingButton();  // asks first
-  void ResetAllSettings();        // asks first
+  void Inp_ResetBindingButton();  // asks the player first
+  void ResetAllSettings();        // asks the player first
   void WarningShow();
   void WarningConfirm();
   void WarningClose();
 
-  // What an option does when it changes
-  void CallAllFunctions();  // after loading
+  // Called when an option changes
+  void CallAllFunctions();  // called after loading
   void Main_OnChangeLang();
   void Main_OnChangeShowMapAndPets();
 
   void Inp_SetInputType(int index);
   void ChangeInputType(int index);
   void GamepadUI_hide();
-  void Inp_GamepadUI_min(int index);  // 0 gamepad, 1 PC
-  void Inp_ControlTips(int index);    // the same
+  void Inp_GamepadUI_min(int index);  // 0: gamepad, 1: PC
+  void Inp_ControlTips(int index);    // 0: gamepad, 1: PC
   void Inp_GamepadVibrIntens();
   void Inp_RotateToMouse();
   void Inp_StickSensivity();
@@ -235,7 +234,7 @@ class SettingsManager : public engine::Component {
   // Account
   engine::Ref<::BackendLogin> BackendAccount();
   void ShowAccount(bool signedIn, const std::string& name);
-  void ShowAccountMessage(const std::string& text);  // in place of the account
+  void ShowAccountMessage(const std::string& text);  // instead of the account
   void Login_OnChangeGPGS();
   void Login_OnChange_AutosaveLocal();
   void Login_OnChange_AutosaveCloud();
@@ -259,7 +258,7 @@ class SettingsManager : public engine::Component {
   void translateChoices();
   void showInputType(int index);
   engine::Routine countDown();
-  void loadResolutions();  // after their migrations
+  void loadResolutions();  // runs migrations first
   void InitScreenRatios();
   void InitResolutions();
   void keepResolution();

@@ -1,4 +1,4 @@
-// SettingsManager: its window, the tabs, and the questions that it asks.
+// SettingsManager: the window with its tabs and questions.
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -65,12 +65,12 @@ void SettingsManager::created() {
   Instance = this;
   CustomCursorManager::ensureInstance();
   Initialize();
-  initialized = false;  // the first tab opens without a sound
+  initialized = false;  // so that opening the first tab makes no sound
   SelectTab(tabs::main);
   initialized = true;
 }
 
-// Without a screen nothing has told a run that came later.
+// A run that started later doesn't know the type yet.
 void SettingsManager::started() {
   if (Instance == this) ChangeInputType(int(input_type()));
 }
@@ -82,7 +82,7 @@ void SettingsManager::click() const {
 // --- Window and tabs ---
 
 void SettingsManager::ShowSettings(bool show) {
-  if (!show) {  // the next time they open at their tabs
+  if (!show) {  // next time, the window opens with its tabs
     if (!closed) WarningClose();
     display::show(inp_keyBindingScreen, false);
   }
@@ -91,7 +91,7 @@ void SettingsManager::ShowSettings(bool show) {
 }
 
 void SettingsManager::OnShowMethod() {
-  loadControls();  // others store options too
+  loadControls();  // options can also change outside this window
   showInputType(int(input_type()));
   selection::set(_tab == tabs::main ? def_settings : buttonOf(*this, _tab));
 }
@@ -105,7 +105,7 @@ void SettingsManager::Btn_Close() {
     ShowSettings(false);
 }
 
-// The innermost of its windows takes the buttons.
+// Only the top window handles the buttons.
 bool SettingsManager::ReadButtons(const InputDataTriggers& pressed) {
   const bool back = pressed.Btn_B.triggered(), reset = pressed.Btn_Y.triggered();
   if (isShown(warningGo)) {
@@ -169,7 +169,7 @@ void SettingsManager::Inp_StickPosSettings() {
 
 // --- Warning ---
 
-// An open question keeps its kind: its answer must do what it asked.
+// While a question is open, its type must not change, as the answer depends on it.
 void SettingsManager::Inp_ResetBindingButton() {
   if (!closed) return;
   curWarnType = warningType::input_reset;
@@ -210,7 +210,7 @@ engine::Routine SettingsManager::countDown() {
 
 void SettingsManager::WarningConfirm() {
   if (!WindowLayer::wasRead()) return;
-  display::show(warningGo, false);  // first: what lies below it can be selected again
+  display::show(warningGo, false);  // first, so that controls below can be selected again
   closed = true;
   switch (curWarnType) {
     case warningType::main_reset:

@@ -1,23 +1,23 @@
 #pragma once
 
-// The options that are on or off, a row each: the question that the game asks, its key, whether it
-// is on for a new player, what a reset makes of it, and the handler of its control. Of all this
-// SettingsManager gets its members; the control is "_" and the first name.
+// All options that are on or off. Each row has the function that returns the value, its key, the
+// default, the value after a reset, and the control's handler. The control is "_" and the first
+// name. SettingsManager gets its members from these rows.
 
-// They change something at once, so their handlers are written out.
+// These take effect at once, so their handlers are written by hand.
 #define SETTINGS_ACTING_TOGGLES(ROW)                                                               \
   ROW(main_autoTarget, keys::autoTarget, PcPlatformInput::IsActive(), on, Main_OnChangeAutotarget) \
   ROW(main_countFPS, keys::fps, false, off, Main_OnChangeFPSCounter)                               \
   ROW(main_blood, keys::blood, true, on, Main_OnChangeBlood) /* it stays on the ground */          \
   ROW(main_hidePassEffs, keys::hidePassEffs, false, off, Main_OnChangeHidePassEffs)                \
-  /* On a shared screen a bag keeps to its player's half. */                                       \
+  /* On a split screen, the bag only covers its player's half. */                                  \
   ROW(main_halfInventory, keys::set_halfInventory, false, kept, Main_OnChangeHalfInventory)        \
   ROW(main_vibration, keys::gamepadVibration, true, kept, Inp_Vibration)                           \
   ROW(main_vibration_UI, keys::gamepadVibrationUI, true, kept, Inp_VibrationUI)                    \
-  /* The touch stick appears under the thumb. */                                                   \
+  /* The stick on a touch screen appears under the thumb. */                                       \
   ROW(inp_stickFloat, keys::stick, true, on, Inp_StickFloat)                                       \
   ROW(inp_stickRun, keys::stickRun, false, off, Inp_StickRun)                                      \
-  /* A PC has the system's arrow until the player chooses otherwise. */                            \
+  /* On a PC, the system's pointer is the default. */                                              \
   ROW(inp_cursorSystem, keys::set_cursorSystem, PcPlatformInput::IsActive(), kept,                 \
       Inp_OnUpdateCursorSystem)                                                                    \
   ROW(vid_fullscreen, keys::set_fullscreen, true, on, Vid_SetFullscreen)                           \
@@ -35,7 +35,7 @@
   ROW(destr_filtEquip, keys::set_destrFiltEquip, false, off, Destr_EquipToggle)                    \
   ROW(destr_filtUnused, keys::set_destrFiltUnused, false, off, Destr_UnusedToggle)
 
-// The game asks for them when their moment comes. Some make the sound of the menu.
+// These are only stored, and read where they are needed. `clicks` makes the sound of a click.
 #define SETTINGS_PLAIN_TOGGLES(ROW)                                                              \
   ROW(main_autoGetDrop, keys::autoloot, true, on, Main_OnChangeAutoloot, clicks)                 \
   ROW(main_autoEquip, keys::autoEquip, false, off, Main_OnChangeAutoEquip, clicks)               \

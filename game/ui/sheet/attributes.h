@@ -1,4 +1,4 @@
-// What a hero's attributes are called, where their points are kept, and what these give.
+// The attributes of a hero: names, keys of the stored points, and effects.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 struct AttributeKind {
   const char *term, *keyEnd;
-  CharacterClasses mainOf[2];  // whom it serves best
+  CharacterClasses mainOf[2];  // classes that benefit most
   std::string (*gives)(float points, bool isMain);
 
   bool isMainOf(CharacterClasses hero) const { return hero == mainOf[0] || hero == mainOf[1]; }
@@ -20,7 +20,7 @@ std::string strengthGives(float points, bool isMain);
 std::string agilityGives(float points, bool isMain);
 std::string intelligenceGives(float points, bool isMain);
 
-// In the order of all rows that show them.
+// In the order in which they are shown everywhere.
 inline constexpr AttributeKind attributeKinds[] = {
     {"Characters/Stats/Stat_End",
      "_endurance",

@@ -79,7 +79,7 @@ void endGiftsOf(PassiveSkillTypes perk, Character& hero) {
   }
 }
 
-// With it go its looks, its aura and what it had given.
+// Removes a perk with its looks, its aura and everything that it gave.
 void forget(Character& hero, int index) {
   const auto type = hero.PassiveSkills().skills().at(std::size_t(index))->type;
   hero.PassiveSkills().RemovePerk(index);
@@ -153,7 +153,7 @@ void PerksRemoveScreen::Btn_ShowPerkPreview(int index) {
   show::menuSound(sfx_onShowPerkPreview);
 }
 
-// While the card leaves, another perk has its place in the list.
+// While the card disappears, this index already belongs to another perk.
 void PerksRemoveScreen::Btn_RemovePerk() {
   if (hideProcessActive || tempIndex < 0 || !canPay()) return;
   forget(*_character, tempIndex);
@@ -162,7 +162,7 @@ void PerksRemoveScreen::Btn_RemovePerk() {
   GameManager::Instance->AddCrystall(-price, false, false);
   showOwnedPerks(true);
   if (constexpr const char* wasUsed = "mysticWasUsed"; FileBasedPrefs::GetInt(wasUsed) == 0)
-    FileBasedPrefs::SetInt(wasUsed, 1);  // the mystic has a word to say about that
+    FileBasedPrefs::SetInt(wasUsed, 1);  // unlocks a comment by the mystic
   show::menuSound(sfx_onRemove);
 }
 
@@ -183,7 +183,7 @@ void PerksRemoveScreen::Btn_HidePerkPreview() {
   });
 }
 
-// B is read by the layers of the window and of its card.
+// B is handled by the WindowLayers of the window and the card.
 void PerksRemoveScreen::frame() {
   const auto keys = KeyBinding::Instance;
   if (!keys || tempIndex < 0) return;

@@ -5,7 +5,7 @@
 
 class PassiveSkillCard;
 
-// Where a hero pays gems to be rid of a perk. It is used once: closing destroys it.
+// Where heroes pay gems to remove a perk. The window is destroyed when it closes.
 class PerksRemoveScreen : public TempUiLayer {
  public:
   engine::Ref<engine::SceneObject> template_perkObject, root_perksList;
@@ -28,7 +28,7 @@ class PerksRemoveScreen : public TempUiLayer {
   void showOwnedPerks(bool show);
 
   engine::Ref<Character> _character;
-  int tempIndex = -1;  // of the perk on the card
+  int tempIndex = -1;  // perk on the card
   bool closeProcessActive = false, hideProcessActive = false;
-  bool showsPurse_ = false;  // it was hidden before
+  bool showsPurse_ = false;  // this window has shown the purse
 };

@@ -62,7 +62,7 @@ void UI_PassiveSkill_Inventory::Initialize(Ref<Character> character, int index) 
   const bool isHeld = index >= 0 && index < std::ssize(held);
   img_preview->setEnabled(isHeld);
   if (!isHeld) {
-    // Said once: the frames below tell how many there are.
+    // Only the first empty slot has this text.
     const bool isFirst = index == std::ssize(held);
     label_title->text(isFirst ? engine::texts::translate("UI/Words/EmptySlot") : "");
     return label_descr->text("");

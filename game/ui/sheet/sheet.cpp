@@ -137,7 +137,7 @@ Sheet::~CharacterStatsManager() = default;
 
 // --- Life ---
 
-// The focus rests on the rows, so that it stays where it is when the points run out.
+// Rows get the focus instead of buttons, so that it stays in place when no points are left.
 void Sheet::created() {
   for (const Attribute& attribute : attributes) {
     const Ref<engine::Button> button = this->*attribute.button;
@@ -207,7 +207,7 @@ bool Sheet::goBack() {
 void Sheet::disabled() {
   if (!_canReset || !hasHero()) return;
   if (!engine::scenes::isUnloading(object().scene())) return ResetUpgrades();
-  giveBackPoints();  // he may go on into the next scene
+  giveBackPoints();  // without ResetUpgrades, as the hero may continue in the next scene
   storeHeroLevel();
 }
 
@@ -231,8 +231,8 @@ void Sheet::refresh() {
   if (charSkill_selected->skillHolder) ShowDetails(charSkill_selected->skillHolder);
 }
 
-// A new hero, with three skills of the first level, has level 1. What his gear or the floor brings
-// into a slot is not learnt.
+// Stores the hero's level, which is 1 for a new hero with three skills of level 1. Skills from gear
+// or from the floor do not count.
 int Sheet::storeHeroLevel() {
   int level = -2;
   for (const Attribute& attribute : attributes) level += (*character).*attribute.points;
@@ -240,7 +240,7 @@ int Sheet::storeHeroLevel() {
     SkillHolder own{slots::learntSkill(character->charClass, slot), 0, CharacterStats::_null};
     const SkillHolder& shown = *playerOf(*character).GetSkill(slot);
     if (shown.skill == own.skill && shown.customLvlStat == own.customLvlStat)
-      own.lvl = shown.lvl;  // with the levels that he is about to buy
+      own.lvl = shown.lvl;  // includes levels that are not applied yet
     else
       own.LoadSkill();
     level += own.lvl;
@@ -346,9 +346,9 @@ void Sheet::ApplyUpgrades() {
   Prefs::SetInt(pointsKey, hero.lvl);
   _canReset = false;
   for (const auto& line : skillLines()) line->Save();
-  playerOf(hero).LoadDefault(false);  // those of items grow with attributes
+  playerOf(hero).LoadDefault(false);  // skills from gear depend on attributes
   hero.realLvl = storeHeroLevel();
-  hero.ctrl->LoadPrefs();  // it also tells the other players
+  hero.ctrl->LoadPrefs();  // also sends the change to other players
   hero.LoadPrefs();
   DungeonSaving::notePointsOf(hero);
   refresh();

@@ -10,14 +10,14 @@ class CharSkillDetails;
 class SkillHolder;
 class SkillPreviewInGame;
 
-// The character sheet, a page beside the bag. Points that are spent on it count for good only when
-// they are applied; hiding it gives them back.
+// The character sheet, next to the bag. Spent points only become permanent when they are applied.
+// Hiding the sheet returns them.
 class CharacterStatsManager : public engine::Component {
  public:
   using Text = engine::Ref<engine::Label>;
   using Part = engine::Ref<engine::SceneObject>;
   NESTED_ENUM(Tabs, _none = -1, Main = 0, Passives = 1, Effects = 2, Companions = 3)
-  // By class. The building's level is the highest that its skills can be raised to.
+  // By hero class. A building's level is the maximum for the class's skills.
   static constexpr const char* CharactersBuidings[] = {"bld_war",  "bld_arch", "bld_wzrd",
                                                        "bld_hunt", "bld_bers", "bld_necr"};
 
@@ -26,13 +26,13 @@ class CharacterStatsManager : public engine::Component {
 
   std::vector<Part> tabsBodies;
   std::vector<engine::Ref<engine::Button>> tabsButtons;
-  Part defSelected;  // takes the focus from a control that has become useless
+  Part defSelected;  // gets the focus if the selected control becomes disabled
 
   // Header
   engine::Ref<engine::Image> classIcon, xpProgress;
   Text txt_ClassTitle, txt_PointsValue, txt_lvlValue, txt_xpValue;
 
-  // Values. The parent of each label of a type is its line.
+  // Values. For damage and defence types, the parent of each label is its line.
   Text txt_hpValue, txt_hpRegValue, txt_mpValue, txt_mpRegValue, txt_speedMove, txt_speedAttack;
   Text txt_resPoisonValue, txt_resPertValue, txt_resBleedValue;
   Text txt_damageValue, txt_damageValue_phys_slash, txt_damageValue_phys_pierce,
@@ -44,7 +44,7 @@ class CharacterStatsManager : public engine::Component {
   engine::Ref<engine::Image> img_canExpand_damage, img_canExpand_defence;
   engine::Ref<engine::Picture> expandIcon_plus, expandIcon_minus;
 
-  // Attributes. The parent of each button is its row, which takes the focus and has the slider.
+  // Attributes. The parent of each button is its row, which has the slider and gets the focus.
   Part lockscreen_stats;
   Text stats_EndText, stats_EndValue, stats_EndPrice, stats_StrText, stats_StrValue, stats_StrPrice,
       stats_AglText, stats_AglValue, stats_AglPrice, stats_IntText, stats_IntValue, stats_IntPrice;
@@ -74,11 +74,11 @@ class CharacterStatsManager : public engine::Component {
   engine::Ref<Character> GetCharacter() const { return character; }
   void Initialize();
   void ChangeTab(int index);
-  bool goBack();  // false: there is nothing to leave but the sheet itself
+  bool goBack();  // false: only the sheet itself could be closed
 
   // Spending
-  bool canReset() const { return _canReset; }  // points are given out and not applied
-  // Then the store holds his points, and he himself only what is left of them.
+  bool canReset() const { return _canReset; }  // points were spent, but not applied
+  // Whether the hero has unapplied points. If so, only the store has them all, not `hero.lvl`.
   static bool hasOpenPoints(const Character& hero);
   // Whether the hero's points are enough for anything that the fortress allows.
   static bool canSpendPoints(const Character& hero);
@@ -90,12 +90,12 @@ class CharacterStatsManager : public engine::Component {
   // Values
   void UpdateStats();
   void UpdateAttributes();
-  void ResetAttributeSelection(bool selectState);  // the gamepad's hint on the selected row
-  void Btn_ExpandStatLine(int index);              // damage, defence
+  void ResetAttributeSelection(bool selectState);  // shows the gamepad's hint on the selected row
+  void Btn_ExpandStatLine(int index);              // 0: damage, 1: defence
 
   // Skills
   void UpdateSkills();
-  void ShowDetails(SkillHolder* holder);  // none: closes them
+  void ShowDetails(SkillHolder* holder);  // null: closes them
   void ResetSkillDetails() { ShowDetails(nullptr); }
   engine::Ref<CharSkillDetails> GetActiveDetails() const { return charSkill_selected; }
   int GetActiveSkillType(const SkillHolder* holder) const;

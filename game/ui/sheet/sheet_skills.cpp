@@ -1,4 +1,4 @@
-// CharacterStatsManager: the lists of skills, perks and effects.
+// CharacterStatsManager: skills, perks and effects.
 #include "engine/core/log.h"
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
@@ -87,7 +87,7 @@ void listRing(const Sheet& sheet, const SO_ItemRing& ring) {
   }
 }
 
-// What gives a buff is listed with the buffs.
+// Effects that give a buff are listed with the buffs.
 void listGear(const Sheet& sheet, const auto& item) {
   if (!item) return;
   for (const auto& effect : item->effects)
@@ -117,7 +117,7 @@ void Sheet::UpdateSkills() {
   }
 }
 
-// The lines become a row of tabs above the details.
+// While details are open, the skills become a row of tabs above them.
 void Sheet::ShowDetails(SkillHolder* holder) {
   if (!hasHero()) return;
   const SkillHolder* const last = holder ? holder : charSkill_selected->skillHolder;
@@ -126,7 +126,7 @@ void Sheet::ShowDetails(SkillHolder* holder) {
   selectSkillRoot->setActive(false);
   if (holder) {
     charSkill_selected->Initialize(character, holder, character->lvl, highestSkillLevel());
-    // A level that is not applied yet would leave the slot with its skill.
+    // Replacing a skill would lose a level that is not applied yet.
     charSkill_selected->UpdateReplaceSkillBtn(!_canReset &&
                                               playerOf(character).HasReplaceSkills(slot));
   } else {

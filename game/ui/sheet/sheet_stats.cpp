@@ -1,4 +1,4 @@
-// CharacterStatsManager: the hero's values, as a fight reckons them.
+// CharacterStatsManager: the hero's values, calculated as in a fight.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
@@ -50,7 +50,7 @@ void Sheet::UpdateStatsLines() {
   writeDefence();
 }
 
-// His own damage has no type; the lines tell what comes on top of it.
+// The hero's own damage has no type. The lines show what weapons and effects add.
 void Sheet::writeDamage() {
   const Character& hero = *character;
   const bool isArmed = hero.Weapon || hero.ShieldWeapon;

@@ -99,7 +99,7 @@ int Line::PriceValue() const {
 }
 
 void Line::Btn_ChangeLineState() {
-  if (!InGame_CSM->GetCharacter()) return;  // the holder has gone with him
+  if (!InGame_CSM->GetCharacter()) return;  // without the hero, `skillHolder` is invalid
   const SkillHolder* open = InGame_CSM->GetActiveDetails()->skillHolder;
   if (!open || open == skillHolder) longLine = !longLine;
   InGame_CSM->ShowDetails(longLine ? nullptr : skillHolder);

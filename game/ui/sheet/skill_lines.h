@@ -10,8 +10,8 @@ class CharacterStatsManager;
 class CraftingForgeUI_SkillStat;
 class SkillHolder;
 
-// The skill of one slot on the character sheet. Long, it tells its main value and sells the next
-// level; short, it is a tab above the details.
+// The skill of one slot on the character sheet. In the long form, it shows its main value and the
+// button for the next level. In the short form, it is a tab above the details.
 class SkillPreviewInGame : public engine::Component {
  public:
   engine::Ref<engine::Label> label_skillTitle;
@@ -26,7 +26,7 @@ class SkillPreviewInGame : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> onlyWhenLong;
 
   // State
-  SkillHolder* skillHolder = nullptr;  // of the controller of the sheet's hero
+  SkillHolder* skillHolder = nullptr;  // belongs to the hero's controller
   bool longLine = true;
 
   void Initialize(SkillHolder* holder, int curSkillPoints, int maxLvl);
@@ -47,16 +47,16 @@ class SkillPreviewInGame : public engine::Component {
   void ReloadUpgradeButton(int points, int maxLvl, bool forceDisable);
 };
 
-// A skill that can take the place of the one in a slot.
+// A skill that can replace the one in a slot.
 class SelectSkill_ListItem : public engine::Component {
  public:
   engine::Ref<engine::Image> img_skillPreview;
-  engine::Ref<engine::Image> img_itemPreview;  // its parent is its frame
+  engine::Ref<engine::Image> img_itemPreview;  // its parent is the frame
   engine::Ref<engine::Label> label_title;
   engine::Colour color_isSelected, color_normal;
   std::function<void()> OnPress;
 
-  // itemSource: what gives the skill; none for his own.
+  // itemSource: the item with this skill; empty for a learnt one.
   void Initialize(engine::Ref<CharacterSkill> skill, int lvl, engine::Ref<SO_Item> itemSource,
                   std::function<void()> onPress);
   void SetIsSelected(bool isSelected);

@@ -45,7 +45,7 @@ namespace {
 
 constexpr char descriptionKey[] = "skill_showDescr";
 constexpr int longTitle = 17;        // letters
-constexpr float scrollSpeed = 3.5f;  // whole lists a second
+constexpr float scrollSpeed = 3.5f;  // full lengths of the list per second
 constexpr Colour affordable{0.45f, 0.55f, 0, 1}, tooDear{0.3f, 0, 0, 1},
     needsBuilding{0.5f, 0.3f, 0, 1};
 
@@ -94,7 +94,7 @@ void CharSkillDetails::drawHeader(int lvl) {
     name += (engine::texts::length(name) >= longTitle ? "\n" : "") + skill_text::levelTag(lvl);
   title->text(name);
 
-  // A press on it hides or shows it.
+  // Clicking the text hides or shows the description.
   const std::string text = showFullDescription
                                ? "<link=skill_descr>" + skill.Description() + "</link>"
                                : " <color=white><u><link=skill_descr>" +
@@ -155,7 +155,7 @@ void CharSkillDetails::requireBuilding(int lvl) {
   if (ChoseCharsScreen_CCM) SetCantUpgradeState();
 }
 
-// The button leads to the building.
+// The button now leads to the building.
 void CharSkillDetails::SetCantUpgradeState() {
   tint(BuyButton, needsBuilding);
   BuyButton->interactable(true);

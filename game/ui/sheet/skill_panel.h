@@ -9,11 +9,11 @@ class ChoseCharsManager;
 class CraftingForgeUI_SkillStat;
 class SkillHolder;
 
-// Tells what a skill does now and at its next level, and what that level costs. Its host wires what
-// the three buttons do.
+// Shows what a skill does now and at its next level, and the price of that. The screen that uses it
+// connects the three buttons.
 class CharSkillDetails : public engine::Component {
  public:
-  // One of them is the host
+  // The screen that uses this panel: one of them is empty
   engine::Ref<ChoseCharsManager> ChoseCharsScreen_CCM;
   engine::Ref<CharacterStatsManager> InGame_CSM;
 
@@ -21,15 +21,15 @@ class CharSkillDetails : public engine::Component {
   engine::Ref<engine::Label> title, description;
 
   // Buying and choosing
-  engine::Ref<engine::Label> upgrade;  // names the building that the next level needs
+  engine::Ref<engine::Label> upgrade;  // names the building needed for the next level
   engine::Ref<engine::Button> BuyButton, SelectButton, btn_replaceSkill;
   engine::Ref<engine::Label> buyButText, buyButText_price;
-  engine::Ref<engine::Label> buyButText_customSkill;  // of a skill that grows with an attribute
+  engine::Ref<engine::Label> buyButText_customSkill;  // for skills that grow with an attribute
   engine::Ref<engine::Image> buyButtom_pointsIcon, selectButIcon;
   engine::Ref<engine::Picture> skillSelect_on, skillSelect_off;
   engine::Colour skillColor_selected, skillColor_def;
 
-  // What it does. The parent of each of the three labels is one of the root's fixed rows.
+  // Effects. The parent of each `label_skillState` label is a fixed row.
   engine::Ref<engine::ScrollView> scrollView;
   engine::Ref<engine::SceneObject> upgradesRoot, upgradeStatTemplate, skillState_powerAttack;
   engine::Ref<engine::Label> label_skillState_mp, label_skillState_speed, label_skillState_damage;
@@ -39,11 +39,11 @@ class CharSkillDetails : public engine::Component {
   engine::Ref<engine::Image> chargeFrame, chargeIcon;
 
   // State
-  SkillHolder* skillHolder = nullptr;  // the host's
-  bool showCharge = false;             // the charged blows in place of the plain one
+  SkillHolder* skillHolder = nullptr;  // belongs to the screen
+  bool showCharge = false;             // shows the charged attacks instead of the normal one
   bool showFullDescription = true;
 
-  // maxLvl: the level of the class's building.
+  // maxLvl: level of the class's building.
   void Initialize(engine::Ref<Character> character, SkillHolder* holder, int availablePoints,
                   int maxLvl);
   void UpdateReplaceSkillBtn(bool showBtn);

@@ -1,4 +1,4 @@
-// CharSkillDetails: the lines that tell what the skill does.
+// CharSkillDetails: the lines about the skill's effects.
 #include "engine/assets/resources.h"
 #include "engine/scene/children.h"
 #include "engine/storage/texts.h"
@@ -37,7 +37,7 @@ const std::string arrow = std::string(" ") + CraftingForgeUI_SkillStat::richTag_
 
 engine::SceneObject& rowOf(const Ref<engine::Label>& label) { return *label->object().parent(); }
 
-// Conditions on the caster hold only in a fight; a description asks for the level alone.
+// Only checks the level, as the other conditions depend on the fight.
 bool isDescribed(const SkillLvl& block, int lvl) { return worksAtLevel(block.lvlsInterval, lvl); }
 
 bool hasLine(const Injector& injector) {
@@ -72,12 +72,12 @@ std::string stateText(const SkillState& state, int lvl) {
 
 // --- Damage ---
 
-// None: the skill leaves the amount as it is.
+// Returns the damage with this skill, or empty if the skill doesn't change it.
 std::optional<DamageStruct> damageAt(const Character& hero, const SkillLvl& block, int lvl) {
   DamageStruct damage = blowDamage(hero);
   bool changes = false;
   for (const Injector& injector : block.damageInjectors) {
-    // What works only at times has its own line.
+    // Conditional damage has its own line.
     if (!injector.CheckLvl(lvl) || !injector.conditions.empty()) continue;
     injections::changeDamage(injector, const_cast<Character*>(&hero), lvl, damage,
                              damage.GetMainDamageType());
@@ -91,7 +91,7 @@ std::optional<DamageStruct> damageAt(const Character& hero, const SkillLvl& bloc
   return damage;
 }
 
-// The last one that he can reach.
+// Returns the highest charge that is available at this level.
 const SkillLvl& strongestCharge(const CharacterSkill& skill, int lvl) {
   for (auto block = skill.skillCharges.rbegin(); block != skill.skillCharges.rend(); ++block)
     if (isDescribed(*block, lvl)) return *block;
@@ -113,7 +113,7 @@ int summonLevel(const SkillLvl& block, int lvl) {
   return level;
 }
 
-// Those who climb out of a seal are weaker than those who are called.
+// Creatures from a seal have less health than directly summoned ones.
 float healthOfSummons(const SkillLvl& block) {
   const bool fromSeal = std::ranges::any_of(block.damageInjectors, [](const Injector& injector) {
     const auto& model = injector.spawnObjData.spawnedPrefab;
@@ -176,7 +176,7 @@ void CharSkillDetails::drawStates(const Character& hero, int lvl) {
   mana.empty() ? drawPrice(hero, lvl) : label_skillState_mp->text(mana);
 }
 
-// What he would pay as he stands there, also before a run.
+// Shows the price as it would be now, also outside a run.
 void CharSkillDetails::drawPrice(const Character& hero, int lvl) {
   const CharacterSkill& skill = *skillHolder->skill;
   const auto priceAt = [&](int level) {
@@ -250,7 +250,7 @@ void CharSkillDetails::DrawSkillLvl(const SkillLvl& skillLvl, int lvl, bool& pow
     powerAttack |= isPowerAttack(*injector);
     if (isPowerAttack(*injector)) continue;
 
-    // One that ends now shares its line with the one that takes its place.
+    // If an effect ends at this level and another replaces it, both share a line.
     const auto following = std::next(injector);
     const bool handsOver = injector->GetMaxLvl() == lvl && following != all.end() &&
                            following->CheckEquals(*injector) && ifNew(*following, lvl);

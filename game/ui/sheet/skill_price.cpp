@@ -15,7 +15,7 @@ int skillPrice(const SkillHolder& holder, const Character* hero) {
 }
 
 bool isBelowCap(const SkillHolder& holder, int maxLvl) {
-  constexpr int freeLevels = 3;  // of the skills that he starts with
+  constexpr int freeLevels = 3;  // for default skills, without any building
   return holder.lvl <
          std::min(holder.skill->isDef ? std::max(maxLvl, freeLevels) : maxLvl, lastSkillLevel);
 }

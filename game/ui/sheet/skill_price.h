@@ -1,13 +1,13 @@
-// What a level of a skill costs, and how far a hero may raise it.
+// The prices of skill levels, and their maximum.
 #pragma once
 
 #include "game/heroes/forward.h"
 
 class SkillHolder;
 
-// In level points. Away from a camp it is dearer, by less for a hero with the perk; he may be none.
+// In points. It is higher outside the camp, unless the hero has a certain perk. hero: may be null.
 int skillPrice(const SkillHolder& holder, const Character* hero);
-// maxLvl: the level of his class's building.
+// maxLvl: level of the class's building.
 bool isBelowCap(const SkillHolder& holder, int maxLvl);
-// False: it cannot be bought, or he has too few points.
+// Returns false if it is impossible or too expensive.
 bool buySkillLevel(SkillHolder& holder, Character& hero);

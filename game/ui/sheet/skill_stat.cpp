@@ -47,7 +47,7 @@ Row& addRow(Line& line, const Ref<engine::SceneObject>& model) {
   return *engine::spawn(model, line.effectsRoot)->get<Row>();
 }
 
-// Without a value above 0 it keeps its own.
+// Returns a copy with this value, or the effect itself if the value is not above 0.
 template <class Effect>
 Ref<Effect> withValue(const Ref<Effect>& effect, float value) {
   if (value <= 0) return effect;
@@ -62,7 +62,7 @@ ItemEffectContainer& addBuffRow(Line& line, const Ref<Buff>& buff, float value) 
   return row;
 }
 
-// False: that debuff comes at a later level.
+// Returns false if the debuff only comes at a later level.
 bool addDebuffRow(Line& line, const Line::Injector& injector, std::size_t index, int lvl) {
   const std::size_t count = injector.addDebuffsToTarget.size();
   const Ref<Debuff>& debuff = injector.addDebuffsToTarget[index];
@@ -102,7 +102,7 @@ struct StateText {
   std::string title;
   bool inColumns = true, plus = true;
   std::string unit = "%";
-  float offset = 0, factor = 1;  // from the state's value to what is shown
+  float offset = 0, factor = 1;  // shown value: (value + `offset`) * `factor`
 };
 
 constexpr struct {
@@ -259,7 +259,7 @@ void Line::SetValue(const SkillEffectCustomLongPress& longPress, int lvl) {
   arrowUpperIcon->setActive(false);
 }
 
-// A line can be filled again, so nothing of the last filling stays.
+// Lines are reused, so everything from the last use is removed.
 void Line::InitialReset() {
   ClearEffectsRootChildren();
   newStatIcon->setActive(false);
@@ -272,7 +272,7 @@ void Line::ClearEffectsRootChildren() {
   effectsRoot->setActive(false);
 }
 
-// Without a change, or where there is nothing to compare with, only the next value is seen.
+// If nothing changes, or there is nothing to compare with, only the next value is shown.
 void Line::showColumns(const std::string& now, const std::string& next, bool changes,
                        bool compares) {
   const bool both = changes && compares;

@@ -8,32 +8,32 @@
 
 class SkillEffectCustomLongPress;
 
-// One thing that a skill does, with its value now and at the next level. Level 0: not learned yet.
-// Its layout makes it as high as its text and its rows need.
+// One effect of a skill, with its value now and at the next level. Level 0 means not learnt yet.
+// The layout sets the height.
 class CraftingForgeUI_SkillStat : public CraftingForgeUI_ItemStat {
  public:
   using Injector = SkillDamageInjectContainer;
   static constexpr char richTag_arrow_right[] = "<sprite name=\"Arrows_Right\">";
 
-  engine::Ref<engine::SceneObject> newStatIcon;     // it begins with the next level
-  engine::Ref<engine::SceneObject> arrowUpperIcon;  // it grows with the next level
-  engine::Ref<engine::SceneObject> effectsRoot;     // of the rows below the text
+  engine::Ref<engine::SceneObject> newStatIcon;     // the effect is new at the next level
+  engine::Ref<engine::SceneObject> arrowUpperIcon;  // the effect increases with the next level
+  engine::Ref<engine::SceneObject> effectsRoot;     // parent of the rows below the text
   engine::Ref<engine::SceneObject> effectTemplate, creatureTemplate, nextBottomArrowTemplate;
 
   void SetValue(const SkillState& skillState, int lvl);
   void SetValue(const SkillEffectCustomLongPress& longPress, int lvl);
-  // damageInjectorNext: what begins with the next level, or none. shortLine: without rows.
-  // wikiTablePreview: a value within the text is not compared.
+  // damageInjectorNext: an effect that only begins at the next level, or null. shortLine: without
+  // rows. wikiTablePreview: values within the text are not compared.
   CraftingForgeUI_SkillStat& SetValue(const Injector& damageInjectorCurrent,
                                       const Injector* damageInjectorNext, int lvl, bool shortLine,
                                       bool wikiTablePreview);
 
-  // After the filling
+  // Changes after SetValue
   void AddTitle(const std::string& text, bool before);
   void SetAsOnActive();
   void ActivateTextTip(const std::string& mTerm);
 
-  // Steps of the filling
+  // Steps of SetValue
   void InitialReset();
   void ClearEffectsRootChildren();
   void CreateEffectPreview(const Injector& damageInjectorCurrent, int lvl, int& effectsCounter,
@@ -45,6 +45,6 @@ class CraftingForgeUI_SkillStat : public CraftingForgeUI_ItemStat {
   void markAsNew();
 
   static std::string NextLvlTag();
-  static std::string DamageTypeText(c::DamageTypes damageType);  // empty: no such type
+  static std::string DamageTypeText(c::DamageTypes damageType);  // empty: unknown type
   static std::string ArmorTypeText(c::ArmorTypes armorTypes);
 };

@@ -1,4 +1,4 @@
-// The words and numbers that the lines of a skill are made of.
+// Words and numbers for the lines about a skill.
 #pragma once
 
 #include <string>
@@ -7,16 +7,15 @@
 
 namespace skill_text {
 
-std::string term(const std::string& name);  // a text below "Characters/SkillUpgrades/"
+std::string term(const std::string& name);  // translates a term below "Characters/SkillUpgrades/"
 std::string perSecond();                    // "/s"
 std::string levelTag(int lvl);              // " (lv. 3)"
 
-// Writes values within a sentence: "3 > 4" for a skill that is learned, the first value for one
-// that is not.
+// Writes values within a sentence: "3 > 4" for a learnt skill, otherwise only the first value.
 struct Growth {
   int lvl = 0;
   int limit = lastSkillLevel;
-  bool showsNext = false;  // some text has compared two values
+  bool showsNext = false;  // a text has compared two values
 
   struct Value {
     std::string now, next;

@@ -1,4 +1,4 @@
-// CraftingForgeUI_SkillStat: the line of an injector.
+// CraftingForgeUI_SkillStat: the line of a SkillDamageInjectContainer.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -31,7 +31,7 @@ namespace {
 
 const std::string arrow = Line::richTag_arrow_right;
 
-// How a kind is named, and where its value stands.
+// The term for a kind of effect, and where its value is shown.
 enum Form { Columns = 0, Inline = 1, Percent = 2, Plus = 4 };
 template <class Kind>
 struct Wording {
@@ -58,7 +58,7 @@ constexpr Wording<Ammo> ammoWords[] = {
     {Ammo::DamageFromDistance, "DamageFromDistance", Inline | Percent | Plus},
 };
 
-// Without a term the title is made of several.
+// Without a term, the title is composed of several texts.
 constexpr Wording<Kinds> standardWords[] = {
     {Kinds::AddDamagePercent, nullptr, Percent},
     {Kinds::AddDamageValue, "damageStatMod", Columns},
@@ -121,7 +121,7 @@ Ref<engine::Picture> iconOf(const Injector& injector, Ref<engine::Picture> icon)
   return icon;
 }
 
-// "animal, undead or demon". As the subject of a sentence it begins with a capital.
+// Returns, for example, "animal, undead or demon", with a capital if it is the subject.
 std::string classList(const ConditionClass& condition, bool asSubject) {
   std::vector<std::string> names;
   for (const MobClassess kind : condition.mobClasses) {
@@ -169,7 +169,7 @@ std::string healthText(const ConditionClass& condition, float percent, const std
   return replaceAll(term(name), "{VALUE}", value + "<color=white>%</color>");
 }
 
-// Half a projectile does not fly, nobody summons a third of a skeleton, and armour wears in points.
+// Whether the value is a whole number, like projectiles, summoned creatures and points of armour.
 bool isCounted(const Injector& injector) {
   return injector.mainType == Families::Summon ||
          (injector.mainType == Families::Standart && injector.injectType == Kinds::ArmorDamage) ||
@@ -186,7 +186,7 @@ float valueOf(const Injector& injector, int lvl) {
   return isCounted(injector) ? std::trunc(value) : value;
 }
 
-// One filling of a line.
+// Writes one line.
 class Writer {
  public:
   Writer(Line& line, const Injector& injector, const Injector* successor, int lvl, bool shortLine)
@@ -305,7 +305,7 @@ class Writer {
     }
   }
 
-  // Whom it works on can take the place of what it is.
+  // Uses the condition's target as the title, where possible.
   void nameSubject(const ConditionClass& condition) {
     if (condition.condition == Conditions::MonsterType) {
       const bool isDamage = is(Kinds::AddDamagePercent) || is(Kinds::AddDamageValue) ||
@@ -315,7 +315,7 @@ class Writer {
       form |= Plus;
       hasSubject = true;
     } else if (condition.condition == Conditions::ArmorType && !is(Kinds::Explosion)) {
-      // The bare name of a kind is no text for players.
+      // The armour type alone is not a title.
       title = (asksForNoArmour(condition) && hasSubject ? title : term("target")) +
               armourText(condition);
       hasSubject = true;
@@ -326,7 +326,7 @@ class Writer {
     if (hasSubject) return;
     if (injector.DamageType() == c::DamageTypes::_none) {
       title = Line::ForceFirstUpper(term("damageStat"), 0);
-      now += 95;  // 5 leaves the damage as it is
+      now += 95;  // 5 means unchanged damage, 100 %
       next += 95;
     } else {
       title = term("weaponDamage");
@@ -461,7 +461,7 @@ class Writer {
   float now, next;
   std::string title;
   int form = Columns;
-  bool hasSubject = false;  // a condition has written the title
+  bool hasSubject = false;  // the title comes from a condition
   int rows = 0;
 };
 
