@@ -1,9 +1,9 @@
-// Kinds of companions, their bonuses, and quests. Numbers are stored; names form keys.
+// Companions, their bonuses, and quests. Numbers are stored in saves, names are parts of keys.
 #pragma once
 
 #include "engine/core/types/values.h"
 
-// _MAX is the count.
+// _MAX is the number of companions.
 ENUM(Pets, dog = 0, lynx = 1, golem = 2, bug = 3, porc = 4, arma = 5, _MAX = 6)
 
 ENUM(PetBonusTypes, Immortal_Timeout = 10, Immortal_HpMaxRegPercent = 11, Immortal_Count = 12,

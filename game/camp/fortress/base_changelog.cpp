@@ -78,7 +78,7 @@ std::string BaseChangelog::refusalOf(const std::string& saveVersion) {
 
 void BaseChangelog::created() {
   Instance = this;
-  // What is new to a new player is the whole game.
+  // New players are not shown what is new, as everything is.
   if (FileBasedPrefs::GetInt(keys::maxRaids, 0) <= 4) FileBasedPrefs::SetInt(version, 1);
   versionText->text(version + (FileBasedPrefs::GetInt(keys::BETAVERSION, 0) == 1 ? " BETA" : ""));
 }

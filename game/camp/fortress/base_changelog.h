@@ -6,7 +6,7 @@
 
 class QDUI_Controller;
 
-// The game's version, and the window that tells what is new in it.
+// The game's version, and the window that shows what is new.
 class BaseChangelog : public engine::Component {
  public:
   static inline engine::Ref<BaseChangelog> Instance;
@@ -21,13 +21,14 @@ class BaseChangelog : public engine::Component {
   void Okay();
   void DisplayText();
 
-  // Its leading numbers: "1.34.1b" gives "1.34.1". Empty: it has none.
+  // Returns the leading numbers: "1.34.1" for "1.34.1b". Empty if there are none.
   static std::string NormalizeVersion(const std::string& text);
-  // -1: the first is older, 1: newer.
+  // Returns -1 if the first version is older, 1 if it is newer.
   static int CompareVersions(const std::string& a, const std::string& b);
-  static std::string GetCurrentVersion();  // outside the fortress that of the last visit, if any
+  static std::string GetCurrentVersion();  // outside the fortress: at the last visit
   static bool IsSaveNewerThanClient(const std::string& saveVersion) {
     return CompareVersions(saveVersion, GetCurrentVersion()) > 0;
   }
-  static std::string refusalOf(const std::string& saveVersion);  // what its player can do
+  // message with what the player can do
+  static std::string refusalOf(const std::string& saveVersion);
 };

@@ -65,7 +65,7 @@ namespace {
 
 constexpr const char* forcedBuilding = keys::showBuildForced;
 
-// What the last run has left behind.
+// Removes everything that is left from the last run.
 void endLastRun() {
   if (const auto lobby = LobbyManager::Instance) engine::destroy(Ref(&lobby->object()));
   if (engine::net::connected()) engine::net::leave();
@@ -73,7 +73,7 @@ void endLastRun() {
   DungeonSaving::RemoveSaves();
   DungeonSaving::RemoveStaticSaves();
   MinimapFowController::ClearSavedMinimap();
-  Prefs::DeleteKey(keys::customMapDATA);  // it may be large, and each start would read it
+  Prefs::DeleteKey(keys::customMapDATA);  // can be large, and would be loaded at every start
 }
 
 void rememberVisit() {
@@ -101,7 +101,7 @@ BaseManager::~BaseManager() = default;
 bool BaseManager::BaseManager_StateObjects::CheckObject(const Ref<engine::SceneObject>& window) {
   if (!window || !window->isActiveInHierarchy()) return false;
   const auto controller = window->get<QDUI_Controller>();
-  return !controller || controller->show;  // one that is closing no longer counts
+  return !controller || controller->show;  // a closing window no longer counts
 }
 
 BaseManager::ScreenStates BaseManager::BaseManager_StateObjects::GetCurrentState() const {
@@ -204,7 +204,7 @@ void BaseManager::quitting() { Prefs::ManualySave(); }
 
 // --- Buttons of a gamepad ---
 
-// Windows read their own.
+// Windows handle their own keys.
 void BaseManager::frame() {
   if (VN_dialogues && VN_dialogues->IsActive()) return;
   if (TutorialMask && TutorialMask->IsActive) return;
@@ -237,7 +237,7 @@ void BaseManager::readButtons() {
   const InputDataTriggers pressed = input.WasPressed;
   const auto isUsable = [](const auto& button) { return button && button->isUsable(); };
   if (KeyBinding::menusUseGamepad()) UpdateDefGamepad();
-  // Not when he steers there: only the release tells that he has taken up the gamepad.
+  // Not menusUseGamepad(), which only changes when the gamepad's button is released.
   if (engine::selection::isShown())
     for (std::size_t i = 0; i < buildButtonsDB.size(); ++i)
       if (int(i) != selectedIndex && buildButtonsDB[i]->isSelected()) GamepadSelectBuilding(int(i));

@@ -12,17 +12,16 @@ class TutorialMask_138;
 class VisualNovel_DialogueSystem;
 class WarningPopup;
 
-// Leads the camp between two runs: its buildings, the gold mine, the quest board, and the way on to
-// the heroes.
+// Manages the fortress between two runs: buildings, gold mine, quest board and windows.
 class BaseManager : public engine::Component {
  public:
-  // The window in front
+  // Which window is in front
   NESTED_ENUM(ScreenStates, _default = 0, quests = 2, invGP = 3, changelog = 4, settings = 5,
               comun = 6, help = 7, exit = 8, bestiary = 9, backend = 10, cloudWarning = 11,
               bldUpgradeUnlock = 12, NULL_ = 13)
   NESTED_ENUM(ResetAllStates, warning_1 = 0, warning_2 = 1)
 
-  // The windows that decide it. Any may be none.
+  // The windows that determine the state. Each may be empty.
   struct BaseManager_StateObjects {
     engine::Ref<engine::SceneObject> go_HelpScreen, go_ChangelogScreen, go_SettingsScreen,
         go_StoreInvite, go_QuestsScreen, go_BestiaryScreen, go_CommunityScreen;
@@ -34,13 +33,13 @@ class BaseManager : public engine::Component {
     void CloseAll() const;
   };
 
-  static constexpr int createdOrder = 5;  // its buildings know their levels by then
+  static constexpr int createdOrder = 5;  // after the buildings, which then know their levels
   static inline engine::Ref<BaseManager> Instance;
 
   BaseManager();
   ~BaseManager() override;
 
-  // Buildings, in the order that others count by; the gold mine is the first
+  // Buildings. Other code uses the positions in this list. The gold mine comes first.
   std::vector<engine::Ref<Building>> buildingsDB;
   std::vector<engine::Ref<engine::Button>> buildButtonsDB;
   engine::Ref<engine::Picture> butImageClosed, butImageOpened, butImageOpened_CanBuild;
@@ -51,7 +50,7 @@ class BaseManager : public engine::Component {
   std::vector<engine::Ref<engine::Sound>> sfx_upgradeChange;
   engine::Ref<engine::Label> guildText;
 
-  // The panel of the selected one
+  // The panel of the selected building
   engine::Ref<engine::Label> nameText, levelText, descText, updText;
   engine::Ref<engine::ScrollBar> BuildDescr;
   engine::Ref<engine::Image> iconImage;
@@ -66,8 +65,8 @@ class BaseManager : public engine::Component {
   engine::Ref<engine::Label> txtGold;
   engine::Ref<engine::SceneObject> goldGo, canvasGO, coinsGamepadIcon;
   engine::Ref<engine::Sound> sfx_getGold_Success, sfx_getGold_Fail;
-  float spawnInterval = 0.07f;  // real seconds
-  int maxGoldTime = 8;          // hours
+  float spawnInterval = 0.07f;  // between two coins, in real seconds
+  int maxGoldTime = 8;          // hours after which the mine is full
 
   // Quest board
   engine::Ref<engine::SceneObject> QuestGO_Template, QuestsContainer, QuestsListObject, NewQuestGo,
@@ -79,8 +78,8 @@ class BaseManager : public engine::Component {
   // Other windows and controls
   BaseManager_StateObjects StateObjects;
   engine::Ref<engine::Button> btn_next;
-  engine::Ref<engine::Button> deleteProgress;  // in the settings, which have it only here
-  engine::Ref<engine::SceneObject> loadSave;   // shown while there is a save file
+  engine::Ref<engine::Button> deleteProgress;  // in the settings, where only the fortress shows it
+  engine::Ref<engine::SceneObject> loadSave;   // only shown if there is a save file
   engine::Ref<engine::SceneObject> LoadGameWarning, LoadGameNotFoundWarning,
       SaveGameCompleteWarning;
   engine::Ref<engine::SceneObject> bestiaryButton;
@@ -91,17 +90,16 @@ class BaseManager : public engine::Component {
   engine::Ref<VisualNovel_DialogueSystem> VN_dialogues;
   engine::Ref<TutorialMask_138> TutorialMask;
   engine::Ref<engine::Sound> UI_effect, sfx_nextCharacters;
-  std::vector<std::string> communityPages;  // addresses, see ComunityConfirm; none: there are none
+  std::vector<std::string> communityPages;  // addresses, see ComunityConfirm; may be empty
 
-  // State
-  bool initialized = false;  // before that nothing clicks
-  bool needSaving = false;   // progress has changed
+  bool initialized = false;  // no clicks can be heard before that
+  bool needSaving = false;   // progress has changed since the last save
   bool freeBuild = false;    // the next level costs nothing
   int selectedIndex = 0;
-  engine::Ref<Building> temp;  // the selected one
-  int tempLvl = 0;             // whose text the panel shows
+  engine::Ref<Building> temp;  // the selected building
+  int tempLvl = 0;             // level whose text the panel shows
   int perHGold = 0;
-  int curGold = 0;                 // waits in the mine
+  int curGold = 0;                 // can be collected from the mine
   double lastGoldUpdateTime = -1;  // real time; -1: never
   bool CheckQuestsOnGemsSpawn = true;
   int today = 0;
@@ -123,7 +121,7 @@ class BaseManager : public engine::Component {
   void ButtBuilding(int index);
   void ButtBuildingAnimation(int index);
   void ButBuy();
-  void pressBuy();  // by the button, or X
+  void pressBuy();  // called for the button and for X
   void UpdateBuildStates();
   void InvokeUpdateBuildings();
   void CalculateGuildLvl();
@@ -140,11 +138,11 @@ class BaseManager : public engine::Component {
   void UpdateMoneyText();
   void UpdateGold();
   void GetCurGold();
-  void SetUI(int goldAmount);  // -1: the time is not known
+  void SetUI(int goldAmount);  // -1: the time cannot be trusted
   DateTime LoadLastCollectTime() const;
   void SaveLastCollectTime(DateTime time);
   void CancelGoldCollectionAnimations();
-  // Gems made from the template fly to the counter; the place is on the canvas.
+  // Creates gems that fly to the counter. `position` is on the canvas.
   void GemsSpawn(engine::Ref<engine::SceneObject> go, engine::Vec2 position, int times);
 
   // Windows
@@ -159,16 +157,16 @@ class BaseManager : public engine::Component {
   void ShowAchievements();
   void ShowLeadership();
   void ShowMessage(const std::string& text, engine::Colour colour);
-  void UpdateDefGamepad();  // selects the building, where no window has the focus
+  void UpdateDefGamepad();  // selects the building if no window has the focus
   void ShowBestiary(bool show);
   void RecalculateBestiaryButton();
 
   // Daily visits and the quest board
-  void greetWithQuests();  // as the camp opens
+  void greetWithQuests();  // called when the fortress opens
   void CheckEveryday();
   static int maxInMonth(int month);
   static int XP_Bonus(int streak);
-  void CheckTodayQuestsToList(int forced);  // consecutive days; -1: as they are
+  void CheckTodayQuestsToList(int forced);  // forced: number of consecutive days; -1: calculate it
   void ShowDailyQuests(bool show);
   void ShowDailyQuestsWithoutChangeState(bool show);
   void claimFinishedQuests();
@@ -177,14 +175,14 @@ class BaseManager : public engine::Component {
   void Debug_RemoveAllQuests();
   void Debug_GenerateQuestsForNextDay();
 
-  // Copies of all progress: in a file, the account, and the platform's saved game
-  static void Autosave_Local();  // once an hour, and never over a higher guild level
+  // Copies of all progress: in a file, in the account, and in the platform's cloud
+  static void Autosave_Local();  // once an hour; never replaces a save with a higher guild level
   void Autosave_Cloud();
   void SavePlatformCloud();
   void ActionOnLoadFromCloud(const std::string& text);
   static bool canLoadFile();
   void LocalSave();
-  static void LocalLoad();  // asks first
+  static void LocalLoad();  // asks the player first
   void Btn_LocalLoad() { LocalLoad(); }
   static void LoadComplete();
   void CloudSave();
@@ -193,7 +191,7 @@ class BaseManager : public engine::Component {
   engine::Routine CheckSavingInvite();
   void ShowSavingInvite();
   void CloseLoadWarning();
-  void receiveGrants();  // that the account holds for the player
+  void receiveGrants();  // gifts that are waiting in the account
 
  private:
   engine::Routine open();
@@ -202,7 +200,7 @@ class BaseManager : public engine::Component {
   engine::Routine quitSlowly();
   void readButtons();
   void describeChosen();
-  void showPrice();  // of the selected building's next level
+  void showPrice();  // for the selected building's next level
   void scrollTo(int index);
   engine::Routine ScrollLerp(engine::Vec2 to);
   engine::Routine UpdateGoldCoroutine();
@@ -211,7 +209,7 @@ class BaseManager : public engine::Component {
   engine::Routine GemsSpawnCoroutine(engine::Ref<engine::SceneObject> go, engine::Vec2 position,
                                      int times);
 
-  engine::RoutineHandle tempCoroutine_;  // scrolls the board
+  engine::RoutineHandle tempCoroutine_;  // for scrolling the board
   engine::RoutineHandle goldUpdate_, _spawnCoinsCoroutine;
-  double nextLevelAt_ = 0;  // real time
+  double nextLevelAt_ = 0;  // real time before which presses are ignored
 };

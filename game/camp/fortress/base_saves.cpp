@@ -1,4 +1,4 @@
-// BaseManager: copies of all progress, in a file, the account and the platform's saved game.
+// BaseManager: copies of all progress in a file, the account and the platform's cloud.
 #include "engine/assets/resources.h"
 #include "engine/core/date.h"
 #include "engine/core/log.h"
@@ -34,7 +34,7 @@ namespace {
 
 constexpr const char *testBuild = keys::BETAVERSION, *inviteKey = "loginInvite";
 
-// True once in each hour of each day.
+// Returns true once per hour.
 bool takeThisHour(const char* dayKey, const char* hourKey) {
   const engine::Date now = engine::Date::local();
   const int day = now.dayOfYear();
@@ -44,7 +44,7 @@ bool takeThisHour(const char* dayKey, const char* hourKey) {
   return true;
 }
 
-// Without telling the player that there is none. Throws when it is broken.
+// Unlike GetDATA, shows no message if there is no file. Throws if the file is damaged.
 std::optional<SavingDataClass> saveInFile() {
   return engine::files::exists(SavingData::path) ? SavingData::GetDATA() : std::nullopt;
 }
@@ -120,7 +120,7 @@ engine::Routine saveToAccount(Ref<BaseManager> fortress) {
     if (gaveUp()) co_return;
     co_await engine::realSeconds(pause);
   }
-  // Not by whoever has only now signed in: this may be somebody else's progress.
+  // Not enabled if the player has only just signed in, as the progress may be somebody else's.
   if (BackendLogin::IsCloudAutosaveEnabled())
     account->SetSavingData_Silent(save->GameDataToString());
 }
@@ -149,7 +149,7 @@ void BaseManager::SavePlatformCloud() {
 }
 
 void BaseManager::ActionOnLoadFromCloud(const std::string& text) {
-  Ref<SavingData> stored;  // none: it cannot be read
+  Ref<SavingData> stored;  // empty: unreadable
   try {
     const auto earlier = SavingDataClass::LoadFromCloud(text);
     if (earlier && isAheadOfUs(*earlier)) return;
@@ -196,7 +196,7 @@ void BaseManager::LocalSave() {
     if (self) self->start(saveToFile(self));
   };
   const std::string text = SavingData::textOfFile();
-  Ref<SavingData> stored;  // none: it cannot be read
+  Ref<SavingData> stored;  // empty: unreadable
   try {
     const auto earlier = saveInFile();
     if (!earlier || (saves::file.isContinued(text) && !isAheadOfUs(*earlier))) return save();
@@ -281,7 +281,7 @@ engine::Routine BaseManager::CheckSavingInvite() {
   co_await engine::realSeconds(1);
   const auto account = BackendLogin::Instance;
   const auto clock = TimeService::Instance;
-  // An account in this game alone would be no second copy.
+  // An account on the game's own server would not be a second copy.
   if (engine::time::sinceStart() < leastPlayed || engine::net::server::isOwn() ||
       StateObjects.GetCurrentState() != ScreenStates::_default || !account ||
       account->login_success || !clock || !clock->IsTimeTrusted() ||

@@ -5,11 +5,11 @@
 
 #include "engine/core/component.h"
 
-// Presents something new: a picture, what it is, and what it is good for.
+// Shows something new, with a picture and an explanation.
 class BaseScreenUnlock : public engine::Component {
  public:
-  engine::Ref<engine::Image> img_preview, img_preview_2;  // the second may be none
-  engine::Ref<engine::SceneObject> UI;                    // moves
+  engine::Ref<engine::Image> img_preview, img_preview_2;  // img_preview_2 may be empty
+  engine::Ref<engine::SceneObject> UI;                    // moves in and out
   engine::Ref<engine::Label> txt_title, txt_description;
   engine::Ref<engine::SceneObject> particles;
   engine::Ref<engine::Sound> sfx_onShow, sfx_onHide;
@@ -28,5 +28,5 @@ class BaseScreenUnlock : public engine::Component {
   };
   void stopTweens();
 
-  std::vector<Part> parts_;  // all that fades
+  std::vector<Part> parts_;  // everything that fades
 };

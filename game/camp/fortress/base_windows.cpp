@@ -1,4 +1,4 @@
-// BaseManager: its windows, and the ways out.
+// BaseManager: windows, and leaving the fortress.
 #include <algorithm>
 
 #include "engine/animation/tween.h"
@@ -65,8 +65,8 @@ void BaseManager::ButResetAll() {
     resetState = ResetAllStates::warning_2;
     return ButResetWarning(true);
   }
-  // The maps that he made stay, and so does what tells the newest one. Nor are his keys progress,
-  // or gifts that no hero has yet: his account has handed them over for good.
+  // The player's own maps are kept, with their settings. So are the key bindings, and gifts that no
+  // hero has received yet, as the account will not send them again.
   constexpr const char* kept[] = {keys::editor_lastOpenedMapPath,
                                   keys::editor_mapIsSaved,
                                   keys::editor_unwrittenMap,
@@ -120,7 +120,7 @@ void BaseManager::ButNext() {
   start(leave());
 }
 
-// Progress that clouds should have is saved first, but nobody waits for it for long.
+// Progress is first saved to the cloud, if enabled, but only for a limited time.
 engine::Routine BaseManager::leave() {
   constexpr const char* heroes = "characters";
   if (!needSaving || Prefs::GetInt(keys::set_CloudSync, 0) != 1) {
@@ -149,8 +149,8 @@ engine::Routine BaseManager::leave() {
 
 // --- Pages on the web ---
 
-// 0, 1: social networks; 2: forum; 3: board; 4, 5: chat, in English and in Russian. -1: the social
-// network of the player's language.
+// 0, 1: social networks; 2: forum; 3: board; 4, 5: chat in English and in Russian. -1: the social
+// network for the player's language.
 void BaseManager::ComunityConfirm(int index) {
   if (index == -1) index = Prefs::GetInt(keys::lang) == 1 ? 1 : 0;
   if (index < 0 || std::size_t(index) >= communityPages.size()) return;
@@ -209,7 +209,7 @@ void BaseManager::ShowMessage(const std::string& text, engine::Colour colour) {
 
 // --- The bestiary ---
 
-// Arrows shall not lead to what lies below it.
+// Arrow keys must not lead to controls behind the bestiary.
 void BaseManager::ShowBestiary(bool show) {
   using Navigation = engine::Control::Navigation;
   const auto let = [&](const Ref<engine::Control>& control) {
@@ -236,7 +236,7 @@ void BaseManager::RecalculateBestiaryButton() {
 
 void BaseManager::receiveGrants() { start(waitForGrants()); }
 
-// The notice comes up here, so the sign-in may take its time.
+// Waits until the player is signed in, so that the message appears here.
 engine::Routine BaseManager::waitForGrants() {
   constexpr double patience = 15;
   const auto account = BackendLogin::Instance;

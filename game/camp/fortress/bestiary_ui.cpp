@@ -30,7 +30,7 @@ using Prefs = FileBasedPrefs;
 void BestiaryUI::ShowBestiary() {
   if (showBG) display::show(BG, true);
   display::open(UI);
-  listAdapter->UpdateLocationsList();  // the library may have grown since
+  listAdapter->UpdateLocationsList();  // the library may have been upgraded
   if (!GameManager::Instance) listAdapter->focusFirst();
   show::menuSound(sfx_show);
   UpdateTabButtons();
@@ -45,7 +45,7 @@ engine::Routine BestiaryUI::openCreature(std::string creatureID) {
   while (listAdapter->itemsDictionary.empty()) co_await engine::frameEnd();
   const auto creature = listAdapter->find(creatureID);
   if (!creature) co_return;
-  if (Details->isShowed) Details->HideBestiaryDetails();  // else the same one would be closed
+  if (Details->isShowed) Details->HideBestiaryDetails();  // as showing the same one again closes it
   listAdapter->prevSelectedID = creatureID;
   Details->ShowBestiaryDetails(creature);
   Details->SelectTab(int(BestiaryDetailsManager::DescrTabs::locations));
@@ -72,7 +72,7 @@ void BestiaryUI::UpdateTabButtons() {
 
 void BestiaryUI::SwitchTab(int tab) {
   currentTab = BestiaryTabs(tab);
-  listAdapter->selectedIndex = -1;  // the open page may tell of a creature on the other tab
+  listAdapter->selectedIndex = -1;  // the selected creature may be on the other tab
   listAdapter->UpdateLocationsList();
   show::menuSound(sfx_changeTab);
 }

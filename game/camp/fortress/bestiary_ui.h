@@ -12,7 +12,7 @@ class BasicListAdapterBestiary;
 class BestiaryDetailsManager;
 class LocationDataUI;
 
-// The bestiary: a window over the fortress and the world map, and a page of the bag.
+// The bestiary: a window in the fortress and on the world map, and a page of the bag.
 class BestiaryUI : public engine::Component {
  public:
   NESTED_ENUM(BestiaryTabs, Mobs = 0, Bosses = 1, Items = 2, NPCs = 3)
@@ -23,13 +23,13 @@ class BestiaryUI : public engine::Component {
   engine::Ref<BasicListAdapterBestiary> listAdapter;
   engine::Ref<engine::Sound> sfx_show, sfx_hide, sfx_changeTab;
   engine::Ref<engine::SceneObject> BG;
-  bool showBG = false;  // with the panel
+  bool showBG = false;  // while the panel is open
   engine::Ref<engine::SceneObject> UI;
   BestiaryTabs currentTab = BestiaryTabs::Mobs;
-  std::vector<engine::Ref<engine::Button>> tabButtons;  // by tab
+  std::vector<engine::Ref<engine::Button>> tabButtons;  // by BestiaryTabs
 
   void ShowBestiary();
-  void ShowBestiary(const std::string& creatureID);  // at the places where it lives
+  void ShowBestiary(const std::string& creatureID);  // opens the creature's locations
   void HideBestiary();
   void UpdateTabButtons();
   void SwitchTab(int tab);
@@ -40,13 +40,13 @@ class BestiaryUI : public engine::Component {
   engine::Routine openCreature(std::string creatureID);
 };
 
-// Chooses the places whose creatures the list shows.
+// The filter for the places whose creatures are listed.
 class BestiaryLocationsSelector : public engine::Component {
  public:
   using LocationBoolDictionary = SerializedDictionary<Locations, engine::Ref<LocationDataUI>>;
 
   engine::Ref<BasicListAdapterBestiary> listAdapter;
-  LocationBoolDictionary selectedLocations;  // the rows, in their order
+  LocationBoolDictionary selectedLocations;  // rows, in the order shown
   std::vector<LocationData> locations;
   engine::Ref<engine::SceneObject> locTemplate, locRoot;
   engine::Ref<engine::Label> textNeedLibrary;
@@ -59,7 +59,7 @@ class BestiaryLocationsSelector : public engine::Component {
   void SelectLocation(int index);
   void AcceptCheckmark(int index);
   bool isOpen() const;
-  // Creatures whose homes nobody can choose are always shown.
+  // True for creatures without a place in the filter.
   bool shows(const std::vector<LocationData>& homes) const;
 
  private:

@@ -17,7 +17,7 @@ void BoardCamera::disabled() {
   get<engine::CameraView>()->beforeCull.remove(this, &BoardCamera::follow);
 }
 
-// As late as that, or the lawn would lag behind the finger by a frame.
+// Called just before drawing, as the lawn would otherwise be a frame late.
 void BoardCamera::follow() {
   const auto camera = get<engine::CameraView>();
   const auto [lowerLeft, upperLeft, upperRight, lowerRight] = board->corners();

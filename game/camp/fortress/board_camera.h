@@ -2,11 +2,11 @@
 
 #include "engine/core/component.h"
 
-// Keeps the lawn of the camp under the board that the player scrolls.
+// Moves the lawn behind the buildings together with the board when the player scrolls.
 class BoardCamera : public engine::Component {
  public:
   engine::Ref<engine::RectTransform> board;
-  engine::Vec2 corner;  // of the board in the world: its upper left one
+  engine::Vec2 corner;  // upper left corner of the board in the world
   float unitsPerCell = 90;
 
   void enabled() override;

@@ -42,14 +42,14 @@ Colour grey(float light, float alpha) { return {light, light, light, alpha}; }
 
 BaseManager& fortress() { return *BaseManager::Instance; }
 
-// All classes share the texts of their higher levels.
+// Higher levels have the same texts for all classes.
 std::string termOfLevel(const Building& building, int level) {
   if (building.updType == Building::UpdTypes::character && level > 0)
     return std::string("Fortress/Upgrades/Classes/") + (level == 1 ? "0" : "1");
   return "Fortress/Upgrades/" + building._localizationID + "/" + std::to_string(level);
 }
 
-// The first line that has answers, within the first of a talk.
+// Returns the first line with answers, if it is near the start.
 Ref<DialogueNode> firstQuestion(const DialogueGraph& talk) {
   constexpr int mostLines = 21;
   Ref<DialogueNode> line = talk.GetStartNode();
@@ -165,7 +165,7 @@ void Building::drawStanding() {
   txt->text(isComplete() ? "<color=orange><size=23>MAX</size></color>" : std::to_string(lvl));
 }
 
-// Its grey picture is well lit where it can be bought now, so that a new player sees it at once.
+// The picture is grey, but bright if the player can afford it, so that new players notice it.
 void Building::drawBuildable() {
   const bool canBuy = isAffordable();
   const auto face = get<engine::Image>();
@@ -174,7 +174,7 @@ void Building::drawBuildable() {
   iconImage->colour = canBuy ? grey(1, 1) : grey(0.62f, 1);
 }
 
-// Its dark shape shows that there is more to come.
+// Only a dark outline, as a hint that there is more to come.
 void Building::drawLocked() {
   const auto face = get<engine::Image>();
   face->picture = fortress().butImageClosed;

@@ -9,46 +9,44 @@
 
 class DialogueGraph;
 
-// A building of the camp, on its tile. The rest of the game reads its level under "bld_" + nameID.
+// A building of the fortress, on its tile. Other code reads its level from the key "bld_" + nameID.
 class Building : public engine::Component {
  public:
-  // How levels are priced and described. Those of `character` belong to the classes of heroes.
+  // Determines prices and descriptions. `character` is for the buildings of hero classes.
   NESTED_ENUM(UpdTypes, auto_ = 0, manual = 1, character = 2)
-  struct BuildingLvl {  // the step to the next level
+  struct BuildingLvl {  // upgrade to the next level
     int price = 0;
     std::string upgradeValue;  // shown in the text of that level
   };
 
-  // Authored
   std::string nameID;
   std::string _localizationID;
   engine::Ref<engine::Picture> icon;
   std::vector<BuildingLvl> levels{1};
-  std::vector<engine::Ref<engine::SceneObject>> corridor;  // shown once it stands
+  std::vector<engine::Ref<engine::SceneObject>> corridor;  // shown once the building exists
   engine::Colour canUpgradeColor{1, 0.4f, 0, 0.6f}, fullUpgradeColor{0, 0.3f, 1, 0.6f}, defColor;
   UpdTypes updType = UpdTypes::manual;
-  engine::Ref<Building> Parent;  // none: it is never built here
+  engine::Ref<Building> Parent;  // must be built first; empty: cannot be built here
   int maxAutoLvl = 100;
   int autoLvl_defPrice = 500;
   int autoLvl_priceStep = 300;
   float autoLvl_lvlBonusStep = 3;
-  std::string upgd_prev, upgd_post;  // around the value
+  std::string upgd_prev, upgd_post;  // before and after the value
   engine::Ref<engine::Picture> unlock_preview, unlock_preview_RU, unlock_preview_UK;
   engine::LocalText unlock_title, unlock_description;
-  engine::Event<> event_onPressDialogueButton;  // of a building without dialogues
-  engine::Ref<DialogueGraph> dialogue_onBuild;  // once
+  engine::Event<> event_onPressDialogueButton;  // for a building without dialogues
+  engine::Ref<DialogueGraph> dialogue_onBuild;  // played only once
   int dialogueOnBuild_targetLvl = 0;
   engine::Ref<DialogueGraph> dialogue_main;
   engine::Ref<engine::Sound> sfx_build, sfx_upgrade;
   float defScale = 1;
 
   // Parts of the tile
-  engine::Ref<engine::Image> iconImage, colorMod;  // the picture, and the tinted frame
-  engine::Ref<engine::SceneObject> badge;          // with the level
+  engine::Ref<engine::Image> iconImage, colorMod;  // picture, and coloured frame
+  engine::Ref<engine::SceneObject> badge;          // contains the level
   engine::Ref<engine::Label> txt;
   engine::Ref<engine::SceneObject> PlusIcon, padlock, chosen, DialogueIcon;
 
-  // State
   int lvl = 0;  // 0: not built
 
   void created() override;
@@ -57,12 +55,12 @@ class Building : public engine::Component {
   int highestLevel() const;
   bool isComplete() const { return lvl >= highestLevel(); }
   bool canBeBuilt() const { return lvl == 0 && Parent && Parent->lvl > 0; }
-  int price() const;  // of the next level; 0: there is none
+  int price() const;  // price of the next level; 0 if there is none
   bool isAffordable() const;
 
   void LoadBuildingPrefs();
   void SaveBuildingPrefs();
-  void LoadBuilding();  // draws the tile
+  void LoadBuilding();  // updates the tile
   void UpBuilding();
   void TryShowUnlock();
   std::string GetLocalizedTitle() const;
@@ -70,13 +68,13 @@ class Building : public engine::Component {
   std::string GetLocalizedUpgrade(int level, const std::string& altUpgradeValue) const;
 
   bool HasAvailableDialogue(bool onlyImportant) const;
-  bool hasBuildDialogue() const;  // which nobody has heard yet
+  bool hasBuildDialogue() const;  // that the player has not heard yet
   void UpdateDialogueIcon();
   void StartDialogueBtnAnimation();
   void StopDialogueBtnAnimation();
   void SizeOfIcon();
 
-  // For developers: without price or limit
+  // For developers: ignore price and limit
   void TestLvl_Minus();
   void TestLvl_Plus();
 

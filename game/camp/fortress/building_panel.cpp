@@ -1,4 +1,4 @@
-// BaseManager: choosing buildings and buying their levels.
+// BaseManager: selecting buildings and buying their levels.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -29,7 +29,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr float footHeight = 96;  // of the buttons below the board
+constexpr float footHeight = 96;  // height of the buttons below the board
 
 using Types = Building::UpdTypes;
 
@@ -38,7 +38,7 @@ std::string priceText(int price) {
   return sum + " " + engine::texts::upper(translate("UI/Words/forCoins"));
 }
 
-// What fills the place in the text of a level, where the records do not say it.
+// Returns the value for the text of a level, unless it is in `levels`.
 std::string valueOfLevel(const Building& building, int level) {
   if (building.updType == Types::auto_)
     return engine::texts::number(building.autoLvl_lvlBonusStep * float(level + 1), "0.#");
@@ -120,7 +120,7 @@ void BaseManager::describeChosen() {
 }
 
 void BaseManager::UpdateTranslation() {
-  if (!initialized) return;  // it opens in the right language
+  if (!initialized) return;  // the right language is already set when it opens
   CalculateGuildLvl();
   if (temp) describeChosen();
 }
@@ -146,8 +146,8 @@ void BaseManager::GamepadSelectBuilding(int index) {
   ButtBuilding(index);
 }
 
-// As a camera would: the building comes to lie in the middle, where the board reaches that far. At
-// first the wall stays in sight, if it can.
+// Scrolls the building to the middle, as far as the board allows. At first, the board only scrolls
+// as much as necessary, so that the wall stays visible.
 void BaseManager::scrollTo(int index) {
   if (index < 0 || std::size_t(index) >= buildingsDB.size()) return;
   stop(tempCoroutine_);
@@ -160,7 +160,7 @@ void BaseManager::scrollTo(int index) {
     buildingsScroll->show(*tile);
     const float further = board.y - view.y, now = buildingsScroll->value().y;
     const float seen = at.y - whole.y - tile->realSize().y / 2 - now * further;
-    if (further > 0 && seen < footHeight)  // else it lies under the buttons
+    if (further > 0 && seen < footHeight)  // otherwise, the buttons would cover it
       buildingsScroll->value({buildingsScroll->value().x, now - (footHeight - seen) / further});
     return;
   }
@@ -209,7 +209,7 @@ void BaseManager::UpgText_Change(bool next) {
 
 // --- Buying ---
 
-// A double press buys one level.
+// Ignores the second click of a double click, which would buy another level.
 void BaseManager::pressBuy() {
   const double now = engine::time::unscaledNow();
   if (now < nextLevelAt_) return;
@@ -217,7 +217,7 @@ void BaseManager::pressBuy() {
   ButBuy();
 }
 
-// Money and level are stored in the same frame, so the store never has one without the other.
+// Money and level are stored in the same frame, so that a crash cannot separate them.
 void BaseManager::ButBuy() {
   if (!temp || temp->isComplete() || !temp->get<engine::Button>()->interactable()) return;
   const int price = freeBuild ? 0 : temp->price(), money = Prefs::GetInt(keys::money);
@@ -272,7 +272,7 @@ void BaseManager::Btn_DialogueActivate() {
     VN_dialogues->_onDialogueEnd.add(temp.get(), &Building::UpdateDialogueIcon);
   };
   if (temp->hasBuildDialogue()) {
-    // Whoever leaves in the middle hears it again: what its answers store would be lost.
+    // Only at the end: after leaving early, the player must hear it again, for its answers.
     const std::function<void()> isHeard = [key = keys::onBuild_ + temp->nameID] {
       Prefs::SetInt(key, 1);
     };

@@ -232,7 +232,7 @@ void BestiaryDetailsManager::drawRanks(const Mob& creature) {
     ranksCountText.at(std::size_t(i))->colour = rank - 1 >= i ? white : grey;
     ranksIconsText.at(std::size_t(i))->colour = rank - 1 >= i ? white : black;
   }
-  // Of the last four tabs
+  // Ranks needed for the last four tabs
   constexpr int needs[] = {0, rankOfAffixes, rankOfBehaviours, rankOfBehaviours};
   for (std::size_t i = 0; i < 4; ++i) {
     tabsIcons.at(i)->colour = rank >= needs[i] ? white : black;

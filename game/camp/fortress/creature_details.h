@@ -16,7 +16,7 @@ class SkillsDataBase;
 class UpgradeDataUI;
 struct MobUpperData;
 
-// The values of a creature of some level and affix.
+// The values of a creature with this affix and level.
 struct CreatureValues {
   float health = 0, mana = 0, damage = 0;
   int armour = 0, experience = 0;
@@ -24,7 +24,7 @@ struct CreatureValues {
   static CreatureValues of(const Mob& creature, const MobUpperData& affix, int level);
 };
 
-// The bestiary's page of one creature, and the window in which hunters mark their prey.
+// The bestiary's page about one creature, and the window where hunters choose their prey.
 class BestiaryDetailsManager : public engine::Component {
  public:
   NESTED_ENUM(DescrTabs, description = 0, locations = 1, upgrades = 2, skills = 3, drop = 4)
@@ -40,22 +40,22 @@ class BestiaryDetailsManager : public engine::Component {
   engine::Ref<AIBehaviorDatabase> behDatabase;
   LocationSpriteDictionary allLocationIcons, mainLocationTiles;
   engine::Ref<engine::Picture> mainLocation_default;
-  engine::Ref<engine::SceneObject> page;                    // all that it shows
-  engine::Ref<engine::SceneObject> invitation;              // instead of it
-  std::vector<engine::Ref<engine::SceneObject>> listHints;  // buttons that the page takes over
+  engine::Ref<engine::SceneObject> page;
+  engine::Ref<engine::SceneObject> invitation;              // shown instead of the page
+  std::vector<engine::Ref<engine::SceneObject>> listHints;  // hidden while the page is open
   engine::Ref<SkillsDataBase> skillsDB;
 
   // Header
   engine::Ref<engine::Image> img_creaturePreview, img_rankIcon, img_locationBackground;
   engine::Ref<engine::Label> txt_title, txt_score;
-  Labels ranksCountText;                    // five
-  Images ranksIconsText;                    // five
-  Images tabsIcons, tabsIconsRankRequires;  // of the last four tabs
+  Labels ranksCountText;                    // one for each of the five ranks
+  Images ranksIconsText;                    // one for each of the five ranks
+  Images tabsIcons, tabsIconsRankRequires;  // for the last four tabs
   engine::Ref<engine::Image> img_scoreProgress1, img_scoreProgress50, img_scoreProgress200,
       img_scoreProgress350, img_scoreProgress500;
-  std::vector<engine::Ref<engine::Picture>> ranksIcons;  // five
+  std::vector<engine::Ref<engine::Picture>> ranksIcons;  // one for each of the five ranks
 
-  // Values; each stands in a row of its own
+  // Values. Each has its own row.
   engine::Ref<engine::Label> txtDet_type, txtDet_xp, txtDet_hp, txtDet_mp, txtDet_damageType,
       txtDet_damage, txtDet_defType, txtDet_def, txtDet_pois, txtDet_pert, txtDet_bleed,
       txtDet_speedMove, txtDet_speedAtck, txtDet_lvlMin, txtDet_lvlMax;
@@ -83,7 +83,7 @@ class BestiaryDetailsManager : public engine::Component {
       sfx_hideDetails, sfx_changeTabsMain, sfx_changeTabItems, sfx_prey_show, sfx_prey_hide;
 
   // Prey
-  engine::Ref<engine::SceneObject> Window_SetPrey;  // child 1 is its body
+  engine::Ref<engine::SceneObject> Window_SetPrey;  // child 1 is the window's body
   engine::Ref<engine::SceneObject> Window_SetPrey_Container;
 
   // State
@@ -107,7 +107,7 @@ class BestiaryDetailsManager : public engine::Component {
   void OnChangeInputFieldValue();
   void ReplaceResistTypeLabel(const engine::Ref<engine::Label>& resistValue);
   void ManualSelectCreature();
-  engine::Colour colourOf(const Mob& creature) const;  // of its name
+  engine::Colour colourOf(const Mob& creature) const;  // colour of its name
   std::vector<engine::Ref<UpgradeDataUI>> affixRows() const;
 
   void InitializeItems();

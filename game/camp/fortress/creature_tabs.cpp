@@ -1,4 +1,4 @@
-// BestiaryDetailsManager: what is told of a creature besides its values.
+// BestiaryDetailsManager: the tabs of a creature's page.
 #include "engine/animation/tween.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
@@ -45,7 +45,7 @@ std::string unavailable() {
 }
 std::string inRed(const std::string& text) { return "<color=red>" + text + "</color>"; }
 
-// Another hero has no use for the marks of a hunter whose raid waits.
+// Returns 0 without a hunter, as other heroes cannot use the marks.
 int preySlots() {
   const bool hasHunter = std::ranges::count(classesHere(), int(CharacterClasses::HUNTER)) > 0;
   return hasHunter ? Prefs::GetInt(keys::hunterPreyMax) : 0;
@@ -179,7 +179,7 @@ void BestiaryDetailsManager::ChangeActiveUpper(Ref<UpgradeDataUI> active) {
 
 // --- Behaviours ---
 
-// What an affix teaches it.
+// Returns the abilities that an affix adds.
 static std::vector<B> taughtBy(MobUppers affix, const Mob& creature, const std::vector<B>& own) {
   std::vector<B> taught;
   switch (affix) {
@@ -329,7 +329,7 @@ void BestiaryDetailsManager::RedrawPreyScreen() {
 }
 
 void BestiaryDetailsManager::Btn_SetAsPrey(int index) {
-  if (!windowShowed) return;  // it is closing
+  if (!windowShowed) return;  // already closing
   bool isPrey = false;
   if (tempCreature) {
     const std::string& id = tempCreature->creatureID;

@@ -1,4 +1,4 @@
-// BaseManager: the gold mine, and money on its way into the purse.
+// BaseManager: the gold mine, and money that flies to the counters.
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "engine/core/date.h"
@@ -38,7 +38,7 @@ Ref<BaseCoinsUpper> throwMoney(const Ref<engine::SceneObject>& model,
                                const Ref<engine::SceneObject>& canvas, Vec2 from,
                                const engine::Component& counter) {
   const auto made = engine::spawn(model, canvas);
-  if (!made) return {};  // the scene ends
+  if (!made) return {};  // the scene is ending
   made->localPosition({from.x, from.y, 0});
   const auto coin = made->get<BaseCoinsUpper>();
   coin->targetPosition = canvas->pointToLocal(Vec2(counter.object().position()));
@@ -46,7 +46,7 @@ Ref<BaseCoinsUpper> throwMoney(const Ref<engine::SceneObject>& model,
   return coin;
 }
 
-// What was not thrown yet is paid at once, also when the scene ends meanwhile.
+// Pays the rest at once if the routine ends early, for example with the scene.
 struct Unthrown {
   MoneyType type;
   int amount;
@@ -74,7 +74,7 @@ engine::Routine BaseManager::UpdateGoldCoroutine() {
     co_return;
   }
   perHGold = goldPerHour(buildingsDB.at(0)->lvl);
-  // A clock that was years ahead must not shut the mine until then.
+  // The difference can be negative after a wrong clock, which must not block the mine.
   const DateTime passed = std::abs(TimeService::Instance->UtcNow() - LoadLastCollectTime());
   curGold = int(std::clamp<DateTime>(passed / ticksPerHour, 0, maxGoldTime)) * perHGold;
   SetUI(curGold);
@@ -87,7 +87,7 @@ engine::Routine BaseManager::UpdateGoldCoroutine() {
 DateTime BaseManager::LoadLastCollectTime() const {
   if (const auto time = engine::Date::fromIso(Prefs::GetString(lastCollectKey, "")))
     return time->ticks;
-  return TimeService::Instance->UtcNow() - maxGoldTime * ticksPerHour;  // it begins full
+  return TimeService::Instance->UtcNow() - maxGoldTime * ticksPerHour;  // full at first
 }
 
 void BaseManager::SaveLastCollectTime(DateTime time) {
@@ -101,7 +101,7 @@ void BaseManager::SetUI(int goldAmount) {
                                   : engine::texts::format("+{0}", {goldAmount}));
   imgGold->fillAmount(perHGold > 0 ? float(goldAmount) / float(perHGold * maxGoldTime) : 0);
   if (const auto motion = btnGold->get<engine::Animator>()) motion->set("Ready", goldAmount > 0);
-  coinsGamepadIcon->setActive(goldAmount > 0);  // other devices do not show it
+  coinsGamepadIcon->setActive(goldAmount > 0);  // only shown for gamepads
   imgGold_badWiFi->object().setActive(goldAmount < 0);
 }
 
@@ -131,7 +131,7 @@ void BaseManager::GetCurGold() {
   if (NotificationManager::Instance) NotificationManager::Instance->ScheduleMineNotification();
 }
 
-// Else a mine that has just got its connection would stay shut until the player comes back.
+// Otherwise, the mine would stay closed after the connection is back, until the next visit.
 engine::Routine BaseManager::updateGoldOnceTrusted() {
   co_await engine::until(timeIsTrusted);
   co_await UpdateGoldCoroutine();

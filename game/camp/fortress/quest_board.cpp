@@ -63,7 +63,7 @@ namespace {
 
 constexpr int questsADay = 3;
 
-// Days in a row with two quests done, today included.
+// Returns the number of consecutive days with two finished quests, including today.
 int consecutiveDays(int today) {
   constexpr double day = 24 * 60 * 60;
   const int yesterday = QuestManager::now().plusSeconds(-day).dayOfYear();
@@ -76,7 +76,7 @@ int consecutiveDays(int today) {
 }
 
 std::vector<std::string> drawQuests(int level) {
-  constexpr int mostTries = 200;  // so few kinds may be possible that no third one exists
+  constexpr int mostTries = 200;  // there may be fewer than three different quests
   std::vector<std::string> ids;
   for (int i = 0; i < mostTries && std::ssize(ids) < questsADay; ++i)
     if (const std::string id = QuestManager::Instance->GenerateQuest(level)->questID;
@@ -106,7 +106,7 @@ Ref<QuestBaseMenuButton> rowAt(const BaseManager& fortress, int index) {
 
 bool isReady(const Ref<Quest>& quest) { return quest->IsReady(); }
 
-// The board is drawn once for all of them.
+// The board is only updated once for all quests.
 void payForFinished(BaseManager& fortress) {
   const auto gem = fortress.QuestGO_Template->get<QuestBaseMenuButton>()->FloatGemTEMPLATE;
   fortress.CheckQuestsOnGemsSpawn = false;
@@ -116,7 +116,7 @@ void payForFinished(BaseManager& fortress) {
   fortress.CheckQuestsOnGemsSpawn = true;
 }
 
-// A wrong clock of the device shall not draw quests that the trusted one replaces.
+// Waits for the trusted time: with a wrong local clock, the quests would be replaced at once.
 engine::Routine greet(Ref<BaseManager> fortress) {
   const auto clock = TimeService::Instance;
   const double deadline = engine::time::unscaledNow() + 3;

@@ -85,7 +85,7 @@ bool DialogueCondition::IsPerformed(Ref<Character> character) const {
   const auto stored = [this](const std::string& key) {
     return CheckValue(FileBasedPrefs::GetInt(key));
   };
-  // The second player's hero is not the selected one.
+  // The second player's hero has another class than the selected one.
   const int hero = character ? int(character->charClass) : classOfLeader();
   switch (condType) {
     using enum CondtionTypes;

@@ -15,7 +15,7 @@ class DialogueContainer;
 class DialogueEvent;
 class DialogueNode;
 
-// Who speaks in the full-screen view.
+// A speaker in the full-screen dialogue.
 class SO_DialogueSpeaker : public engine::Asset {
  public:
   engine::LocalText speakerName;
@@ -29,7 +29,7 @@ struct SpeakerWithCondition {
   engine::Ref<SO_DialogueSpeaker> speaker;
 };
 
-// What must hold for a line or an answer.
+// A condition for a line or an answer.
 struct DialogueCondition {
   NESTED_ENUM(CondtionTypes, _NONE = 0, CharacterClassIndex = 1, SkillPoints = 2, GoldCount = 3,
               GemsCount = 4, RaidsCount = 5, HasPerk = 20, HasSerializedVariable = 21)
@@ -41,19 +41,19 @@ struct DialogueCondition {
   engine::Ref<SerializedVariable> serializedVariable;
   bool serVariableShouldBeTrue = true;
 
-  bool IsPerformed(engine::Ref<Character> character = {}) const;  // nobody has no perks
+  bool IsPerformed(engine::Ref<Character> character = {}) const;  // without a hero: no perks
   bool CheckValue(int currentValue) const;
 };
 
-// A conversation. It only answers what can follow; the views know where they are in it.
+// A conversation. It only knows which line can follow. The views store the current one.
 class DialogueGraph : public engine::NodeGraph {
  public:
   engine::Ref<SO_DialogueSpeaker> speaker;
-  std::vector<engine::Ref<DialogueNode>> startNodes;  // the first open one begins
-  bool randomStartNode = false;                       // or any open one
-  bool showAlert = false;                             // over the head of whoever offers it
+  std::vector<engine::Ref<DialogueNode>> startNodes;  // the first available one is used
+  bool randomStartNode = false;                       // a random one of these instead
+  bool showAlert = false;                             // shows a bubble over the person's head
 
-  // When none is open: the first line that nothing leads to, untested; or none.
+  // If no start node is available, returns the first line without inputs, or empty.
   engine::Ref<DialogueNode> GetStartNode() const;
   // Lines and answers without a term get "Dialogues/GRAPH/NODE".
   void loaded() override;
@@ -62,33 +62,33 @@ class DialogueGraph : public engine::NodeGraph {
 using DialoguePort = std::vector<engine::Ref<engine::Node>>;
 using DialogueAnswers = std::vector<engine::Ref<DialogueAnswerNode>>;
 
-// A line of speech. Where no hero is given, conditions ask the one at the speech box.
+// A line of dialogue. Without a hero, conditions refer to the one who is talking to somebody.
 class DialogueNode : public engine::Node {
  public:
   NESTED_ENUM(DialogueGroups, Tutorial = 0, Camp = 1, Meetings = 2)
 
-  std::string localizedTextPreview;  // stands in for a missing translation
-  DialoguePort inputNodes;           // filled by its graph
+  std::string localizedTextPreview;  // used if the translation is missing
+  DialoguePort inputNodes;           // filled in by the graph
   DialoguePort outputNodes;
   DialogueGroups _group = DialogueGroups::Tutorial;  // not read
   engine::LocalText _dialogueValue;
-  bool richText = false;  // "{[CHARACTER_NAME]}" becomes the hero's class
+  bool richText = false;  // replaces "{[CHARACTER_NAME]}" with the hero's class
   std::vector<ReplaceText> replaceTexts;
   std::string customColorCode;
-  DialogueAnswers answersList;  // come before those of the port
+  DialogueAnswers answersList;  // shown before the answers from `outputNodes`
   engine::Ref<SerializedVariable> condition;
   std::vector<DialogueCondition> dialogueConditions;
   bool removeAfterDialogue = false;
   bool removeIfConditionNotPerformed = false;
   engine::Ref<SO_DialogueSpeaker> customSpeaker;
-  int customSpeakerIndex = 0;  // of the portrait
+  int customSpeakerIndex = 0;  // index of the speaker's portrait
   engine::Ref<engine::Picture> customSpriteOverlay;
   std::vector<SpeakerWithCondition> speakersWithCondition;
 
   bool IsPerformed(engine::Ref<Character> character) const;
   std::string GetDialogue() const;
-  std::string spokenTo(const std::string& heroName) const;  // with its placeholders filled
-  DialogueAnswers GetAnswerNodes() const;                   // those of the port only when open
+  std::string spokenTo(const std::string& heroName) const;  // with all placeholders replaced
+  DialogueAnswers GetAnswerNodes() const;  // only checks conditions of those from `outputNodes`
   engine::Ref<DialogueNode> TryGetNextNode() const;
   bool TryGetEvent(engine::Ref<DialogueEvent>& event) const;
   bool TryGetDialogueContainer(engine::Ref<DialogueContainer>& container) const;
@@ -100,12 +100,12 @@ class DialogueAnswerNode : public engine::Node {
   std::string localizedTextPreview;
   DialogueNode::DialogueGroups _group = DialogueNode::DialogueGroups::Tutorial;  // not read
   engine::LocalText _answerValue;
-  engine::LocalText _answerSpecialTag;  // behind it, in brackets
+  engine::LocalText _answerSpecialTag;  // shown after the answer, in brackets
   DialoguePort outputNodes;
-  engine::Ref<DialogueNode> nextNode;         // wins over the port
-  engine::Ref<DialogueNode> replaceMainNode;  // the person begins with it from now on
+  engine::Ref<DialogueNode> nextNode;         // takes precedence over `outputNodes`
+  engine::Ref<DialogueNode> replaceMainNode;  // from now on, the person starts with this line
 
-  // The speech box calls this operation of the person, or of the object of that name.
+  // DialogueSystem calls this operation of the person, or of the object with this name.
   bool targetDialogueNPC = false;
   std::string targetObjectName;
   std::string targetObjectEvent;
@@ -115,18 +115,18 @@ class DialogueAnswerNode : public engine::Node {
   std::string conditionVariable = "-";  // "-": the variable's own value
   bool repeatable = false;              // not read
   engine::Ref<SerializedVariable> setVariable;
-  std::string resultVariable = "-";  // "-": it is activated
+  std::string resultVariable = "-";  // "-": activates the variable
 
   bool IsPerformed(engine::Ref<Character> character) const;
   std::string GetAnswer() const;
-  engine::Ref<DialogueNode> GetNextNode() const;  // open or not
+  engine::Ref<DialogueNode> GetNextNode() const;  // ignores conditions
   bool TryGetEvent(engine::Ref<DialogueEvent>& event) const;
   bool TryGetDialogueContainer(engine::Ref<DialogueContainer>& container) const;
-  engine::Ref<engine::SceneObject> targetObject() const;  // or none
+  engine::Ref<engine::SceneObject> targetObject() const;  // may be empty
   void applyVariable() const;
 };
 
-// Runs another graph, and goes on behind it. Only the full-screen view follows it.
+// Plays another graph and then continues here. Only supported in the full-screen dialogue.
 class DialogueContainer : public engine::Node {
  public:
   DialoguePort outputNode;
@@ -134,15 +134,15 @@ class DialogueContainer : public engine::Node {
 
   engine::Ref<DialogueGraph> GetDialogueGraph() const { return _dialogueGraph; }
   engine::Ref<DialogueNode> GetNextNode() const;
-  DialogueAnswers GetAnswerNodes() const;  // open or not
+  DialogueAnswers GetAnswerNodes() const;  // ignores conditions
 };
 
-// Something that happens between two lines of the full-screen view.
+// An event between two lines of the full-screen dialogue.
 class DialogueEvent : public engine::Node {
  public:
   DialoguePort outputNode;
   engine::Event<> OnActivate;
-  std::string InvokeMethod;  // an operation of the source
+  std::string InvokeMethod;  // an operation of `source`
   float delay = 0;           // seconds
   bool shakeCamera = false;
   float shakePower = 2;

@@ -66,7 +66,7 @@ void setCursor(Cursor kind) {
   if (CustomCursorManager::Instance) CustomCursorManager::Instance->UpdateType(kind);
 }
 
-// The second of two players has nothing but his gamepad.
+// The second player only has a gamepad, which may be disconnected.
 bool canAnswer(int player) {
   const engine::input::Player* talker = KeyBinding::GetPlayer(player);
   return !talker || talker->usesMouse || !talker->pads.empty();
@@ -95,7 +95,7 @@ void DialogueButton::SetNode(Ref<DialogueAnswerNode> node, int index) {
 void DialogueButton::OnPressAnswer() {
   const Ref<DialogueAnswerNode> answer = AnswerNode;  // the next line destroys this button
   if (!answer || !DialogueSystem::isOpen()) return;
-  // What opens now is his.
+  // Any window that opens now belongs to this player.
   if (KeyBinding::Instance)
     KeyBinding::Instance->lastActivePlayer(DialogueSystem::Instance->playerIndex);
   answer->applyVariable();
@@ -139,7 +139,7 @@ void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
     NextDialogueNode(line, target);
     if (!leadsOn(line)) return;
   } else {
-    removeButtons();  // they belong to the last talk
+    removeButtons();  // left from the last conversation
   }
 
   show = true;
@@ -168,7 +168,7 @@ bool DialogueSystem::isOpenFor(int player) {
   return isOpen() && (KeyBinding::playersHere() == 1 || Instance->playerIndex == player);
 }
 
-// The words above his hero and the answers below, so that both players see whom they lead.
+// Puts the text above the hero and the answers below, so that both players see who is talking.
 void DialogueSystem::placeInHalf() {
   constexpr float besideSkills = 112, margin = 16, aboveHero = 86, belowHero = -34, lower = 170;
   const auto hang = [](engine::RectTransform& part, float pivot, float y) {
@@ -207,16 +207,16 @@ void DialogueSystem::CloseDialog() {
 void DialogueSystem::CloseDialog(Ref<NPC> npc) {
   if (!show || npc != target) return;
   npc->RefreshDialogueNodes();
-  if (show) CloseDialog();  // a talk object that goes has closed it already
+  if (show) CloseDialog();  // removing a line can already have closed it
 }
 
 void DialogueSystem::physicsStep() {
   if (!show) return;
   const bool isFar = !player || !target || squaredDistance(*player, target->object()) > 5;
-  if (isFar || !canAnswer(playerIndex)) CloseDialog();  // or his friend would wait for ever
+  if (isFar || !canAnswer(playerIndex)) CloseDialog();  // the other player would wait forever
 }
 
-// A line that is left while it appears must not bring its answers later.
+// If the player leaves a line while it appears, its answers must not follow.
 void DialogueSystem::hush() {
   stopAllRoutines();
   cancel(fillKey);
@@ -248,7 +248,7 @@ void DialogueSystem::ReplaceMainNode(Ref<DialogueNode> node) {
 
 void DialogueSystem::UpdateDialogueData() {
   stopAllRoutines();
-  if (!target) return;  // it has died meanwhile
+  if (!target) return;  // the person has died
   const std::string name = target->creatureLocalizedName.text();
   NPC_Name->text(name.empty() ? "???" : engine::texts::upper(name));
   NPC_Icon->picture = target->icon;
@@ -308,7 +308,7 @@ void DialogueSystem::addButtons(const DialogueNode& line) {
   }
   for (const auto& answer : answers)
     if (answer->IsPerformed(GetCurrentCharacter())) addButton().SetNode(answer, -1);
-  // Whatever the device: else the use key would take the place of the last line's answer.
+  // On all devices, as the "use" key clicks the selected answer.
   selectedGamepadIndex = 0;
   if (KeyBinding::Instance && KeyBinding::Instance->InputType(playerIndex) == InputTypes::GAMEPAD)
     highlight(0);
@@ -319,7 +319,7 @@ engine::Routine DialogueSystem::ShowAnswers(Ref<DialogueNode> line) {
   const auto layout = AnswersContainer->get<engine::LayoutGroup>();
   layout->setEnabled(true);
   addButtons(*line);
-  ignoreDoublePress();  // it hurried the line
+  ignoreDoublePress();  // the last press was meant for the text
   const int count = int(currentButtons.size());
   AnswersContainer->size.y = float(count * (answerButtonHeight + 5));
   engine::layout::rebuild(AnswersContainer);
@@ -357,7 +357,7 @@ void DialogueSystem::highlight(int index) {
 
 void DialogueSystem::frame() {
   if (!show || engine::time::unscaledNow() < deafUntil_ || !KeyBinding::Instance) return;
-  // The keys belong to a window that lies over it.
+  // A window on top gets all keys.
   if (WindowLayer::innermost() || WindowLayer::pressIsSpent()) return;
   if (!currentButtons.empty()) return readAnswerKeys();
   if (KeyBinding::Instance->InputData(playerIndex).WasPressed.Btn_GoOn.triggered() &&

@@ -13,27 +13,26 @@ class DialogueAnswerNode;
 class DialogueNode;
 struct InputDataTriggers;
 
-int numberKeyOf(const InputDataTriggers& pressed);  // the answer, from 1 to 5; 0: none
+int numberKeyOf(const InputDataTriggers& pressed);  // number of the answer, 1 to 5; 0: none
 
-// One answer of the speech box.
+// An answer in the speech box.
 class DialogueButton : public engine::Component {
  public:
   engine::Ref<engine::Label> answerText;
-  engine::Ref<DialogueAnswerNode> AnswerNode;  // none: it leads to the next line
+  engine::Ref<DialogueAnswerNode> AnswerNode;  // empty: continues with the next line
   engine::Ref<engine::Sound> clickSound;
 
-  void SetNode(engine::Ref<DialogueAnswerNode> node, int index);  // -1: without a number
+  void SetNode(engine::Ref<DialogueAnswerNode> node, int index);  // index -1: without a number
   void OnPressAnswer();
 };
 
-// The speech box of those who talk to heroes. The game goes on meanwhile.
+// The speech box for people who talk to heroes. The game continues meanwhile.
 class DialogueSystem : public engine::Component,
                        public engine::PointerListener,
                        public engine::PointerFilter {
  public:
   static engine::Ref<DialogueSystem> Instance;
 
-  // Authored
   engine::Ref<engine::Label> NPC_Name;
   engine::Ref<engine::Label> NPC_Text;
   engine::Ref<engine::Image> NPC_Icon;
@@ -43,47 +42,45 @@ class DialogueSystem : public engine::Component,
   engine::Ref<engine::Sound> clickSound;
   engine::Ref<engine::Sound> sfx_showDialog, sfx_hideDialog;
   std::vector<engine::Ref<engine::Sound>> sfx_drawText, sfx_showAnswers;
-  bool ResetAllConditions = false;  // for authors: these keys are deleted as the scene begins
+  bool ResetAllConditions = false;  // for developers: deletes these keys when the scene starts
   std::vector<std::string> ConditionsToReset;
 
-  // State
   bool show = false;
   engine::Ref<NPC> target;
   engine::Ref<engine::SceneObject> player;
-  int playerIndex = 0;  // who answers
+  int playerIndex = 0;  // the player who answers
   engine::Ref<DialogueNode> currentNode;
-  engine::Ref<DialogueNode> nextNodeForContinue;  // none: the line has answers
+  engine::Ref<DialogueNode> nextNodeForContinue;  // empty: the line has answers
   std::vector<engine::Ref<DialogueButton>> currentButtons;
   int selectedGamepadIndex = 0;
   bool updAnswersList = false;
   bool _forcedDrawText = false;
-  float defPos = 0;  // where the buttons rest
+  float defPos = 0;  // y of the buttons when they have arrived
 
-  // Caches
   engine::Ref<engine::Animator> anim;
   engine::Ref<CameraController> CC;
 
   static bool isOpen() { return Instance && Instance->show; }
-  // Who presses on through a talk does not begin it anew.
+  // False for a moment after a conversation, so that a hurried press does not start it again.
   static bool isFreeFor(const NPC& person);
-  static bool isOpenFor(int player);  // his friend beside him has his hands free
+  static bool isOpenFor(int player);  // the other player is not involved
   static std::string charName();
   engine::Ref<Character> GetCurrentCharacter() const;
 
-  void StartDialogue(engine::Ref<NPC> target, engine::Ref<Character> character);  // none: nearest
-  // No line: the end. No person: the present one.
+  void StartDialogue(engine::Ref<NPC> target, engine::Ref<Character> character);  // empty: nearest
+  // Empty line: ends the conversation. Empty person: the current one.
   void NextDialogueNode(engine::Ref<DialogueNode> node, engine::Ref<NPC> target);
   void UpdateDialogueData();
   void ReplaceMainNode(engine::Ref<DialogueNode> node);
   void CloseDialog();
-  void CloseDialog(engine::Ref<NPC> npc);  // when it is the one who talks
+  void CloseDialog(engine::Ref<NPC> npc);  // only if this person is talking
 
   void created() override;
   void frame() override;
   void physicsStep() override;
   bool pointerPressed(const engine::PointerEvent&) override { return true; }
   bool pointerClicked(const engine::PointerEvent&) override;
-  bool accepts(engine::Vec2 screen) const override;  // only from whoever talks
+  bool accepts(engine::Vec2 screen) const override;  // only accepts the player who is talking
 
  private:
   engine::Routine DrawText(std::string newText);
@@ -94,10 +91,10 @@ class DialogueSystem : public engine::Component,
   void removeButtons();
   void placeInHalf();
   void ignoreDoublePress();
-  double endedAt_ = -engine::infinity;  // game time
-  double deafUntil_ = 0;                // real time; earlier keys are ignored
+  double endedAt_ = -engine::infinity;  // in game time
+  double deafUntil_ = 0;                // in real time; earlier presses are ignored
 
-  float offScreen() const;  // from where answers slide in
+  float offScreen() const;  // where answers start to slide in
   void readAnswerKeys();
   void highlight(int index);
   void hush();

@@ -63,7 +63,7 @@ engine::Tween sink(const Ref<RectTransform>& rect, float y, float seconds) {
   return tween::anchored(rect, {rect->anchored.x, y}, seconds);
 }
 
-// One at a time: a punch ends at the size at which it began.
+// Ends the last punch first: otherwise, the widget could keep a wrong size.
 void punch(const Ref<engine::Component>& widget, float strength, float seconds) {
   const Ref<engine::SceneObject> object = &widget->object();
   tween::kill(object);
@@ -71,7 +71,7 @@ void punch(const Ref<engine::Component>& widget, float strength, float seconds) 
   tween::punchScale(object, {strength, strength}, seconds);
 }
 
-// The portrait stands where the graph's own speaker wants it.
+// Returns the position of the portrait, which depends on the graph's speaker.
 Vec2 portraitPlace(const View& view) {
   const int offset = view._mainSpeaker ? view._mainSpeaker->previewPositionOffset : 0;
   return view._defPos_imgPreview + Vec2{0, float(offset)};
@@ -96,7 +96,7 @@ std::vector<Ref<engine::Button>> buttonsOf(const View& view) {
   return view.rect_answersRoot->object().getAllInChildren<engine::Button>();
 }
 
-// All that can be in motion.
+// Returns everything that can be animated.
 std::vector<Ref<engine::Object>> partsOf(View& view) {
   std::vector<Ref<engine::Component>> widgets{
       Ref(&view),          view.img_BG,     view.rect_header,         view.img_npcPreview,
@@ -203,7 +203,7 @@ void View::HideDialogue() {
   tmp_pressToContinue->text("");
   stopAllRoutines();
   layer_->setEnabled(false);
-  std::exchange(_onDialogueEnd, {}).raise();  // a handler may add one for the next dialogue
+  std::exchange(_onDialogueEnd, {}).raise();  // handlers may add one for the next dialogue
   show::menuSound(sfx_onHide);
 }
 
@@ -211,7 +211,7 @@ void View::KillTweens() {
   for (const auto& part : partsOf(*this)) tween::kill(part);
 }
 
-// After a short or skipped line the view may still be opening: it must not stay half faded.
+// After a short or skipped line, the view may still be opening and must not stay half transparent.
 void View::finishTweens() {
   for (const auto& part : partsOf(*this)) tween::kill(part, true);
   _startAnimationFinished = true;
@@ -298,7 +298,7 @@ void View::InverseDialogueUI() {
 void View::ResetInverse() { arrange(*this, 1); }
 
 void View::ShakeCamera(float duration, float strength) {
-  tween::kill(Ref(&object()), true);  // a second shake must end where the first began
+  tween::kill(Ref(&object()), true);  // otherwise, the view would end in the wrong place
   tween::shakePosition(&object(), strength * 10, duration, 20, 90).ease(engine::Ease::InOutSine);
 }
 
@@ -389,7 +389,7 @@ engine::Routine View::ShowAnswers(Answers answers, Chosen onAnswerChosen) {
     show::soundEverywhere(sfx_onShowAnswer);
     co_await engine::realSeconds(0.3);
   }
-  clicked_ = -1;  // while they fly in nobody can know what he chooses
+  clicked_ = -1;  // ignores clicks from before all answers were visible
   co_await engine::until([this] { return clicked_ >= 0; });
   const int chosen = clicked_;
   finishTweens();
@@ -488,7 +488,7 @@ void View::frame() {
   if (const int number = numberKeyOf(pressed); number > 0 && number <= std::ssize(buttons))
     buttons[std::size_t(number - 1)]->click();
   else if (usesKeyboard() && buttons.size() == 1 && goesOn)
-    buttons.front()->click();  // by the key that has led him here
+    buttons.front()->click();  // with the key that continues a dialogue
   else if (KeyBinding::menusUseGamepad() && !buttons.empty() &&
            std::ranges::none_of(buttons, [](const auto& button) { return button->isSelected(); }))
     engine::selection::set(&buttons.front()->object());

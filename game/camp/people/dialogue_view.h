@@ -14,15 +14,14 @@ class DialogueNode;
 class SO_DialogueSpeaker;
 class WindowLayer;
 
-// The full-screen dialogue of the fortress and its screens: a portrait, a typed text, answers.
-// It runs in real time.
+// The full-screen dialogue in the fortress and its screens: a portrait, text that appears letter by
+// letter, and answers. Uses real time.
 class VisualNovel_DialogueSystem : public engine::Component {
  public:
   NESTED_ENUM(pressTypes, _none = 0, PC = 1, Gamepad = 2, RU = 3, OTHER = 4)
   using Answers = std::vector<engine::Ref<DialogueAnswerNode>>;
   using Chosen = std::function<void(engine::Ref<DialogueNode>)>;
 
-  // Authored
   engine::Ref<engine::Image> img_BG, img_textBG, img_npcPreview, img_npcOverlay;
   engine::Ref<engine::RectTransform> rect_header;
   engine::Ref<engine::RectTransform> rect_answersRoot;  // its parent is shown with the view
@@ -33,22 +32,21 @@ class VisualNovel_DialogueSystem : public engine::Component {
   std::vector<engine::Ref<engine::Sound>> sfx_onClick, sfx_onShowAnswer;
   engine::Ref<engine::Sound> sfx_onSelectAnswer;
   std::vector<engine::Ref<engine::Sound>> sfx_onTextShows;  // not read
-  engine::Ref<engine::SceneObject> locationManager;  // hears the events; none: its own object
+  engine::Ref<engine::SceneObject> locationManager;  // receives the events; empty: its own object
   engine::Ref<engine::SceneObject> btn_closeDialogue;
 
-  // State
-  engine::Event<> _onDialogueEnd;  // heard once, when it hides
+  engine::Event<> _onDialogueEnd;  // raised once, when the view closes
   engine::Ref<SO_DialogueSpeaker> _mainSpeaker;
   engine::Ref<DialogueContainer> _activeDialogueContainer;
   engine::Vec2 _defPos_imgPreview, _defPos_imgHeader, _defPos_textBG;
   bool _startAnimationFinished = false;
-  bool _clickInThisFrame = false;  // until somebody takes it
+  bool _clickInThisFrame = false;  // until handled
   bool _activeAnswers = false;
   pressTypes _cachedPressType = pressTypes::_none;
 
-  bool IsActive() const { return isActive_; }  // also while it slides away
+  bool IsActive() const { return isActive_; }  // also while closing
   void IsActive(bool active) { isActive_ = active; }
-  void ShowDialogue(engine::Ref<DialogueGraph> dialogue);  // replaces one that is shown
+  void ShowDialogue(engine::Ref<DialogueGraph> dialogue);  // replaces the current one
   void HideDialogue();
   void OnPressKey();
   void ShakeCamera(float duration, float strength);
@@ -61,7 +59,7 @@ class VisualNovel_DialogueSystem : public engine::Component {
   void KillTweens();
   void ForceKillAllTweens() { KillTweens(); }
 
-  // "<shake=0.5/2>" in a text shakes the view for half a second, with that strength.
+  // For example, "<shake=0.5/2>" in a text shakes the view for 0.5 seconds with strength 2.
   static std::vector<std::string> FindNewCustomTags(const std::string& current,
                                                     const std::string& previous);
   static std::string RemoveCustomTags(const std::string& text);
@@ -84,7 +82,7 @@ class VisualNovel_DialogueSystem : public engine::Component {
   void dismissAnswers(int chosen);
   void finishTweens();
 
-  engine::Ref<WindowLayer> layer_;  // keeps presses from the screen below
+  engine::Ref<WindowLayer> layer_;  // blocks presses for the screen below
   bool isActive_ = false;
-  int clicked_ = -1;  // the answer
+  int clicked_ = -1;  // index of the chosen answer
 };

@@ -1,4 +1,4 @@
-// QuestManagerUI: the notes that were found, and their pages.
+// QuestManagerUI: the player's notes, and their pages.
 #include <map>
 
 #include "engine/animation/tween.h"

@@ -47,7 +47,7 @@ NPC::NPC() = default;
 
 NPC::~NPC() = default;
 
-// Like every monster it gets its level as it starts, when whoever made it has had his say.
+// As for all monsters, started() sets the level, so that the creating code can change it first.
 void NPC::created() {
   if (isInEditor()) return;
   Mob::created();
@@ -60,12 +60,12 @@ void NPC::created() {
 void NPC::started() {
   if (isInEditor()) return;
   Mob::started();
-  // An answer can lead to its service before that was ever switched on.
+  // An answer can use the other service before it was ever switched on.
   if (UO_Other && !UO_Other->object().isActive()) UO_Other->started();
   if (!ContextNodes.empty()) start(awaitHero());
 }
 
-// Context lines ask about him, and he arrives after the people of a place.
+// Context lines depend on the hero, who arrives later than the people.
 engine::Routine NPC::awaitHero() {
   co_await engine::until(hasHero);
   if (!atFight) RefreshDialogueNodes();
@@ -79,7 +79,7 @@ void NPC::physicsStep() {
   if (isInEditor()) return;
   const Ref<NPC> self = this;
   get<AIController>()->FixedUpdateTick();
-  if (self) FixedUpdateTick();  // it may have fled
+  if (self) FixedUpdateTick();  // the person may have fled
 }
 
 void NPC::Death() {
@@ -101,7 +101,7 @@ void NPC::Death() {
 void NPC::RefreshDialogueNodes() {
   DisableAlert();
   for (const auto& graph : DialoguesList) {
-    // Where the graph draws its start, the last draw must not stay beside the new one.
+    // With random starts, removes the line that was chosen last time.
     if (graph->randomStartNode)
       for (const auto& drawn : graph->startNodes) std::erase(NodesList, drawn);
     const auto line = graph->GetStartNode();
@@ -135,11 +135,11 @@ void NPC::CheckContextNodes() {
   }
 }
 
-// A talk comes before its other service.
+// The other service is only offered when there is nothing to talk about.
 void NPC::offerUse(bool isPeaceful) {
   const auto offer = [](const Ref<UsableObject>& use, bool on) {
     if (use) use->object().setActive(on);
-    if (use && on && use->_IUO) use->_IUO->setEnabled(true);  // a robbery has switched it off
+    if (use && on && use->_IUO) use->_IUO->setEnabled(true);  // disabled by a robbery
   };
   offer(UO_Dialogue, isPeaceful && !NodesList.empty());
   offer(UO_Other, isPeaceful && NodesList.empty());
@@ -175,7 +175,7 @@ engine::Routine NPC::hideAlert() {
   display::show(alertCloud, false);
 }
 
-// Whom the place sends away leaves no cloud behind.
+// Also hides the bubble when the scene sends the person away.
 void NPC::disabled() {
   Mob::disabled();
   display::show(alertCloud, false);
@@ -185,7 +185,7 @@ void NPC::disabled() {
 
 void NPC::Event_ActivateCustomUO() {
   if (!UO_Other) return;
-  // It serves the one who has asked, though his friend may stand there, too.
+  // The service is for the hero who asked, although the other player may be nearby, too.
   const auto service = UO_Other->object().getInChildren<IUO>(SceneObject::Inactive::Include);
   const bool isAsked = service && DialogueSystem::isOpen();
   const auto before = isAsked ? service->target() : nullptr;
@@ -202,7 +202,7 @@ void NPC::Event_FightStart() {
 
 void NPC::Event_FightEnd() { takeSides(c::Factions::Human, false); }
 
-// With his neighbours: else they would fall upon him.
+// Includes the other people here, as they would otherwise attack this one.
 void NPC::takeSides(c::Factions side, bool fights) {
   faction = side;
   UpdateAtFightState(fights);

@@ -15,7 +15,7 @@
 class DialogueGraph;
 class DialogueNode;
 
-// Lines that a person says while their conditions hold.
+// A line that a person offers while its conditions are met.
 struct ContextDialogueNode {
   engine::Ref<DialogueNode> nodes;
   HardCondition condition;
@@ -25,14 +25,14 @@ struct ContextDialogueNode {
   bool CheckCondition(const NPC& npc, engine::Ref<Character> character) const;
 };
 
-// A person who talks and trades, and who fights when robbed.
+// A person who talks, trades, and fights back when robbed.
 class NPC : public Mob {
  public:
   NESTED_ENUM(NPC_Type, _default = 0, Mentor = 1, Trader = 2, Blacksmith = 3, Trapper = 4,
               StrangeMerchant = 5, Mystic = 6)
 
-  static constexpr int createdOrder = 5;  // after its AI and what heroes use of it
-  static constexpr int killed = -1;       // in place of its stored anger
+  static constexpr int createdOrder = 5;  // after the AIController and the UsableObjects
+  static constexpr int killed = -1;       // stored instead of the anger
 
   NPC();
   ~NPC() override;
@@ -44,7 +44,7 @@ class NPC : public Mob {
   std::string Dialogue;
   engine::Ref<UsableObject> UO;
   std::vector<engine::Ref<DialogueGraph>> DialoguesList;
-  std::vector<engine::Ref<DialogueNode>> NodesList;  // lines on offer
+  std::vector<engine::Ref<DialogueNode>> NodesList;  // lines that can start a conversation
   std::vector<engine::Ref<DialogueNode>> RandomNodes;
   std::vector<ContextDialogueNode> ContextNodes;
   engine::Ref<engine::SceneObject> RangeObj;
@@ -53,20 +53,20 @@ class NPC : public Mob {
   engine::Ref<engine::SceneObject> alertCloudTemplate;
   engine::Ref<engine::SceneObject> alertCloud;
   std::vector<engine::Ref<engine::Picture>> alertIcons;
-  std::vector<engine::Ref<engine::Sound>> voice;  // while its words appear; none: the box's own
+  std::vector<engine::Ref<engine::Sound>> voice;  // while text appears; empty: the usual sounds
 
-  // Fight and rest
+  // Fighting and idling
   engine::Ref<engine::SceneObject> WeaponRightHandSprite;
   engine::Ref<engine::SceneObject> WeaponLeftHandSprite;
   float npcRelaxChangeStateTime_min = 3;
   float npcRelaxChangeStateTime_max = 6;
   float npcRelaxTimer = 0;
-  int maxNpcRelaxState = 0;  // idle poses
+  int maxNpcRelaxState = 0;  // number of idle poses
   int currentRelaxIndex = 0;
   float nextEndFightTimer = -1;  // -1: not set
   engine::Ref<PlayerController> PC;
 
-  // What was stolen from it
+  // What was stolen from this person
   std::vector<engine::Ref<SO_Item>> itsMyItemsList;
   int itsMyCoins = 0;
   std::vector<engine::Ref<engine::SceneObject>> itsMyDroppedObjects;

@@ -8,7 +8,7 @@
 #include "game/items/forward.h"
 #include "game/monsters/forward.h"
 
-// What must hold for a room, a line of dialogue or an offer.
+// Conditions for a room, a line of dialogue or an offer.
 struct HardCondition {
   std::vector<engine::Ref<SerializedVariable>> conditionVariables;
   bool conditionsMustBePerformed = true;

@@ -31,7 +31,7 @@ void PetSkillEffect::ChangeValue(int increment) {
   if (effectType == EffectType::PassiveSkillsType) passiveValue += increment;
 }
 
-// What it gives to a companion. That of a set is the sum of its skills.
+// The companion's PetPassiveSkills add up the effects of all its skills.
 void PetSkillEffect::ActivateEffect(MobPet& pet) const {
   PetPassiveSkills& skills = *pet.petSkillsSystem;
   switch (effectType) {

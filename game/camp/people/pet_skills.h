@@ -13,7 +13,7 @@
 #include "game/monsters/forward.h"
 #include "game/ui/result/unlock_data.h"
 
-// One thing that a companion's skill does.
+// One effect of a companion's skill.
 struct PetSkillEffect {
   NESTED_ENUM(EffectType, None = 0, AddBehavior = 1, AddAdditionalBehavior = 2, AddPassiveBuff = 3,
               PassiveSkillsType = 4, CustomType = 5, DebuffType = 6)
@@ -55,16 +55,16 @@ struct PetSkillLvl {
   int price_gems = 0;
   std::vector<PetSkillEffect> effects;
 
-  int GetValue(std::size_t effect) const;  // 0: it has no such effect
+  int GetValue(std::size_t effect) const;  // 0: no such effect
   void ActivateEffects(MobPet& pet) const;
   void RemoveEffects(MobPet& pet) const;
 };
 
-// What a companion can learn. It has up to three levels; those that the player sees begin with 1.
+// A skill that companions can learn, with up to three levels. Players see them counted from 1.
 class PetSkill : public engine::Asset, public IUnlockData {
  public:
   std::string identifier;
-  int _uniqueID = 0;  // stored in saves
+  int _uniqueID = 0;  // stored in saves, so it must never change
   engine::LocalText _skillTitle;
   engine::LocalText _skillDescription;
   engine::Ref<engine::Picture> skillIcon;
@@ -89,7 +89,7 @@ class PetSkill : public engine::Asset, public IUnlockData {
   void Activate();
   int GetPricePoints(int lvl) const;
   int GetPriceGems(int lvl) const;
-  bool CanUpgrade(int lvl, int classIndex) const;  // from this level to the next
+  bool CanUpgrade(int lvl, int classIndex) const;  // whether `lvl` can be raised by one
   void ActivateEffects(engine::Ref<MobPet> pet, int lvl) const;
   void RemoveEffects(engine::Ref<MobPet> pet, int lvl) const;
   std::string GetTitle(int lvl) const;  // -1: without the level
@@ -102,7 +102,7 @@ class PetSkill : public engine::Asset, public IUnlockData {
   const PetSkillLvl& levelNear(int lvl) const;
 };
 
-// All skills of companions. Saves store their places.
+// All companions' skills. Saves store positions in this list.
 class PetSkillsDB : public engine::Asset {
  public:
   std::vector<engine::Ref<PetSkill>> allSkills;

@@ -37,7 +37,7 @@ struct Points {
   }
 };
 
-// The keys of a kind's points for a hero class.
+// The keys that store a companion's points, for one hero class.
 struct PointKeys {
   std::string stem;
 
@@ -53,8 +53,8 @@ struct PointKeys {
   }
 };
 
-// Saves from before the limit may hold more. Each point goes back at the price that it had: the
-// number of points that there were.
+// Saves from before the limit can have more points. The excess is refunded, at the price that was
+// paid: the n-th point has cost n.
 Points withinLimit(const PointKeys& keys, int heroClass) {
   Points points = keys.read();
   const int excess = points.level() - PetsDB::maxLevel;
@@ -126,7 +126,7 @@ std::string PetsDB::GetPetName(Pets pet) {
 
 namespace {
 
-// He may have brought it from another scene.
+// Returns the companion that the hero has brought from another scene.
 Ref<SceneObject> follower(Pets kind) {
   const auto hero = heroOfLeader();
   if (!hero || !hero->ctrl || int(hero->charClass) != classOfLeader()) return {};
@@ -141,12 +141,12 @@ Ref<SceneObject> follower(Pets kind) {
 
 Ref<SceneObject> PetsDB::InstantiatePet(Pets pet) {
   Ref<SceneObject>& living = pets.at(std::size_t(classOfLeader())).at(std::size_t(pet));
-  // One that has turned against its hero is none of his any more.
+  // A companion who has turned against the hero no longer counts.
   if (living && living->get<Mob>()->faction != c::Factions::Human) living = {};
   if (!living) living = follower(pet);
   if (living) return living;
   living = engine::spawn(GetPet(pet), {object().position(), object().angle()});
-  living->setActive(false);  // until a hero takes it along, and other players see it
+  living->setActive(false);  // so that other players only see it once a hero takes it along
   return living;
 }
 

@@ -7,32 +7,32 @@
 #include "game/camp/forward.h"
 #include "game/camp/kinds.h"
 
-// A kind of companion that a hero can own.
+// A type of companion that heroes can own.
 struct PetObject {
-  engine::Ref<engine::SceneObject> petGo;     // its template
-  engine::Ref<SerializedVariable> condition;  // the shop offers it only then; none: always
+  engine::Ref<engine::SceneObject> petGo;     // template
+  engine::Ref<SerializedVariable> condition;  // condition for the shop to offer it; empty: always
 };
 
-// The kinds of companions, and the one living companion of each kind that a hero class has.
+// All types of companions, and the existing companions: one of each type for each hero class.
 class PetsDB : public engine::Component {
  public:
   using Pets = ::Pets;
   static constexpr int maxLevel = 50;
 
-  std::vector<PetObject> AllPets;  // by kind
+  std::vector<PetObject> AllPets;  // by Pets
 
-  // The scene's registry, made from the template "PetsDB" when the scene has none.
+  // Returns the scene's registry. If there is none, it is created from the template "PetsDB".
   static engine::Ref<PetsDB> Instance();
   static std::string GetPetName(Pets pet);
 
   void created() override;
   engine::Ref<engine::SceneObject> GetPet(Pets pet) const;  // the template
-  // The living one of the current hero class, made when first asked for. LoadPet also gives it the
-  // level, skills and values that the player has paid for.
+  // Returns the current hero class's companion, which is created if necessary. LoadPet also applies
+  // the level, skills and values that the player has bought.
   engine::Ref<engine::SceneObject> InstantiatePet(Pets pet);
   engine::Ref<engine::SceneObject> LoadPet(Pets pet);
 
  private:
   static engine::Ref<PetsDB> _instance;
-  std::vector<std::vector<engine::Ref<engine::SceneObject>>> pets;  // by hero class and kind
+  std::vector<std::vector<engine::Ref<engine::SceneObject>>> pets;  // by hero class and Pets
 };

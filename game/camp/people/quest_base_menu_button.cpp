@@ -42,7 +42,7 @@ void QuestBaseMenuButton::ShowBesty() {
 void QuestBaseMenuButton::GetReward(bool reload) {
   const auto fortress = BaseManager::Instance;
   const engine::Vec2 source = getRewardButton->object().position();
-  object().setParent({});  // the board gives the other quests rows that stay
+  object().setParent({});  // so that the updated board does not reuse this row
   if (q->takeFromToday()) fortress->GemsSpawn(FloatGemTEMPLATE, source, q->rewardValue);
   if (reload)
     fortress->later(

@@ -4,19 +4,19 @@
 
 class Quest;
 
-// A daily quest on the board of the fortress, which pays for it.
+// A daily quest on the fortress's board, where players collect the reward.
 class QuestBaseMenuButton : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> checkmark;
   engine::Ref<engine::Label> questDescription;
   engine::Ref<engine::Button> getRewardButton;
   engine::Ref<engine::Label> rewardValue;
-  engine::Vec2 minDescrPosition, maxDescrPosition;  // left inset and width: done, and not yet
+  engine::Vec2 minDescrPosition, maxDescrPosition;  // left inset, width; min: when finished
   engine::Ref<engine::SceneObject> FloatGemTEMPLATE;
   engine::Ref<Quest> q;
 
   void Initialize(engine::Ref<Quest> quest);
-  void GetReward(bool reload);  // and then draws the board anew
+  void GetReward(bool reload);  // reload: updates the board afterwards
   void ShowBesty();
   void ShowDailyQuestsWithoutChangeState();
   engine::Routine ReloadDailyQuests();

@@ -11,7 +11,7 @@ class QuestButton : public engine::Component {
  public:
   engine::Ref<engine::Image> Icon;
   engine::Ref<engine::Label> Title, Description;
-  std::vector<engine::Ref<engine::Picture>> defaultIcons;  // of daily quests, by type
+  std::vector<engine::Ref<engine::Picture>> defaultIcons;  // for daily quests, by QuestTypes
   engine::Ref<Quest> quest;
 
   void SetQuest(engine::Ref<Quest> newQuest);

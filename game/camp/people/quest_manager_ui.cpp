@@ -156,7 +156,7 @@ void QuestManagerUI::LoadFollowedQuests() {
         }
 }
 
-// The first slot that is free, or has the quest, decides.
+// Uses the first slot that is free or has this quest: follows it, or stops following it.
 void QuestManagerUI::ButtonFollowThisQuest() {
   for (std::size_t slot = 0; slot < slots; ++slot) {
     Ref<Quest>& followed = questItems[slot];
@@ -189,7 +189,7 @@ void QuestManagerUI::UpdateFollowedQuests() {
             Objectives::GetResolvedDisplayText(slot), Objectives::GetSlotCompleted(slot));
     else if (const auto& quest = questItems[i])
       write(*questTexts[i], true, quest->DescriptionID(true), quest->IsReady());
-    else  // its tab on the bar would open nothing
+    else  // the HUD's tab for quests must not be empty
       write(*questTexts[i], i == 0 && questItems == decltype(questItems){},
             translate("UI/Quests/FollowsNone"), false);
   }

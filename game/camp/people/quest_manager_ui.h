@@ -11,7 +11,7 @@ class NotesUI;
 class Quest;
 class QuestList;
 
-// The journal, a page of the bag: quests to look at and to follow, and the notes that were found.
+// The journal, a page of the bag: quests, which players can follow, and notes.
 class QuestManagerUI : public engine::Component {
  public:
   NESTED_ENUM(Tabs, QUEST = 0, NOTES = 1)
@@ -20,18 +20,17 @@ class QuestManagerUI : public engine::Component {
 
   Tabs currentTab = Tabs::QUEST;
 
-  // Authored
   std::vector<engine::Ref<engine::Button>> tabs;
   std::vector<engine::Ref<engine::SceneObject>> tabsContent;
   engine::Ref<engine::SceneObject> MainQuestsContainer, RadiantQuestsContainer;
   engine::Ref<engine::SceneObject> QuestButton_Template;
   engine::Ref<engine::Label> QuestTitle, QuestGoal, QuestReward, QuestDescription;
-  // On the screen while one plays. A label's parent is the line; the first child of the line's
-  // first child is its done mark.
+  // The followed quests in the HUD. Each label's parent is its line. The checkmark is the first
+  // child of the line's first child.
   std::vector<engine::Ref<engine::Label>> questTexts;
   engine::Ref<engine::SceneObject> FollowButton, BestyButton;
   engine::Ref<engine::Sound> sfx_changeTab, sfx_selectQuest, sfx_followQuest;
-  engine::Ref<NotesUI> notesUI;  // lends its sounds
+  engine::Ref<NotesUI> notesUI;  // only used for its sounds
   engine::Ref<engine::SceneObject> root_notesList;
   engine::Ref<engine::SceneObject> noteItem_Template;
   engine::Ref<engine::Label> tmp_noteTitle, tmp_noteText, tmp_notePages;
@@ -39,7 +38,7 @@ class QuestManagerUI : public engine::Component {
   engine::Ref<engine::Button> btn_notePage_prev, btn_notePage_next;
 
   // State
-  std::array<engine::Ref<Quest>, 3> questItems;  // followed
+  std::array<engine::Ref<Quest>, 3> questItems;  // the followed ones
   engine::Ref<QuestList> QL;
   engine::Ref<Quest> selected;
 
@@ -47,7 +46,7 @@ class QuestManagerUI : public engine::Component {
   void Button_SwitchTab(int index);
 
   void LoadQuestsUI();
-  void SelectQuest(engine::Ref<Quest> quest);  // none: clears the details
+  void SelectQuest(engine::Ref<Quest> quest);  // empty: clears the details
   void ButtonFollowThisQuest();
   void ShowBesty();
   bool FollowedContains(const engine::Ref<Quest>& quest) const;
@@ -62,7 +61,7 @@ class QuestManagerUI : public engine::Component {
   void Button_NextNotePage();
   void UpdatePageState();
 
-  // Of the quest that it shows
+  // For the selected quest
   bool offersToFollow() const;
   bool offersBestiary() const;
 
@@ -70,7 +69,7 @@ class QuestManagerUI : public engine::Component {
   void frame() override;
 
  private:
-  bool findLists();  // false: the scene has no quests
+  bool findLists();  // returns false if the scene has no quests
   void turnPage(int step);
 
   std::vector<std::string> notePages;

@@ -3,12 +3,12 @@
 #include "game/camp/kinds.h"
 #include "game/foundation/constants.h"
 
-// The numbers of daily quests.
+// Calculations for daily quests.
 namespace questRules {
 
-// Long streaks ask and pay more. Days count from 0.
+// Increases targets and rewards with the number of consecutive days, which starts at 0.
 float dayFactor(int day);
-// What deep runs of a place add to the floor that is asked for.
+// Returns the additional floors for players who have got far in a place.
 int floorBonus(int endlessRecord);
 
 int killTarget(int drawn, float dayFactor, bool isRare);
@@ -16,10 +16,10 @@ int floorTarget(int drawn, float dayFactor, int bonus);
 
 struct Work {
   int target = 0;
-  bool isCommon = false;  // the creatures are easy to find
+  bool isCommon = false;  // creatures that are easy to find
   bool isRare = false;
 };
-// In gems. `effort` is drawn: 2 to 4.
+// Returns the reward in gems. `effort` is random, from 2 to 4.
 int reward(const Work& work, int effort, float dayFactor);
 
 }  // namespace questRules

@@ -187,7 +187,7 @@ void QuestManager::created() {
 
 namespace {
 
-// What is asked for, before the store knows it.
+// A new quest, before it is stored.
 struct Draft {
   QuestTypes type{};
   std::string condition;
@@ -195,8 +195,7 @@ struct Draft {
   int mostEffort = 3;
 };
 
-// The story crosses a place in five floors. Others lie behind its boss, and those of the ruins
-// follow by themselves.
+// In the story, a place has five floors. More are only available after its boss, and in the ruins.
 int deepestFloor(Locations place) {
   constexpr int ofStory = 5;
   const bool goesOn = place == Locations::ruins ||
@@ -210,7 +209,7 @@ bool livesWithinReach(const Mob& mob) {
   });
 }
 
-// One kill makes a creature known, but it may have been in a lair, where few get.
+// Only picks creatures that the player has killed and that are not limited to places few can reach.
 Ref<Mob> drawKnownCreature(const std::vector<Ref<Mob>>& creatures) {
   constexpr int tries = 19;
   for (int i = 0; i < tries && !creatures.empty(); ++i)
@@ -229,9 +228,9 @@ Draft huntFor(const QuestManager& quests, const Mob& mob, float dayFactor, bool 
   return {QuestTypes::KILLING_MONSTERS, mob.creatureID, {target, isCommon, isRare}};
 }
 
-// Any creature of the class will do, so it counts as a common one.
+// Any creature of the class counts, so the target is always common.
 Draft purgeOf(const QuestManager& quests, float dayFactor) {
-  // Demons, the last, live deeper than the story's first place goes.
+  // Demons are the last class. They only live beyond the first place of the story.
   const bool meetsDemons = Prefs::GetInt(keys::catacombsEndless) > 0;
   const int place = engine::random().range(0, int(quests.mobClasses.size()) - !meetsDemons);
   const int drawn = engine::random().pick(quests.countsEnumKills1);
@@ -243,7 +242,7 @@ Draft purgeOf(const QuestManager& quests, float dayFactor) {
           {target, true, false}};
 }
 
-// Nobody can go where no way leads yet.
+// Only picks places that are already open.
 Draft descentInto(const QuestManager& quests, float dayFactor) {
   std::vector<Locations> places = quests.locationsArray;
   std::erase_if(places, [](Locations place) { return !WorldPlace::isOpen(place); });
@@ -291,7 +290,7 @@ Ref<Quest> QuestManager::GenerateQuest(int day) {
 
 namespace {
 
-// None: the id cannot be read.
+// Returns empty for an invalid id.
 Ref<Quest> fromStore(const std::string& id) {
   const std::size_t mark = id.find('~');
   const auto type = engine::texts::wholeNumber(std::string_view(id).substr(0, mark));
@@ -357,7 +356,7 @@ void QuestManager::SendCondition(QuestTypes type, const std::string& value, int 
   for (const auto& quest : QL->questsMain) hasFinished(*quest);
   for (const auto& quest : QL->questsRadiant) {
     if (!hasFinished(*quest)) continue;
-    for (const auto& each : GameManager::Instance->Player_Local())  // they did it together
+    for (const auto& each : GameManager::Instance->Player_Local())  // they share the quest
       each->AddXP(quest->rewardValue * 10, true, {}, false);
     if (quest->daily) countDay();
     countStatistics(type);

@@ -12,32 +12,32 @@
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 
-// Something to kill, find or reach. Main quests are files, daily ones are made while playing.
+// A task: to kill, find or reach something. Main quests are files, daily ones created at run time.
 class Quest : public engine::Asset {
  public:
-  std::string questID;  // the stem of its keys
+  std::string questID;  // first part of its keys
   engine::Ref<engine::Picture> icon;
   QuestTypes QType = QuestTypes::KILLING_MONSTERS;
-  std::string conditionString;  // a creature's id, a class, an item or a place, by type
+  std::string conditionString;  // by type: a creature's id, a class, an item or a place
   int conditionValue = 0;
   bool daily = false;
   bool instantReward = false;
   std::string rewardStr;  // key of the currency
   int rewardValue = 0;
-  engine::Ref<engine::SceneObject> followedListItem;  // a row that it keeps up to date
+  engine::Ref<engine::SceneObject> followedListItem;  // row in the HUD that shows the quest
   std::string baseDescr;
   std::string clearDescr;  // without colours
 
   std::string DescriptionID(bool getClear) const;
   int CurrentValue() const;
   bool IsReady() const;
-  bool hasBestiaryPage() const;  // and the player may read it
+  bool hasBestiaryPage() const;  // and whether the player may open it
   void InitBaseDescr();
   void SetValue(int value);
   void PlusOne();
   void UpdateFollowed();
   void CheckQuest();
-  // It is to be paid now. False: it was paid before, or is not one of today's.
+  // Marks the quest as paid. Returns false if it already was, or is not one of today's.
   bool takeFromToday();
   std::string Reward() const { return {}; }
   void DeleteQuest() {}
@@ -48,8 +48,8 @@ class QuestListItem : public engine::Component {};
 
 class QuestList : public engine::Component {
  public:
-  std::vector<engine::Ref<Quest>> questsMain;      // received
-  std::vector<engine::Ref<Quest>> questsRadiant;   // of today
+  std::vector<engine::Ref<Quest>> questsMain;      // main quests that the player has received
+  std::vector<engine::Ref<Quest>> questsRadiant;   // today's quests
   std::vector<engine::Ref<Quest>> questsMainList;  // all main quests
   engine::Ref<engine::Sound> GetMainQuest;
   engine::Ref<engine::Sound> GetRadiantQuest;
@@ -65,15 +65,15 @@ class QuestList : public engine::Component {
 class QuestManager : public engine::Component {
  public:
   static engine::Ref<QuestManager> Instance;
-  static engine::Date now();  // local; by the trusted clock, when there is one
+  static engine::Date now();  // local date and time, by the trusted clock if possible
 
   std::vector<engine::Ref<Mob>> mobsNames;
   std::vector<engine::Ref<Mob>> mobsNamesRare;
   std::vector<MobClassess> mobClasses;
   std::vector<Locations> locationsArray;
-  float mobsName_mobClassesCHANCE = 0.5f;  // that a creature is named, not a class
+  float mobsName_mobClassesCHANCE = 0.5f;  // chance for a particular creature instead of a class
 
-  // Targets to draw from; what stands twice weighs twice
+  // Possible targets. Repeated numbers are more likely.
   std::vector<int> countsEnumKills1{20, 20, 22, 22, 22, 25, 25, 25, 27, 27, 28, 28, 30, 32, 35, 38};
   std::vector<int> countsEnumKills2{18, 18, 20, 20, 20, 20, 22, 22, 24, 24, 25, 25, 26, 26, 28, 30};
   std::vector<int> countsEnumKills3{10, 10, 12, 12, 15, 15, 18, 18, 20, 24};

@@ -12,7 +12,7 @@ constexpr std::string_view transparent = "<color=#00000000>";
 constexpr std::string_view colourStart = "<color=";
 constexpr std::string_view colourEnd = "</color>";
 
-// The tag that begins here, or else one character.
+// Returns the tag at this position, or a single character.
 std::string_view pieceAt(std::string_view text, std::size_t at) {
   if (const std::size_t close = text[at] == '<' ? text.find('>', at) : text.npos;
       close != text.npos)
@@ -26,10 +26,10 @@ bool isTag(std::string_view piece) { return piece.size() > 1 && piece[0] == '<';
 
 struct Reach {
   int letters = 0;
-  std::size_t end = 0;  // in the source
+  std::size_t end = 0;  // position in the source
 };
 
-// As far as so many letters go. An open bracket ends the text.
+// Goes forward by this number of letters. An unclosed "<" ends the text.
 Reach reachOf(std::string_view text, int most) {
   Reach reach;
   while (reach.letters < most && reach.end < text.size()) {

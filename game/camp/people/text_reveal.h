@@ -5,19 +5,19 @@
 #include <string_view>
 #include <vector>
 
-// The steps of a typewriter for marked-up text. What is still to come stays in the label, unseen,
-// so that no word moves. Lengths count characters; positions count bytes.
+// For text with tags that appears letter by letter. The rest of the text is already in the label,
+// but invisible, so that words never move. Lengths are in characters, positions in bytes.
 class TextAnimationHelper {
  public:
-  using Tags = std::vector<std::string>;  // as written, the outermost first
+  using Tags = std::vector<std::string>;  // complete, the outermost first
 
   static std::string CreateAnimatedText(std::string_view text, int visibleLength,
                                         std::string_view targetColor);
-  // An empty colour, or a text with colours of its own, is not tinted.
+  // Only adds the colour if it is not empty and the text has no colours of its own.
   static std::string GetFinalText(std::string_view text, std::string_view targetColor);
   static std::string MakeTextInvisible(std::string_view text);
 
-  // The next letter is due already: slow frames owe several of them.
+  // Whether the next letter is already due, as several can be in a slow frame.
   static bool IsLate(double begun, int visibleLength, double secondsPerLetter);
 
   static int GetVisibleCharacterCount(std::string_view text);

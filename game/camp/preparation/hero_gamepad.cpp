@@ -1,4 +1,4 @@
-// What a gamepad's buttons do in the hero's panel. Focus, A and B are the windows' own business.
+// ItemsShopManager: gamepad buttons. WindowLayers handle focus, A and B.
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
@@ -28,7 +28,7 @@ void Panel::frame() {
   if (!layer || (TutorialMask && TutorialMask->IsActive)) return;
   const Ref window(&layer->object());
   const bool isList = window == Shop;
-  // Gems can be exchanged while the list is open.
+  // Players can exchange gems while the list is open.
   if (isList && drawnGems_ != FileBasedPrefs::GetInt(keys::gems)) redrawList();
   if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent()) return;
   const InputData& input = KeyBinding::Instance->InputData();
@@ -69,7 +69,7 @@ engine::Routine Panel::Wait_GamepadShopSelection() {
   GamepadShopSelection();
 }
 
-// Two columns: arrows lead along rows and from row to row.
+// Links the rows of the two-column list for the arrow keys.
 void Panel::GamepadShopSelection() {
   const engine::SceneObject& list = ScrollContentTransform->object();
   if (!list.isActiveInHierarchy() || list.childCount() == 0) return;

@@ -1,4 +1,4 @@
-// ChoseCharsManager: attributes, skills, and the points that are spent on both.
+// ChoseCharsManager: attributes, skills, and the points for them.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene_object.h"
@@ -43,14 +43,14 @@ using Screen = ChoseCharsManager;
 
 namespace {
 
-constexpr int lockedLevel = -1;  // shown, never stored
+constexpr int lockedLevel = -1;  // only for display, never stored
 constexpr int slotsInGroup = 3;
 constexpr char lockName[] = "lockImage";
 constexpr Colour white{1, 1, 1, 1};
 
-// By class
+// By hero class
 struct ClassRow {
-  int building;  // its place in the fortress's list
+  int building;  // position in BaseManager::buildingsDB
   SkillsDataBase::CharacterSkillsData SkillsDataBase::*skills;
 };
 constexpr ClassRow classRows[] = {
@@ -60,7 +60,7 @@ constexpr ClassRow classRows[] = {
 
 int pointsOf(int hero) { return Prefs::GetInt(keys::curPoints + std::to_string(hero)); }
 
-// Points are stored at once, so that nothing which ends the program can lose or double them.
+// Stored at once, so that points are never lost or duplicated if the game ends.
 void changePoints(int hero, int change) {
   Prefs::SetInt(keys::curPoints + std::to_string(hero), pointsOf(hero) + change);
 }
@@ -168,7 +168,7 @@ void Screen::SetSkills(SkillsDataBase::CharacterSkillsData& skillsDB) {
     for (const SkillHolder& holder : *group) (*slot++)->SetSkill(holder);
 }
 
-// With the first level of his building he knows the first skill of each group.
+// With level 1 of the class's building, only the first skill of each group is available.
 void Screen::drawSlot(int index) {
   Skill& slot = *skillsUI[std::size_t(index)];
   slot.ReloadSkill();
@@ -220,7 +220,7 @@ void Screen::SelectSkill() {
   Selection& chosen = selections.at(std::size_t(classIndex));
   int* const ofGroup[] = {&chosen.speed, &chosen.strength, &chosen.special};
   *ofGroup[_skillIndex / slotsInGroup] = _skillIndex % slotsInGroup;
-  SaveAll();  // or the other player's turn, or a crash, would undo it
+  SaveAll();  // otherwise, a crash or the other player's turn would undo the choice
   DrawDetails();
   LoadCurrentSkills();
 }
@@ -249,10 +249,10 @@ void Screen::BuySkillButton() {
   SelectSkill();
 }
 
-// The fortress selects it.
+// Leaves for the fortress, which then selects this building.
 void Screen::showBuilding() {
   Prefs::SetInt(keys::showBuildForced, classRows[classIndex].building);
-  if (isSecondsTurn_) letChoose(0);  // or the way back would end there
+  if (isSecondsTurn_) letChoose(0);  // otherwise, ButBack would only end the second player's turn
   ButBack();
 }
 
@@ -264,7 +264,7 @@ void Screen::Btn_ChargeToggle() {
 // --- Points ---
 
 void Screen::UpdateSkillPoints() {
-  constexpr int widest = 1000;  // from here on the number needs all its room
+  constexpr int widest = 1000;  // numbers from here on use the whole width
   for (int hero = 0; hero < CHARACTERS_COUNT; ++hero) {
     const int points = curPoints[std::size_t(hero)] = pointsOf(hero);
     engine::Label& label = *pointsLabels.at(std::size_t(hero));
@@ -307,7 +307,7 @@ void Screen::AddLvl(Ref<engine::Sound> AudioLvlUp) { addPoints(1, AudioLvlUp); }
 
 void Screen::AddLvlGreat(Ref<engine::Sound> AudioLvlUp) { addPoints(10, AudioLvlUp); }
 
-// A new hero, with three skills of the first level, has level 1.
+// Stores the hero's level, which is 1 for a new hero with three skills of level 1.
 void Screen::SaveRealLvl() {
   int level = -2;
   for (const AttributeKind& kind : attributeKinds)
@@ -325,7 +325,7 @@ struct ChangedSkill {
   CharacterClasses hero;
   const char *key, *classTerm, *term;
   int Screen::Selection::*group;
-  int place;  // in it
+  int place;  // position in the group
 };
 constexpr ChangedSkill changedSkills[] = {
     {CharacterClasses::ARCHER, "skill_strAtckSniper", "Characters/Classes/Archer",
@@ -345,7 +345,7 @@ std::string tellReturned(const ChangedSkill& skill, int level) {
 
 }  // namespace
 
-// They give back their points, and are learned anew.
+// Refunds the points for skills that have changed. Players can learn them again.
 void Screen::CheckSkillPoints_137() {
   constexpr int experiencedRaids = 10;
   std::string returned;
@@ -371,7 +371,7 @@ void Screen::CheckSkillPoints_137() {
        translate("Tips/PopupMessages/ReturnSkillPoints_descr") + "\n\n<color=orange><u>" +
            upper(translate("Tips/PopupMessages/ReturnSkillPoints_descr_2")) + ":</u></color>\n" +
            returned);
-  // The slots still hold the old levels: buying the next one would cost points that came back.
+  // The slots still have the old levels, at which the next one would cost too much.
   LoadCurrentSkills();
   SaveAll();
 }

@@ -59,15 +59,15 @@ namespace {
 
 std::string ofClass(const char* key, int hero) { return key + std::to_string(hero); }
 
-// What is stored may come from another version: then it is the first one.
+// Returns 0 if the stored choice no longer exists.
 int existing(int chosen, int count) { return chosen >= 0 && chosen < count ? chosen : 0; }
 
 bool isUnlocked(int hero) {
   return Prefs::GetInt(CharacterStatsManager::CharactersBuidings[hero]) > 0;
 }
 
-// A players' map may have lent him a class that he does not own. While there is only one, a second
-// player keeps such a class.
+// A player map may have been played with a class that the player has not unlocked. Returns an
+// unlocked one instead, unless the other player has taken the only one.
 int owned(int chosen, int takenByOther) {
   if (isUnlocked(chosen)) return chosen;
   for (int hero = 0; hero < Screen::CHARACTERS_COUNT; ++hero)
@@ -91,7 +91,7 @@ void setCaption(const Ref<engine::Button>& button, const std::string& text) {
   button->object().getInChildren<engine::Label>()->text(text);
 }
 
-// A question that was open is about the other player's hero.
+// Open questions refer to the other player's hero.
 void closeWindows() {
   const auto shop = ItemsShopManager::Instance;
   if (!shop) return;
@@ -126,8 +126,8 @@ void Screen::play(const Ref<engine::Sound>& clip) const {
 
 // --- Entering ---
 
-// The first player has the controls before anything is read: else his hero would become that of
-// whoever acted last in the run.
+// The first player gets the controls before anything is loaded. Otherwise, the hero of the player
+// who was last active would be loaded as the first one's.
 void Screen::created() {
   if (KeyBinding::Instance) {
     KeyBinding::Instance->CheckSecondPlayer();
@@ -161,7 +161,7 @@ void Screen::LoadDefault() {
     display::show(characterButtons[std::size_t(i)], isUnlocked(i));
 }
 
-// Also when the other player begins to choose.
+// Also called when the other player's turn begins.
 void Screen::started() {
   SelectClass(classIndex);
   stop(restIcons_);
@@ -179,11 +179,11 @@ void Screen::started() {
 
 void Screen::frame() {
   goOnAlone();
-  // Whoever has a gamepad can be joined by a second player.
+  // A second player can join if there is a gamepad.
   const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
   if (std::exchange(offersSecond_, canJoin) != canJoin) display::show(splitScreenActiveGo, canJoin);
   if (WindowLayer::pressIsSpent() || isTaught() || !engine::selection::reaches(object())) return;
-  // Whoever holds the gamepad comes and goes, also when it is not his turn.
+  // "Select" joins or leaves, whoever's turn it is.
   if (KeyBinding::GetPlayer(0)->pressed("Select") || KeyBinding::GetPlayer(1)->pressed("Select"))
     return splitScreenActiveGo->get<engine::Button>()->click();
   if (!KeyBinding::menusUseGamepad()) return;
@@ -249,7 +249,7 @@ void Screen::DrawDetails() {
 
 Skill& Screen::shownSkill() const { return *skillsUI.at(std::size_t(_skillIndex)); }
 
-// What a skill does depends on the points that he has just got.
+// The skill's description depends on attributes, which may have just changed.
 void Screen::drawSkill() {
   Character& hero = *CharacterStats->character;
   const auto points = [&](const AttributeKind& kind) {
@@ -283,7 +283,7 @@ engine::Routine Screen::ShowRestIcons() {
   }
 }
 
-// By trusted time alone: one visit with a wrong clock would keep him from resting for years.
+// Only uses the trusted time, as a wrong clock could otherwise prevent resting for years.
 void Screen::UpdateRestTimers(int idx) {
   if (!TimeService::Instance->IsTimeTrusted()) return;
   const DateTime now = TimeService::Instance->UtcNow();
@@ -296,7 +296,7 @@ void Screen::UpdateRestTimers(int idx) {
 
 void Screen::SetGamepadAsSecondPlayer() {
   KeyBinding& input = *KeyBinding::Instance;
-  if (input.lastActivePlayer() > 0) letChoose(0);  // he leaves while it is his turn
+  if (input.lastActivePlayer() > 0) letChoose(0);  // the second player leaves during their turn
   input.TrySetGamepadAsSecondPlayer();
   if (input.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) input.RemovePlayer();
   if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) {
@@ -307,7 +307,7 @@ void Screen::SetGamepadAsSecondPlayer() {
   tellBadges();
 }
 
-// Without this the screen would wait for a second player whose gamepad is gone.
+// Continues without the second player if the gamepad was disconnected.
 void Screen::goOnAlone() {
   const bool wereTwo = KeyBinding::isSplitScreen();
   if (wereTwo) KeyBinding::Instance->CheckSecondPlayer();
@@ -318,7 +318,7 @@ void Screen::goOnAlone() {
 
 void Screen::showPlayers() {
   const bool isAlone = !KeyBinding::isSplitScreen();
-  // Else the second player's gamepad would choose the first one's hero.
+  // Otherwise, the second player's gamepad could choose the first one's hero.
   engine::selection::reserve(isAlone || isSecondsTurn_ ? nullptr : &object(), 0);
   splitScreenActiveFillImage->fillAmount(isAlone ? 0 : 1);
   splitScreenActiveText->text(translate(isAlone ? "Network/SplitScreen/HoldToConnect"
@@ -331,14 +331,14 @@ void Screen::showPlayers() {
   if (KeyBinding::Instance) KeyBinding::Instance->ForcedUpdateAllIcons();
 }
 
-// From now on the screen shows this player's hero.
+// Starts this player's turn.
 void Screen::letChoose(int player) {
   KeyBinding& input = *KeyBinding::Instance;
   isSecondsTurn_ = player > 0;
   closeWindows();
   input.ActivatePlayer(1 - player, false);
   input.ActivatePlayer(player, true);
-  // Nobody takes the first player's hero.
+  // The second player cannot choose the first one's hero.
   characterButtons.at(std::size_t(Prefs::GetInt(keys::curChar)))->interactable(player == 0);
   AwakeLoad();
   started();
@@ -346,8 +346,8 @@ void Screen::letChoose(int player) {
 
 // --- Leaving ---
 
-// Points are stored as they change: companions spend them too, and what this screen has read of
-// them may be old.
+// Does not store points: they are stored whenever they change, also by companions, so the values
+// here may be outdated.
 void Screen::SaveAll() {
   Prefs::SetInt(activeClassKey(), classIndex);
   for (int hero = 0; hero < CHARACTERS_COUNT; ++hero)
@@ -359,7 +359,7 @@ void Screen::SaveAll() {
 void Screen::leave(const char* scene, bool useLoadingScreen) {
   BackButton->interactable(false);
   NextButton->interactable(false);
-  // Gamepads still reach what the curtain covers.
+  // Gamepads could otherwise still press buttons behind the loading screen.
   get<engine::CanvasGroup>()->interactable = false;
   Fading::LoadScene(scene, false, useLoadingScreen, true);
 }
@@ -372,7 +372,7 @@ void Screen::ButBack() {
   leave("Base", Prefs::GetInt(keys::set_CloudSync) == 1 && Prefs::GetInt(keys::needSync) != -1);
 }
 
-// What the lesson's mask darkens still takes clicks.
+// Ignored during the tutorial, whose mask does not block clicks.
 void Screen::LoadNext() {
   if (!NextButton->interactable() || isTaught()) return;
   play(sfx_nextWorld);

@@ -15,7 +15,7 @@ class MoneyGemsPanel;
 class PetUI_controller;
 class Skill;
 
-// The screen on which each player chooses a hero, spends his points and picks his skills.
+// The screen where each player chooses a hero, spends points and selects skills.
 class ChoseCharsManager : public engine::Component {
  public:
   static constexpr int CHARACTERS_COUNT = 6;
@@ -26,27 +26,27 @@ class ChoseCharsManager : public engine::Component {
                                                   "ClassWizard",    "ClassHunter",
                                                   "ClassBerserker", "ClassNecromancer"};
 
-  // One of each group's three skills goes along into the dungeon.
+  // The selected skill of each group, 0 to 2.
   struct Selection {
     int speed = 0, strength = 0, special = 0;
   };
 
-  // What the screen is made of
-  engine::Ref<engine::SceneObject> CameraTemplate;  // made when no camera came along
+  // Parts
+  engine::Ref<engine::SceneObject> CameraTemplate;  // used if the last scene left no camera
   engine::Ref<PetUI_controller> PetsUI;
   engine::Ref<SkillsDataBase> SkillsDB;
   engine::Ref<CharacterStats_CharsScreen> CharacterStats;
   engine::Ref<CharSkillDetails> skillDetails;
-  engine::Ref<engine::SceneObject> UI_DeatilsSkills;  // what shows them
+  engine::Ref<engine::SceneObject> UI_DeatilsSkills;  // parent of the details
   engine::Ref<MoneyGemsPanel> moneyPanel;
   engine::Ref<BaseScreenUnlock> popupUnlockScreen;
   engine::Ref<engine::SceneObject> WarningWindow;
   engine::Ref<engine::Button> BuyButton, SelectButton, BackButton, NextButton;
 
-  // Classes, in their order
+  // By class
   std::vector<engine::Ref<engine::Button>> characterButtons;
   std::vector<engine::Ref<engine::Image>> character_restIcons;
-  std::vector<engine::Ref<engine::Label>> pointsLabels;  // the image of the parent is coloured
+  std::vector<engine::Ref<engine::Label>> pointsLabels;  // the image of each parent gets the colour
   std::vector<engine::Colour> classEnabled{{0.9f, 0.1f, 0.1f, 1},  {0.1f, 0.9f, 0.1f, 1},
                                            {0.1f, 0.1f, 0.9f, 1},  {0.5f, 0.25f, 0.05f, 1},
                                            {0.6f, 0.45f, 0.1f, 1}, {0.1f, 0.6f, 0.5f, 1}};
@@ -54,10 +54,11 @@ class ChoseCharsManager : public engine::Component {
                                             {0.1f, 0.1f, 0.2f, 1},   {0.3f, 0.15f, 0.05f, 1},
                                             {0.4f, 0.25f, 0.05f, 1}, {0.1f, 0.25f, 0.22f, 1}};
   engine::Ref<engine::Picture> ui_classBg_def, ui_classBg_Sel;
-  engine::Ref<engine::Picture> ui_classBg_def_hasChar, ui_classBg_Sel_hasChar;  // still on a run
+  // For heroes who are still on a run
+  engine::Ref<engine::Picture> ui_classBg_def_hasChar, ui_classBg_Sel_hasChar;
   engine::Ref<engine::Material> mat_uiGrayscale;
 
-  // Skills: three slots for each of the groups speed, strength and special
+  // Skills: three slots each for the groups speed, strength and special
   std::vector<engine::Ref<Skill>> skillsUI;
   std::vector<engine::Colour> skillsColors;  // by class
   engine::Ref<engine::Picture> skillBG_def, skillBG_selected, lockIcon;
@@ -80,24 +81,24 @@ class ChoseCharsManager : public engine::Component {
 
   // State
   int classIndex = 0;
-  int _skillIndex = noSkill;  // the slot in the details area
+  int _skillIndex = noSkill;  // slot whose details are shown
   std::array<int, CHARACTERS_COUNT> curPoints{};
   std::array<Selection, CHARACTERS_COUNT> selections{};
-  int maxLvl = 0;  // of skills: the level of the class's building
+  int maxLvl = 0;  // maximum skill level: that of the class's building
   bool initialized = false;
   engine::Event<> OnSelectSkill, OnCharacterSelected;
 
   ChoseCharsManager();
   ~ChoseCharsManager() override;
-  static constexpr int createdOrder = 5;  // after all that it draws on
+  static constexpr int createdOrder = 5;  // after everything that it uses
   void created() override;
   void started() override;
   void frame() override;
   void quitting() override;
 
-  // Classes and ways out
+  // Classes, and leaving the screen
   void SelectClass(int index);
-  void DrawDetails();  // an item, a skill, or the hero's statistics
+  void DrawDetails();  // of an item, a skill, or the hero
   void SaveAll();
   void ButBack();
   void ButNext() { LoadNext(); }
@@ -133,10 +134,10 @@ class ChoseCharsManager : public engine::Component {
   void AddLvl(engine::Ref<engine::Sound> AudioLvlUp);
   void AddLvlGreat(engine::Ref<engine::Sound> AudioLvlUp);
   void SaveRealLvl();
-  static int GetSkillPointsSum(int lvl) { return lvl * (lvl + 1) / 2; }  // of all levels up to it
+  static int GetSkillPointsSum(int lvl) { return lvl * (lvl + 1) / 2; }  // for all levels up to lvl
   void CheckSkillPoints_137();
 
-  // Of the player who is choosing
+  // For the player whose turn it is
   static const char* activeClassKey();
 
  private:
@@ -157,6 +158,6 @@ class ChoseCharsManager : public engine::Component {
   Skill& shownSkill() const;
 
   engine::RoutineHandle restIcons_;
-  bool offersSecond_ = false;   // there is a gamepad for another player
-  bool isSecondsTurn_ = false;  // the screen shows his hero
+  bool offersSecond_ = false;   // a gamepad for a second player is connected
+  bool isSecondsTurn_ = false;  // the second player is choosing a hero
 };

@@ -148,7 +148,7 @@ using Shop = ItemsShopManager;
 
 struct Hands {
   Ref<SO_ItemWeapon> Shop::*weapon;
-  Ref<SO_ItemShield> Shop::*second;  // none: a berserker's
+  Ref<SO_ItemShield> Shop::*second;  // null for berserkers
 };
 constexpr Hands handsOfClass[] = {{&Shop::Weapon_WARRIOR, &Shop::SecondWeapon_WARRIOR},
                                   {&Shop::Weapon_ARCHER, &Shop::SecondWeapon_ARCHER},
@@ -161,7 +161,7 @@ template <class Item>
 void wear(Character& hero, Ref<Item>& slot, const Ref<Item>& item) {
   if (!item) return;
   slot = engine::as<Item>(Character::ItemCopy(item));
-  if (slot->effects.empty()) slot->ChangeQuality(slot->Quality, true, true);  // its own effects
+  if (slot->effects.empty()) slot->ChangeQuality(slot->Quality, true, true);  // adds own effects
   hero.EquipItem(slot);
 }
 
@@ -176,7 +176,7 @@ void dress(Character& hero, const Shop& shop) {
     worn::holdSecond(hero, engine::as<SO_ItemWeapon>(Character::ItemCopy(second)));
 }
 
-// What else his raid has given him.
+// Adds everything else that the hero has got during the run.
 void bless(Character& hero, const Shop& shop, const Dung& run) {
   const auto wearMagic = [&]<class Item>(EquipmentSlots slot, Ref<Item>& field) {
     const auto kept = shop.keptGear().find(slot);
@@ -192,7 +192,7 @@ void bless(Character& hero, const Shop& shop, const Dung& run) {
   DungeonSaving::addPerks(run, hero);
 }
 
-// A narrow screen shows the hall larger, but leaves him no more room between the panels.
+// On a narrow screen, the scene is larger, but there is not more room between the panels.
 float scaleOnNarrowScreens() {
   const auto camera = engine::CameraView::main();
   return camera ? std::min(camera->aspect() / (16 / 9.f), 1.f) : 1;
@@ -200,7 +200,7 @@ float scaleOnNarrowScreens() {
 
 }  // namespace
 
-// He is on show: he fights nobody, and takes nothing out of the stores.
+// This hero is only shown: no control, no fights, no items from the store.
 void Panel::createHero(int hero) {
   engine::SceneObject& home = stand ? *stand : CCM->object();
   character =
@@ -213,7 +213,7 @@ void Panel::createHero(int hero) {
     dress(*character, *shop);
     if (const auto run = GetDungeonData(hero)) bless(*character, *shop, *run);
   }
-  character->FullHP = false;  // or else he would load what is bought for the next run
+  character->FullHP = false;  // true would load the items bought for the next run
   character->realLvl = Prefs::GetInt(ofClass(keys::realLvl_, hero), 1);
 }
 
@@ -248,9 +248,9 @@ void Panel::drawDescription(int hero) {
 
 void Panel::drawAttributes(const std::optional<Dung>& run) {
   Character& hero = *character;
-  // At home his wounds heal, but his mana does not come back.
+  // At home, heroes recover their health, but not their mana.
   const float mana = std::ceil(hero.ST_max());
-  const bool lacksMana = run && run->mp_cur < int(hero.ST_max());  // stored without its fraction
+  const bool lacksMana = run && run->mp_cur < int(hero.ST_max());  // mp_cur is a whole number
   const std::string blow = number(float(blowDamage(hero)), "F1");
   txt_lvlValue->text(number(hero.realLvl));
   txt_hpValue->text(number(std::ceil(hero.HP_max())));
@@ -274,7 +274,7 @@ std::string timeText(int minutes) {
          number(minutes % 60) + translate("UI/Words/mins_shortNoDot");
 }
 
-// Minutes are shown as hours and the rest.
+// Shows the time in hours and minutes.
 void fillTime(CharacterStatisticLine& line, const std::string& title, int minutes,
               const std::string& current) {
   line.Initialize(title, minutes / 60, true)
@@ -311,7 +311,7 @@ void Panel::drawStatistics(bool isOnRun) {
 
 // --- Rest ---
 
-// One routine at a time writes what one hero's rest is like.
+// Stops the last routine first, as only one hero's rest is shown.
 void Panel::OnCharacterSelected(int characterIndex) {
   const bool hasTavern = Prefs::GetInt(keys::bld_tavern) > 0;
   display::show(xpMod_label->object().parent(), hasTavern);

@@ -12,14 +12,13 @@ class CharacterStatisticLine;
 class ChoseCharsManager;
 struct Dung;
 
-// Shows the hero who is being prepared: as he stands there, what his class is like and how rested
-// he is, his values, and what he has done so far.
+// Shows the hero who is being prepared: the hero itself, description, rest, values and statistics.
 class CharacterStats_CharsScreen : public engine::Component {
  public:
   NESTED_ENUM(Tabs, Description = 0, Attributes = 1, Stats = 2)
 
   std::vector<engine::Ref<Character>> characters;  // templates, by class
-  engine::Ref<Character> character;                // the one on show
+  engine::Ref<Character> character;                // the hero shown
   engine::Ref<ChoseCharsManager> CCM;
   engine::Ref<engine::SceneObject> UI;
   std::vector<engine::Ref<engine::Button>> tabs_btns;
@@ -27,9 +26,9 @@ class CharacterStats_CharsScreen : public engine::Component {
 
   engine::Ref<engine::Image> classIcon, xpProgress;
   engine::Ref<engine::Label> txt_ClassTitle, txt_xpValue;
-  engine::Ref<engine::SceneObject> experienceHint;  // for whoever saves points
+  engine::Ref<engine::SceneObject> experienceHint;  // for unspent points
 
-  // Description, and the rest that the tavern gives
+  // Description, and the rest bonus from the tavern
   engine::Ref<engine::Label> description_text, xpMod_label, xpMod_timer;
   engine::Ref<engine::Image> xpMod_progress;
   engine::Ref<engine::Picture> xpMod_progress_active, xpMod_progress_inactive;
@@ -45,7 +44,7 @@ class CharacterStats_CharsScreen : public engine::Component {
   engine::Ref<engine::Toggle> stats_toggle_allCharacters;
   engine::Ref<CharacterStatisticDatabase> _StatsDatabase;
 
-  engine::Ref<engine::SceneObject> stand;  // where he stands, in the world; none: at the manager
+  engine::Ref<engine::SceneObject> stand;  // where the hero stands; empty: at the ChoseCharsManager
 
   Tabs currentTab = Tabs::Description;
 
@@ -57,7 +56,7 @@ class CharacterStats_CharsScreen : public engine::Component {
   void UpdateStats(int characterIndex, bool changeTab, bool forcedUpdate);
   void ChangeTab(int newTabIndex);
   void Toggle_StatsAllCharacters();
-  static std::optional<Dung> GetDungeonData(int characterIndex);  // of a run that still goes on
+  static std::optional<Dung> GetDungeonData(int characterIndex);  // of a resumable run
   void OnCharacterSelected(int characterIndex);
   engine::Ref<engine::Picture> GetCharacterIcon(int index) const;
 

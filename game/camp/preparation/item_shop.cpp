@@ -1,4 +1,4 @@
-// Items and companions for the next run.
+// ItemsShopManager: buying items and companions for the next run.
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -36,17 +36,17 @@ using Panel = ItemsShopManager;
 
 namespace {
 
-constexpr char resets[] = "oblivionPriceMod";  // how many were bought; each makes the next dearer
+constexpr char resets[] = "oblivionPriceMod";  // number bought so far, which increases the price
 constexpr int mostResets = 15, basketSize = 8;
 
 std::string petKey() { return "pet" + std::to_string(classOfLeader()); }
 
-// How a kind stands to the present hero: 0 unknown, 1 his companion, -1 waiting for him.
+// Stored for each class: 0: unknown; 1: comes along; -1: waits at home.
 std::string bondKey(const Creature& pet) {
   return pet.creatureID + std::to_string(classOfLeader());
 }
 
-// Whoever goes along now stays at home.
+// Leaves the current companion at home.
 void dismissPet() {
   if (const std::string current = Prefs::GetString(petKey(), ""); !current.empty())
     Prefs::SetInt(current, -1);
@@ -200,7 +200,7 @@ void Panel::ShowWarningConsumable(const Ref<SO_ItemUsable>& item) {
         DrawSlots();
       },
       false);
-  // It wants something to be left over.
+  // SetComparator requires more than the price, so 1 is added.
   WarningConsumable->SetComparator(Prefs::GetInt(keys::gems) + 1, gemsFor(*item));
 }
 
@@ -208,7 +208,7 @@ void Panel::WarningConfirmConsumable(int count) {
   const auto item = as<SO_ItemUsable>(wareAt(index));
   if (!item || count < 1 || !canBuy(item) || !pay(gemsFor(*item) * count)) return;
   shelves::record(*item, shelves::record(*item) + count);
-  fillBasket();  // on the stack that he has
+  fillBasket();  // adds to an existing stack
   play(SfxBuyItem);
   UpdateShopDisplay();
 }

@@ -31,23 +31,23 @@ class UI_PassiveSkillPreview;
 class WarningConsumable;
 struct Dung;
 
-// The panel of the hero screen on which heroes are equipped for their next run. What they own is
-// stored under the items' names:
-// - Equipment: 0 unknown; up to 100 it can be bought; above 100 it is worn, for so many more runs;
-//   below 0 it is bought and lies in the chest, for as many.
-// - All else: 0 unknown; 1 it can be bought; above that so many wait for the next run.
+// The panel of the hero screen where heroes are equipped for the next run. What they own is stored
+// under the items' names:
+// - Equipment: 0: unknown; 1 to 100: can be bought; 100 + n: worn, for n more runs; -n: in the
+//   chest, with n runs left.
+// - Other items: 0: unknown; 1: can be bought; 1 + n: n of them are ready for the next run.
 class ItemsShopManager : public engine::Component {
  public:
   NESTED_ENUM(ShopTabs, Attributes = 0, PassiveSkills = 1, Equipment = 2, Items = 3, Pets = 4)
   NESTED_ENUM(ItemsTabs, Potions = 0, Food = 1, Unique = 2, Passive = 3, Artifacts = 4)
   NESTED_ENUM(equipmentTypes, Head = 0, Body = 1, Weapon = 2, SecondWeapon = 3)
 
-  static inline engine::Ref<ItemsShopManager> Instance;  // none in a run
+  static inline engine::Ref<ItemsShopManager> Instance;  // empty during a run
 
   engine::Ref<ChoseCharsManager> CCManager;
   engine::Ref<ItemsDataBase> SO_ItemsDB;
 
-  // Panels: one for each tab, the list of wares and the question before a deal
+  // Panels: one for each tab, the list of items, and the question before a purchase
   std::vector<engine::Ref<engine::Image>> tabs, itemsTabsButtons;
   engine::Ref<engine::SceneObject> AttributesScreen, PassiveSkillsScreen, EquipmentShopScreen,
       InventorySlotsScreen, PetStatsScreen, Shop, BuyWarning;
@@ -63,27 +63,27 @@ class ItemsShopManager : public engine::Component {
   engine::Ref<ItemPreviewFull> itemPreviewScreen;
   engine::Colour IconColorNotFounded{0.07f, 0.07f, 0.07f, 0.9f};
 
-  // Cells. Those of head, body and hands have "durability", "badge", "effects" and "silhouette".
-  std::vector<engine::Ref<InventorySlot>> equipmentSlots;  // head to hands, rings, artifacts
+  // Slots. Those for head, body and hands have a "durability", "badge", "effects" and "silhouette".
+  std::vector<engine::Ref<InventorySlot>> equipmentSlots;  // head, body, hands, rings, artifacts
   std::vector<engine::Ref<InventorySlot>> slots_consumables;
-  engine::Ref<engine::SceneObject> artifactRow;     // shown for a hero who is on a run
-  engine::Ref<engine::SceneObject> effectTemplate;  // of an EffectIcon
+  engine::Ref<engine::SceneObject> artifactRow;     // only for a hero whose run can be resumed
+  engine::Ref<engine::SceneObject> effectTemplate;  // has an EffectIcon
   std::vector<engine::Ref<engine::Picture>> QualitySlotBg;
   engine::Ref<engine::Picture> SlotBg_Empty, SlotBg_Arts, SlotBg_Consumables, SlotBg_Material,
       SlotBg_Passives;
-  engine::Ref<engine::SceneObject> ui_overlayImage;  // template of what lies over a cursed item
+  engine::Ref<engine::SceneObject> ui_overlayImage;  // template for the overlay of cursed items
 
-  // Perks of a hero who is on a run
+  // Perks of a hero whose run can be resumed
   std::vector<engine::Ref<UI_PassiveSkillPreview>> passiveSkillsPreview;
   engine::Ref<PassiveSkillCard> passiveSkillCard;
-  engine::Ref<engine::Image> img_passiveSkillPreview_bg;  // the card lies in it
+  engine::Ref<engine::Image> img_passiveSkillPreview_bg;  // contains the card
   engine::Ref<PassiveSkillsUI_Data> passiveSkillsUI_Data;
 
   engine::Ref<engine::Sound> SfxOpenShop, SfxCloseShop, SfxBuyItem, sfx_warningShow,
       sfx_warningCancel, sfx_selectPet;
   std::vector<engine::Ref<engine::Sound>> sfx_changeTabMain, sfx_changeTab;
 
-  // What the hero will wear. Each class has hands of its own.
+  // Equipment for the next run. The hands are different for each class.
   engine::Ref<SO_ItemHead> Head;
   engine::Ref<SO_ItemBody> Body;
   engine::Ref<SO_ItemWeapon> Weapon_WARRIOR, Weapon_ARCHER, Weapon_WIZARD, Weapon_HUNTER,
@@ -95,20 +95,20 @@ class ItemsShopManager : public engine::Component {
   ShopTabs tab = ShopTabs::Attributes;
   ItemsTabs itemsTabCur = ItemsTabs::Potions;
   equipmentTypes equipmentTab = equipmentTypes::Head;
-  int index = 0;                                   // what the question is about
-  std::shared_ptr<Dung> dung;                      // the run to which he can return; or none
-  std::vector<engine::Ref<SO_Item>> dungHasItems;  // what he brought home from it
-  engine::Ref<SO_Item> itemPreview;                // the item whose card is being opened
+  int index = 0;                                   // item in question
+  std::shared_ptr<Dung> dung;                      // the run that can be resumed, or null
+  std::vector<engine::Ref<SO_Item>> dungHasItems;  // items brought home from this run
+  engine::Ref<SO_Item> itemPreview;                // item whose card is being opened
   std::function<void()> OnActivateSellEquipment;   // offers to sell the item on the card
   engine::Event<> OnEquipmentSlotClick;
-  int maxConsumable = 8;  // in one stack
+  int maxConsumable = 8;  // maximum in one stack
   bool initialized = false;
 
   void created() override;
   void started() override;
   void frame() override;
 
-  // Loadout
+  // Equipment of the hero
   void LoadBuyed();
   void LoadPassiveItems();
   void ReloadSlot(EquipmentSlots slot);
@@ -120,10 +120,10 @@ class ItemsShopManager : public engine::Component {
   void SlotBut(int slot);
   void Btn_SellEquipment();
 
-  // Tabs and the list of wares
+  // Tabs and the list of items
   void TabButton(int newTab);
   void UpdateTabs();
-  static bool takesSupplies();  // the hero who is being chosen; only the first player's does
+  static bool takesSupplies();  // only the first player's hero gets supplies
   void UpdateTabsImages();
   void UpdateShopDisplay();
   void ShowShop(bool show);
@@ -136,7 +136,7 @@ class ItemsShopManager : public engine::Component {
   void BuyEquipmentButton(int ware);
   void PlayItemSFX(const engine::Ref<SO_ItemEquip>& item, bool equip);
 
-  // The question before a deal
+  // The question before a purchase
   void ShowWarning(const std::string& text);
   void askToBuy(const SO_Item& item);
   void WarningComplete();
@@ -190,15 +190,15 @@ class ItemsShopManager : public engine::Component {
   int gemsFor(const SO_Item& item) const;
   std::string forItsPrice(const SO_Item& item) const;
   bool canBuy(const engine::Ref<SO_Item>& item) const;
-  engine::Ref<SO_Item> wareAt(int ware) const;  // of the open page of items
+  engine::Ref<SO_Item> wareAt(int ware) const;  // on the current page of items
   int basketPlace(int slot) const { return slot - int(dungHasItems.size()); }
   void play(const engine::Ref<engine::Sound>& clip) const;
 
-  std::map<EquipmentSlots, engine::Ref<SO_Item>> kept_;  // worn on that run
-  EquipmentSlots tempSlot_{};                            // what is offered for sale
-  bool hideProcessActive_ = false;                       // the perk's card is on its way out
-  int drawnGems_ = 0;                                    // when the list was drawn
-  bool beginsAtTop_ = true;  // the next list; else it stays where it was scrolled to
-  bool isNewList_ = true;    // else a gamepad goes on where it was
+  std::map<EquipmentSlots, engine::Ref<SO_Item>> kept_;  // worn in the run that can be resumed
+  EquipmentSlots tempSlot_{};                            // item that the player may sell
+  bool hideProcessActive_ = false;                       // the perk's card is disappearing
+  int drawnGems_ = 0;                                    // at the last update of the list
+  bool beginsAtTop_ = true;  // false: the next list keeps its scroll position
+  bool isNewList_ = true;    // false: a gamepad's selection is kept
   engine::RoutineHandle selecting_;
 };

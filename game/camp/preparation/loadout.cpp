@@ -1,4 +1,4 @@
-// What the hero takes along: the cells of the loadout and the basket.
+// ItemsShopManager: the slots with all that the hero takes along.
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
@@ -75,7 +75,7 @@ DungItem Dung::*entryOf(EquipmentSlots slot, int hero) {
   return std::ranges::find(keptSlots, slot, &KeptSlot::slot)->entry;
 }
 
-// None: nothing was there, or this version lacks it.
+// Returns empty if nothing was saved, or if this version doesn't have the item.
 Ref<SO_Item> restore(const DungItem& saved) {
   if (engine::texts::isBlank(saved.path)) return {};
   DungItem one = saved;
@@ -167,7 +167,7 @@ void Panel::LoadBuyed() {
       const int value = shelves::record(*item);
       if (value != 0) found.push_back(item);
       if (value > shelves::worn) this->*shelf.worn = item;
-      if (value == shelves::worn) shelves::record(*item, 1);  // worn out
+      if (value == shelves::worn) shelves::record(*item, 1);  // has no runs left
     }
   });
 }
@@ -191,7 +191,7 @@ void Panel::ReloadItems() {
   dungHasItems.clear();
   JsonHelper::Wrapper<DungItem> bag;
   if (engine::json::load(bag, KeptRaid::of(classOfLeader()).bag)) {
-    // The bag that was used up at once leads the list.
+    // The bonus bag has been used up, but is shown first.
     if (dung && dung->bonusChestActive) dungHasItems.push_back(SO_ItemsDB->passiveItems.at(0));
     for (const DungItem& saved : bag.Items)
       if (const auto item = restore(saved)) dungHasItems.push_back(item);
@@ -207,7 +207,7 @@ void Panel::loadRun(int hero) {
     dung = nullptr;
     return;
   }
-  // With his first weapon sold, a berserker holds the second one there.
+  // If a berserker has sold the first weapon, the second one takes its place.
   if (engine::texts::isBlank(dung->weapon.path)) std::swap(dung->weapon, dung->shieldWeapon);
   for (const KeptSlot& kept : keptSlots)
     if (const auto item = restore((*dung).*entryOf(kept.slot, hero))) kept_[kept.slot] = item;
@@ -244,7 +244,7 @@ void Panel::ReloadSlotsAll() {
   DrawSlots();
 }
 
-// A hero who can go on with a run shows what he wears there.
+// A hero whose run can be resumed shows the equipment from there.
 void Panel::UpdateEquipmentSlots() {
   using enum EquipmentSlots;
   const int hero = CCManager->classIndex;
@@ -319,7 +319,7 @@ void Panel::showEffects(InventorySlot& slot, SO_ItemEquip& item) const {
   engine::destroyChildren(*holder);
   auto effects = item.GetAllEffects();
   if (engine::is<SO_ItemRing>(Ref(&item)) && item.HasDefaultEffects() && !effects.empty())
-    effects.erase(effects.begin());  // all of its kind have it
+    effects.erase(effects.begin());  // all rings of this type have it
   holder->setActive(!effects.empty());
   for (const auto& effect : effects) {
     const auto icon = engine::spawn(effectTemplate, holder);
@@ -352,7 +352,7 @@ void Panel::previewKept(EquipmentSlots slot) {
   const int hero = CCManager->classIndex;
   const DungItem& entry = (*dung).*entryOf(slot, hero);
   itemPreview = kept_.at(slot);
-  CCManager->_skillIndex = ChoseCharsManager::noSkill;  // one press sells, or picks a skill
+  CCManager->_skillIndex = ChoseCharsManager::noSkill;  // Y is for selling now
   CCManager->DrawDetails();
   itemPreviewScreen->ShowItemPreview(itemPreview, Qualities(entry.quality), entry.upgradeProgress);
   itemPreview = {};
@@ -372,7 +372,7 @@ void Panel::Btn_SellEquipment() {
 void Panel::sellKept() {
   const auto sold = kept_.find(tempSlot_);
   if (!OnActivateSellEquipment || sold == kept_.end()) return;
-  OnActivateSellEquipment = {};  // or else it would pay again
+  OnActivateSellEquipment = {};  // so that a second press does not pay again
   const int hero = CCManager->classIndex;
   Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + sold->second->PriceSell());
   (*dung).*entryOf(tempSlot_, hero) = {};
@@ -396,7 +396,7 @@ void Panel::DrawSlots() {
 void Panel::SlotBut(int slot) {
   const int place = basketPlace(slot);
   if (place >= int(SO_ItemsDB->items.size())) return ShowShop(true);
-  if (display::isShown(Shop)) return;  // a yes would buy what the list shows
+  if (display::isShown(Shop)) return;  // otherwise, confirming would buy from the open list
   index = slot;
   const auto item =
       place < 0 ? dungHasItems[std::size_t(slot)] : SO_ItemsDB->items[std::size_t(place)];
@@ -417,7 +417,7 @@ void Panel::SlotBut(int slot) {
       "#98FF00", count * gemsFor(*item), "UI/Words/forGems");
 }
 
-// What was bought here is taken back at its price; what comes from a run is worth coins.
+// Returns an item bought here at its price, or sells one from a run for gold.
 void Panel::sellSlot() {
   const int place = basketPlace(index);
   auto& basket = SO_ItemsDB->items;

@@ -1,4 +1,4 @@
-// The perks of a hero who can return to his run, and a large card of each.
+// ItemsShopManager: the perks of a hero whose run can be resumed, and a large card for each.
 #include "engine/animation/tween.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
@@ -24,7 +24,7 @@ namespace tween = engine::tween;
 
 namespace {
 
-constexpr float hidden = -800, seen = 20;  // heights of the card
+constexpr float hidden = -800, seen = 20;  // y of the card
 
 }  // namespace
 

@@ -6,7 +6,7 @@
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
 
-// Where each kind of equipment is sold, and who wears it.
+// Where each type of equipment is sold, and where the hero wears it.
 namespace shelves {
 
 using Shop = ItemsShopManager;
@@ -36,11 +36,11 @@ inline constexpr Shelf<SO_ItemShield> secondHands[] = {
     {&DB::equipmentSecondWeapon_ARCHER, &DB::itemsSecondWeapon_ARCHER, &Shop::SecondWeapon_ARCHER},
     {&DB::equipmentSecondWeapon_WIZARD, &DB::itemsSecondWeapon_WIZARD, &Shop::SecondWeapon_WIZARD},
     {&DB::equipmentSecondWeapon_HUNTER, &DB::itemsSecondWeapon_HUNTER, &Shop::SecondWeapon_HUNTER},
-    {},  // a berserker's other hand holds what he finds
+    {},  // berserkers hold any second weapon there
     {&DB::equipmentSecondWeapon_NECROMANCER, &DB::itemsSecondWeapon_NECROMANCER,
      &Shop::SecondWeapon_NECROMANCER}};
 
-// Does something with the shelf of a kind; nothing where there is none.
+// Calls the function for the shelf of this type, if there is one.
 template <class Do>
 void with(Types type, int hero, Do toDo) {
   const auto own = std::size_t(hero);
@@ -61,13 +61,13 @@ void withAll(Do toDo) {
 
 // --- What is stored of an item ---
 
-inline constexpr int worn = 100;  // above it the rest is the number of runs that it lasts
+inline constexpr int worn = 100;  // higher values include the number of runs left
 
 inline int record(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name); }
 inline void record(const SO_Item& item, int value) { FileBasedPrefs::SetInt(item.Name, value); }
 
 inline int smithLevel() { return FileBasedPrefs::GetInt(keys::bld_blacksmith); }
-// Of a new one
+// For a new item
 inline int durability(const SO_ItemEquip& item) { return item.maxDurability + smithLevel() - 1; }
 
 }  // namespace shelves

@@ -1,4 +1,4 @@
-// The tabs of the hero's panel, the list of wares, and the smith's wares.
+// ItemsShopManager: the tabs, the list of items, and the smith's equipment.
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
@@ -45,7 +45,7 @@ void playOneOf(const std::vector<Ref<engine::Sound>>& clips) {
   if (SFXController::Instance) SFXController::Instance->PlaySFX(clips, 1.f);
 }
 
-// "Armour: +3"
+// For example, "Armour: +3".
 std::string line(const char* term, const std::string& value) {
   return translate(std::string("UI/Inventory/") + term) + ": " + value;
 }
@@ -81,14 +81,14 @@ std::string describe(const Ref<SO_ItemEquip>& item, int hero) {
   return describe(*as<SO_ItemShield>(item), hero);
 }
 
-// As he will have it: the catalogue's own has none of its powers yet.
+// Returns a copy with the effects that the item will have.
 Ref<SO_ItemEquip> asSold(const Ref<SO_ItemEquip>& item) {
   const auto ware = engine::clone(item);
   ware->InitializeEffects();
   return ware;
 }
 
-// In a line of its own.
+// Returns the names of all effects, after a line break.
 std::string powersOf(const SO_ItemEquip& item) {
   std::string names;
   for (const auto& effect : item.GetAllEffects())
@@ -112,7 +112,7 @@ void showIcons(const BuyButton& row, const SO_ItemEquip& item) {
 // --- Tabs ---
 
 void Panel::TabButton(int newTab) {
-  constexpr int exchange = 5;  // a window, and no page of this panel
+  constexpr int exchange = 5;  // opens a window instead of a page
   if (display::isShown(BuyWarning) || WarningConsumable->IsActive()) return;
   if (newTab == exchange) return MoneyGemsPanel::Instance->OpenExchange();
   tab = ShopTabs(newTab);
@@ -187,7 +187,7 @@ void Panel::ShowShop(bool show) {
   UpdateEquipmentSlots();
   if (!show) {
     if (wasOpen) play(SfxCloseShop);
-    if (wasOpen && tab == ShopTabs::Equipment)  // he puts it on, also beside the page of a skill
+    if (wasOpen && tab == ShopTabs::Equipment)  // the new equipment must be visible on the hero
       CCManager->CharacterStats->UpdateStats(CCManager->classIndex, false, true);
     return display::close(Shop);
   }
@@ -221,7 +221,7 @@ void Panel::redrawList() {
   UpdateShopDisplay();
 }
 
-// For sale when the player can pay for it; the caller changes what differs.
+// Adds a row that can be clicked if the player has enough gems. Callers change the rest.
 BuyButton& Panel::addWare(const SO_Item& item, int ware, void (Panel::*click)(int)) {
   const auto row = engine::spawn(BuyButtonGO, Ref(&ScrollContentTransform->object()));
   row->name = BuyButtonGO->name + "~" + std::to_string(ware);
@@ -281,7 +281,7 @@ void Panel::listEquipment(Types type) {
   if (shelves::smithLevel() == 0) return;
   shelves::with(type, hero, [&](const auto& shelf) {
     equipmentTab = type;
-    CCManager->DrawDetails();  // a card may lie below
+    CCManager->DrawDetails();  // closes an open item card
     display::open(Shop);
     beginList(translate("Tips/OnSelect/TabsEquipment"));
     const std::string mark = std::string(engine::enumName(CharacterClasses(hero)));
@@ -313,7 +313,7 @@ void Panel::listEquipment(Types type) {
 
 namespace {
 
-// What is worn goes into the chest, with the runs that it has left.
+// Puts worn items into the chest, with their remaining runs.
 template <class List>
 void takeOff(const List& sold) {
   for (const auto& item : sold)
@@ -369,7 +369,7 @@ void Panel::askToBuy(const SO_Item& item) {
               translate("UI/Shop/BuyFor") + forItsPrice(item));
 }
 
-// How each question about buying ends.
+// Returns the end of all questions about buying.
 std::string Panel::forItsPrice(const SO_Item& item) const {
   const int price = gemsFor(item);
   return " <color=#98FF00>" + std::to_string(price) + "</color> " +
@@ -383,10 +383,10 @@ bool Panel::pay(int gems) {
   return true;
 }
 
-// What it was about follows from what is open.
+// What is bought depends on the open tab.
 void Panel::WarningComplete() {
   const bool hires = HiringScreen && display::isShown(Ref(&HiringScreen->object()));
-  if (!display::isShown(BuyWarning) && !hires) return;  // pressed twice
+  if (!display::isShown(BuyWarning) && !hires) return;  // second click
   KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
   display::close(BuyWarning);
   const bool buysSupplies = tab == ShopTabs::Items && display::isShown(Shop);
