@@ -8,7 +8,7 @@
 ENUM(ResourceFlowType, Source = 0, Sink = 1)
 ENUM(ProgressionStatus, Undefined = 0, Start = 1, Complete = 2, Fail = 3)
 
-// Where the game reports what players do. Nobody listens.
+// The game reports here what players do, but nothing is recorded.
 class EventAnalyticsManager : public engine::Component {
  public:
   NESTED_ENUM(ResourceTypes, Gold = 0, Gems = 1, SkillPoints = 2)

@@ -62,7 +62,7 @@ namespace {
 constexpr engine::Colour affordable{1, 0.92156863f, 0.015686275f, 1};
 constexpr engine::Colour lit{1, 1, 1, 1}, dimmed{0.65f, 0.65f, 0.65f, 1};
 
-// What is still being counted into the purse is spent or earned already.
+// During a run, includes gems that are still being added to or subtracted from the purse.
 int gemsOfPlayer() {
   const auto run = GameManager::Instance;
   return run ? run->curGems + run->GemsMod : Prefs::GetInt(keys::gems);
@@ -148,7 +148,7 @@ void PurchaseManagerData::BuyGold_Accept() {
   const auto run = GameManager::Instance;
   if (run) {
     run->AddCrystall(gems, false, true);
-    run->AddMoney(gold, false, true, true);  // or all his friends would get it, too
+    run->AddMoney(gold, false, true, true);  // not shared with the other players
   } else {
     Prefs::SetInt(keys::gems, Prefs::GetInt(keys::gems) + gems);
     Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + gold);
@@ -161,7 +161,7 @@ void PurchaseManagerData::BuyGold_Accept() {
   show::menuSound(SfxGoldShop);
   if (!BaseManager::Instance) return;
   BaseManager::Instance->InvokeUpdateBuildings();
-  BaseManager::Instance->UpdateMoneyText();  // and what he can pay for now
+  BaseManager::Instance->UpdateMoneyText();  // also updates what the player can afford
 }
 
 void PurchaseManagerData::BuyGold_Cancel() {
@@ -175,7 +175,7 @@ void PurchaseManagerData::Hide() {
   show::menuSound(sfx_onHide);
 }
 
-// B and Escape are the layers' business.
+// B and Escape are handled by the WindowLayers.
 void PurchaseManagerData::frame() {
   if (!BuyGoldWarning->isActive()) return followFocus();
   if (KeyBinding::menusUseGamepad() &&
@@ -192,7 +192,7 @@ void PurchaseManagerData::followFocus() {
   prevSelected = button;
   tint(prevSelected, lit);
 
-  // Rows that scroll end in their place in the list: "line_3".
+  // The names of rows in the scrolling list end with their position, like "line_3".
   const std::string row = focused->parent() ? focused->parent()->name : "";
   const auto place = engine::texts::wholeNumber(row.substr(row.rfind('_') + 1));
   if (!place || *place == scrollIndex) return;

@@ -5,14 +5,14 @@
 
 #include "engine/core/component.h"
 
-// A row that offers something for gold or gems: goods of the shops, and the exchange.
+// A row that sells something for gold or gems, in the shops and in the exchange window.
 class BuyButton : public engine::Component {
  public:
   engine::Ref<engine::Label> Title, Description, Price, EquipState;
   engine::Ref<engine::Image> Icon, GemsIcon;
   std::vector<engine::Ref<engine::SceneObject>> effects;
-  bool buyTypeGems = false;  // the price
-  int buyCount = -1;         // of the other currency; -1: goods, whose owner describes them
+  bool buyTypeGems = false;  // the price is in gems
+  int buyCount = -1;         // amount of the other currency; -1: an item, which the shop describes
 
   std::string GenerateDescription() const;
   static std::string FirstToUpper(const std::string& str);
@@ -20,25 +20,25 @@ class BuyButton : public engine::Component {
   void enabled() override;
 };
 
-// The window where gems become gold, and gold gems. Whoever opens it creates it once and shows it
-// again; every offer asks before it changes anything.
+// The window where gems and gold can be exchanged. Code that opens it creates it only once. The
+// player must confirm each offer.
 class PurchaseManagerData : public engine::Component {
  public:
-  // The offers, in the order of their buttons.
+  // In the order of the buttons.
   NESTED_ENUM(WarnType, BuyGold1 = 0, BuyGold2 = 1, BuyGems1 = 2, BuyGems2 = 3)
 
   static inline engine::Ref<PurchaseManagerData> Instance;
 
   engine::Ref<engine::Control> defaultSelection;
   engine::Ref<engine::SceneObject> BuyGoldWarning;            // its first text is the question
-  engine::Ref<engine::SceneObject> BuyGemsLine, BuyGoldLine;  // the offers' rows
+  engine::Ref<engine::SceneObject> BuyGemsLine, BuyGoldLine;  // the rows of the offers
   engine::Ref<engine::ScrollBar> scrollBar;
   engine::Ref<engine::Sound> SfxGoldShop, sfx_warningShow, sfx_warningCancel, sfx_onHide;
   WarnType currentWarnType = WarnType::BuyGold1;
   std::vector<engine::Ref<engine::Button>> buyGoldAndGemsButtons;
-  int buyGold1_price = 100, buyGold2_price = 400;  // gems
+  int buyGold1_price = 100, buyGold2_price = 400;  // in gems
   int buyGold1_result = 20000, buyGold2_result = 80000;
-  int buyGems1_price = 20000, buyGems2_price = 80000;  // gold
+  int buyGems1_price = 20000, buyGems2_price = 80000;  // in gold
   int buyGems1_result = 100, buyGems2_result = 400;
 
   // State
@@ -46,7 +46,7 @@ class PurchaseManagerData : public engine::Component {
   int scrollIndex = 0;
   engine::RoutineHandle tempCoroutine;
 
-  static int goldForGem();  // what a gem costs
+  static int goldForGem();  // price of a gem, in gold
 
   void BuyGold_Button(int index);
   void BuyGold_Accept();
@@ -59,7 +59,7 @@ class PurchaseManagerData : public engine::Component {
 
  private:
   struct Offer {
-    int gems, gold;  // what the player gets; the price is negative
+    int gems, gold;  // change for the player; the price is negative
   };
   Offer offer(WarnType type) const;
   void refreshOffers();

@@ -39,13 +39,13 @@ Ref<Fading> Fading::Instance;
 namespace {
 
 constexpr Colour black{0, 0, 0, 1}, clear{0, 0, 0, 0};
-constexpr const char* camp = "_shop";  // the last way out of every failed change
+constexpr const char* camp = "_shop";  // used if nothing else can be loaded
 
 bool isIn(const std::string& scene, std::initializer_list<std::string_view> names) {
   return std::ranges::find(names, scene) != names.end();
 }
 
-// Between runs; from there no run can be resumed.
+// False for the scenes between two runs, where no run can be resumed.
 bool isPlace(const std::string& scene) {
   return !isIn(scene, {"Base", "characters", "world", "mainMenu"});
 }
@@ -66,7 +66,7 @@ std::string anyTreasury(bool shared) {
   return all[std::size_t(engine::random().range(0, shared ? 5 : 6))];
 }
 
-// Between two floors the heroes may come through another place first. None: straight on.
+// Returns the place that the heroes visit between two floors, or an empty text.
 std::string placeOnTheWay(const GameManager& run, const std::string& target) {
   if (run.BossArena || !isPlace(target)) return {};
   if (engine::random().shareChance(Fading::TraderChance(Prefs::GetInt(keys::bld_campChance)))) {
@@ -80,7 +80,7 @@ std::string placeOnTheWay(const GameManager& run, const std::string& target) {
   return {};
 }
 
-// Where the run is, should it be interrupted now.
+// Stores where to resume the run if it is interrupted now.
 void rememberWay(const std::string& target, bool comesBack) {
   Prefs::SetString(keys::prevLoc_temp, Prefs::GetString(keys::prevLocation, ""));
   if (!isPlace(target)) return;
@@ -162,7 +162,7 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
   if (run) {
     run->SaveTimer();
     run->autoSaveEnabled = false;
-    // The stairs have dropped the floor's save, and the curtain takes a while.
+    // The last save of the floor has already been deleted, and fading takes a while.
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
   }
   if (!Instance) Instance = engine::findFirst<Fading>();
@@ -176,7 +176,7 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
   if (Instance)
     Instance->StartChange(target, useLoadingScreen);
   else
-    load(target, useLoadingScreen);  // from a scene without a curtain
+    load(target, useLoadingScreen);  // this scene has no Fading
   Prefs::ManualySave();
 }
 
@@ -196,7 +196,7 @@ void Fading::StartChange(const std::string& sceneName, bool useLoadingScreen) {
 
 namespace {
 
-// Heroes of other players stay where they are until the new floor is there.
+// Keeps the heroes of other players in place until the new floor is ready.
 void holdOtherHeroes(GameManager& run) {
   for (const auto& hero : run.Players_Other())
     if (const auto body = hero->get<engine::Body>()) {
@@ -218,7 +218,7 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
     Prefs::SaveOnExit();
   }
   if (engine::net::connected()) {
-    if (!engine::net::isHost()) co_return;  // the host's change takes everybody along
+    if (!engine::net::isHost()) co_return;  // guests follow when the host changes the scene
     if (run) holdOtherHeroes(*run);
     engine::net::loadScene(sceneName);
     co_return;
@@ -227,7 +227,7 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
     while (PassiveSkillsUI::Instance &&
            (run->perkShowProcess() || purse::isPerkToCome() || PassiveSkillsUI::isActive()))
       co_await engine::realSeconds(0.1);
-    // Cards still pay after the stairs have stored floor and purse.
+    // Perk cards can still give something after floor and purse were saved.
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
     if (!run->exitSaveDone) {
       run->SavePrefs();
@@ -241,10 +241,10 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
 
 // --- The curtain ---
 
-// Each of 60 frames a second covers the same share of what is left.
+// Covers a constant share of the remaining difference, 60 times per second.
 engine::Routine Fading::Fade(Colour to, float speed) {
   fadeImage->object().setActive(true);
-  fadeImage->catchesPointer = to == black;  // nobody presses twice while it gets dark
+  fadeImage->catchesPointer = to == black;  // blocks further clicks while it gets dark
   const float share =
       std::clamp((GameManager::Instance ? 0.08f : 0.14f) * duration * speed, 0.f, 1.f);
   while (true) {
@@ -264,7 +264,7 @@ bool isFloorFinished() {
   return !manager || !manager->GEN || manager->GEN->wasUpdateShadow;
 }
 
-// A guest's floor and hero arrive after the scene.
+// A guest receives the floor and the hero after the scene.
 bool isGuestReady(GameManager& run) {
   const bool fixed = LobbyManager::CheckStaticLocation(engine::scenes::active()->name()) ||
                      !run.IsGeneratedLocation();
@@ -304,7 +304,7 @@ engine::Routine Fading::FadeToBlack_Simple(float durationMod) {
   fadeImage->colour = clear;
   if (const auto run = GameManager::Instance; run && !run_end::isTestPlay()) {
     run->SavePrefs();
-    DungeonSaving::noteExchange();  // or the coins would be in the purse and on the saved floor
+    DungeonSaving::noteExchange();  // or the coins would also stay on the saved floor
   }
   co_await Fade(black, durationMod);
 }

@@ -4,22 +4,23 @@
 
 #include "engine/core/component.h"
 
-// The black curtain, and the way from one scene to the next.
+// Fades to black and back, and changes scenes.
 class Fading : public engine::Component {
  public:
   static constexpr const char* loadingScreenScene = "_loadingScreen";
   static engine::Ref<Fading> Instance;
 
   engine::Ref<engine::Image> fadeImage;
-  float loadDelay = 0;  // seconds before it gets dark
-  float duration = 1;   // larger is faster
+  float loadDelay = 0;  // seconds before fading starts
+  float duration = 1;   // higher is faster
   bool savePrefsOnLoad = false;
   bool disableIfReloadDung = false;
 
   void created() override;
   void started() override;
   static bool GameStarted();
-  // The player is on his way out, also before it gets dark: this place is saved as he has left it.
+  // Whether the player is leaving, which begins before the screen gets dark. The current place is
+  // then already saved and must not change.
   static bool isLeaving();
   static void LoadScene(const std::string& sceneName, bool destroyCamera = false,
                         bool useLoadingScreen = true, bool useRandomEvents = true);
@@ -32,7 +33,7 @@ class Fading : public engine::Component {
   engine::Routine FadeToBlack_Simple(float durationMod = 1);
   engine::Routine FadeToBlack_Network();
 
-  // Chances of a place beside the way, 0 to 1
+  // Chances of a place between two floors, 0 to 1
   static float TraderChance(int lvl);
   static float AmbushChance();
   static float TreasuryChance();

@@ -68,7 +68,7 @@ bool KeptRaid::staysHome() const {
 
 int KeptRaid::skippedFloors() const {
   if (GameManager::isOnPlayersMap() || (floor >= 1 && staysHome()))
-    return 0;  // they belong to another raid
+    return 0;  // these belong to the other raid
   return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, place));
 }
 
@@ -135,7 +135,7 @@ void KeptRaid::forget() const {
   storeProgress({.heroClass = heroClass, .place = place});
 }
 
-// Places where nobody has been differ from those that he has lost: they have -1 cleared floors.
+// -1 cleared floors mean that the progress was lost. Places that were never visited have 0.
 void KeptRaid::forgetAllOf(int heroClass) {
   forgetHero(heroClass);
   for (int place = 0; place < Prefs::GetInt(keys::maxLocationsInWM, 16); ++place)

@@ -4,46 +4,46 @@
 
 #include "game/persistence/forward.h"
 
-// A hero's raid that waits at home until he goes on with it. He is the same one wherever he goes
-// next, but his floor, score and cleared floors are those of one place.
+// A hero's raid that can be resumed from the fortress. The hero is the same in all places, but
+// floor, score and cleared floors are those of one place.
 struct KeptRaid {
   int heroClass = 0;
-  std::string hero;       // a Dung as JSON; blank: no raid waits
-  std::string bag;        // what he carries, as JSON too
-  bool isShared = false;  // played with others, with whom it can go on too
+  std::string hero;       // a Dung as JSON; blank: no raid to resume
+  std::string bag;        // the items in the bag, also as JSON
+  bool isShared = false;  // played online, where it can also be resumed
 
-  int place = 0;   // an entry of the world map
-  int floor = -1;  // below 1: he has not been there on this raid
+  int place = 0;   // index of the world map's entry
+  int floor = -1;  // 0 or less: not visited in this raid
   int clearedFloors = 0;
   int score = 0;
 
-  static KeptRaid of(int heroClass);  // in his own place
+  static KeptRaid of(int heroClass);  // in the hero's current place
   static KeptRaid of(int heroClass, int place);
-  static KeptRaid deepestHere(int place);  // of all who play on this screen: they go on from there
+  static KeptRaid deepestHere(int place);  // local players resume the deepest raid
 
   bool isWaiting() const;
-  // It is not the raid that is played now, and this one leaves it alone: players' maps do, and
-  // whoever joins others while a raid of his own waits.
+  // Whether this raid is not the one being played, and must not be changed by it. This is so on
+  // player maps, and online if the hero has another raid to resume.
   bool staysHome() const;
 
-  // Floors that he did not clear there, but that count because he began deeper.
+  // Number of floors that count as cleared because the hero started below them.
   int skippedFloors() const;
-  // With friends he can begin deeper than he has ever come himself: the record tells.
+  // Call it when the hero starts at this depth. Only floors up to the record count as skipped.
   void skipFloors(int depth, int record) const;
 
-  // With what he had when the run began.
+  // Includes the score from before the run.
   static int scoreOf(const Dung& hero, int player);
-  // A hero comes home, and can go on from there one day. False: another raid of his stays there.
+  // Stores the raid of a hero who comes home. Returns false if another raid must be kept instead.
   static bool keep(int player);
-  // The same for one of the heroes of a saved place, without his friend.
+  // The same for one of the heroes of a saved place, but not for the other player.
   static void keepSaved(const Dung& place, int player, const std::string& bag);
 
-  void spendExperience() const;  // he has gained a level since he set out with it
+  void spendExperience() const;  // after a level-up during the raid
   void store() const;
-  void forget() const;                     // with his progress in this place
-  static void forgetAllOf(int heroClass);  // and everywhere else
+  void forget() const;                     // also deletes the progress in this place
+  static void forgetAllOf(int heroClass);  // also deletes the progress in all places
 
-  // A hero's own place is where he is, or went last, or where the map was left.
+  // Returns the place where the hero is, or went last, or the one last selected on the map.
   static int placeOf(int heroClass);
   static void choosePlace(int heroClass, int place);
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* menu = "mainMenu";
 
-// A television's own, whatever was chosen before; German ones get English.
+// Always uses the television's own language, but English instead of German.
 void chooseLanguage() {
   constexpr int english = 0, german = 4;
   const int language = SettingsManager::SystemLanguage().value_or(english);
@@ -38,7 +38,7 @@ struct Controllers {
   bool any() const { return gamepad || keyboard || mouse; }
 };
 
-// A keyboard or a mouse alone leaves the player's choice as it is.
+// With only a keyboard or only a mouse, the player's choice is kept.
 void chooseInput(const Controllers& found) {
   if (found.gamepad)
     FileBasedPrefs::SetInt(keys::input, static_cast<int>(InputTypes::GAMEPAD));
@@ -49,7 +49,7 @@ void chooseInput(const Controllers& found) {
 }  // namespace
 
 void OnGameLaunch::created() {
-  makeStoredValuesSound();  // before anybody reads them
+  makeStoredValuesSound();  // before anything reads the stored values
   show(go_tvWarning_root, false);
 }
 

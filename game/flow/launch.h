@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-// The first scene: straight to the menu; on a television once somebody holds a controller.
+// The first scene. It leads to the main menu; on a television, only once a controller is in use.
 class OnGameLaunch : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> go_tvWarning_root;

@@ -30,7 +30,7 @@ Ref<engine::Scene> LoadingManager::LastLoadedScene;
 namespace {
 
 constexpr const char* camp = "_shop";
-constexpr const char* backupKey = keys::locationStringBckp;  // where the run began
+constexpr const char* backupKey = keys::locationStringBckp;  // key of the scene where the run began
 
 std::string percent(float share) {
   return std::to_string(engine::toIntTowardZero(share * 100)) + "%";
@@ -78,7 +78,7 @@ void LoadingManager::Show(float fill, const std::string& text) {
 
 namespace {
 
-// The scene itself, else where the run began, else the camp.
+// Returns the scene itself if it exists, otherwise the one where the run began, or the camp.
 std::string existingScene(const std::string& wanted) {
   if (scenes::exists(wanted)) return wanted;
   engine::log::warning("[LoadingManager] Сцена '" + wanted + "' недоступна, пробуем резервную.");
@@ -86,7 +86,7 @@ std::string existingScene(const std::string& wanted) {
   return scenes::exists(backup) ? backup : camp;
 }
 
-// It takes the place of the loading screen, too.
+// Replaces all scenes, including the loading screen.
 void loadBackup(const std::string& broken) {
   const std::string backup = Prefs::GetString(backupKey, "");
   engine::log::error("LOADING ERRRORR: the scene " + broken + " cannot be read");
@@ -119,7 +119,7 @@ engine::Routine LoadingManager::LoadAsynchronously(std::string sceneName) {
   co_await engine::nextFrame();
   co_await WaitForFloorGeneration();
 
-  // What the new scene made while this one was the active one belongs there.
+  // Objects that the new scene created while this one was active belong to the new one.
   const auto own = object().scene();
   const std::vector<engine::SceneObject*> roots(own->roots().begin(), own->roots().end());
   for (engine::SceneObject* root : roots)
@@ -173,7 +173,7 @@ void LoadingManager::NextTip() {
 
 void LoadingManager::frame() {
   const float passed = engine::time::unscaledDelta();
-  if (TipsArrayText)  // a twentieth of what is missing, in each of 60 frames a second
+  if (TipsArrayText)  // covers a twentieth of the difference, 60 times per second
     TipsArrayText->colour.a = 1 - (1 - TipsArrayText->colour.a) * std::pow(0.95f, 60 * passed);
   dotTimer += passed;
   if (dotTimer >= dotInterval) {

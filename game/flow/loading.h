@@ -6,26 +6,24 @@
 
 #include "engine/core/component.h"
 
-// The screen between two places. It loads the next one behind itself, waits until its floor is dug,
-// and goes.
+// The loading screen. It loads the next scene in the background, waits until its floor is
+// generated, and then unloads itself.
 class LoadingManager : public engine::Component {
  public:
   static constexpr float dotInterval = 0.4f;  // seconds
   static engine::Ref<engine::Scene> LastLoadedScene;
 
-  // Authored
   engine::Ref<engine::Image> ProgressBar;
   engine::Ref<engine::Label> loadingText;
   engine::Ref<engine::Label> loadingTextProgress;
   engine::Ref<engine::Label> TipsArrayText;
   std::vector<std::string> TipsArrayString;  // terms
-  int maxTipIndex = 44;                      // so many numbered tips there are
-  bool pause = false;                        // the loaded scene waits
-  float backupTime = 30;                     // seconds that a floor may take
+  int maxTipIndex = 44;                      // number of numbered tips
+  bool pause = false;                        // keeps the loaded scene waiting
+  float backupTime = 30;                     // maximum time for generating a floor, in seconds
 
-  // State
   int tipsIndex = 0;
-  std::vector<int> oldIndexArray;  // numbered tips that were shown
+  std::vector<int> oldIndexArray;  // numbered tips that were already shown
   float progress = 0;
   bool loadingDone = false;
   std::string loadingTextString;

@@ -26,7 +26,7 @@ std::vector<std::string> WorldManager::AllAvailableBosses() {
 
 const std::vector<std::string>& WorldManager::AllDungeonLocations() {
   static const auto scenes = [] {
-    std::vector<std::string> all{"floor_palace"};  // no place of the world
+    std::vector<std::string> all{"floor_palace"};  // is not on the world map
     for (const WorldPlace& place : WorldPlace::all()) all.push_back(place.scene());
     return all;
   }();
@@ -69,7 +69,7 @@ Locations WorldManager::ConvertToLocation(c::MapTypes mapType) {
   return Locations::crypt;
 }
 
-// A boss's hall has no way back: it counts as the catacombs.
+// Boss halls have no map type of their own and count as catacombs.
 c::MapTypes WorldManager::ConvertFromLocation(Locations location) {
   if (location == Locations::obsidianTower) return c::MapTypes::OBSIDIAN_TOWER;
   const WorldPlace* place = WorldPlace::find(location);

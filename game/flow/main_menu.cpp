@@ -81,7 +81,7 @@ void fade(const Ref<engine::Button>& button, float alpha) {
 
 void slideOut(const Ref<SceneObject>& panel) { panel->get<engine::Animator>()->set("Show", false); }
 
-// On a television the launch has found out what the player holds.
+// On a television, the launch scene has already detected the device.
 void resetOptions() {
   const int input = Prefs::GetInt(keys::input);
   SettingsManager::StaticResetAllSettings();
@@ -126,22 +126,22 @@ void signIn() {
   }
 }
 
-// Its hints would help nobody. The first press on one that still sleeps brings them back.
+// Without a gamepad, shows hints for the keyboard. Pressing a gamepad's button changes that back.
 void missGamepad() {
   if (PcPlatformInput::IsActive() && SettingsManager::inp_autoSwitchGamepad() &&
       engine::input::gamepads().empty())
     Prefs::SetInt(keys::input, int(InputTypes::PC));
 }
 
-// Heroes and their fog go along from floor to floor, but no further.
+// Heroes and the fog of war are kept from floor to floor, but must be destroyed after the run.
 void endWhatRunsKeep() {
   for (const Ref<SceneObject>& hero : engine::findByTag("Player"))
     if (!hero->parent()) engine::destroy(hero);
   if (const auto fog = MinimapFowController::Instance) engine::destroy(Ref(&fog->object()));
 }
 
-// A new game would take gems and levels from a player whose fortress alone got lost in the store;
-// and nobody can pay back a debt of millions, which the rules never make.
+// Repairs stored values: negative money, which the rules never allow, and a missing fortress, as a
+// new game would reset gems and levels.
 void mendProgress() {
   for (const char* sum : {keys::money, keys::gems})
     if (Prefs::GetInt(sum) < 0) Prefs::SetInt(sum, 0);
@@ -156,9 +156,9 @@ bool floorIsWaiting() { return Prefs::GetInt(keys::bld_base) != 0 && WaitingFloo
 engine::Routine MainMenuManager::enter() {
   if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(false);
   migrations::beforeTheScreenIsSet();
-  // Whoever takes up a gamepad can use it before he has seen the settings.
+  // So that players can start with a gamepad before they have seen the settings.
   if (!Prefs::HasKey(keys::inp_autoSwitch)) Prefs::SetInt(keys::inp_autoSwitch, 1);
-  // Music ends with its scene, so it is the cloud's manager that tells the first entry.
+  // Music ends with its scene, so the Cloud object tells whether the program has just started.
   if (!MusicController::Instance) engine::spawn(CAMERA);
   if (Cloud::instance)
     MusicController::Instance->Init();
@@ -169,8 +169,8 @@ engine::Routine MainMenuManager::enter() {
   endWhatRunsKeep();
   migrations::theOthers();
   mendProgress();
-  // Whoever was torn out of a run with others is at home, also if one of its floors was kept for
-  // the way back from the camp.
+  // After a shared run was interrupted, the player is at home, even if one of its floors was saved
+  // for the way back from the camp.
   if (Prefs::GetInt(keys::sharedRun) != 0) WaitingFloor::forgetAll();
   question_ = translate(WaitingFloor::recoverFromReserve() ? "UI/MainMenu/LoadDungReserveWarning"
                                                            : "UI/MainMenu/LoadDungWarning");
@@ -189,7 +189,7 @@ engine::Routine MainMenuManager::enter() {
 engine::Routine MainMenuManager::beginProgram() {
   Prefs::SetInt(keys::needSync, 0);
   setScreen();
-  // They count from the start of the program; what an earlier one stored would forbid rare finds.
+  // These times count from the program's start. Old values would prevent rare items from appearing.
   Prefs::SetInt(keys::lastRecipeTime, 0);
   for (const char* key : {keys::leg_time, keys::ep_time}) Prefs::SetFloat(key, 0);
   Cloud::CreateInstance();
@@ -221,7 +221,7 @@ void MainMenuManager::frame() {
     a ? LoadDungConfirm() : LoadDungCancel();
 }
 
-// An answer counts once, however long the curtain takes.
+// Closes the windows at once, so that nobody can answer again while the screen gets dark.
 void MainMenuManager::closeWindows() {
   for (const auto& window : {LoadWarning, LoadTutorialWarn, LoadDungWarn})
     showWindow(window, false);
@@ -254,7 +254,7 @@ void MainMenuManager::LoadNormal() {
 void MainMenuManager::LangButton(int index) {
   Prefs::SetInt(keys::lang, index);
   if (!silentSelectLanguage) {
-    stopAllRoutines();  // the buttons may still be coming
+    stopAllRoutines();  // the buttons may still be appearing
     show::click();
     start(ShowLangButtonsCoroutine(false));
   }
@@ -267,7 +267,7 @@ void MainMenuManager::LangButton(int index) {
 }
 
 engine::Routine MainMenuManager::ShowLangButtonsCoroutine(bool show) {
-  // Buttons that are leaving take no second press.
+  // Disappearing buttons cannot be pressed again.
   for (const auto& button : langButtons) button->interactable(show);
   for (float way = 0; way < 1;)
     for (std::size_t i = 0; i < langButtons.size(); ++i) {
@@ -309,8 +309,7 @@ engine::Routine MainMenuManager::NewGame() {
   start(beginAfterTitle());
 }
 
-// A new player sees where he has come to before the first dungeon takes him. Any press goes on, as
-// did the one that chose his language.
+// Gives new players time to see the title before the first dungeon. Any key continues.
 engine::Routine MainMenuManager::beginAfterTitle() {
   constexpr float enough = 3;  // seconds
   for (float seen = silentSelectLanguage ? 0 : enough;
@@ -382,8 +381,8 @@ void MainMenuManager::NewGameStart(bool resetSettings) {
   for (const char* key : {"bld_war", keys::bld_base, "catacombs", "dirArrow", keys::autoTarget})
     Prefs::SetInt(key, 1);
   Prefs::SetInt(keys::gems, 50);
-  Prefs::SetInt(keys::cursorSelection, 1);  // beginners want to see whom they aim at
-  // The gold mine begins full.
+  Prefs::SetInt(keys::cursorSelection, 1);  // beginners should see whom they are aiming at
+  // The gold mine starts full.
   const engine::Date now = engine::Date::local();
   Prefs::SetInt(keys::year, now.year() - 1);
   Prefs::SetInt(keys::month, now.month());
@@ -409,7 +408,7 @@ void MainMenuManager::ChoseInputButton(int i) {
 // --- The saved floor ---
 
 void MainMenuManager::LoadDungConfirm() {
-  if (!WindowLayer::wasRead()) return;  // it comes back when he does not give up
+  if (!WindowLayer::wasRead()) return;  // the question stays open
   closeWindows();
   const std::string before = Prefs::GetString(keys::prevLocation, "");
   std::string place = Prefs::GetString(keys::loc, "");
@@ -421,7 +420,7 @@ void MainMenuManager::LoadDungConfirm() {
     engine::log::info("<color=red>Load location replaced: </color>" + place);
   }
   Fading::LoadScene(place, false, true, false);
-  Prefs::SetString(keys::prevLocation, before);  // the change of scene has deleted it
+  Prefs::SetString(keys::prevLocation, before);  // was deleted by LoadScene
   engine::log::info("new prevLoc: " + before);
   Prefs::SetInt(keys::ForcedFullLoading, 1);
 }
@@ -443,7 +442,7 @@ void MainMenuManager::LoadDungCancel() {
 
 void MainMenuManager::LoadDungReturnGuild_Cancel() { showWindow(LoadDungWarn, true); }
 
-// An autosave that still waited would be offered again, or take the place of the next run.
+// Also deletes the saved floor, which would otherwise be offered again, or instead of the next run.
 void MainMenuManager::LoadDungReturnGuild_Confirm() {
   WaitingFloor::giveUp();
   LoadNormal();

@@ -9,34 +9,32 @@
 
 class WarningPopup;
 
-// Where the program begins and every run ends. It brings stored values of older versions up to date
-// and sends the player on: to the floor that he left, to the fortress, or into a new game.
+// The scene after the program's start and after every run. It updates stored values of older
+// versions and continues with a saved floor, the fortress, or a new game.
 class MainMenuManager : public engine::Component {
  public:
-  // Authored
-  bool BETA = false;                             // nobody is signed in to the platform
-  engine::Ref<engine::SceneObject> CAMERA;       // template; it brings the music
-  engine::Ref<engine::SceneObject> LoadWarning;  // an earlier save was found
+  bool BETA = false;                             // off: signs in to the platform at the start
+  engine::Ref<engine::SceneObject> CAMERA;       // template, which includes the music
+  engine::Ref<engine::SceneObject> LoadWarning;  // asks whether to load an earlier save
   engine::Ref<engine::SceneObject> LoadTutorialWarn;
-  engine::Ref<engine::SceneObject> LoadDungWarn;  // a saved floor waits
+  engine::Ref<engine::SceneObject> LoadDungWarn;  // asks whether to resume a saved floor
   engine::Ref<WarningPopup> warningPopup;
   engine::Ref<engine::SceneObject> CheckInput;
   std::vector<engine::Ref<engine::Button>> langButtons;  // in the order of the stored numbers
   engine::Ref<engine::SceneObject> def_Lang;
   engine::Ref<engine::SceneObject> text_checkDataInCloud;
 
-  // State
   std::optional<SavingDataClass> data;  // the earlier save
-  bool isDataInFile = false;            // not in the platform's cloud
-  bool silentSelectLanguage = false;    // the device chose it
-  bool loadDataFinished = false;        // the cloud has answered, or is no longer waited for
+  bool isDataInFile = false;            // false: in the platform's cloud
+  bool silentSelectLanguage = false;    // the device's language was used
+  bool loadDataFinished = false;        // the cloud has responded, or taken too long
 
   void created() override;
   void started() override;
   void frame() override;
   void LoadNormal();
 
-  // A fresh installation
+  // New installation
   void LangButton(int index);
   engine::Routine ShowLangButtonsCoroutine(bool show);
   engine::Routine NewGame();
@@ -46,7 +44,7 @@ class MainMenuManager : public engine::Component {
   void LoadComplete();
   void NewGameStart(bool resetSettings = true);
   void NewGameButton();
-  void ChoseInputButton(int i);  // 1: the gamepad
+  void ChoseInputButton(int i);  // 1: gamepad
 
   // The saved floor
   void LoadDungConfirm();
@@ -59,7 +57,7 @@ class MainMenuManager : public engine::Component {
   void ButtonSkipTutorial();
 
  private:
-  std::string question_;  // about the saved floor
+  std::string question_;  // text of the question about the saved floor
   bool isForTwo_ = false;
   engine::Routine enter();
   engine::Routine beginProgram();
@@ -70,7 +68,7 @@ class MainMenuManager : public engine::Component {
   void startTutorial();
 };
 
-// Each runs once for a store.
+// Migrations of stored values. Each runs only once.
 namespace migrations {
 void beforeTheScreenIsSet();
 void theOthers();

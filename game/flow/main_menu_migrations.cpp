@@ -1,4 +1,4 @@
-// MainMenuManager: stored values of older versions.
+// MainMenuManager: updating stored values of older versions.
 #include <span>
 
 #include "engine/core/date.h"
@@ -20,7 +20,7 @@ using Prefs = FileBasedPrefs;
 namespace {
 
 struct Migration {
-  const char* flag;  // 1: it has run
+  const char* flag;  // 1: has already run
   void (*run)();
 };
 
@@ -58,7 +58,7 @@ void filtersNeedTheLandfill() {
     Prefs::SetInt(keys::bld_landfill, 1);
 }
 
-// One for all accounts of the device used to lie there.
+// Old versions stored gifts in one place for all accounts of the device.
 void giftsWaitForTheirAccount() {
   const auto waiting = ItemsGrantStorage::Load("");
   if (!waiting || waiting->account.empty()) return;
@@ -66,7 +66,7 @@ void giftsWaitForTheirAccount() {
   if (!ItemsGrantStorage::Load(waiting->account)) ItemsGrantStorage::Save(waiting);
 }
 
-// They only noted the hour in which the fortress had written it.
+// Old versions only stored when the fortress had written the file.
 void ownSaveFileIsKnown() try {
   const auto save = SavingData::GetDATA();
   if (!save ||
@@ -92,7 +92,7 @@ constexpr Migration others[] = {
     {"autoResetSettings130", [] { Prefs::SetInt(keys::autoTarget, 1); }},
     {"giftsWaitForTheirAccount", giftsWaitForTheirAccount},
     {"ownSaveFileIsKnown", ownSaveFileIsKnown},
-    // Each scene stored the captions in use as if the player had chosen them.
+    // Old versions always stored the detected style as if the player had chosen it.
     {"gamepadStyleIsFollowed", [] { Prefs::DeleteKey(keys::gamepadStyle_forced); }}};
 
 void runOnce(std::span<const Migration> list) {

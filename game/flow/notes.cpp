@@ -42,7 +42,7 @@ void NotesManager::SaveNotes() {
   FileBasedPrefs::ManualySave();
 }
 
-// None: the list lacks it.
+// Returns null if the list doesn't contain the note.
 NotesManager::NoteClass* NotesManager::find(const Note& note, const char* deed) {
   const auto entry =
       std::ranges::find(allNotes, &note, [](const NoteClass& e) { return e.note.get(); });
@@ -66,5 +66,5 @@ void NotesManager::SaveNote(engine::Ref<Note> note, bool newState) {
   if (!entry) return;
   if (newState && !entry->wasFounded && notesUI) notesUI->needShowNotification = true;
   entry->wasFounded = newState;
-  storeState();  // so that it reaches the disk together with the floor where it is gone
+  storeState();  // at once, so that it is saved together with the floor, where the note is gone
 }

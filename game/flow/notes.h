@@ -9,10 +9,10 @@
 
 class NotesUI;
 
-// A text or book that heroes find.
+// A note or book that heroes can find.
 class Note : public engine::Asset {
  public:
-  NESTED_ENUM(NoteTypes, Note = 0, Book = 1)  // a book shows two pages side by side
+  NESTED_ENUM(NoteTypes, Note = 0, Book = 1)  // a book shows two pages at a time
 
   NoteTypes _noteType{};
   Locations _categoryLocation{};
@@ -20,13 +20,13 @@ class Note : public engine::Asset {
   engine::Ref<engine::Picture> _noteImageUI;
   engine::Ref<engine::Picture> _noteImageUI_leftPage;
   engine::Ref<engine::Picture> _noteImageUI_rightPage;
-  engine::Ref<engine::Picture> _noteDropPreview;  // on the floor
-  int _onReadXP = 0;                              // for the first reading
+  engine::Ref<engine::Picture> _noteDropPreview;  // picture on the floor
+  int _onReadXP = 0;                              // experience for reading it for the first time
 
   bool WasFounded() const;
 };
 
-// The notes of the game, and which of them were found.
+// All notes, and which of them the player has found.
 class NotesManager : public engine::Component {
  public:
   struct NoteClass {
@@ -37,7 +37,7 @@ class NotesManager : public engine::Component {
 
   static inline engine::Ref<NotesManager> Instance;
 
-  std::vector<NoteClass> allNotes;  // saves count by position: new ones go to the end
+  std::vector<NoteClass> allNotes;  // saves use positions, so new notes must be added at the end
   engine::Ref<NotesUI> notesUI;
   std::string notesKey = "NotesState";
 

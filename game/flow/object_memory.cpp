@@ -35,14 +35,14 @@ bool isReturn() {
   return Prefs::GetInt(keys::helloFromGates, 0) == 1 || WaitingFloor::has(WaitingFloor::Save::Left);
 }
 
-// The place itself is remembered like one of its objects.
+// The victory and other facts are stored like objects.
 std::string victory(const GameManager& run) { return engine::enumName(run.location) + "_unwon"; }
 
 std::string purses(const GameManager& run) { return engine::enumName(run.location) + "_coins"; }
 
 std::string ground(const GameManager& run) { return engine::enumName(run.location) + "_ground"; }
 
-// Nobody has earned it yet.
+// The secret chest is hidden until it is earned, so it doesn't count as gone.
 bool isSecret(const engine::Ref<SceneObject>& object) {
   const auto run = GameManager::Instance;
   return run && run->locationManager && run->locationManager->secretChest == object;
@@ -67,7 +67,7 @@ void release(SceneObject& object) {
 }  // namespace
 
 void TempSavingManager::created() {
-  if (engine::net::isClient()) {  // the host's objects take their places
+  if (engine::net::isClient()) {  // replaced by the host's objects
     for (const TempSavingObject& entry : objects)
       if (entry.go) entry.go->setActive(false);
     return;
@@ -103,7 +103,7 @@ void TempSavingManager::started() {
   if (!left_.empty()) start(putBack());
 }
 
-// Behind the loading screen they would go with it.
+// Waits for the loading screen to end, which would otherwise take the objects with it.
 engine::Routine TempSavingManager::putBack() {
   while (engine::scenes::active() != object().scene()) co_await engine::nextFrame();
   const auto own = engine::findAll<Container>();
@@ -114,7 +114,7 @@ engine::Routine TempSavingManager::putBack() {
 }
 
 engine::Routine TempSavingManager::emptyPurses() {
-  co_await engine::nextFrame();  // until all containers are filled
+  co_await engine::nextFrame();  // all containers are filled by then
   for (const auto& container : engine::findAll<Container>())
     std::erase_if(container->droped, [](const engine::Ref<SceneObject>& object) {
       const auto drop = object ? object->get<ItemDrop>() : nullptr;
@@ -134,7 +134,7 @@ void TempSavingManager::notePayment() {
   const auto run = GameManager::Instance;
   if (!run || engine::net::isClient()) return;
   Prefs::SetInt(keys::tso_ + purses(*run), gone);
-  OnDestroyFunction();  // without what was fetched
+  OnDestroyFunction();  // stores what is left after the collection
 }
 
 void TempSavingManager::OnDestroyFunction() {

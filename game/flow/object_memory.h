@@ -8,32 +8,32 @@
 struct TempSavingObject {
   std::string key;
   engine::Ref<engine::SceneObject> go;
-  bool useDelayForUO = false;  // when it is gone it is only switched off
+  bool useDelayForUO = false;  // when gone, only switched off, not destroyed
 };
 
-// Remembers which objects of a place are gone when the heroes come back to it.
+// Stores which objects of a place are gone, for when the heroes return.
 class TempSavingManager : public engine::Component {
  public:
   std::vector<TempSavingObject> objects;
-  // After a return they are no longer chosen by depth, owned or saved.
+  // After a return, their components for depth, ownership and saving are removed.
   std::vector<engine::Ref<engine::SceneObject>> disableOnLoadList;
 
-  // On an earlier visit
-  bool wasWon = false;   // its rewards were given
-  bool wasPaid = false;  // a machine of the fortress fetched the coins from all containers
+  // From the last visit
+  bool wasWon = false;   // the rewards were already given
+  bool wasPaid = false;  // a machine of the fortress has collected the coins from all containers
 
-  std::vector<engine::Ref<engine::SceneObject>> rewards;  // chests that only a victory has brought
+  std::vector<engine::Ref<engine::SceneObject>> rewards;  // chests that appeared after the victory
 
   void created() override;
   void started() override;
-  void notePayment();        // a machine fetches coins and things as the heroes leave
-  void OnDestroyFunction();  // before the place is left
+  void notePayment();        // called if a machine collects coins and items when the heroes leave
+  void OnDestroyFunction();  // called before the place is left
 
-  static void forget();  // nobody comes back to where the heroes were
+  static void forget();  // for when the heroes cannot return any more
 
  private:
   engine::Routine emptyPurses();
   engine::Routine putBack();
 
-  std::string left_;  // on the ground, at the last visit; empty once it lies there again
+  std::string left_;  // items on the ground at the last visit; empty once they are back
 };

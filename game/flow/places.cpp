@@ -17,7 +17,7 @@ using Music = MusicController;
 using Record = WorldPlace::Record;
 using Stairs = SpawnerByLocation;
 
-// A tower's list of places begins in this order, and the dice count by it: new ones go to the end.
+// The tower's default order, on which random choices also depend. Add new places at the end.
 constexpr WorldPlace places[] = {
     {.location = catacombs,
      .map = MapTypes::CATACOMBS,

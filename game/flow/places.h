@@ -13,23 +13,23 @@ class MusicController;
 class SpawnerByLocation;
 enum class QD_ScenarioCreatureCategory : int;
 
-// The hall of a boss, to which the fifth floor of the story leads.
+// A boss hall, which follows the fifth floor of a place in the story.
 struct BossHall {
   using Tracks = std::vector<engine::Ref<engine::Sound>>;
 
   Locations location;
   c::MapTypes map;
-  Locations next;   // the place behind it
-  int nextEntry;    // and its story among the map's entries
-  Locations opens;  // what the first victory unlocks on the world map
+  Locations next;   // the place after it
+  int nextEntry;    // index of its story entry on the world map
+  Locations opens;  // unlocked by the first victory
   Tracks MusicController::*music;
-  bool beginsQuietly = false;  // the boss sleeps: the music of fights waits until it wakes
+  bool beginsQuietly = false;  // no combat music until the boss wakes up
 
   std::string scene() const;
 };
 
-// A place of the world that has floors. Its location names its scene ("floor_crypt"), what the
-// store knows of it ("crypt", "cryptEndless") and its texts.
+// A place with floors. The location determines the scene's name ("floor_crypt"), the keys in the
+// store ("crypt", "cryptEndless") and the terms of its texts.
 struct WorldPlace {
   enum class Floors { Rooms, Caves, Either };
   using Templates = std::vector<engine::Ref<engine::SceneObject>>;
@@ -37,35 +37,35 @@ struct WorldPlace {
   using Record = CharacterStatisticDatabase::StatisticTypesChilds;
 
   Locations location;
-  c::MapTypes map;  // its number in what is stored of fallen heroes
+  c::MapTypes map;  // number in the stored data of fallen heroes
   Floors floors;
   Tracks MusicController::*music;
-  Templates SpawnerByLocation::*monsters;       // who comes up its stairs
-  bool monstersTravel = true;                   // and up those of other places
-  QD_ScenarioCreatureCategory creatureHeading;  // of its monsters, in the editor of maps
+  Templates SpawnerByLocation::*monsters;       // monsters that come up its stairs
+  bool monstersTravel = true;                   // they also come up other places' stairs
+  QD_ScenarioCreatureCategory creatureHeading;  // heading for its monsters in the map editor
   Record deepestFloor, bestScore;
   std::optional<BossHall> boss = {};
-  // Camps, lairs and ambushes show walls, litter and monsters of the place that the heroes come
-  // from. A place that has none for them borrows those of another.
+  // Camps, lairs and ambushes use walls, decoration and monsters of the place from which the heroes
+  // come. Places without their own use those of another.
   std::optional<c::MapTypes> borrowsFrom = {};
-  // The text that names its endless floors on the world map; none: they are called as it is.
+  // Term for the endless floors on the world map; null: the place's own name.
   const char* endlessTerm = nullptr;
 
   std::string name() const;
   std::string scene() const;
-  std::string endlessKey() const;  // open without an end; holds the floors cleared there
+  std::string endlessKey() const;  // floors cleared there; above 0, endless raids are open
 
-  // Whether a way leads there already. The first place is open to all.
+  // Whether the player has unlocked the place. The first one is always open.
   static bool isOpen(Locations location);
-  static bool isStoryOver();  // its last stairs lie behind the player
+  static bool isStoryOver();  // the player has reached the last stairs
   static std::span<const WorldPlace> all();
-  // None: it has no floors.
+  // Returns null if the location has no floors.
   static const WorldPlace* find(Locations location);
   static const WorldPlace* find(c::MapTypes map);
-  // "crypt" or "floor_crypt"; also by the scene of its boss.
+  // Accepts "crypt" and "floor_crypt", and the scene of the boss.
   static const WorldPlace* find(const std::string& name);
-  // As the world map calls the endless floors of a location.
+  // Returns the name of the endless floors, as on the world map.
   static std::string endlessTitle(const std::string& location);
-  // The one whose boss lives there.
+  // Returns the place whose boss is in this hall.
   static const WorldPlace* ofHall(Locations hall);
 };

@@ -9,7 +9,7 @@
 
 class PlayerController;
 
-// What one raid alone brought a hero whose run can last several. All of it lies in the preferences.
+// What a hero has gained in a single raid, as a run can have several. Stored in the preferences.
 class RaidSessionTracker {
  public:
   static constexpr const char* PendingSuffix = "_raidBaselinePending";
@@ -25,10 +25,11 @@ class RaidSessionTracker {
   };
 
   static std::string Key(int charIndex, const std::string& field);
-  // The class whose keys hold what is known of this hero.
+  // Returns the class under whose keys the hero's data is stored.
   static int GetCharPrefsIndex(engine::Ref<Character> character);
 
-  // The baseline is what he brings along. It is noted at his first spawn after the mark.
+  // The baseline contains the hero's values from before the raid. It is stored when the hero first
+  // appears after MarkNewRaidPending.
   static void MarkNewRaidPending(int charIndex);
   static bool IsPending(int charIndex);
   static bool HasActiveBaseline(int charIndex);
@@ -42,11 +43,11 @@ class RaidSessionTracker {
   static int GetSkillPointsGained(int charIndex);
   static int GetSkillPointsSpent(int charIndex);
 
-  // Of the whole run; raidOnly: what has come to the baseline.
+  // Values for the result screen. raidOnly: without the baseline, otherwise for the whole run.
   static int GetCoinsForResults(int charIndex, bool raidOnly);
   static int GetGemsForResults(int charIndex, bool raidOnly);
   static Kills GetKilledMobsForResults(const Character& character, int charIndex, bool raidOnly);
-  // clearsMod: floors that count because the run began deeper.
+  // clearsMod returns the floors that count because the run began deeper.
   static int GetClearedFloorsForResults(const PlayerController& pc, int charIndex, bool raidOnly,
                                         int& clearsMod);
   static int GetScoreForResults(const PlayerController& pc, int charIndex, bool raidOnly);
@@ -58,9 +59,9 @@ class RaidSessionTracker {
   static int PositiveDelta(int current, const std::string& baselineKey);
 };
 
-// While his own raid stays home, what he took along goes back onto its shelf as he returns.
-std::string broughtFromShelves(const Character& hero);  // "hood;bread;"
+// Items from home. After a raid that is not kept, they return to their shelves.
+std::string broughtFromShelves(const Character& hero);  // such as "hood;bread;"
 void putOntoShelves(const std::string& things);
 
-// With the bonus of the tower's modifiers, rounded down.
+// Adds the bonus for the tower's modifiers. Rounded down.
 int scoreWithBonus(int score, int percent);

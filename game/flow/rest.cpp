@@ -43,7 +43,7 @@ DateTime TimePrefs::LoadLastPlayedTime(int idx) {
       .ticks;
 }
 
-// A clock that was years ahead must not tire him until then.
+// The difference can be negative after a wrong clock, which must not prevent resting.
 bool TimePrefs::hasStayedAway(int idx, DateTime now) {
   return std::abs(now - LoadLastPlayedTime(idx)) >= RestDelayHours() * ticksPerHour;
 }
@@ -76,7 +76,7 @@ bool RestService::CharacterHasRest(int characterIndex, double& minutesRemaining)
 void NotificationManager::created() { Instance = this; }
 
 void NotificationManager::RegisterPlayerVisit() {
-  // A local time is the count of its moment in UTC, with the highest bit set.
+  // Local times are marked by the highest bit.
   constexpr std::int64_t isLocal = std::numeric_limits<std::int64_t>::min();
   Prefs::SetString("LastDailyVisitTime", std::to_string(engine::Date::utc().ticks | isLocal));
   Prefs::ManualySave();

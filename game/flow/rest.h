@@ -2,7 +2,7 @@
 
 #include "game/flow/trusted_time.h"
 
-// How long heroes stay away until they are rested, and what is left of their rest. By class.
+// When heroes were last played, and how much of their rest bonus is left, by class.
 class TimePrefs {
  public:
   static int RestDelayHours();
@@ -10,7 +10,7 @@ class TimePrefs {
 
   static void SaveLastPlayedTime(int idx, DateTime utc);
   static DateTime LoadLastPlayedTime(int idx);
-  static bool hasStayedAway(int idx, DateTime now);  // long enough to be rested
+  static bool hasStayedAway(int idx, DateTime now);  // whether the hero is rested
   static void SaveRestBuffRemaining(int idx, double minutesRemaining);
   static double LoadRestBuffRemaining(int idx);
   static void ClearRestBuffRemaining(int idx);
@@ -18,23 +18,23 @@ class TimePrefs {
 
 class RestService {
  public:
-  // Whether a hero has rest left. While the time cannot be trusted, nobody has.
+  // Whether the hero has a rest bonus left. False while the time is not trusted.
   static bool CharacterHasRest(int characterIndex);
   static bool CharacterHasRest(int characterIndex, double& minutesRemaining);
 };
 
-// Reminders on the device. They are switched off: it takes them and shows none.
+// Reminders on the device. Switched off: never shows any.
 class NotificationManager : public engine::Component {
  public:
   static engine::Ref<NotificationManager> Instance;
 
   void created() override;
 
-  void ScheduleMineNotification(int customTimer = 0) {}  // in so many seconds
+  void ScheduleMineNotification(int customTimer = 0) {}  // customTimer: seconds
   void ScheduleHeroesRestNotification(int customTimer = 0) {}
   void ScheduleDailyReminder() {}
   void RegisterPlayerVisit();
 };
 
-// Asks for no permission: nothing is ever shown.
+// Switched off: no permission is needed, as nothing is shown.
 class NotificationInitializer : public engine::Component {};

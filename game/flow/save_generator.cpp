@@ -34,7 +34,7 @@ void paint(const Ref<engine::Control>& control, engine::Colour colour) {
   control->get<engine::Image>()->colour = colour;
 }
 
-// What players call the thing behind a key. Empty: they never see it.
+// Returns the building's name for players, or an empty text.
 std::string nameOfBuilding(const std::string& key) {
   const auto camp = engine::resources::find<engine::SceneObject>("ui/camp/fortress");
   for (const auto& building :
@@ -57,7 +57,7 @@ std::string nameOfItem(const std::string& key) {
   return item ? item->InGameTitle() : "";
 }
 
-// The pages of named levels. The prefix stands before a key in the names of texts.
+// Pages with named levels. The prefix and the key are the term of a text.
 constexpr struct {
   const snapshot::NamedList& list;
   const char* prefix;
@@ -150,7 +150,7 @@ void SaveGenerator_Manager::addNamedRows() {
   const auto& [list, prefix, nameOf] = namedPages[dropdown->value()];
   const auto& names = (*Save).*list.names;
   const auto& values = (*Save->DATA()).*list.values;
-  // A file of another version may hold more values than there are names.
+  // A file from another version may have more values than names.
   for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i) {
     addRow(names[i], values[i], prefix);
     if (const std::string name = nameOf(names[i]); !name.empty())
@@ -186,7 +186,7 @@ void SaveGenerator_Manager::addPetRows() {
     }
 }
 
-// All or nothing: a field that holds no number keeps everything from being saved.
+// If any field is not a number, nothing is saved.
 void SaveGenerator_Manager::SaveFunction() {
   std::vector<std::pair<std::string, Ref<engine::TextInput>>> fields;
   for (const auto& item : items) fields.emplace_back(item->key, item->textField);

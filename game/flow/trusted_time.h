@@ -6,26 +6,25 @@
 
 #include "engine/core/component.h"
 
-// A moment, as a count of 100 ns since the beginning of the year 1. 0: never.
+// A point in time, in units of 100 ns since the start of the year 1. 0: never.
 using DateTime = std::int64_t;
 constexpr DateTime ticksPerSecond = 10'000'000;
 constexpr DateTime ticksPerHour = 3600 * ticksPerSecond;
 
-// A clock that the player cannot set: web servers tell the time, and from there on it counts. While
-// none can be asked, it stands still and is not trusted.
+// A clock that players cannot change. It gets the time from web servers and then counts on. If no
+// server can be reached, it stands still and is not trusted.
 class TimeService : public engine::Component {
  public:
-  static engine::Ref<TimeService> Instance;  // the one that was made last
+  static engine::Ref<TimeService> Instance;  // the one created last
 
   // Settings
   std::vector<std::string> timeServerUrls{"https://www.iana.org/", "https://www.ietf.org/",
                                           "https://www.w3.org/"};  // tried in this order
   float syncIntervalSeconds = 1800;
   float requestTimeout = 10;  // seconds
-  int maxRetryAttempts = 3;   // so many of the servers are asked
+  int maxRetryAttempts = 3;   // maximum number of servers to ask
 
-  // State
-  bool IsInitialized = false;  // the first attempt to ask for the time is over
+  bool IsInitialized = false;  // the first request has finished, even if it failed
   bool IsOnline = false;       // the time can be trusted
   engine::Event<> OnInitialized;
 
@@ -48,5 +47,5 @@ class TimeService : public engine::Component {
   void becomeInitialized();
 
   DateTime _serverReferenceTime = 0;
-  double countsSince_ = -1;  // real time at which the reference was taken; -1: it does not count
+  double countsSince_ = -1;  // real time of the reference; -1: not counting
 };

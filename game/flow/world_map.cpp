@@ -90,7 +90,7 @@ void openWhereClosed(std::initializer_list<const char*> places) {
 }  // namespace
 
 void WorldManager::unlockPlaces() {
-  // A floor cleared with friends makes the same record, but opens nothing else.
+  // Floors cleared online also count as a record, but must not open other places.
   if (Prefs::GetInt(keys::ruinsEndless) > 0 && WorldPlace::isStoryOver())
     openWhereClosed({"dirtDungEndless", keys::obsidianTowerEndless});
   if (Prefs::GetInt("1.35checkTombAndGarden") != 0) return;
@@ -105,9 +105,9 @@ void WorldManager::resetRaidCounters() {
        {keys::counter_coins, keys::counter_gems, keys::counter_skillPoints, keys::towerScoreOnStart,
         keys::towerScoreOnStart_2, keys::tragerAngry, keys::trapperAngry, keys::lastShopFloor})
     Prefs::SetInt(key, 0);
-  Prefs::SetInt(keys::helloFromGates, 0);  // the last raid may have ended behind one
+  Prefs::SetInt(keys::helloFromGates, 0);  // the last raid may have ended beyond a gate
   Prefs::SetInt(keys::maxLocationsInWM, int(locationsList.size()));
-  // A run that was closed without being left, as on its result, would count again in the next one.
+  // Otherwise, a run that was closed on its result screen would count again.
   if (!KeptRaid::of(classOfLeader()).isWaiting())
     CharacterStatisticDatabase::RemoveCurrentRaidData();
   for (const int player : {0, 1}) RaidSessionTracker::ClearSession(classOfPlayer(player));
@@ -131,7 +131,7 @@ void WorldManager::started() {
   locationIndex = chosen;
   SettingsManager::UpdateCurrentLocalization();
   resetRaidCounters();
-  // With friends he may have been where he cannot go alone.
+  // Online, the hero may have been in places that are not open otherwise.
   if (Prefs::GetInt(keys::reloadDung) == 1 && selected().Opened()) return restartRun();
   for (const char* key :
        {keys::reloadDung, keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless})
@@ -146,7 +146,7 @@ void WorldManager::started() {
   for (const int hero : classesHere()) LoadCharacters(hero);
   LoadDeadCharacters();
   UpdateWorld();
-  // Who signed in on the way to his friends goes on with the place that he had chosen.
+  // A player who has left the map to sign in, in order to play online, keeps the selected place.
   if (Prefs::GetInt(keys::showSettingsAccount) == 1) locationIndex = chosen;
   locationIndex = visibleFrom(locationIndex);
   DrawDetails();
@@ -165,7 +165,7 @@ void WorldManager::started() {
   }
 }
 
-// Whoever has opened a place is led there once, after the raid in which he did.
+// Selects a newly opened place once, after the raid in which that happened.
 void WorldManager::showNewPlace() {
   const auto goesOn = [](int hero) { return KeptRaid::of(hero).isWaiting(); };
   if (std::ranges::any_of(classesHere(), goesOn)) return;
@@ -176,7 +176,7 @@ void WorldManager::showNewPlace() {
   Prefs::DeleteKey(keys::newPlace);
 }
 
-// In the middle of the view, as far as the land reaches.
+// Scrolls the entry to the middle, as far as the map allows.
 void WorldManager::showOnMap(const LocationsClass& entry) {
   const auto view = worldMap_scrollContent->object().getInParents<engine::ScrollView>();
   const float shown = view->viewport->realSize().y, whole = worldMap_scrollContent->realSize().y;
@@ -209,7 +209,7 @@ void WorldManager::LoadCharacters(int curChar) {
     return Prefs::SetInt(keys::NeedLoading_BossMod, 0);
   if (!dung || curChar != classOfLeader()) return;
   const auto waits = [&](int place) { return KeptRaid::of(curChar, place).floor > 0; };
-  if (dung->endlessDung && !waits(locationIndex))  // he has been elsewhere with friends
+  if (dung->endlessDung && !waits(locationIndex))  // the hero has been elsewhere online
     for (int place = 0; place < int(locationsList.size()); ++place)
       if (waits(place) && locationsList[std::size_t(place)]->Endless) locationIndex = place;
   if (dung->endlessDung) return;
@@ -284,7 +284,7 @@ void WorldManager::UpdateWorld() {
   }
 }
 
-// Behind whatever the button has already.
+// Adds the image behind everything that the button already has.
 void WorldManager::CreateChildImage(Ref<SceneObject> parent, Ref<engine::Picture> icon) {
   const auto own = parent->get<LocationsClass>()->iconImage;
   const auto copy = engine::spawn(&own->object(), parent);
@@ -328,7 +328,7 @@ engine::Routine WorldManager::VerticalLerp(float yPos) {
     const float before = VerticalMap->value();
     VerticalMap->value(before +
                        (yPos - before) * std::clamp(5 * engine::time::unscaledDelta(), 0.f, 1.f));
-    if (VerticalMap->value() == before) break;  // as near as the bar can come
+    if (VerticalMap->value() == before) break;  // the end of the scroll bar
   }
 }
 
@@ -408,7 +408,7 @@ bool WorldManager::isCovered() const {
          (TowerManager && TowerManager->isOpen());
 }
 
-// A second player whose gamepad is gone stays at home, unless it is back before they leave.
+// A second player without a gamepad stays at home, unless it is connected again before the start.
 void WorldManager::dropSecondWithoutGamepad() {
   if (!KeyBinding::isSplitScreen()) return;
   KeyBinding::Instance->CheckSecondPlayer();
@@ -423,7 +423,7 @@ void WorldManager::followGamepad() {
     KeyBinding::Instance->TrySetGamepadAsSecondPlayer();
     KeyBinding::Instance->AddPlayer();
   }
-  // The first player chooses the way.
+  // Only the first player can use the map.
   engine::selection::reserve(KeyBinding::isSplitScreen() ? &object() : nullptr, 0);
   if (wereTwo == KeyBinding::isSplitScreen()) return;
   if (const auto players = SplitScreenCanvas::Instance) players->UpdateControllers();

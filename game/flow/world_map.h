@@ -20,7 +20,7 @@ class VisualNovel_DialogueSystem;
 class WorldMap_DeadCharPreview;
 class WorldMap_Tabs;
 
-// The world map, and what can be asked about places in every scene.
+// The world map, and functions about places for all scenes.
 class WorldManager : public engine::Component {
  public:
   static engine::Ref<WorldManager> Instance;
@@ -30,10 +30,10 @@ class WorldManager : public engine::Component {
 
   // Places
   static std::vector<Locations> AllAvailableLocations();
-  static std::vector<std::string> AllAvailableBosses();  // scenes
+  static std::vector<std::string> AllAvailableBosses();  // names of their scenes
   static const std::vector<std::string>& AllDungeonLocations();
   static const std::vector<std::string>& AllStaticLocations();
-  static Locations GetNextLocation();  // of a tower run
+  static Locations GetNextLocation();  // in the tower
   static bool AllLocationsToSaveContains(const std::string& sceneID);
   static std::string GetSceneID();
   static bool ThisLocationCanBeSaved();
@@ -42,8 +42,8 @@ class WorldManager : public engine::Component {
 
   // Map
   engine::Ref<engine::SceneObject> CameraPrefab;
-  bool skipIfCatacombsOnly = false;                        // and go down at once
-  std::vector<engine::Ref<LocationsClass>> locationsList;  // saves store positions in it
+  bool skipIfCatacombsOnly = false;  // starts at once if no other place is open
+  std::vector<engine::Ref<LocationsClass>> locationsList;  // saves use positions in this list
   int locationIndex = 0;
   engine::Ref<WorldMap_Tabs> worldMap_Tabs;
   engine::Ref<engine::Image> worldBackground;
@@ -63,7 +63,7 @@ class WorldManager : public engine::Component {
   engine::Ref<engine::Button> CoopButton;
   engine::Ref<engine::Label> locationsCounter;
   engine::Ref<engine::SceneObject> bestiaryButton1;
-  std::vector<engine::Ref<engine::Image>> worldButtons;  // as locationsList
+  std::vector<engine::Ref<engine::Image>> worldButtons;  // in the order of locationsList
   engine::Ref<engine::Image> Icon;
   engine::Ref<engine::Label> locationTitle;
   engine::Ref<engine::Label> locationDesc;
@@ -84,14 +84,13 @@ class WorldManager : public engine::Component {
   engine::Ref<engine::Sound> sfx_closeTower;
   engine::Ref<engine::SceneObject> but_rating;
   engine::Ref<engine::SceneObject> leadsGO;
-  engine::Ref<engine::SceneObject> chosenMark;    // lies round the chosen entry
-  engine::Ref<engine::SceneObject> closedNotice;  // shown while a place cannot be entered
+  engine::Ref<engine::SceneObject> chosenMark;    // around the selected entry
+  engine::Ref<engine::SceneObject> closedNotice;  // if the selected place is closed
 
-  // Caches
   std::map<engine::Ref<LocationsClass>, engine::Ref<WorldMap_DeadCharPreview>> deadCharPreviewGroup;
   engine::Ref<SFXController> SFX;
   int count = 0;
-  std::shared_ptr<Dung> dung;  // a raid that the hero can go back to
+  std::shared_ptr<Dung> dung;  // the raid that the hero can resume
 
   // Map
   void created() override;
@@ -127,17 +126,17 @@ class WorldManager : public engine::Component {
   engine::Routine VerticalLerp(float yPos);
 
   LocationsClass& selected() const;
-  // How many floors the hero skipped there by beginning deeper.
+  // Key for the number of floors that a hero has skipped by starting deeper.
   static std::string skippedFloorsKey(int heroClass, int place);
-  bool canBeStarted() const;                 // the chosen place
-  bool isCovered() const;                    // by a window that takes the buttons
-  void beginRaid(const std::string& scene);  // of all local heroes, in the chosen place
+  bool canBeStarted() const;                 // about the selected place
+  bool isCovered() const;                    // by a window that handles the keys
+  void beginRaid(const std::string& scene);  // for all local heroes, in the selected place
 
  private:
   void unlockPlaces();
   void resetRaidCounters();
   void restartRun();
-  void leave(const std::string& scene);  // down into it
+  void leave(const std::string& scene);  // starts the scene
   void dropSecondWithoutGamepad();
   void followGamepad();
   int visibleFrom(int index) const;
@@ -146,8 +145,8 @@ class WorldManager : public engine::Component {
   void drawCoop();
   void drawRating();
 
-  std::map<const LocationsClass*, std::string> lostGear_;  // the names of the fallen
-  // When the second player's went off here. None: nobody is missed.
+  std::map<const LocationsClass*, std::string> lostGear_;  // names of heroes who died there
+  // Number of gamepads when the second player's was disconnected here. Empty: it was not.
   std::optional<std::size_t> gamepadsLeft_;
-  bool isLeaving_ = false;  // the curtain falls, and a gamepad still reaches the buttons
+  bool isLeaving_ = false;  // gamepads can still press buttons while it gets dark
 };

@@ -1,4 +1,4 @@
-// WorldManager: what the page tells of the chosen place.
+// WorldManager: the information about the selected place.
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
 #include "engine/platform/game_services.h"
@@ -37,7 +37,7 @@ std::string kindOf(const LocationsClass& entry) {
          " -</color></size>\n\n";
 }
 
-// The floors that the hero has cleared there, or without a raid under way the record.
+// Returns the floors that the hero has cleared there, or the record if there is no raid to resume.
 std::string progressOf(const LocationsClass& entry, int place) {
   const KeptRaid raid = KeptRaid::of(classOfLeader(), place);
   const std::string title =
@@ -62,25 +62,25 @@ std::string recordText(int record) {
   return translate("UI/Words/Record") + ": " + moneyText(record);
 }
 
-// Friends can go down there together.
+// Whether the place can be played online.
 bool canBeShared(int place) {
   constexpr int shared[] = {1, 2, 5, 7, 9};
   return std::ranges::count(shared, place) && Prefs::GetInt(keys::BETAVERSION) == 0 &&
          !KeyBinding::isSplitScreen();
 }
 
-// No raid with friends holds what a hero has lost.
+// Online, lost gear cannot be found.
 std::string lostGearText(const std::string& names, int place) {
   const std::string text = engine::texts::format(translate("UI/World/LostGear"), {names});
   return canBeShared(place) ? text + " " + translate("UI/World/LostGearAlone") : text;
 }
 
-// Without a platform nobody lists the best players.
+// Without a platform, there are no lists of the best players.
 bool canCompareRecords() {
   return engine::services::provider() != engine::services::Provider::None;
 }
 
-// Another page of the panel may hide the button.
+// Also finds the label if the page around the button is hidden.
 engine::Label& captionOf(const engine::SceneObject& button) {
   return *button.getInChildren<engine::Label>(engine::SceneObject::Inactive::Include);
 }
@@ -135,7 +135,7 @@ void WorldManager::drawCoop() {
 void WorldManager::drawRating() {
   const bool isShown = selected().Endless && canCompareRecords();
   but_rating->setActive(isShown);
-  // The story ends above the button.
+  // Ends the description above the button.
   scrollView_locationDescription->get<engine::RectTransform>()->anchorMin.y = isShown ? 0.12f : 0;
   but_rating->get<engine::Image>()->colour = {0.27f, 0.27f, 0.27f, 1};
   std::string caption = inCapitals("UI/Words/Rating");

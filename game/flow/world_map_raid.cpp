@@ -1,4 +1,4 @@
-// WorldManager: how a raid begins.
+// WorldManager: starting a raid.
 #include "engine/core/log.h"
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
@@ -46,7 +46,7 @@ bool WorldManager::canBeStarted() const {
          engine::scenes::exists(sceneOf(selected()));
 }
 
-// The run that is restarted begins once more, as it was chosen.
+// Starts the last run again, with the same choices.
 void WorldManager::restartRun() {
   Prefs::SetInt(keys::curDeep, 1);
   Prefs::SetInt(keys::newDungeon, 0);
@@ -116,7 +116,7 @@ void WorldManager::ButtonStartDeep(int floor) {
     if (KeptRaid::of(hero, locationIndex).floor == -1 || floor < Prefs::GetInt(skipped))
       Prefs::SetInt(skipped, floor);
   }
-  // The curtain is still falling: the floor reads these.
+  // The floor is loaded after fading and reads these values.
   Prefs::SetInt(keys::curDeep, floor);
   Prefs::SetInt("tutorial_wasUseShortcut", 1);
 }

@@ -6,11 +6,11 @@
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 
-// What the lists of the tower's window offer.
+// The choices in the lists of the tower's window.
 namespace tower {
 
 struct Size {
-  int least, most;  // floors in one place
+  int least, most;  // number of floors in one place
 };
 inline constexpr Size sizes[] = {{1, 3}, {1, 5}, {1, 7}, {3, 5}, {3, 7}, {1, 1},  {2, 2},
                                  {3, 3}, {4, 4}, {5, 5}, {7, 7}, {8, 8}, {10, 10}};
@@ -20,8 +20,8 @@ inline Size sizeOf(int stored) {
 
 struct Start {
   int floor;
-  int cleared;  // floors that count as such
-  int bosses;   // that would have been met: they set the level of the next
+  int cleared;  // number of floors that count as cleared
+  int bosses;   // number of bosses that count as met, which determines the next boss's level
 };
 inline constexpr Start starts[] = {{1, 0, 0},    {5, 5, 2},    {10, 10, 6},
                                    {25, 25, 11}, {50, 50, 17}, {100, 100, 35}};

@@ -46,7 +46,7 @@ bool isFree(const TowerMod& mod) { return mod.defaultAvailable || mod.modScoreVa
 
 // --- One modifier ---
 
-// Asked by everything that happens in a fight, and mostly outside the tower.
+// Called very often during fights, so it checks first whether the run is in the tower.
 bool TowerMod::isActive(ModTypes type) {
   return engine::store::getInt(keys::ObsidianTowerMode) == 1 &&
          FileBasedPrefs::GetInt(keyOf(type), 0) == static_cast<int>(State::Active);

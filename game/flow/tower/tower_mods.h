@@ -6,7 +6,7 @@
 #include "engine/core/component.h"
 #include "game/ui/result/unlock_data.h"
 
-// A rule that makes tower runs harder and pays more.
+// A modifier that makes tower runs harder, but increases the rewards.
 class TowerMod : public engine::Asset, public IUnlockData {
  public:
   NESTED_ENUM(ModTypes, _none = 0, DisableInvPause = 1, Darkness = 2, TrapsPower = 3,
@@ -25,7 +25,7 @@ class TowerMod : public engine::Asset, public IUnlockData {
   ModState debugState = ModState::NotFounded;  // not read
 
   int gemsPrice() const { return defaultAvailable ? 0 : 25 * modScoreValue; }
-  static bool isActive(ModTypes type);  // in this run
+  static bool isActive(ModTypes type);  // in the current run
   bool isActive(bool temp) const;
   bool IsBuyed() const;
   bool IsOpened() const;
@@ -47,10 +47,10 @@ class TowerModsDB : public engine::Asset {
   static engine::Ref<TowerModsDB> _instance;
 };
 
-// The modifiers of this run, as icons on the pause and death screens.
+// Shows the current run's modifiers as icons in the pause menu and on the death screen.
 class TowerGame_ModsManager : public engine::Component {
  public:
-  std::vector<engine::Ref<TowerMod>> modifiersList;  // empty: all that there are
+  std::vector<engine::Ref<TowerMod>> modifiersList;  // empty: all modifiers
   engine::Ref<engine::Label> pauseText;
   engine::Ref<engine::Label> deathText;  // not read
   engine::Ref<engine::SceneObject> pauseModsRoot;

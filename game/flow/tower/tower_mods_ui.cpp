@@ -1,4 +1,4 @@
-// TowerMapManagerUI: modifiers are bought and switched on.
+// TowerMapManagerUI: buying and activating modifiers.
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene.h"

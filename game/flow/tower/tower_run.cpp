@@ -76,7 +76,7 @@ void TowerMapManagerUI::But_StartGame() {
   Prefs::SetInt(keys::tower_oldLocation, int(first));
   SelectLocationStartFloor();
   const int skipped = Prefs::GetInt(keys::curDeep, 1) - 1;
-  // Else its ten floors without a camp would be over before a run that begins deeper.
+  // Otherwise, a run that starts deeper would have a camp too early.
   if (TowerMod::isActive(TowerMod::ModTypes::RareCamp)) Prefs::SetInt(keys::lastShopFloor, skipped);
   Prefs::SetInt(keys::ObsidianTowerMode_NextDeep, skipped);
   Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
@@ -91,7 +91,7 @@ void TowerMapManagerUI::But_StartGame() {
 
 namespace {
 
-// Who goes on with his own run keeps its bosses and skipped floors, also when he begins elsewhere.
+// Heroes who resume a raid keep its bosses and skipped floors, even if they start on another floor.
 void beginFrom(int skippedFloors, int bosses) {
   const int place = WorldManager::Instance->locationIndex;
   for (const int hero : classesHere()) {
@@ -114,9 +114,9 @@ void TowerMapManagerUI::SelectLocationStartFloor() {
     }
     --chosen;
   }
-  // A choice from a longer list must not lead deeper than the player has ever been.
+  // The stored choice may be from a longer list, but players must have reached the floor before.
   while (chosen > 0 && !tower::isReached(tower::startOf(chosen).floor)) --chosen;
-  // Whoever restarts the run sees the list without his own floor.
+  // When the run is restarted, the list has no entry for the hero's own raid.
   Prefs::SetInt(keys::tower_locationStartFloor, chosen);
   const auto& [floor, cleared, bosses] = tower::startOf(chosen);
   beginFrom(cleared, bosses);

@@ -10,26 +10,25 @@
 class TowerMap_LocationItem;
 class TowerMap_ModItem;
 
-// The window in which a tower run is made up: its places, first floor, bosses and modifiers. A run
-// under way lives in the store alone.
+// The window where players configure a tower run: places, first floor, bosses and modifiers. The
+// data of the current run is only in the store.
 class TowerMapManagerUI : public engine::Component {
  public:
-  // How many floors a run stays in one place, and where it begins. The store holds these numbers.
+  // The number of floors in each place, and the first floor. These numbers are stored.
   NESTED_ENUM(LocationSizes, Random_1x3 = 0, Random_1x5 = 1, Random_1x7 = 2, Random_3x5 = 3,
               Random_3x7 = 4, x1 = 5, x2 = 6, x3 = 7, x4 = 8, x5 = 9, x7 = 10, x8 = 11, x10 = 12)
   NESTED_ENUM(LocationStartFloor, x1 = 0, x5 = 1, x10 = 2, x25 = 3, x50 = 4, x100 = 5)
 
-  // The places of a run by their positions, from 1 on. Those that are left out keep theirs, with a
-  // minus.
+  // The places of a run by position, from 1. Excluded places have negative positions.
   struct InTurn {
     bool operator()(int a, int b) const {
       return std::pair(std::abs(a), a) < std::pair(std::abs(b), b);
     }
   };
   using Queue = std::map<int, Locations, InTurn>;
-  static Queue GetSortedLocations(bool temp);  // temp: as the list is being edited
-  static void SelectLocationSize();            // adds the floors of the next place to the run
-  static float modifier();  // how much more the run under way pays; 1 outside of the tower
+  static Queue GetSortedLocations(bool temp);  // temp: as currently edited
+  static void SelectLocationSize();            // adds the next place's floors to the run
+  static float modifier();  // factor for the current run's rewards; 1 outside the tower
 
   engine::Ref<engine::SceneObject> towerScreen;
   engine::Ref<engine::SceneObject> locationsPreviewRoot, locationsPreviewPrefab;
@@ -44,16 +43,16 @@ class TowerMapManagerUI : public engine::Component {
 
   engine::Ref<engine::Label> text_modsCount;
   engine::Ref<engine::SceneObject> modifiersListScreen, modScreenItemRoot, modScreenItemPrefab;
-  // The icons of those that are on, in the main window and above their list
+  // Icons of active modifiers, in the main window and above the list
   engine::Ref<engine::SceneObject> modScreenPreviewPrefab, modScreenPreviewMain,
       modScreenPreviewAlt;
   engine::Ref<engine::Image> modScreenProgress1, modScreenProgress2;
   engine::Ref<engine::Label> modScreenProgressResult1, modScreenProgressResult2;
-  bool _debugLoadAllMods = false;  // lists those that nobody has found, too
+  bool _debugLoadAllMods = false;  // also lists modifiers that were not found yet
 
   engine::Ref<engine::Sound> sfx_onClick, sfx_onEnableItem, sfx_onDisableItem, sfx_onWarningBuyItem;
 
-  // The main window
+  // Main window
   bool isOpen() const;
   void But_Show();
   void But_Hide();
@@ -62,7 +61,7 @@ class TowerMapManagerUI : public engine::Component {
   void Dropdown_SelectLocationSize();
   void Dropdown_SelectLocationStartFloor();
 
-  // The order of the places
+  // Order of the places
   void But_LocScreenShow();
   void But_LocScreenAccept();
   void But_LocScreenCancel();
@@ -70,7 +69,7 @@ class TowerMapManagerUI : public engine::Component {
   void LocScreen_ChangeActive(int itemIndex, bool value);
   void LocScreen_ChangeIndex(int itemIndex, bool up);
 
-  // The modifiers
+  // Modifiers
   void But_ModScreenShow();
   void But_ModScreenAccept();
   void But_ModScreenCancel();
@@ -86,7 +85,7 @@ class TowerMapManagerUI : public engine::Component {
   void InitializeDropdowns(int customStartFloor);
   void UpdateLocationsPreviews();
   void SelectLocationStartFloor();
-  int startFloorAt(int entry) const;  // of the list as it is shown
+  int startFloorAt(int entry) const;  // of the entry in the current list
 
   void LocScreen_UpdateLocationsList();
   void LocScreenClose();
@@ -101,7 +100,7 @@ class TowerMapManagerUI : public engine::Component {
 
   std::vector<engine::Ref<TowerMap_LocationItem>> places_;
   std::vector<engine::Ref<TowerMap_ModItem>> mods_;
-  engine::Ref<TowerMod> _tempMod;  // to be bought
-  int customStartFloor = -1;       // where the hero's own run waits, the first entry; -1: none
-  bool alivedCharacter = false;    // he has one
+  engine::Ref<TowerMod> _tempMod;  // being bought
+  int customStartFloor = -1;  // floor where the hero's own raid resumes, the first entry; -1: none
+  bool alivedCharacter = false;  // there is such a raid
 };

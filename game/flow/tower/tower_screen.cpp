@@ -1,4 +1,4 @@
-// TowerMapManagerUI: its main window, and the order of the places.
+// TowerMapManagerUI: the main window, and the order of the places.
 #include "engine/core/types/type.h"
 #include "engine/scene/children.h"
 #include "engine/scene/scene.h"
@@ -51,7 +51,7 @@ std::string floorText(int floor) {
   return replaceAll(translate("UI/Words/floorNumber"), "{[VALUE]}", to_string(floor));
 }
 
-// Not while it is closing.
+// False while the window is closing.
 bool isUp(const Ref<SceneObject>& window) { return window->get<QDUI_Controller>()->show; }
 
 bool isOnTop(const Ref<SceneObject>& window) {
@@ -103,7 +103,7 @@ void TowerMapManagerUI::InitializeDropdowns(int floor) {
   if (floor != 0) floors.push_back(floorText(floor) + " (" + translate("UI/Words/Current") + ")");
   for (const tower::Start& start : tower::starts)
     if (tower::isReached(start.floor)) floors.push_back(floorText(start.floor));
-  // An earlier choice may have come from a longer list.
+  // The stored choice may be from a longer list.
   const int chosen =
       std::min(Prefs::GetInt(keys::tower_locationStartFloor), int(floors.size()) - 1);
   dd_locationStartFloor->setSilent(floor != 0 ? 0 : chosen);
@@ -178,7 +178,7 @@ void TowerMapManagerUI::LocScreen_ChangeActive(int itemIndex, bool value) {
   show::menuSound(value ? sfx_onEnableItem : sfx_onDisableItem);
 }
 
-// The two rows change places, and each stays in the run or out of it.
+// Swaps two places. Each stays included or excluded.
 void TowerMapManagerUI::LocScreen_ChangeIndex(int itemIndex, bool up) {
   const Queue queue = GetSortedLocations(true);
   const int target = std::abs(itemIndex) + (up ? -1 : 1);
@@ -222,7 +222,7 @@ void TowerMapManagerUI::But_LocScreenCancel() {
 
 void TowerMapManagerUI::LocScreenClose() { comeBackFrom(locationsListScreen); }
 
-// What was chosen here stays.
+// Showing the main window resets the first floor, so the choice is restored.
 void TowerMapManagerUI::comeBackFrom(const Ref<SceneObject>& innerWindow) {
   display::close(innerWindow);
   const int floor = dd_locationStartFloor->value();
@@ -238,7 +238,7 @@ void TowerMapManagerUI::UpdateSelection_Locations(int newIndex) {
 
 // --- Gamepads ---
 
-// What is selected answers to A by itself, and each window closes by its own B.
+// A is handled by the selected control, and B by the windows.
 void TowerMapManagerUI::frame() {
   if (!isOpen() || !KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent()) return;
   const auto& pressed = KeyBinding::Instance->InputData().WasPressed;

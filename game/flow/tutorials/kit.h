@@ -5,7 +5,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 
-// Shows the button with which a player may begin a tutorial, and lets it bob.
+// Shows the button that starts a tutorial, and moves it up and down.
 inline void offerTutorial(const engine::Ref<engine::SceneObject>& button) {
   button->setActive(true);
   const engine::Vec2 rest = button->localPosition();
@@ -14,10 +14,10 @@ inline void offerTutorial(const engine::Ref<engine::SceneObject>& button) {
       .loops(-1, true);
 }
 
-// Whoever clicks or taps elsewhere so often has something else in mind: no tutorial holds him up.
+// Counts clicks and taps. After too many, the tutorial should continue by itself.
 class Patience {
  public:
-  bool isOver() {  // to be asked once for each frame
+  bool isOver() {  // must be called once per frame
     presses_ += engine::input::mouseReleased(0);
     return presses_ > most;
   }

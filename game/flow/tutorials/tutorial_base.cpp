@@ -59,7 +59,7 @@ void Tutorial_Base::started() {
     start(greet());
     return;
   }
-  // He has learnt it all by himself. What waits for these lessons must not wait for ever.
+  // The player knows all this already. Mark it as done, as other things depend on it.
   Prefs::SetInt(keys::tut_base, 1);
   Prefs::SetInt(keys::tut_charScreen, 1);
   fortress().UpdateBuildStates();
@@ -81,7 +81,7 @@ void Tutorial_Base::StartTutorial() {
   if (KeyBinding::menusUseGamepad()) engine::selection::clear();
 }
 
-// While it is frozen, the buildings of the first three classes lie in sight.
+// While the view is frozen, the buildings of the first three classes are visible.
 void Tutorial_Base::freezeView(bool frozen) {
   _buildingsScroll->vertical = _buildingsScroll->horizontal = !frozen;
   if (const auto zoom = _buildingsGrid->get<ZoomScale>()) zoom->setEnabled(!frozen);
@@ -90,7 +90,7 @@ void Tutorial_Base::freezeView(bool frozen) {
   _buildingsGrid->size = Vec2(_buildingGrid_defSizeDelta);
 }
 
-// Asked of whoever has not come to the cards behind the first dungeon.
+// For players who haven't seen the choice after the first dungeon.
 void Tutorial_Base::Tutorial_TakeClass() {
   takeFirstClass(classOfLeader());
   for (const auto& entry : {bld_warrior, bld_archer, bld_wizard})
@@ -142,8 +142,8 @@ void Tutorial_Base::showUpgradeButton() {
   _mask->ActivateFinger(true);
 }
 
-// Until he has touched his building. It is done for a gamepad, also when he takes it up only now,
-// and for whoever looks at all the others.
+// Waits until the player has selected the building. With a gamepad, or after too many wrong clicks,
+// it is selected automatically.
 engine::Routine Tutorial_Base::awaitChoice() {
   showTarget();
   isChosen_ = false;
@@ -171,7 +171,7 @@ engine::Routine Tutorial_Base::awaitBuilding() {
                  Directions::Left, 0, 0, 0.2f);
   Patience patience;
   for (bool canBuild = true; !wasBuilded; co_await engine::nextFrame()) {
-    // He may look at one that is complete, and has no such button.
+    // The player may select a complete building, which has no button.
     if (std::exchange(canBuild, isSeen(btn_upgradeBuilding)) != isSeen(btn_upgradeBuilding))
       isSeen(btn_upgradeBuilding) ? showUpgradeButton() : showTarget();
     const bool pressesButton = KeyBinding::menusUseGamepad() && !WindowLayer::pressIsSpent() &&
@@ -186,7 +186,7 @@ engine::Routine Tutorial_Base::awaitBuilding() {
   _mask->HideTip();
 }
 
-// Also for whatever else he chooses meanwhile.
+// Also applies to any other building that the player selects meanwhile.
 void Tutorial_Base::ActivateFreeBuilding() {
   BaseManager& camp = fortress();
   camp.butPriceText->text(
@@ -196,7 +196,7 @@ void Tutorial_Base::ActivateFreeBuilding() {
   camp.freeBuild = true;
 }
 
-// What he has built may have something to say first.
+// The new building may start a dialogue first.
 engine::Routine Tutorial_Base::finish() {
   Prefs::SetInt(keys::tut_base, 1);
   Prefs::SetInt(keys::onBuild_base, 1);
@@ -215,7 +215,7 @@ void Tutorial_Base::Tutorial_LoadNextScene() {
                                         constexpr double wait = 0.6;
                                         later("ButNext", wait, [] {
                                           if (fortress().btn_next->interactable())
-                                            fortress().ButNext();  // he may be on his way
+                                            fortress().ButNext();  // unless the player is leaving
                                         });
                                         later("KillAnimations", wait,
                                               [this] { _dialogueSystem->ForceKillAllTweens(); });

@@ -7,8 +7,8 @@ class DialogueGraph;
 class TutorialMask_138;
 class VisualNovel_DialogueSystem;
 
-// Greets new players in the fortress and has them build for their hero, free of charge. Its
-// dialogues call the first three operations.
+// Greets new players in the fortress, and lets them build something for their hero for free. The
+// dialogues call the first three functions.
 class Tutorial_Base : public engine::Component {
  public:
   engine::Ref<VisualNovel_DialogueSystem> _dialogueSystem;

@@ -82,13 +82,13 @@ void Lesson::greetWith(const Ref<DialogueGraph>& dialogue) {
 
 engine::Routine Lesson::DisableNavigation(float delay) {
   co_await engine::realSeconds(delay);
-  if (!_dialogueSystem->IsActive()) selection::clear();  // else an answer would lose the focus
+  if (!_dialogueSystem->IsActive()) selection::clear();  // an answer may need the focus
 }
 
 void Lesson::CheckCoopState(bool active) {
   const auto offer = _choseCharsManager->splitScreenActiveGo;
   const auto badges = SplitScreenCanvas::Instance;
-  // A gamepad may come or go during the lesson.
+  // A gamepad may have been connected or removed during the tutorial.
   coopState =
       active ? KeyBinding::Instance->canConnectPlayer() : offer && offer->isActiveInHierarchy();
   display::show(offer, active && coopState);
@@ -97,7 +97,7 @@ void Lesson::CheckCoopState(bool active) {
 
 // --- What all steps do ---
 
-// The focus does not leave what the step is about; but where a window has opened it stays.
+// Keeps the focus on the allowed controls, unless a window is open.
 void Lesson::keepSelected(const Objects& allowed, const Ref<SceneObject>& other) const {
   const auto focus = selection::get();
   if (focus && !contains(allowed, focus) && selection::reaches(*other) &&
@@ -113,7 +113,7 @@ Ref<SceneObject> Lesson::currentClass() const {
 
 // --- The class ---
 
-// Those that he has stand in a row.
+// Returns the area of all available classes.
 engine::Rect Lesson::classesOnScreen() const {
   engine::Rect row = currentClass()->get<engine::RectTransform>()->onScreen();
   for (const auto& button : _charSelectBtns) {
@@ -190,7 +190,7 @@ engine::Routine Lesson::chooseSkill() {
   CheckCoopState(true);
 }
 
-// Of anything, and its end: whoever presses a button here wants it to work.
+// Waits for any press and its release. Buttons still work meanwhile.
 engine::Routine Lesson::awaitPress() {
   wasClicked = false;
   const auto isOver = [this, wasHeld = engine::input::anythingHeld()]() mutable {
@@ -203,14 +203,14 @@ engine::Routine Lesson::awaitPress() {
   co_await engine::until(isOver);
 }
 
-// Once: who leaves in the middle hears it all again.
+// Only once, as a player who leaves early sees the tutorial again.
 void Lesson::Tutorial_AddSkillPoints() {
   if (Prefs::GetInt(keys::tut_skillPoints) != 0) return;
   Prefs::SetInt(keys::tut_skillPoints, 1);
   const std::string key = keys::curPoints + std::to_string(classOfLeader());
   Prefs::SetInt(key, Prefs::GetInt(key) + 3);
   _choseCharsManager->UpdateSkillPoints();
-  _choseCharsManager->UpdateAttributes();  // they can be raised now
+  _choseCharsManager->UpdateAttributes();  // they can be raised with the new points
 }
 
 // --- The arsenal ---
@@ -232,7 +232,7 @@ engine::Routine Lesson::openArsenal() {
   const Ref<SceneObject> first = _arsenalBtns.front();
   selection::set(first);
   isEquipmentClicked = false;
-  // Whoever turns to another tab has seen enough.
+  // Opening another tab also ends this step.
   for (Patience patience;
        !isEquipmentClicked && arsenal.tab == Tabs::Equipment && !patience.isOver();
        co_await engine::nextFrame())
@@ -244,7 +244,7 @@ engine::Routine Lesson::openArsenal() {
   arsenal.OnEquipmentSlotClick.remove(this, &Lesson::Event_OnEquipmentClick);
   _dialogueSystem->ShowDialogue(_dialogue_BuildArsenal_afterTutorial);
   Prefs::SetInt(keys::dialogue_arsenal, 1);
-  Prefs::SetInt(keys::tut_arsenal, 2);  // who leaves before hears it again
+  Prefs::SetInt(keys::tut_arsenal, 2);  // only now, in case the player leaves early
   co_await engine::nextFrame();
   co_await engine::until([this] { return !_dialogueSystem->IsActive(); });
   const SceneObject& wares = arsenal.ScrollContentTransform->object();

@@ -10,8 +10,8 @@ class DialogueGraph;
 class TutorialMask_138;
 class VisualNovel_DialogueSystem;
 
-// Explains the hero screen: classes, then skills; and later the arsenal, once the smith is there.
-// Its dialogues call the operations named Tutorial_.
+// Explains the hero screen: classes and skills, and later, once there is a smith, the arsenal. The
+// dialogues call the functions that begin with Tutorial_.
 class Tutorial_CharSelect : public engine::Component {
  public:
   engine::Ref<VisualNovel_DialogueSystem> _dialogueSystem;
@@ -26,7 +26,7 @@ class Tutorial_CharSelect : public engine::Component {
   engine::Ref<engine::RectTransform> _arsenalTabButton, _equipmentBody;
   std::vector<engine::Ref<engine::SceneObject>> _arsenalBtns;
 
-  bool coopState = false;  // the second player's button was there before
+  bool coopState = false;  // whether the second player's button was visible before
   bool wasClicked = false, isCharSelected = false, isEquipmentClicked = false;
 
   const engine::Ref<engine::SceneObject>& btn_dialogueStart() const { return _startDialogueBtn; }

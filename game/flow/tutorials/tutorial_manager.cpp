@@ -26,7 +26,7 @@ void TutorialManager::ShowTutorial(const std::string& tutID) {
   showText();
 }
 
-// The texts of the record are those of the other languages.
+// Only English is translated through terms. `tutTexts` is for all other languages.
 void TutorialManager::showText() {
   const Tutorial& now = tuts.at(std::size_t(curTutIndex));
   const bool isEnglish = Prefs::GetInt(keys::lang) == 0;

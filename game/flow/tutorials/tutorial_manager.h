@@ -10,8 +10,7 @@ struct Tutorial {
   std::vector<std::string> tutTexts;
 };
 
-// An older way to explain things: pages that a tap turns, while time stands still. Only the sandbox
-// still has it.
+// An old type of tutorial: pages to tap through during a pause. Only used in the sandbox.
 class TutorialManager : public engine::Component {
  public:
   engine::Ref<engine::Label> tutorialTextObj;
@@ -20,8 +19,8 @@ class TutorialManager : public engine::Component {
   int curTutIndex = 0, curStringIndex = 0;
   engine::Ref<engine::Animator> anim;
 
-  void ShowTutorial(const std::string& tutID);  // once for each player
-  void ChangeText();                            // clips turn the page with it
+  void ShowTutorial(const std::string& tutID);  // only once for each player
+  void ChangeText();                            // also called by animation clips
   void TutorialTap();
   void UpdateRaycast(int canRaycast);
 

@@ -20,10 +20,10 @@ namespace {
 constexpr Colour clear{0, 0, 0, 0};
 constexpr float gap = 30;  // between the hole and the tip's line
 
-// How a tip lies on each side of the hole. `out` leads away from it.
+// Layout of a tip on each side of the hole. `out` points away from the hole.
 struct Side {
   Vec2 out, line;
-  float begins, ends;  // of the text's way from the line
+  float begins, ends;  // distance from the line when the text starts and stops moving
   engine::Label::Align align;
   engine::Label::Vertical vertical;
 };
@@ -72,7 +72,7 @@ void Mask::ShowMask(std::function<engine::Rect()> onScreen, bool knob) {
   lit_ = std::move(onScreen);
 }
 
-// The other pages are laid out anew in the same frame.
+// Waits a frame, until the other canvases have adapted.
 engine::Routine Mask::follow() {
   co_await engine::nextFrame();
   if (!lit_ || fade_.isActive()) co_return;
@@ -91,7 +91,7 @@ void Mask::ShowMask(Vec2 screenPoint, Vec2 squareSize, bool knob) {
   const bool wasActive = object().isActiveInHierarchy();
   lit_ = {};
   object().setActive(true);
-  fade_.kill();  // or its end would switch off what is shown now
+  fade_.kill();  // the end of the last fade would hide the mask
   veil(_bgColor);
   img_mask->picture = knob ? sprite_knob : nullptr;
   still(img_mask);
@@ -106,7 +106,7 @@ void Mask::ShowMask(Vec2 screenPoint, Vec2 squareSize, bool knob) {
   IsActive = true;
 }
 
-// The shader measures in pixels.
+// The shader needs pixels.
 void Mask::lateFrame() {
   const engine::Rect hole = rectOf(img_mask)->onScreen();
   const Vec2 middle = hole.centre(), half = hole.size() / 2;
@@ -189,7 +189,7 @@ void Mask::hideTip() {
   tween::anchored(words, goal, 0.8f);
 }
 
-// Above and below the hole, texts stay on the screen by moving aside.
+// Above and below the hole, only the height matters, as the text can move sideways.
 bool Mask::hasRoom(Directions side, Vec2 offset) const {
   constexpr float twoLines = 50;
   const Vec2 text = tip_text->get<RectTransform>()->size, out = layoutOf(side).out;
@@ -213,7 +213,7 @@ void Mask::layOutTip(Directions side, Vec2 offset, float delay) {
   line->anchored = lineAt(side, offset);
   tip_text->align = align;
   tip_text->vertical = vertical;
-  // Beside the hole a long text would leave the screen.
+  // Above and below the hole, moves a long text sideways to keep it on the screen.
   const float reach = get<RectTransform>()->realSize().x / 2 - words->size.x / 2 - gap;
   const float aside =
       out.x != 0 ? 0 : std::clamp(line->anchored.x, -reach, reach) - line->anchored.x;

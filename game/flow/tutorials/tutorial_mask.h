@@ -7,14 +7,14 @@
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 
-// Darkens a screen but for one control, and can point at it and explain it. What it darkens hears
-// of no pointer.
+// Darkens the screen except for one control, which it can point to and explain. The dark area
+// blocks the pointer.
 class TutorialMask_138 : public engine::Component, public engine::PointerFilter {
  public:
   NESTED_ENUM(Directions, Up = 0, Down = 1, Left = 2, Right = 3)
 
   engine::Ref<engine::Image> img_BG;
-  engine::Ref<engine::Image> img_mask;  // lies where the hole is; nobody sees it
+  engine::Ref<engine::Image> img_mask;  // marks the hole; invisible
   engine::Ref<engine::Image> img_handFinger;
   engine::Ref<engine::Material> mat_BG;
   engine::Ref<engine::Image> tip_line;
@@ -23,19 +23,19 @@ class TutorialMask_138 : public engine::Component, public engine::PointerFilter 
   engine::Vec2 _handLoopOffset{0, -10};
   engine::Colour _bgColor{0, 0, 0, 0.8f};
 
-  engine::Colour _tipLineColor, _tipTextColor;  // as the page has them
+  engine::Colour _tipLineColor, _tipTextColor;  // original colours
   bool IsActive = false;
   Directions _direction = Directions::Up;  // of the last tip
 
   const engine::Ref<engine::Image>& GetMask() const { return img_mask; }
 
-  // The point in pixels of the screen, the size in units of the page.
+  // `screenPoint` is in pixels of the screen, `squareSize` in units of the canvas.
   void ShowMask(engine::Vec2 screenPoint, engine::Vec2 squareSize, bool knob = false);
-  // These also follow what they show when the window gets another size.
+  // These also adapt the hole when the window's size changes.
   void ShowMask(std::function<engine::Rect()> onScreen, bool knob = false);
   void ShowMask(engine::Ref<engine::RectTransform> control);
   void ActivateFinger(bool showHand = true);
-  // An empty text hides the tip. Where it has no room it takes another side.
+  // An empty text hides the tip. If there is no room on this side, another one is used.
   void ShowTip(const std::string& text, Directions direction = Directions::Right, float offsetX = 0,
                float offsetY = 0, float delay = 0.6f);
   void HideTip() { ShowTip(""); }
@@ -61,6 +61,6 @@ class TutorialMask_138 : public engine::Component, public engine::PointerFilter 
   };
 
   engine::Tween fade_;
-  std::function<engine::Rect()> lit_;  // none: the hole stays where it was put
-  Tip tip_;                            // as it was asked for
+  std::function<engine::Rect()> lit_;  // empty: the hole has a fixed position
+  Tip tip_;                            // with the requested side
 };

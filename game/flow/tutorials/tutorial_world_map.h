@@ -5,7 +5,7 @@
 class DialogueGraph;
 class VisualNovel_DialogueSystem;
 
-// Offers to explain the world map, once there is more than one place on it.
+// Offers a tutorial about the world map, once it shows more than one place.
 class Tutorial_WorldMap : public engine::Component {
  public:
   engine::Ref<VisualNovel_DialogueSystem> _dialogueSystem;
