@@ -70,7 +70,7 @@ void infect(Mob& mob, AIController& ai) {
   add(ai, {B::POISON_ATTACK});
   if (mob.mobClass != Class::mutant && mob.mobClass != Class::animal) return;
   add(ai, {B::SPAWN_SELF_ON_DIE});
-  // Its own object would be copied while it dies, and the copies would be dead too.
+  // Loaded from its path, because a clone of the dying monster would be dead as well.
   const auto saving = mob.get<SavingObject>();
   if (saving) ai.spawnedGo = SavingObject::LoadPrefabFromStoredPath(saving->path);
 }
@@ -119,11 +119,11 @@ struct Affix {
   float move = 1, animation = 1;
   int armour = 0;
   float experience = 1.5f;
-  engine::Colour tint{0, 0, 0, 0};  // clear: its own colours
+  engine::Colour tint{0, 0, 0, 0};  // transparent: unchanged
   float size = 1;
   std::optional<Class> becomes = {};
   bool (*refuses)(const Mob&, const AIController&) = nullptr;
-  void (*special)(Mob&, AIController&) = nullptr;  // after the numbers
+  void (*special)(Mob&, AIController&) = nullptr;  // called after the numbers are set
 };
 
 constexpr Affix normalAffix;
@@ -252,7 +252,7 @@ const Affix affixes[] = {
 };
 static_assert(std::size(affixes) == std::size_t(MobUppers::_endValue));
 
-// Deep in a run demons are stronger.
+// Demonic monsters get stronger from depth 10 on.
 Affix affixOf(MobUppers upper) {
   const auto index = static_cast<std::size_t>(upper);
   Affix affix = index < std::size(affixes) ? affixes[index] : normalAffix;

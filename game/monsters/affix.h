@@ -8,15 +8,15 @@
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 
-// What the bestiary tells about an affix.
+// Data of an affix, also shown in the bestiary.
 struct MobUpperData {
   NESTED_ENUM(Types, def = 0, grn = 1, red = 2)
 
   std::vector<BEHAVIORS> EXCEPT_BEHAVIORS{BEHAVIORS::ESCAPE_APPROACHING};
-  std::vector<BEHAVIORS> REQUIRED_BEHAVIORS;  // one of these is enough
+  std::vector<BEHAVIORS> REQUIRED_BEHAVIORS;  // the monster needs one of these
   engine::Ref<engine::Picture> icon;
   engine::Colour color{1, 1, 1, 1};
-  MobClassess customClass = MobClassess::OTHER;  // OTHER: the monster keeps its own
+  MobClassess customClass = MobClassess::OTHER;  // OTHER: unchanged
   bool exceptThisClass = false;
   bool onlyBig = false;
   float sizeMod = 1;
@@ -33,7 +33,7 @@ struct MobUpperData {
   std::vector<BEHAVIORS> additionalBehaviors;  // not read
   std::vector<BEHAVIORS> removeBehaviors;      // not read
 
-  // Whether the affix raises (grn) or lowers (red) a value
+  // Whether the affix raises (grn) or lowers (red) the value.
   Types defaultHP() const;
   Types defaultMP() const;
   Types defaultDamage() const;
@@ -45,7 +45,7 @@ struct MobUpperData {
 
 using UpgradeDictionary = SerializedDictionary<MobUppers, MobUpperData>;
 
-void loseAffix(Mob& mob, const Mob& born);  // born: its template's
+void loseAffix(Mob& mob, const Mob& born);  // `born` is the monster's template
 
 class MobUpgradesData : public engine::Component {
  public:
@@ -53,5 +53,5 @@ class MobUpgradesData : public engine::Component {
 
   UpgradeDictionary upgradesDictionary;
 
-  void created() override;  // takes the numbers from the rules
+  void created() override;  // copies the numbers from the rules
 };

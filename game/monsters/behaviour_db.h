@@ -6,7 +6,7 @@
 #include "game/foundation/constants.h"
 #include "game/foundation/dictionary.h"
 
-// How lists show one thing that a creature can do. The key is the behaviour's name.
+// How a behaviour is shown in lists. The key is its name.
 struct AIBehaviorData {
   engine::Ref<engine::Picture> icon;
 
@@ -16,7 +16,7 @@ struct AIBehaviorData {
   static engine::LocalText Description(const std::string& key) { return Title(key + "_descr"); }
 };
 
-// What lists tell of creatures. A behaviour without an entry is not worth telling.
+// The behaviours shown in lists. Those without an entry are left out.
 class AIBehaviorDatabase : public engine::Component {
  public:
   SerializedDictionary<BEHAVIORS, AIBehaviorData> behaviors;

@@ -16,7 +16,7 @@ void CaptainMark::show() {
   const auto crown = shown_->getInChildren<engine::Sprite>();
   const auto bar = get<WoundBar>();
   if (!crown || !bar) return;
-  constexpr float underBar = 0.14f, crownHeight = 0.14f;  // cells
+  constexpr float underBar = 0.14f, crownHeight = 0.14f;  // in cells
   crown->object().localPosition(engine::Vec2{0, bar->height - underBar});
   bar->height += crownHeight;
 }

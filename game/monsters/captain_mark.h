@@ -2,11 +2,11 @@
 
 #include "engine/core/component.h"
 
-// What tells a captain from his pack.
+// Makes a captain stand out from his pack.
 class CaptainMark : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> mark;   // its "crown" is set on his head
-  engine::Ref<engine::Material> material;  // in which his body shows his colour
+  engine::Ref<engine::SceneObject> mark;   // template with a "crown" for his head
+  engine::Ref<engine::Material> material;  // shows his colour
 
   void show();
 

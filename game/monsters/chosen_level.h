@@ -3,12 +3,13 @@
 #include "engine/core/component.h"
 #include "game/monsters/forward.h"
 
-// On a monster whose level a map's author chose: nothing but the difficulty raises it.
+// Marks a monster whose level was set by a map's author. Only the difficulty can raise it.
 class ChosenLevel : public engine::Component {
  public:
-  static void keep(Mob& mob);       // the level that it has
-  static void takeUsual(Mob& mob);  // that of its kind, unless it has one or finds its own
+  static void keep(Mob& mob);  // keeps its present level
+  // Sets the usual level of its kind, unless the monster has a level or gets one automatically.
+  static void takeUsual(Mob& mob);
 };
 
-// A living one gets the strength of its new level, rank and affix, from its template's values on.
+// Recalculates a living monster's values from its template after a change of level, rank or affix.
 void growAnew(Mob& mob);

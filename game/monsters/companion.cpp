@@ -132,7 +132,7 @@ namespace {
 
 constexpr int locked = -9, notLearnt = -1;
 
-// The numbers between the tildes; none where no number stands.
+// Reads numbers separated by "~". Entries without a number are empty.
 std::vector<std::optional<int>> numbersOf(const std::string& text) {
   std::vector<std::optional<int>> numbers;
   if (engine::texts::isBlank(text)) return numbers;
@@ -170,7 +170,7 @@ void MobPet::ClearPetSkillsData() {
 }
 
 void MobPet::LoadPetSkills() {
-  // What the old set gave to the creature itself would stay for good.
+  // Otherwise, effects of the previous skills on the creature would remain.
   if (petSkillsSystem)
     for (int slot = 0; slot < PetPassiveSkills::PET_SKILLS_MAX; ++slot)
       petSkillsSystem->SetSkill(this, {}, -1, slot);
@@ -220,13 +220,13 @@ void MobPet::SavePetSkills() {
 
 namespace {
 
-// Factors on its own speed and on how far it sees.
+// Factors on speed and on how far the companion sees.
 struct Order {
   float speed, sight;
   const char* term;
 };
 
-// By PetBehaviours
+// Indexed by PetBehaviours
 constexpr Order orders[] = {{1, 1, "normal"},
                             {0, 1, "stop"},
                             {1.3f, 0, "ignore"},
@@ -292,7 +292,7 @@ namespace {
 
 constexpr float usualTimeout = 16;  // seconds
 
-// Everybody who was after it looks for somebody else.
+// Makes all enemies that were after the companion look for another target.
 void shakeOff(const MobPet& fallen) {
   const auto run = GameManager::Instance;
   if (!run) return;
@@ -326,7 +326,7 @@ void MobPet::goDown() {
   HP = std::max(HP, 1.f);
   StopGetDamageChangeColor();  // ends the red flash of the hit, which would otherwise stay
   alive = lockAsTarget = false;
-  effects::endDebuffs(*this);  // the end of a stun takes the stars away
+  effects::endDebuffs(*this);  // also hides the stars of a stun, which are needed here
   if (stuningParticles) stuningParticles->setActive(true);
   ctrl->Staing(0);
   ctrl->SetPhysicsLocked(true);
@@ -335,7 +335,7 @@ void MobPet::goDown() {
 engine::Routine MobPet::lieDown() {
   goDown();
   if (std::exchange(ctrl->controlled, false)) _immortalReleasedControl = true;
-  if (!_immortalReleasedControl) {  // another peer heals it
+  if (!_immortalReleasedControl) {  // another game heals it
     co_await engine::seconds(usualTimeout);
     co_return recover();
   }
@@ -395,7 +395,7 @@ void MobPet::ActivateGoldCollectSpeed(bool active) {
   const float bonus = active && petSkillsSystem
                           ? float(petSkillsSystem->GetValue(PetBonusTypes::GoldCollect_speedBonus))
                           : 0;
-  // Not added and taken off: a fight on the way sets both anew.
+  // Set, not added, because a fight in the meantime resets both values.
   ctrl->speed_mod = 1 + bonus / 100;
   ctrl->animSpeed = get<AIController>()->defaultAnimSpeed + bonus * 0.005f;
   if (ctrl->EnsureAnim()) ctrl->anim->set("speed", ctrl->animSpeed);

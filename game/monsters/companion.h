@@ -16,15 +16,15 @@
 
 enum class PetBehaviours : int;
 
-// The skills of a companion, and the sums of what they give.
+// The skills of a companion, and the totals of their bonuses.
 class PetPassiveSkills {
  public:
   static constexpr int PET_SKILLS_MAX = 5;
 
   std::vector<engine::Ref<PetSkill>> activeSkills =
       std::vector<engine::Ref<PetSkill>>(PET_SKILLS_MAX);
-  std::vector<int> skillLvls = std::vector<int>(PET_SKILLS_MAX, -1);  // -1: the slot is empty
-  std::vector<PetSkillEffect> skillsEffects;  // one entry for each kind of bonus
+  std::vector<int> skillLvls = std::vector<int>(PET_SKILLS_MAX, -1);  // -1: empty slot
+  std::vector<PetSkillEffect> skillsEffects;                          // one per kind of bonus
 
   const std::vector<engine::Ref<PetSkill>>& GetSkills() const { return activeSkills; }
   const std::vector<int>& GetLvls() const { return skillLvls; }
@@ -33,24 +33,24 @@ class PetPassiveSkills {
   int GetValue(PetBonusTypes type) const;
   void AddParams(PerkEffectTypes type, int value);
   void AddParams(PetBonusTypes type, int value);
-  int GetSkillLvl(engine::Ref<PetSkill> skill) const;  // -1: in no slot
+  int GetSkillLvl(engine::Ref<PetSkill> skill) const;  // -1: not in any slot
   bool Contains(engine::Ref<PetSkill> skill) const;
   bool Contains(PetBonusTypes type) const;
   engine::Ref<Debuff> GetDebuff(int index) const;
   void RemoveSkillParams(engine::Ref<MobPet> pet, engine::Ref<PetSkill> skill, int level);
 
-  // A behaviour that the companion has by nature or from another skill stays when it is taken back.
+  // Behaviours that the companion also has by nature, or from another skill, are not taken away.
   void give(MobPet& pet, BEHAVIORS behaviour);
   void give(MobPet& pet, ADDITIONAL_BEHAVIORS behaviour);
   void takeBack(MobPet& pet, BEHAVIORS behaviour);
   void takeBack(MobPet& pet, ADDITIONAL_BEHAVIORS behaviour);
 
  private:
-  std::map<BEHAVIORS, int> given_;  // by how many skills; none: by nature, or not at all
+  std::map<BEHAVIORS, int> given_;  // number of skills that gave it; not listed if it is natural
   std::map<ADDITIONAL_BEHAVIORS, int> givenToo_;
 };
 
-// A creature on the heroes' side: pet, summon or mercenary.
+// A creature on the heroes' side: a pet, summon or mercenary.
 class MobPet : public Mob, public IUnlockData {
  public:
   using PetBehaviours = ::PetBehaviours;
@@ -58,13 +58,13 @@ class MobPet : public Mob, public IUnlockData {
 
   Pets petType = Pets::dog;
   engine::Ref<Character> petMaster;
-  std::shared_ptr<PetPassiveSkills> petSkillsSystem;  // none until the skills are loaded
+  std::shared_ptr<PetPassiveSkills> petSkillsSystem;  // null until skills are loaded
   engine::Ref<PetSkill> petSkillDefault;              // always in slot 0
-  std::vector<int> allSkillsLvls;  // by skill id: -9 locked, -1 not learnt, else the level
-  int ressurectionCounter = 0;     // on this floor; -1: not counted
+  std::vector<int> allSkillsLvls;                     // by skill id; -9: locked, -1: not learnt
+  int ressurectionCounter = 0;                        // revivals on this floor; -1: not counted
   companionTypes companionType = companionTypes::unknown;
   PetBehaviours petBehaviour = PetBehaviours::Normal;
-  float defaultSpeedMove = 0;  // 0: not taken yet
+  float defaultSpeedMove = 0;  // 0: not set yet
   float defaultRangeZone = 0;
   engine::RoutineHandle tempImPet;
   bool _immortalReleasedControl = false;
@@ -80,10 +80,10 @@ class MobPet : public Mob, public IUnlockData {
   int GetRessurectionCounter() const { return ressurectionCounter; }
   void SetCompanionType(companionTypes type) { companionType = type; }
   void started() override;
-  void setMoveSpeed(float speed);  // without any mode
+  void setMoveSpeed(float speed);  // without the factor of its behaviour
   void ChangeBegaviour(PetBehaviours mode, bool silent);
   static std::string GetPetBehNotification(PetBehaviours mode);
-  std::string GetPetSkillsID(bool all) const;  // key of the levels of all skills, or of the slots
+  std::string GetPetSkillsID(bool all) const;  // storage key: of all levels, or of the slots
   void ClearPetSkillsData();
   void LoadPetSkills();
   void SetPetSkill(int slot, engine::Ref<PetSkill> skill, int level);

@@ -7,39 +7,39 @@
 #include "game/camp/forward.h"
 #include "game/monsters/forward.h"
 
-// What a companion's skill changes in its looks.
+// A change of a companion's looks by one of its skills.
 struct PetSkillModifySkin {
   engine::Ref<PetSkill> targetSkill;
   engine::Ref<engine::Picture> customSprite;
-  bool replace = false;  // the whole body; else it is put on
-  int minLvl = 0;        // of the skill
+  bool replace = false;  // replaces the whole body; otherwise, it is added
+  int minLvl = 0;        // minimum level of the skill
   bool hideUnderWater = true;
 };
 
 struct LvlToSprite {
-  int lvl = 0;  // of the creature, from which on it looks so
+  int lvl = 0;  // minimum level of the creature
   engine::Ref<engine::Picture> sprite;
-  std::vector<PetSkillModifySkin> skillModifier;  // the first one that replaces the body wins
+  std::vector<PetSkillModifySkin> skillModifier;  // if several replace the body, the first is used
 };
 
-// On a creature's body: its picture follows the creature's level, and a companion's skills.
+// Changes the picture of a creature's body with its level, and with the skills of companions.
 class ChangeSpriteWithLvl : public engine::Component {
  public:
   std::vector<LvlToSprite> dictionary;  // by rising level
 
-  const LvlToSprite* at(int lvl) const;  // none: it looks as its template has it
+  const LvlToSprite* at(int lvl) const;  // null: keeps the picture of the template
 
   void enabled() override;
 
  private:
   engine::Routine dress();
-  bool putOn(const LvlToSprite& look, MobPet& pet);  // true: the body is replaced
+  bool putOn(const LvlToSprite& look, MobPet& pet);  // returns true if the body was replaced
   void cover(const PetSkillModifySkin& skin, MobPet& pet);
 
   std::vector<engine::Ref<engine::SceneObject>> worn_;
 };
 
-// The dark wizard's beams end with the state of his animator.
+// Turns off the Dark Wizard's beams when the animator leaves this state.
 class DarkWiz_DisableBeams : public engine::StateBehaviour {
  public:
   void left(engine::Animator& animator) override;

@@ -43,7 +43,7 @@ COMPONENT(Mob, SeeTargetSound, isBigMonster, customClassIndex, customSprites, cu
 
 using engine::Ref;
 
-// Our figures stand upright.
+// Previews need no rotation, because figures are drawn upright.
 Mob::Mob() { preview_bestiary_rot = preview_bestiaryDet_rot = 0; }
 
 Mob::~Mob() = default;
@@ -53,7 +53,7 @@ Mob::~Mob() = default;
 namespace {
 
 struct Band {
-  int from;  // level
+  int from;  // minimum level
   float factor;
 };
 
@@ -93,7 +93,7 @@ namespace {
 
 void heal(Mob& mob) { mob.HP = mob.HP_max(); }
 
-// Its own level counts least.
+// Raises the level towards the usual one of its kind.
 void adjustLevel(Mob& mob) {
   if (mob.get<ChosenLevel>()) return;
   if (mob.autoSetLvl && mob.lvl < 1)
@@ -112,7 +112,7 @@ void applyDifficulty(Mob& mob) {
   heal(mob);
 }
 
-// A necromancer's perks strengthen the dead whom he calls. Answers the factor on special ones.
+// Applies a necromancer's perks to undead summons. Returns the factor on special values.
 float strengthenSummon(Mob& mob, const AIController& ai) {
   const auto master = ai.followTarget ? ai.followTarget->get<Character>() : Ref<Character>();
   if (!master || mob.mobClass != MobClassess::undead) return 1;
@@ -142,7 +142,7 @@ void setUpAffix(Mob& mob, const AIController* ai) {
     const auto size = mob.object().localScale();
     mob.GetUpper();
     if (GameManager::isOnPlayersMap() && !mob.autoSetScale)
-      mob.object().localScale(size);  // as set
+      mob.object().localScale(size);  // keep the size set by the author
   } else if (mob.upper != MobUppers::normal && mob.upper != MobUppers::HERO_CAPTAIN) {
     mob.UseUppers();
   }
@@ -217,7 +217,7 @@ void applyLevel(Mob& mob) {
   setUpAffix(mob, ai);
   Mob::ScaleCombatStatsForLevel(mob.HP_max(), mob.attackDamage, mob.ST_max(), mob.lvl, mob.hpMax,
                                 mob.attackDamage, mob.stMax);
-  const int players = engine::net::peers() + 1;  // also those whose heroes are not here yet
+  const int players = engine::net::peers() + 1;  // even if their heroes have not arrived
   if (Controller::IsConnected() && players >= 2)
     mob.hpMax = mob.HP_max() * (float(players) / 1.33f);
   heal(mob);
@@ -228,7 +228,7 @@ void applyLevel(Mob& mob) {
     ai->RemoveBehavior(BEHAVIORS::WALKABLE);
 }
 
-// On floors its pack makes it one, on players' maps the author.
+// On players' maps, the author sets captains. On ordinary floors, this is done for the whole pack.
 void becomeCaptain(Mob& mob) {
   if (mob.upper != MobUppers::HERO_CAPTAIN || mob.upperWasUsed || !GameManager::isOnPlayersMap())
     return;
@@ -236,12 +236,12 @@ void becomeCaptain(Mob& mob) {
   mob.SetHeroCaptain();
   mob.upperWasUsed = true;
   heal(mob);
-  if (chosen.a == 0 || chosen == engine::Colour32()) return;  // none
+  if (chosen.a == 0 || chosen == engine::Colour32()) return;  // no colour chosen
   mob._defColor = chosen;
   mob.ApplyHeroCaptainColor();
 }
 
-// Another player's program decides about it.
+// Whether another player's game controls the monster.
 bool isForeign(Mob& mob) {
   if (!Controller::IsConnected()) return false;
   if (!mob.NetEntityCreature())
@@ -285,7 +285,7 @@ void Mob::ApplyBossLootLevelBonuses() {
 // --- On players' maps ---
 
 void ChosenLevel::keep(Mob& mob) {
-  mob.autoSetLvl = false;  // it would roll another one
+  mob.autoSetLvl = false;  // otherwise, the level would be rolled
   if (!mob.get<ChosenLevel>()) mob.object().add<ChosenLevel>();
 }
 
@@ -381,7 +381,7 @@ void Mob::EnableShadows(bool active) {
   if (const auto blob = object().child("_shadow")) blob->setActive(active);
 }
 
-// For authors: looks up on which floors of the open scene this template appears.
+// For authors: finds the floors of the open scene on which this template can appear.
 void Mob::FindOnThisLocation() {
   const auto run = engine::findFirst<GameManager>();
   const auto floor = run ? run->object().getInChildren<Generation>() : Ref<Generation>();
@@ -424,7 +424,7 @@ int Mob::RankReward() const {
 }
 
 static float SumBestiaryRankWeightsThrough(int rank) {
-  constexpr float s_bestiaryRankRewardWeights[] = {1, 2, 3, 4};  // from rank 2 on
+  constexpr float s_bestiaryRankRewardWeights[] = {1, 2, 3, 4};  // from rank 2
   float sum = 0;
   for (int i = 2; i <= std::min(rank, 5); ++i) sum += s_bestiaryRankRewardWeights[i - 2];
   return sum;

@@ -15,13 +15,13 @@
 
 enum class MobUppers : int;
 
-// A monster: a creature with a rank, a level, perhaps an affix, and loot.
+// A monster: a creature with rank, level and loot, and sometimes an affix.
 class Mob : public Creature {
  public:
   using MobClassess = ::MobClassess;
   using MobPriority = ::MobPriority;
   using MobUppers = ::MobUppers;
-  // The body's picture from a share of its health downwards.
+  // Picture of the body from this share of its health downwards.
   struct CustomSprite {
     float hpValue = 0;
     engine::Ref<engine::Picture> sprite;
@@ -33,23 +33,23 @@ class Mob : public Creature {
   // Body
   engine::Ref<engine::Sound> SeeTargetSound;
   bool isBigMonster = false;
-  CharacterClasses customClassIndex = CharacterClasses::WARRIOR;  // whose attack animations it uses
+  CharacterClasses customClassIndex = CharacterClasses::WARRIOR;  // for attack animations
   std::vector<CustomSprite> customSprites;
   engine::Ref<engine::Picture> customArrowSprite;
-  bool autoSetScale = true;  // grows with its level
+  bool autoSetScale = true;  // larger at higher levels
 
   // Level
-  bool autoSetLvl = false;  // takes the level from the floor's roll
-  int XP_price = 0;         // Init turns the template's value into that of the level
-  std::vector<bool> fem{false, false, false};  // by language: the name takes the female form
+  bool autoSetLvl = false;                     // chosen by the floor
+  int XP_price = 0;                            // raised by Init according to the level
+  std::vector<bool> fem{false, false, false};  // by language: whether the name is feminine
   int Armor = 0;
   c::ArmorTypes ArmorType = c::ArmorTypes::Medium;
 
   // Loot
-  engine::Ref<engine::SceneObject> Coins;  // template of a coin drop
+  engine::Ref<engine::SceneObject> Coins;  // template of dropped coins
   int maxLoot = 6;
   int minLoot = 0;
-  int _coinsDrop = 0;  // value of all coins rolled
+  int _coinsDrop = 0;  // total value of its coins
   std::vector<engine::Ref<ItemDrop>> dropHeals;
   std::vector<engine::Ref<SO_Item>> dropTrash;
   std::vector<engine::Ref<SO_Item>> dropItems;
@@ -57,10 +57,10 @@ class Mob : public Creature {
   std::vector<QD_ContainerGuaranteedLootEntryData> guaranteedDeathLootEntries;
   GuaranteedLootPickMode guaranteedDeathLootPickMode = GuaranteedLootPickMode::DropAll;
   int guaranteedDeathLootFixedCount = 1;
-  std::vector<engine::Ref<engine::SceneObject>> dropedGo;  // prepared, switched off until it dies
+  std::vector<engine::Ref<engine::SceneObject>> dropedGo;  // inactive until it dies
 
   // Rank
-  bool uncheckInGM = false;  // does not count for clearing the floor
+  bool uncheckInGM = false;  // not needed to clear the floor
   MobClassess mobClass = MobClassess::animal;
   bool useLevelBonuses = true;
   MobPriority mobPriority = MobPriority::normal;
@@ -69,7 +69,7 @@ class Mob : public Creature {
   bool ignoreUpperColor = false;
   std::string _cachedName;
   engine::Ref<engine::ShadowCaster> _shadowPolygon;
-  engine::Ref<engine::Object> damageSourceTemp;  // who dealt the killing blow
+  engine::Ref<engine::Object> damageSourceTemp;  // what dealt the killing blow
   bool upperWasUsed = false;
   std::vector<LocationData> locations;
   Locations mainLocation = Locations::CUSTOM_MAP;
@@ -86,7 +86,7 @@ class Mob : public Creature {
   void SetHeroCaptain();
   void ApplyHeroCaptainColor();
   void TryBindCaptainToStairs();
-  void InitializeSpawnedMob(float time);  // a summoned creature that dies after so many seconds
+  void InitializeSpawnedMob(float time);  // for a summon that dies after so many seconds
   void UpdateTargetProperties(bool selected, int torch);
   void EnableShadows(bool active);
   void FindOnThisLocation();

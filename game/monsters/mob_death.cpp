@@ -1,4 +1,4 @@
-// Mob: its death, and what the heroes get for it.
+// Mob: death and rewards.
 #include "engine/net/session.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -34,7 +34,7 @@ void reward(Character& hero, const Mob& dead, int score) {
   if (const auto player = as<PlayerController>(hero.ctrl)) player->AddScore(score);
 }
 
-// Two at one screen share the score, not the experience.
+// Players on a split screen share the score, but not the experience.
 void rewardHeroes(const Mob& dead) {
   GameManager& run = *GameManager::Instance;
   const bool shared = run.PlayersSplitScreen();
@@ -62,7 +62,7 @@ void leaveMaster(Mob& dead) {
                     [master = master.get()] { master->UpdateSpawnedMobsList(); });
 }
 
-// Such as the arrows that stick in it: the other players must lose them too. The last ones first.
+// Destroys shared children, such as arrows in its body, for all players. Last ones first.
 void destroySharedBelow(const SceneObject& parent) {
   const std::vector<Ref<SceneObject>> children(parent.children().rbegin(),
                                                parent.children().rend());
@@ -98,7 +98,7 @@ void Mob::Death() {
   if (object().childCount() > 0) destroySharedBelow(*object().child(0));
   object().setActive(false);
   if (!engine::net::decides(object())) return;
-  engine::destroy(Ref(&object()), 0.15);  // others must hear first that it is dead
+  engine::destroy(Ref(&object()), 0.15);  // the other games must get its death first
 }
 
 engine::Routine Mob::KillDelay(float time) {
@@ -114,7 +114,7 @@ engine::Routine Mob::KillDelay(float time) {
   destroy(body);
 }
 
-// The last picture whose share of health is left.
+// Shows the last picture whose share of health has been reached.
 void Mob::OnGetDamage() {
   const auto body = heroSprite();
   if (!body) return;

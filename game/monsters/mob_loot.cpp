@@ -21,7 +21,7 @@ using Piles = std::vector<Ref<ItemDrop>>;
 
 namespace {
 
-// Kept switched off until the monster dies.
+// Keeps a drop inactive until the monster dies.
 Ref<ItemDrop> keep(Mob& mob, const Ref<SceneObject>& object) {
   const auto drop = object ? object->get<ItemDrop>() : Ref<ItemDrop>();
   if (!drop) return {};
@@ -51,7 +51,7 @@ bool hasIt(const Character& hero, const Ref<SO_Item>& item) {
 
 // --- One roll ---
 
-// The monster's price is the budget; every pass costs something, so the roll ends.
+// Rolls the loot. The monster's price is the budget, and each step uses some of it.
 class Roll {
  public:
   explicit Roll(Mob& mob)
@@ -84,14 +84,14 @@ class Roll {
     }
   }
 
-  // Up to this luck it is coins or healing.
+  // Returns the limit below which a roll gives coins or healing.
   float smallLoot() const {
     const float usual = trash_ ? 0.975f : 0.96f;
     if (mob_.mobPriority == MobPriority::boss) return usual - 0.22f;
     return mob_.mobPriority >= MobPriority::hero ? usual - 0.14f : usual;
   }
 
-  // Dear monsters have large purses.
+  // Expensive monsters drop more coins.
   void dropCoins() {
     ++weight_;
     if (!mob_.Coins) return;
@@ -123,7 +123,7 @@ class Roll {
     ++weight_;
   }
 
-  // One of two players still has a use for what only the other one has.
+  // An item is still useful if only one of two players has it.
   bool isNews(const Ref<SO_Item>& item) const {
     return heroes_.empty() ||
            !std::ranges::all_of(heroes_, [&](const auto& hero) { return hasIt(*hero, item); });
@@ -145,12 +145,11 @@ class Roll {
     return {};
   }
 
-  // The highest rolls bring nothing. Luck does not count here: it would only move the winning
-  // rolls.
+  // The highest rolls give nothing. Luck is ignored, because it would only change which rolls win.
   void dropItem(float roll) {
     const auto item = findItem();
     if (!item || roll >= (mob_.mobPriority == MobPriority::boss ? 0.88f : 0.98f)) return;
-    if (!item->CanGenerateItem()) return;  // a second roll: exceptions are rarer still
+    if (!item->CanGenerateItem()) return;  // a second roll, which makes rare items even rarer
     const auto drop = keep(mob_, item->CreateDrop(mob_.object().position(), true));
     if (!drop) return;
     if (drop->item) drop->item->CreateUniqueID();
@@ -203,7 +202,7 @@ void Mob::GenerateLoot() {
   if (GameManager::Instance) Roll(*this).run();
 }
 
-// Few larger piles in place of many small ones.
+// Merges many small piles of coins into a few large ones.
 void Mob::NormalizeCoins(Piles& coins) {
   const bool isBoss = mobPriority == MobPriority::miniBoss || mobPriority == MobPriority::boss;
   engine::Random& dice = engine::random();

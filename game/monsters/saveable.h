@@ -7,15 +7,15 @@
 #include "game/foundation/dictionary.h"
 #include "game/foundation/forward.h"
 
-// Marks what a save or a map may contain, and remembers the template that it came from.
+// Marks objects that saves and maps may contain, and stores the path of their template.
 class SavingObject : public engine::Component {
  public:
-  bool active = true;  // off: left out of saves
+  bool active = true;  // false: not saved
   std::string path;    // resource path of the template
   bool useFullPath = false;
 
   std::string GetClearPath() const;
-  // Only what a save or a map may contain: their texts must not create managers and screens.
+  // Returns null for other templates, so that modified files cannot create managers or menus.
   static engine::Ref<engine::SceneObject> LoadPrefabFromStoredPath(const std::string& storedPath);
 };
 
@@ -23,18 +23,18 @@ class SavingCreature : public SavingObject {
  public:
   NESTED_ENUM(LvlTypes, Auto = 0, Fixed = 1, RandomRange = 2)
 
-  std::string customName;             // in the map editor; empty: the object's name
+  std::string customName;             // shown in the map editor; empty: the object's name
   LvlTypes lvlType = LvlTypes::Auto;  // not read
   int customLvl_min = 0;              // not read
   int customLvl_max = 0;              // not read
   float customLvl_modifier = 1;       // not read
 };
 
-// Where a monster is found.
+// Where a kind of monster appears.
 struct LocationData {
   Locations location = Locations::catacombs;
   int minFloor = 0;
-  int maxFloor = 0;  // 99: no end
+  int maxFloor = 0;  // 99: unlimited
 };
 
 using LocationSpriteDictionary = SerializedDictionary<Locations, engine::Ref<engine::Picture>>;

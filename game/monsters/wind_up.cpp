@@ -51,7 +51,7 @@ void WindUp::AnnounceFront(float cells) {
   begin(Area::Front);
   if (area_ != Area::Front) return;
   const Creature& creature = *controller_->_creature;
-  if (cells > 0 && !controller_->canMove)  // its clip carries it there, or up to a wall
+  if (cells > 0 && !controller_->canMove)  // the animation moves it forward until it reaches a wall
     if (const auto wall =
             engine::physics::castSelf(*get<engine::CircleCollider>(), object().forward(), cells,
                                       controller_->obstaclesLayer, engine::physics::Triggers::Skip))
@@ -94,7 +94,7 @@ void WindUp::AnnounceFire() { begin(ai_ ? Area::Fire : Area::None); }
 
 void WindUp::AnnounceCharge() { begin(ai_ ? Area::Lane : Area::None); }
 
-// Up to the next wall, or as far as it gets in its time.
+// Ends at a wall, or after the longest possible charge.
 static WindUp::Circle lane(AIController& ai, float length) {
   const Vec2 here = ai.object().position(), front = ai.object().forward();
   const float radius = ai.GetStuckBodyRadius();
@@ -122,7 +122,7 @@ WindUp::Circle WindUp::area() const {
     case Area::Fire:
       return {here, ai_->explorateRange};
     case Area::Lane: {
-      const float pace = 14 * engine::time::step();  // cells a second for each point of speed
+      const float pace = 14 * engine::time::step();  // cells per second for each point of speed
       return lane(*ai_, pace * ai_->speed_move * brain::chargeSpeedMod * (2 + ai_->RA_maxTime));
     }
     default:
@@ -136,7 +136,7 @@ Vec2 WindUp::Circle::nearestCentre(Vec2 point) const {
   return centre + way * std::clamp(dot(point - centre, way) / way.squaredLength(), 0.f, 1.f);
 }
 
-// It is bright from the first moment on: players need all of the time.
+// Bright from the start, because players need the whole time to react.
 void WindUp::lateFrame() {
   if (progress == shown_) return;
   shown_ = progress;
@@ -179,7 +179,7 @@ engine::Rect WindUp::bounds() const {
   return {middle.x - radius, middle.y - radius, 2 * radius, 2 * radius};
 }
 
-// The blow falls when the filling meets the rim.
+// The attack happens when the filling reaches the rim.
 void WindUp::draw(engine::Batch& batch, const Look& look) {
   if (!showsArea()) return;
   const Circle whole = area();
@@ -195,7 +195,7 @@ void WindUp::draw(engine::Batch& batch, const Look& look) {
 void FireWarning::frame() {
   constexpr float secondsBefore = 0.8f, cellsBefore = 1.5f;
   const auto ai = get<AIController>();
-  if (!ai || !ai->controlled || !ai->EnsureAnim()) return;  // its owner tells the others
+  if (!ai || !ai->controlled || !ai->EnsureAnim()) return;  // other games get it from the owner
   const float reach = ai->explorateRange + cellsBefore;
   const bool isReady =
       engine::time::nowSeconds() > ai->curUseSkillTime - secondsBefore && ai->_creature->HP >= 5;

@@ -4,27 +4,27 @@
 #include "game/combat/forward.h"
 #include "game/monsters/forward.h"
 
-// How a monster announces its blow: it brightens, is heard, and shows the ground that it will
-// strike. Its clips move `progress` and call one of the operations as they begin.
+// Announces a monster's attack with a glow, a sound, and a mark on the ground that will be hit. Its
+// animations change `progress`, and first call one of the functions below.
 class WindUp : public engine::Renderer {
  public:
-  float progress = 0;      // from 0 to 1 until the blow falls
-  engine::Colour glow;     // of the figure at the last moment
-  engine::Colour warning;  // on the ground
+  float progress = 0;      // 0 to 1; the attack happens at 1
+  engine::Colour glow;     // of the figure when the attack happens
+  engine::Colour warning;  // colour of the mark
   std::vector<engine::Ref<engine::Sound>> sounds;
   std::vector<engine::Ref<engine::Sound>> areaSounds;
 
   void Announce();
-  void AnnounceSweep();  // a blow that reaches far round
+  void AnnounceSweep();  // a sweep with a long reach
   void AnnounceLeap(float cells);
   void AnnounceBlast();
-  void AnnounceRound(float cells);  // as far as that from its middle
-  // What bosses strike with `DamageFront`, when they have come so much farther.
+  void AnnounceRound(float cells);  // radius around its centre
+  // For bosses' `DamageFront`, after moving forward by so many cells.
   void AnnounceFront(float cells);
-  // The same while it comes so much farther: all that lies between is struck, too.
+  // Like AnnounceFront, but also marks everything on its way.
   void AnnounceSwathe(float cells);
-  void AnnounceZone(float number);  // as far as one of the boss's damage zones reaches round it
-  void MoveMark(float cells);       // lays what was just announced so far ahead
+  void AnnounceZone(float number);  // marks one of the boss's damage zones
+  void MoveMark(float cells);       // moves the current mark this far ahead
   void AnnounceStomp();
   void AnnounceBreath();
   void AnnounceFire();
@@ -32,12 +32,12 @@ class WindUp : public engine::Renderer {
 
   bool isWindingUp() const { return progress > 0; }
   bool showsArea() const { return isWindingUp() && area_ != Area::None; }
-  // These last longer than a roll protects.
+  // These last too long to be avoided by rolling.
   bool mustBeLeft() const { return showsArea() && area_ >= Area::Breath; }
   struct Circle {
     engine::Vec2 centre;
     float radius;
-    engine::Vec2 way;  // along which it is swept: the lane of a charge
+    engine::Vec2 way;  // for a charge: the area extends along this way
 
     engine::Vec2 nearestCentre(engine::Vec2 point) const;
   };
@@ -56,13 +56,13 @@ class WindUp : public engine::Renderer {
   engine::Ref<AIController> ai_;
   Area area_ = Area::None;
   engine::Vec2 landing_;
-  engine::Vec2 way_;  // from there, of a swathe
-  float radius_ = 0;  // of what lies round it
-  float shown_ = 0;   // the progress that the figure glows with
+  engine::Vec2 way_;  // from the landing point
+  float radius_ = 0;  // radius of the area
+  float shown_ = 0;   // progress shown by the glow
 };
 
-// Fire all round begins without a clip. So this tells the animator when it is about to: "smoulder"
-// while the monster is ready and near its prey, "burn" while it lasts.
+// Fire around a monster starts without an animation. This sets the animator's "smoulder" while the
+// monster is ready and near its target, and "burn" while there is fire.
 class FireWarning : public engine::Component {
  public:
   void frame() override;

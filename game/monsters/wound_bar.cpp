@@ -29,7 +29,7 @@ constexpr Gradient foe{rgb(0xFF6A4D), rgb(0xB3161F)}, friendly{rgb(0x9BF28A), rg
 
 void WoundBar::created() { creature_ = get<Creature>(); }
 
-// In their halls, bosses have bars of their own on the screen.
+// Bosses with their own hall have a bar on the screen instead.
 bool WoundBar::isShown() const {
   const auto* monster = dynamic_cast<const Mob*>(creature_.get());
   const auto hud = PlayerInputManager::Instance;

@@ -3,10 +3,10 @@
 #include "engine/render/renderer.h"
 #include "game/combat/forward.h"
 
-// Over a hurt monster: what is left of its health, and its name if it stands out from the others.
+// Shows the remaining health above a wounded monster, and its name if it is special.
 class WoundBar : public engine::Renderer {
  public:
-  float height = 0.72f;  // cells over the ground, for a monster of the usual size
+  float height = 0.72f;  // cells above the ground, for monsters of normal size
   engine::Ref<engine::SceneObject> nameTemplate;
 
   void created() override;
@@ -17,7 +17,7 @@ class WoundBar : public engine::Renderer {
 
  private:
   bool isShown() const;
-  engine::Vec2 place() const;  // its middle
+  engine::Vec2 place() const;  // centre of the bar
   void showName();
 
   engine::Ref<Creature> creature_;

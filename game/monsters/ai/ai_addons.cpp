@@ -42,11 +42,11 @@ static void shakeCamerasNear(engine::SceneObject& source, float seconds, float s
 
 void AI_DestroyableArmor::Initialize(Ref<AIController> aiController) {
   AI_Tag::Initialize(aiController);
-  if (!IsActive() && _reactionPart) _reactionPart->setActive(false);  // broken before a save
+  if (!IsActive() && _reactionPart) _reactionPart->setActive(false);  // broken before saving
   if (!IsActive() || !_effectWhileArmorActive) return;
   _effectWhileArmorActive = engine::clone(_effectWhileArmorActive);
   _effectWhileArmorActive->time(0);
-  // Every game puts it on by itself: told as well, it would be there several times.
+  // Not sent, because each game adds the effect itself.
   _aiController->_creature->AddEffect(_effectWhileArmorActive, {.fromNet = true});
 }
 
@@ -67,7 +67,7 @@ void AI_DestroyableArmor::rattle() {
     return show::sound(object().position(), _sfxOnDestroyArmor);
   }
   if (_shakeTime > 0 && _shakePower > 0) {
-    if (!shaking_) rest_ = _reactionPart->localPosition();  // else fast hits would move it away
+    if (!shaking_) rest_ = _reactionPart->localPosition();  // not in the middle of a shake
     stop(shaking_);
     shaking_ = start(shake());
   }
@@ -174,12 +174,12 @@ void AI_Sleeping::Initialize(Ref<AIController> aiController) {
 engine::Routine AI_Sleeping::sleep() {
   AIController& ai = *_aiController;
   while (!ai._creature->initialed) co_await engine::nextFrame();
-  // Who has had his first target already would never be woken.
+  // Monsters that already had a target would never be woken up.
   if (ai._creature->HP_persent() >= 100 && !ai.firstTarget) {
     if (rangeZone) defRangeZone = rangeZone->radius();
     setAsleep(true);
   }
-  // An arrow from afar or a hero's control sets it going without its having looked for a target.
+  // A distant shot or a hero's control also wakes it, although it has not looked for a target.
   co_await engine::until([&ai] { return ai.firstTarget || ai._target || ai.friendly; });
   ai.OnFirstTargetFounded();
 }

@@ -7,36 +7,36 @@
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 
-// Base of the abilities that a creature gets by carrying a component.
+// Base class of abilities that a creature has as components.
 class AI_Tag : public engine::Component {
  public:
   engine::Ref<AIController> _aiController;
   BEHAVIORS_INVOKABLE _beh = BEHAVIORS_INVOKABLE::_DEF;
-  int value = 0;  // for the ability's own use
+  int value = 0;  // meaning depends on the ability
 
   BEHAVIORS_INVOKABLE GetBehavior() const { return _beh; }
   virtual void Initialize(engine::Ref<AIController> aiController) { _aiController = aiController; }
   virtual void Invoke() {}
   virtual bool IsActive() { return true; }
 
-  // What the controller asks in each of its steps
+  // Asked by the controller in each step
   virtual bool ShouldIgnorePursuitDistanceLimit() { return false; }
   virtual bool ShouldSuppressNoTargetMidRangeFreeze() { return false; }
-  virtual bool leadsPastEnemies() { return false; }  // it neither chases them nor gives ground
+  virtual bool leadsPastEnemies() { return false; }  // ignores enemies while leading the creature
 };
 
 bool anyAddOn(const AIController& ai, bool (AI_Tag::*question)());
 
-// Plates that let `value` percent of each hit through, until they break.
+// Armour that lets `value` percent of each hit through, and breaks after `_armorHits` hits.
 class AI_DestroyableArmor : public AI_Tag {
  public:
-  engine::Ref<engine::SceneObject> _reactionPart;  // shakes at each hit, and goes with the last
+  engine::Ref<engine::SceneObject> _reactionPart;  // shakes when hit; hidden once broken
   float _shakeTime = 0.3f;
   float _shakePower = 0.3f;
   engine::Ref<engine::SceneObject> _particlesOnDestroyArmor;
   std::vector<engine::Ref<engine::Sound>> _sfxOnDamage;
   engine::Ref<engine::Sound> _sfxOnDestroyArmor;
-  int _armorHits = 12;  // that it still bears
+  int _armorHits = 12;  // hits left until it breaks
   engine::Ref<Debuff> _effectWhileArmorActive;
 
   AI_DestroyableArmor() { _beh = BEHAVIORS_INVOKABLE::DESTROYABLE_ARMOR; }
@@ -49,20 +49,20 @@ class AI_DestroyableArmor : public AI_Tag {
   engine::Routine shake();
 
   engine::RoutineHandle shaking_;
-  engine::Vec2 rest_;  // of the part
+  engine::Vec2 rest_;  // normal position of `_reactionPart`
 };
 
-// A stomp: it raises dust, shakes the picture, and hurts and pushes those who stand near.
+// A stomp that raises dust, shakes the camera, and hurts and pushes everyone nearby.
 class AI_ShakeScene : public AI_Tag {
  public:
   engine::Ref<engine::SceneObject> _dustTemplate;
   float _dustRange = 1;
-  engine::Vec2 _dustOffsetLocal;  // ahead and to the left
+  engine::Vec2 _dustOffsetLocal;  // in local coordinates
   int _dustMin = 3;
-  int _dustMax = 5;  // excluded, unless both are equal
+  int _dustMax = 5;  // exclusive, unless equal to the minimum
   float _shakePower = 0.2f;
   float _shakeTime = 0.2f;
-  float _shakeMaxDistanceSqrt = 25;  // squared
+  float _shakeMaxDistanceSqrt = 25;  // squared distance
   bool _damageIgnoreFaction = false;
   float _damageRange = 0;
   float _damagePercent = 1;  // factor on the creature's damage
@@ -72,7 +72,7 @@ class AI_ShakeScene : public AI_Tag {
   AI_ShakeScene() { _beh = BEHAVIORS_INVOKABLE::SHAKE_AND_DUST; }
   void AnimatorEvent() { Invoke(); }
   void Invoke() override;
-  engine::Vec2 centre() const;  // of the ground that it strikes
+  engine::Vec2 centre() const;  // of the area that is hit
 
  private:
   engine::Vec2 offset() const;
@@ -80,7 +80,7 @@ class AI_ShakeScene : public AI_Tag {
   void hit(const engine::Collider& thing);
 };
 
-// A roar: its own side joins the fight, and all who hear it flinch.
+// A roar that calls allies into the fight and makes everyone nearby flinch.
 class AI_RoarCallAllies : public AI_Tag {
  public:
   engine::Ref<engine::SceneObject> template_roarParticles;
@@ -101,12 +101,12 @@ class AI_RoarCallAllies : public AI_Tag {
   void reach(Creature& listener);
 };
 
-// Sleeps, and notices only those who come very near, until it has its first target.
+// Makes the creature sleep until it has its first target. It only notices enemies very close by.
 class AI_Sleeping : public AI_Tag {
  public:
   engine::Ref<RangeTrigger> rangeZone;
-  engine::Ref<engine::SceneObject> go_audioSource;  // on while it sleeps
-  float defRangeZone = 0;                           // the zone's radius when it is awake
+  engine::Ref<engine::SceneObject> go_audioSource;  // active while it sleeps
+  float defRangeZone = 0;                           // radius of the zone when awake
 
   AI_Sleeping() { _beh = BEHAVIORS_INVOKABLE::SLEEPING; }
   void Initialize(engine::Ref<AIController> aiController) override;

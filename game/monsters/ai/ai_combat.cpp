@@ -1,4 +1,4 @@
-// AIController: which attack it makes.
+// AIController: chooses attacks.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -22,13 +22,13 @@ using B = BEHAVIORS;
 
 namespace {
 
-// What the stages of one decision ask.
+// Data shared by the steps of one decision.
 struct Fight {
   AIController& ai;
   Creature& own;
   float distance;   // squared
-  float angle = 0;  // degrees between its facing and the target
-  int variant = 0;  // monsters of rank know several movements of each attack
+  float angle = 0;  // degrees between its front and the target
+  int variant = 0;  // high-ranking monsters have several animations for each attack
 
   Vec2 there() const { return ai._target->position(); }
   bool has(B behaviour) const { return ai.HasBehavior(behaviour); }
@@ -56,8 +56,8 @@ bool takeBearing(Fight& f) {
   return false;
 }
 
-// It closes in and turns while it cannot strike yet. Within its reach it stays: it would push its
-// prey through the room.
+// Approaches and turns while it cannot attack yet. It stops within reach, or it would push the
+// target through the room.
 bool getReady(Fight& f) {
   const bool cooling = engine::time::nowSeconds() < f.ai.nextAttack;
   if (!cooling && (f.angle <= 2 || !f.has(B::COMBAT_DISTANCE))) return false;
@@ -112,7 +112,7 @@ bool isInsideWall(const Fight& f) {
   return bool(engine::physics::atPoint(f.ai.object().position(), solid));
 }
 
-// Who also fights hand to hand shoots seldom, and not at those who are close.
+// Creatures that also fight hand to hand rarely shoot, and never at close targets.
 bool wantsToShoot(const Fight& f) {
   if (f.has(B::COMBAT_MELEE) && (f.distance < 4 || !engine::random().shareChance(0.2f)))
     return false;
@@ -164,7 +164,7 @@ void chooseShot(Fight& f) {
 
 bool shoot(Fight& f) {
   if (!canShoot(f)) return false;
-  if (f.ai.speed_move == 0) f.distance /= 2;  // what cannot come closer shoots farther
+  if (f.ai.speed_move == 0) f.distance /= 2;  // creatures that cannot move shoot farther
   if (!wantsToShoot(f) || f.ai.LosBlocksCurrentTarget() ||
       (f.angle >= 30 && !f.has(B::ATTACK_ANY_DIRECTION)))
     return false;
@@ -252,7 +252,7 @@ bool strike(Fight& f) {
 bool swell(Fight& f) {
   const bool wounded = f.has(B::EXPLOSION_ON_HALF_HP) && f.own.HP < f.own.HP_max() / 2;
   if (f.distance <= 3 && (wounded || f.has(B::EXPLORATION_ON_DISTANCE)) && f.ai.EnsureAnim())
-    f.ai.anim->set("tryExpl", true);  // the clip does the rest
+    f.ai.anim->set("tryExpl", true);  // the explosion is part of the animation
   return false;
 }
 

@@ -1,4 +1,4 @@
-// AIController: under the control of a hero.
+// AIController: being controlled by a hero.
 #include "engine/physics/layers.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/creature/creature.h"
@@ -14,7 +14,7 @@ using engine::SceneObject;
 
 namespace {
 
-// Its circle forgets whom it knew, and notes the enemies of its present side.
+// Updates the list of enemies after a change of sides.
 void lookAround(AIController& ai) {
   if (!ai.trigger) return;
   ai.trigger->ManualOverlap(ai.targets);
@@ -28,10 +28,10 @@ void moveToLayer(AIController& ai, const char* name) {
 }  // namespace
 
 void AIController::Control(Ref<SceneObject> effect, float time, Ref<SceneObject> wizard) {
-  // Else its rage would be the side that it goes back to.
+  // Otherwise, it would return to the side of its madness afterwards.
   if (const auto madness = _creature->BuffsGet(DebuffTypes::Madness))
     _creature->RemoveEffect(madness);
-  // Taken from another hero, it must still remember the side that it came from.
+  // If it was already controlled by another hero, keep its original side.
   if (!friendly) oldFaction = _creature->faction;
   if (particle && particle != effect) destroy(particle);
   friendly = true;

@@ -102,11 +102,11 @@ void brain::leaveRun(AIController& ai) {
   std::erase(run->mobsGoAlt, Ref(&ai.object()));
 }
 
-// Among friends it would join the run again as soon as it is shared, and live twice as fast.
+// Without SetAutoAdd, it would join the run again when shared online, and be updated twice.
 void brain::followMaster(AIController& ai) {
   ai.SetAutoAdd(false);
   leaveRun(ai);
-  if (const auto mob = as<Mob>(ai._creature)) mob->uncheckInGM = true;  // friends are told
+  if (const auto mob = as<Mob>(ai._creature)) mob->uncheckInGM = true;  // also sent to other games
   if (GameManager::Instance) GameManager::Instance->mobsGoAlt.push_back(&ai.object());
 }
 
@@ -176,7 +176,7 @@ void AIController::started() {
   ai_dropItemFriend =
       as<AI_DropItemFriend>(TryGetAiComponent(BEHAVIORS_INVOKABLE::DROP_ITEM_FRIEND));
   if (AuraManager::Instance && _creature) AuraManager::Instance->RegisterCreature(_creature);
-  // Other players' games are told: it may be up already.
+  // Only for its owner. In other players' games, it may already be awake.
   if (hasRelaxState && is<Mob>(_creature) && _creature->NetConfirm() && EnsureAnim())
     anim->set("RelaxState", true);
 }
@@ -201,7 +201,7 @@ void AIController::FitAgent() {
   if (!circle) return;
   const float size = object().worldScale().x;
   _ai->radius = circle->radius() * size;
-  // The largest would stop where they cannot strike yet.
+  // Limited, because the largest monsters would otherwise stop too far away to hit.
   strikeReach = std::min((circle->radius() + _creature->attackDistance) * size * 0.8f,
                          brain::strikingRange(*this) - 0.1f);
 }

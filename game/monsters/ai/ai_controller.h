@@ -15,7 +15,7 @@
 class AI_DropItemFriend;
 class AI_Tag;
 
-// The brain beside every creature that no player steers: monsters, companions, NPCs, bosses.
+// Controls every creature that is not played: monsters, companions, NPCs and bosses.
 class AIController : public Controller {
  public:
   using BEHAVIORS = ::BEHAVIORS;
@@ -42,44 +42,44 @@ class AIController : public Controller {
 
   // Life
   float nextContainerCheck = 0;
-  bool _enableAI = true;               // off: the AI step does nothing
-  bool ignoreClusters = false;         // never put to sleep for being far from the heroes
-  bool hasRelaxState = false;          // the animator has a pose for monsters without a target
-  engine::Ref<engine::PathAgent> _ai;  // none: steers straight at its goal
-  float strikeReach = 0;     // at which its agent stops before a target; 0: the agent's own
-  bool autoAddToGM = false;  // joins the run controller's ticked lists when switched on
+  bool _enableAI = true;               // false: no AI steps
+  bool ignoreClusters = false;         // stays awake when far from all heroes
+  bool hasRelaxState = false;          // the animator has a pose for being without a target
+  engine::Ref<engine::PathAgent> _ai;  // empty: walks in a straight line
+  float strikeReach = 0;  // distance at which its agent stops before a target; 0: the agent's own
+  bool autoAddToGM = false;  // joins the run's lists when enabled
   bool defaultAttackAnimation = false;
   float speed_battleTactics = 1;
   std::vector<engine::Ref<AI_Tag>> aiComponents;
   STATE_MACHINE CurrentState = STATE_MACHINE::IDLE;
 
-  // Behaviours; code asks the masks, never the lists
+  // Behaviours. To test for one, use the masks, not the lists.
   std::vector<BEHAVIORS> behaviorsList;
   std::vector<ADDITIONAL_BEHAVIORS> additional_behaviorsList;
   std::uint64_t behaviorsMask = 0;
   std::uint32_t additionalBehaviorsMask = 0;
 
-  // Equipment of special attacks
-  int arrowsLimit = 1;                             // shots left of a creature that has only a few
-  engine::Ref<engine::SceneObject> arrowsLimitGo;  // shown while shots are left
+  // For special attacks
+  int arrowsLimit = 1;                             // remaining shots, for creatures with few
+  engine::Ref<engine::SceneObject> arrowsLimitGo;  // visible while there are shots left
   std::vector<engine::Ref<Buff>> MagicBuffsList;
   std::vector<engine::Ref<Debuff>> MagicDebuffsList;
-  engine::LayerMask NotMovementZone;  // no wandering into these layers
+  engine::LayerMask NotMovementZone;  // layers that it does not wander into
   engine::Ref<engine::SceneObject>
-      spawnedGo;  // template of what it summons, and leaves at its death
+      spawnedGo;  // template of summons and of creatures released at death
   engine::Ref<engine::SceneObject> spawnedTemplateEffect;
   engine::Ref<engine::SceneObject> spawnedTemplateEffect_onCaster;
-  engine::Int2 spawnedMinMax{1, 1};  // the upper bound is excluded unless both are equal
+  engine::Int2 spawnedMinMax{1, 1};  // maximum exclusive, unless equal to the minimum
   float useSkillCD = 1.5f;           // seconds
-  float spawnTimeOffset = 10;        // seconds between summons, casts and leaps
+  float spawnTimeOffset = 10;        // seconds between summons, spells and leaps
 
-  // Marker trail of an invisible run
+  // Trail of markers left by a hidden run
   engine::Ref<engine::SceneObject> customRunGo;  // template of a marker
   std::vector<engine::Ref<engine::SceneObject>> customRunTrailPool;
   int customRunTrailWriteIndex = 0;
   bool customRunTrailPoolReady = false;
   int customRunTrailGeneration =
-      0;  // raised by each clearing; late hides of older markers do nothing
+      0;  // increased when the trail is cleared, so that pending removals are ignored
 
   // Target
   float agrRange = 5;
@@ -87,30 +87,30 @@ class AIController : public Controller {
   bool limitedPathLenght = true;  // not read
   engine::Ref<engine::SceneObject> childParticleFire;
   engine::Ref<engine::SceneObject> explorationGo;
-  bool explorateAll = true;  // the death explosion and area fire hurt its own side too
+  bool explorateAll = true;  // its explosion and fire also hurt its own side
   float explorateRange = 3;
-  bool firstTarget = false;  // has noticed somebody before
+  bool firstTarget = false;  // has had a target before
   engine::Ref<engine::SceneObject> _target;
   engine::Vec2 targetPos;              // where it wanders or flees to; zero: nowhere
   float cachedTargetColliderSize = 0;  // not read
-  bool tickLosToTarget = false;        // true: something blocks the sight
+  bool tickLosToTarget = false;        // whether something blocks its view of the target
   bool tickLosToTargetValid = false;
   float nextAttackPower = 0;                                // not read
-  float curUseSkillTime = 0;                                // no special attack before
-  float spawnNext = 0;                                      // no summon or cast before
-  std::vector<engine::Ref<engine::SceneObject>> spawnList;  // what it summoned
-  engine::Ref<engine::SceneObject> followTarget;            // a companion's master
-  bool friendly = false;                                    // a hero controls its mind
+  float curUseSkillTime = 0;                                // game time of the next special attack
+  float spawnNext = 0;                                      // game time of the next summon or spell
+  std::vector<engine::Ref<engine::SceneObject>> spawnList;  // creatures it has summoned
+  engine::Ref<engine::SceneObject> followTarget;            // the master of a companion
+  bool friendly = false;                                    // controlled by a hero
   engine::Ref<RangeTrigger> trigger;
   int targetIndex = 0;  // not read
   engine::Ref<WorldGrid> WG;
   std::vector<engine::Vec2> Path;
-  engine::Vec3 oldPos;            // at the end of the previous movement step
+  engine::Vec3 oldPos;            // at the end of the last movement step
   int pathIndex = 0;              // not read
   engine::Vec2 oldTargetPos;      // not read
-  engine::Ref<engine::Line> LR;   // the beam of the continuous attack
-  float notPlayerKiller_HP = 15;  // percent of a hero's health
-  engine::Vec2 startPosition;     // home: where it was last switched on
+  engine::Ref<engine::Line> LR;   // beam of the continuous attack
+  float notPlayerKiller_HP = 15;  // spares heroes with less than this percentage of health
+  engine::Vec2 startPosition;     // home: where it was last enabled
   float startRotation = 0;
   float startPosDistance = 0.5f;
   bool isSummoned = false;
@@ -133,7 +133,7 @@ class AIController : public Controller {
   bool archerTacticsSideMove = false;
   bool wasInArcherTacticsZone = false;
 
-  // Getting free when stuck; durations in seconds
+  // Getting free when stuck. Durations are in seconds.
   bool _enableStuckRelocation = false;
   bool enableUnderFireRelocation = false;
   float stuckProgressMoveSqr = 0.0005f;
@@ -167,13 +167,13 @@ class AIController : public Controller {
 
   // Step
   float nextTargetOverlap = 0;   // not read
-  bool escapeFromFloor = false;  // runs to the stairs until it leaves
+  bool escapeFromFloor = false;  // runs to the stairs and leaves the floor
   float nextObstacleCheck = 0;   // not read
   bool wasAttackedFromPlayer = false;
   float triggerSwitchTimer = 0;  // not read
-  bool walkAnyway = false;       // walks on although no hero is near
+  bool walkAnyway = false;       // keeps walking even if no hero is near
   float nextWalk = 0;
-  engine::Ref<engine::SceneObject> secondTarget;  // food or a coin it goes for
+  engine::Ref<engine::SceneObject> secondTarget;  // food or coin that it goes for
   float checkNext = 0;                            // not read
   int multiplyCheckIndex = 0;
   float minCheckDistance = 0;
@@ -189,26 +189,26 @@ class AIController : public Controller {
   engine::Ref<engine::SceneObject> stairs;
 
   // Continuous attack
-  float CA_timeOffset = 0.2f;  // seconds between two strikes
-  int CA_damagePercent = 8;    // share of its damage a strike
+  float CA_timeOffset = 0.2f;  // seconds between hits
+  int CA_damagePercent = 8;    // percent of its damage per hit
   std::vector<engine::Ref<Debuff>> CA_Debuffs;
   engine::Ref<engine::SceneObject> CA_effectGO;
   engine::Ref<engine::SceneObject> CA_effectGO_End;
   engine::Ref<engine::SceneObject> CA_effectGO_RayEndTransform;  // not read
   c::DamageTypes CA_damageType = c::DamageTypes::_none;
   float CA_damageType_SpreadPercent = 0.5f;
-  float CA_range = 0;  // 0: a ray, else the radius of a circle
+  float CA_range = 0;  // radius of a circle; 0: a ray
   float CA_distance = 1;
   bool continusAttack = false;
   float rotateSpeedOld = 0;
   engine::RoutineHandle CA;
-  float defaultAnimSpeed = 0;  // its own pace, neither running nor charging
-  bool fireEffect = false;     // area fire is running
+  float defaultAnimSpeed = 0;  // animation speed when neither running nor charging
+  bool fireEffect = false;     // fire around it is active
   engine::RoutineHandle areaFire;
 
   // Charge
   float RA_distance = 10;  // squared distance from which it charges
-  float RA_mainCD = 10;    // also the earliest time of the next ordinary run
+  float RA_mainCD = 10;    // also delays the next ordinary run
   float RA_collisionDamage = 5;
   float RA_collisionCrit = 10;
   float RA_maxTime = 6;
@@ -217,18 +217,18 @@ class AIController : public Controller {
   float RA_timer = 0;
   bool runAttack = false;
   engine::RoutineHandle RA;
-  std::vector<engine::Ref<Creature>> rammed;  // in this charge, each once
+  std::vector<engine::Ref<Creature>> rammed;  // hit in this charge; each creature only once
   float teleportCooldown = 0;
 
   // Mind control
   engine::Ref<engine::SceneObject> particle;
-  c::Factions oldFaction = c::Factions::_NoFaction;  // its own, while it is on another
+  c::Factions oldFaction = c::Factions::_NoFaction;  // the original side while it is on another
   engine::RoutineHandle control_IE;
 
   // Caches
   std::vector<engine::Ref<engine::Collider>> overlapQueryResults;
   static std::vector<engine::Ref<engine::Collider>>
-      staticOverlapQueryResults;  // shared: use it up before the next query
+      staticOverlapQueryResults;  // shared, so finish using it before the next query
 
   // Life
   void enabled() override;
@@ -236,7 +236,7 @@ class AIController : public Controller {
   void disabled() override;
   void SetAutoAdd(bool autoAdd);
   void InitPetAfterLoad();
-  void FitAgent();  // to the size of its body
+  void FitAgent();  // adapts the agent to the size of its body
 
   // Behaviours
   static std::uint64_t BehaviorBit(BEHAVIORS behavior) {
@@ -249,7 +249,7 @@ class AIController : public Controller {
   bool HasAdditionalBehavior(ADDITIONAL_BEHAVIORS behavior) const {
     return additionalBehaviorsMask & AdditionalBehaviorBit(behavior);
   }
-  bool AddBehavior(BEHAVIORS behavior);  // false: it was there already
+  bool AddBehavior(BEHAVIORS behavior);  // returns false if it already had it
   bool AddAdditionalBehavior(ADDITIONAL_BEHAVIORS behavior);
   bool RemoveBehavior(BEHAVIORS behavior);
   bool RemoveAdditionalBehavior(ADDITIONAL_BEHAVIORS behavior);
@@ -260,14 +260,14 @@ class AIController : public Controller {
   bool IsStuckRelocating() const { return _enableStuckRelocation && stuckRelocating; }
   engine::Ref<AI_Tag> TryGetAiComponent(BEHAVIORS_INVOKABLE kind) const;
   void InvokeAiComponent(BEHAVIORS_INVOKABLE kind);
-  bool IgnoresPursuitLimit() const;  // an add-on leads it after its target
+  bool IgnoresPursuitLimit() const;  // an ability makes it follow its target any distance
 
   // Step
   void FixedUpdateTick();
   void UpdateTick();
   void EscapeFromFloor();
 
-  // Movement; distances are squared
+  // Movement. Distances are squared.
   void MoveMain(engine::Vec2 target, float distance, bool rotateMe,
                 std::optional<bool> losToTarget = {});
   void MoveTo(engine::Vec2 targetPosition);
@@ -331,12 +331,12 @@ class AIController : public Controller {
   void OnAnyCreatureDiedNearby(engine::Ref<Creature> deadCreature);
   void OnAnyCreatureDiedNearbyFromSignature(engine::Ref<Creature> deadCreature,
                                             engine::Ref<engine::Object> killer);
-  void ChangeFaction(c::Factions newFaction);  // _NoFaction: back to its own
+  void ChangeFaction(c::Factions newFaction);  // _NoFaction: back to its original side
   void OnDamage() override;
   void setOwnPace(float animationSpeed);
-  void keepAnimatorsPace();  // with the effects on it
+  void keepAnimatorsPace();  // sets the animator's speed, including effects
   virtual void UpdateAnimator();
-  bool UpdateAnimatorDirection();  // whether it moves
+  bool UpdateAnimatorDirection();  // returns whether it moves
 
   // Special attacks
   void contactBegan(engine::Collider& other) override;
@@ -345,7 +345,7 @@ class AIController : public Controller {
   void EndContinusAttack();
   engine::Routine AreaFireCoroutine();
   void StopAreaFireCoroutine();
-  void breakOffSpecialAttacks();  // it is stunned
+  void breakOffSpecialAttacks();  // called when it is stunned
   void RunAttack();
   void RunAttackEvent();
   engine::Routine RunAttackCoroutine();

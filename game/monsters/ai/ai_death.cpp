@@ -1,4 +1,4 @@
-// AIController: its death, its side, its animator.
+// AIController: death, change of sides, and animator.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -53,7 +53,7 @@ void killSummons(AIController& ai) {
       creature->SetDamage(creature->HP + 1, {.ignoreShield = true, .ignoreDefencePersent = 100});
 }
 
-// Beasts that lived in it. They cannot have come from one another.
+// Releases creatures that lived in it. These cannot release more when they die.
 void release(AIController& ai) {
   const auto* parent = dynamic_cast<const Mob*>(ai._creature.get());
   for (int count = engine::random().range(1, 6); count > 0; --count) {
@@ -71,7 +71,7 @@ void release(AIController& ai) {
   }
 }
 
-// A part of it: smaller, slower, worth little, and no more able to split.
+// Makes a part of it smaller, slower and worth less, and unable to split again.
 void weaken(const AIController& whole, Mob& part, AIController& ai) {
   const Creature& from = *whole._creature;
   part.HP /= 5;
@@ -123,12 +123,12 @@ void AIController::OnDeath() {
   Creature& own = *_creature;
   if (own.faction == c::Factions::Human) leaveParty(own);
   const auto entity = own.NetEntityCreature();
-  // The other games end it with its life, once it has burst on this side.
+  // Not sent if it is dead. The other games then end the control themselves, after its explosion.
   if (IsConnected() && friendly && entity && own.alive)
     entity->SendEvent_SetAsControlled(false, 0, {});
   ControllOff();
   if ((IsConnected() && !own.NetConfirm()) || !GameManager::Instance) return;
-  if (HasBehavior(BEHAVIORS::SPAWN_AT_FIGHT)) killSummons(*this);  // nobody leads them now
+  if (HasBehavior(BEHAVIORS::SPAWN_AT_FIGHT)) killSummons(*this);  // nobody leads them any more
   if (own.isShadow) return;
   if (HasBehavior(BEHAVIORS::SPAWN_ON_DIE) && spawnedGo) release(*this);
   if (HasBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE)) split(*this);
@@ -143,9 +143,9 @@ void brain::makeBurst(AIController& ai) {
 }
 
 void AIController::AddExplosionOnDie() {
-  if (blow::isElsewhere(*this)) return;  // it may have been stopped there
+  if (blow::isElsewhere(*this)) return;  // it may have been stopped in its own game
   brain::makeBurst(*this);
-  if (const auto looks = get<LooksNetController>()) looks->tell();  // before they hear of its death
+  if (const auto looks = get<LooksNetController>()) looks->tell();  // must arrive before its death
   _creature->HP = 0;
   _creature->OnDie();
 }
@@ -204,7 +204,7 @@ void AIController::OnDamage() {
 
 namespace {
 
-// Between its facing and the way there, above 0 clockwise.
+// Returns the degrees between its front and the direction to the point, positive clockwise.
 float signedAngle(const AIController& ai, Vec2 point) {
   const Vec2 way = point - Vec2(ai.object().position());
   return way == Vec2{} ? 0 : -engine::turnBetween(ai.object().angle(), way.angle());
@@ -220,8 +220,8 @@ Ref<Creature> partner(const AIController& ai) {
   return {};
 }
 
-// People at rest change their pose now and then and look at who talks to them. Tells whether
-// it is idle.
+// Idle people occasionally change their pose, and look at whoever talks to them. Returns whether
+// the person is idle.
 bool animatePerson(AIController& ai, NPC& npc, bool moves) {
   ai.anim->set("RelaxState", !npc.atFight);
   const float now = engine::time::nowSeconds();
@@ -263,7 +263,7 @@ void AIController::keepAnimatorsPace() {
   if (EnsureAnim() && !HitStopService::IsFreezing(anim)) anim->speed = animSpeed * animSpeedSlowly;
 }
 
-// Other players' games are told what it looks like.
+// Only for its owner, because the animator's parameters are sent to the other games.
 void AIController::UpdateAnimator() {
   if (!EnsureAnim() || (_creature && !_creature->NetConfirm())) return;
   if (anim_directionalMove) {

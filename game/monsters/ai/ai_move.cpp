@@ -1,4 +1,4 @@
-// AIController: chasing, following, going home, wandering.
+// AIController: chasing, following, returning home and wandering.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -30,7 +30,7 @@ using engine::Vec3;
 
 namespace {
 
-// Bodiless ones and those who teleport need no way round the walls.
+// Ghosts and teleporting creatures do not need to walk around walls.
 bool goesStraight(const AIController& ai, float distance) {
   if (!ai.HasBehavior(BEHAVIORS::NO_BODY) && !ai.HasBehavior(BEHAVIORS::TELEPORTER)) return false;
   const Creature& creature = *ai._creature;
@@ -46,7 +46,7 @@ bool getsNowhere(const AIController& ai) {
   return Vec2(ai.object().position() - ai.oldPos).squaredLength() < 0.0005f;
 }
 
-// By something beside it, while it looks past a corner at its prey.
+// Returns whether something breakable beside it blocks its path, although it can see its target.
 bool isHeldUp(AIController& ai) {
   if (!ai._target || !getsNowhere(ai) || !brain::usesAgent(ai) || ai._ai->reachedEnd())
     return false;
@@ -58,7 +58,7 @@ bool isHeldUp(AIController& ai) {
   });
 }
 
-// Who gets nowhere strikes at what is in the way.
+// Attacks what is in the way if it does not get anywhere.
 void breakThrough(AIController& ai, bool heldUp) {
   if (getsNowhere(ai) && !ai.HasBehavior(BEHAVIORS::NO_BODY) && ai.speed_modSlowly > 0.5f &&
       ai.staing > 0 && engine::time::nowSeconds() > ai.obstDestTimer &&
@@ -66,8 +66,8 @@ void breakThrough(AIController& ai, bool heldUp) {
     ai.Attack(attacks::warriorSpeed);
 }
 
-// The agent turns its creature along the path only while that leads round something; else the
-// creature looks where it wants.
+// The agent only turns its creature along the path while walking around something. Otherwise, the
+// creature faces where it wants.
 void chooseWhoTurns(AIController& ai, Vec2 target, bool rotateMe, bool relocating,
                     std::optional<bool> blocked) {
   if (!ai._ai) return;
@@ -97,7 +97,7 @@ void AIController::MoveMain(Vec2 target, float distance, bool rotateMe,
   const bool heldUp = !relocating && isHeldUp(*this);
   if (!relocating) breakThrough(*this, heldUp);
   chooseWhoTurns(*this, target, rotateMe, relocating, losToTarget);
-  if (heldUp) _ai->canTurn = true;  // also during the blow, which would miss else
+  if (heldUp) _ai->canTurn = true;  // also while striking, or it would miss
 
   const Vec2 here = object().position();
   if (run && HasBehavior(BEHAVIORS::CUSTOM_RUN)) {
@@ -115,7 +115,7 @@ void AIController::MoveMain(Vec2 target, float distance, bool rotateMe,
 
 namespace {
 
-// Whether it jumped; else it walks on meanwhile.
+// Returns false if it did not teleport and should walk on.
 bool teleport(AIController& ai, Vec2 target) {
   if (engine::time::nowSeconds() <= ai.teleportCooldown && brain::sees(ai, target)) return false;
   const Vec2 there =
@@ -132,8 +132,8 @@ bool teleport(AIController& ai, Vec2 target) {
   return true;
 }
 
-// Nothing holds a bodiless one off its prey but its own will. Out of a wall it comes all the way:
-// it strikes through stone, but nobody can strike back.
+// Nothing else keeps a ghost from moving into its target. If it is in a wall, it comes out all the
+// way, because it can hit through stone but cannot be hit there.
 bool wouldEnterTarget(const AIController& ai, Vec2 goal) {
   const float armsLength = std::max(ai.strikeReach, 0.6f);
   if (!ai._target || !ai.HasBehavior(BEHAVIORS::NO_BODY)) return false;
@@ -158,7 +158,7 @@ void AIController::MoveTo(Vec2 targetPosition) {
   }
   _ai->maxSpeed = staing * runSpeed * speedMod_arrowStucks * speed_modFloor * speed_battleTactics *
                   speed_modSlowly * speed_mod * speed_move * 0.4f;
-  if (strikeReach > 0) {  // other goals it walks up to
+  if (strikeReach > 0) {  // walks all the way to other goals
     const bool approaches = _target && Vec2(_target->position()) == targetPosition;
     _ai->endDistance = approaches ? strikeReach : 0.2f;
     _ai->slowdownDistance = _ai->endDistance * 1.6f;
@@ -185,7 +185,7 @@ bool ignoresEnemies(const AIController& ai) {
   return companion && companion->petBehaviour == PetBehaviours::IgnoreEnemies;
 }
 
-// The coin nearest to the middle between it and its master.
+// Chooses the coin nearest to the middle between it and its master.
 void chooseCoin(AIController& ai, Controller& master) {
   ++ai.multiplyCheckIndex;
   ai.minCheckDistance = 199;
@@ -245,7 +245,7 @@ void waitThere(AIController& ai, Vec2 point) {
 }
 
 void goToMaster(AIController& ai, Vec2 point, float distance) {
-  // He may stand in a trap, so whoever was hurt comes all the way.
+  // The master may stand in a trap, so hurt companions come all the way to him.
   const bool isHurt = engine::time::nowSeconds() - ai.stuckLastDamageTime < 3;
   if (isHurt) point = ai.followTarget->position();
   const float range = brain::squaredTo(ai, point);
@@ -257,7 +257,7 @@ void goToMaster(AIController& ai, Vec2 point, float distance) {
 
 void follow(AIController& ai, float distance) {
   const auto master = ai.followTarget->get<Controller>();
-  if (master && master->playerTarget) {  // the hero fights
+  if (master && master->playerTarget) {  // the hero is fighting
     ai.secondTarget = nullptr;
     hurryForGold(ai, false);
     ai.UpdateDistanceSprint(squaredTo(ai, *ai.followTarget));
@@ -297,7 +297,7 @@ void walkToChosenPoint(AIController& ai) {
   if (ai.targetPos == Vec2{}) return;
   ai.MoveTo(ai.targetPos);
   ai.Rotate(ai.targetPos - Vec2(ai.object().position()));
-  // A point that no way leads to ends at the nearest one.
+  // If no path leads to the point, the agent ends at the nearest one.
   const bool arrived = brain::usesAgent(ai) && ai._ai->hasPath() && ai._ai->reachedEnd();
   if (!arrived && brain::squaredTo(ai, ai.targetPos) >= 0.1f) return;
   ai.targetPos = {};

@@ -1,4 +1,4 @@
-// AIController: people who stop fighting.
+// AIController: how people stop fighting.
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "engine/scene/scene_object.h"
@@ -34,7 +34,7 @@ bool takeFromHeroes(NPC& npc) {
   return found;
 }
 
-// Only they know their bags.
+// Asks the other games, because only they know their heroes' bags.
 void askFriends(const NPC& npc) {
   Event_AskedBack question(net::GlobalTargets::Others);
   const int count = std::min(int(npc.itsMyItemsList.size()), question.Things.length());
@@ -60,7 +60,7 @@ void peace::hear(Event_AskedBack& event) {
   }
 }
 
-// An angry person makes peace and takes back what was stolen.
+// Calms an angry person, who takes back what was stolen.
 void AIController::NpcStopFight() {
   auto* npc = dynamic_cast<NPC*>(_creature.get());
   if (!npc) return;

@@ -2,5 +2,5 @@
 
 #include "game/monsters/ai/ai_controller.h"
 
-// The brain of companions' templates; it thinks like any other.
+// The controller in companions' templates. Same as any other.
 class AI_Pet : public AIController {};

@@ -173,7 +173,7 @@ static void burn(AIController& ai, const engine::Collider& thing) {
 }
 
 engine::Routine AIController::AreaFireCoroutine() {
-  constexpr float step = 0.5f;  // seconds, and the health that each costs
+  constexpr float step = 0.5f;  // seconds; also the health lost in each step
   setActive(childParticleFire, true);
   fireEffect = true;
   for (float elapsed = 0; elapsed < useSkillCD; elapsed += step) {
@@ -247,7 +247,7 @@ void AIController::RunAttack() {
   beginCharge(*this);
   if (EnsureAnim()) anim->trigger("WizHeal");
   coolDown(*this, 0.8f, 1.2f);
-  // A stun can cut the wind-up off before its event; nothing else would end the charge then.
+  // If a stun interrupts the wind-up before its event, nothing else would end the charge.
   later("RunAttackLost", 2, [this] { runAttack &= RA.running(); });
 }
 
@@ -261,7 +261,7 @@ engine::Routine AIController::RunAttackCoroutine() {
   run = true;
   rotateSpeedOld = std::exchange(speed_rotate, 0);
   RA_timer = nowSeconds() + 2 + RA_maxTime;
-  // Whom it touches already brings no new contact.
+  // Creatures that it already touches do not cause a new contact.
   for (const Ref<engine::Collider>& beside :
        engine::physics::inCircle(object().position(), GetStuckBodyRadius() + 0.1f, targets,
                                  engine::physics::Triggers::Skip))
@@ -307,11 +307,11 @@ void AIController::contactBegan(engine::Collider& other) {
     rammed.push_back(victim);
     show::shake(0.15f, 0.12f);
     const auto hero = as<Character>(victim);
-    if (!hero || hero->NetConfirm())  // a friend feels it in his own game
+    if (!hero || hero->NetConfirm())  // another player's hero vibrates in his own game
       KeyBinding::Vibrate(0.4f, 0.07f, false, hero ? hero->playerID() : KeyBinding::everybody);
     harm::hurt(*victim, RA_collisionDamage,
                {.critical = RA_collisionCrit, .notPlayerDamage = true});
-    if (victim && harm::isAnothers(*victim))  // there it has no weight
+    if (victim && harm::isAnothers(*victim))  // another game does not simulate this collision
       harm::push(*victim, object().position(), 5);
     if (victim) victim->AddEffect(RA_stanOnWallRun);
   } else if (const auto container = other.get<Container>()) {
@@ -335,7 +335,7 @@ void prepare(const AIController& master, Mob& summon) {
   summon.lvl = std::max(own.lvl / 2, 1);
   summon.isSummoned = summon.uncheckInGM = true;
   summon.Init();
-  if (own.isShadow) {  // a shadow that follows nobody changes sides, and joins the run
+  if (own.isShadow) {  // a shadow without a master changes sides and joins the run
     summon.SetAsShadow(&summon, false);
     if (const auto mind = summon.get<AIController>()) brain::leaveRun(*mind);
   }
@@ -350,8 +350,8 @@ void summonAt(AIController& master, Vec2 point) {
       CustomNetwork::Instantiate(master.spawnedGo->name, point, master.object().angle());
   if (!made) return;
   const auto mind = made->get<AIController>();
-  if (mind) brain::leaveRun(*mind);  // its master leads it
-  // A saved one would come back without him, and worth as much as any other.
+  if (mind) brain::leaveRun(*mind);  // updated by its master
+  // Not saved, because it would be restored without its master, and give full rewards.
   if (const auto saving = made->get<SavingObject>()) saving->active = false;
   if (const auto mob = made->get<Mob>()) prepare(master, *mob);
   master.spawnList.push_back(made);

@@ -18,7 +18,7 @@ engine::LayerMask obstacles(const AIController& ai) {
 
 float squareOf(float x) { return x * x; }
 
-// Counts the time without progress from here and now on.
+// Measures progress from the current place and time.
 void beginAnew(AIController& ai) {
   ai.stuckProgressPos = ai.object().position();
   ai.stuckProgressTime = engine::time::nowSeconds();
@@ -141,7 +141,7 @@ void AIController::FinishStuckRelocation() {
 
 // --- Where to ---
 
-// Off the wall, else away from blows, else away from the target.
+// Returns the direction away from a wall, else from the last damage, else from the target.
 static Vec2 wayOut(AIController& ai) {
   const Vec2 here = ai.object().position();
   Vec2 way;

@@ -1,4 +1,4 @@
-// AIController: the small steps of a fight.
+// AIController: movements during a fight.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/physics/path.h"
@@ -62,7 +62,7 @@ bool isArcher(const AIController& ai) {
          !ai.HasBehavior(BEHAVIORS::ATTACK_ANY_DIRECTION) && !dynamic_cast<const BossAI*>(&ai);
 }
 
-// Squared: from here on it holds its place and shoots.
+// Returns the squared distance within which it stops and shoots.
 float shootingZone(const AIController& ai) {
   const float sight = ai.trigger->radius();
   return 0.7f * sight * sight;
@@ -73,13 +73,13 @@ void forgetStep(AIController& ai) {
   ai.archerTacticsSideMove = false;
 }
 
-// Notes when the target comes near and when it leaves.
+// Reacts when the target enters or leaves the zone.
 void watchZone(AIController& ai, float distance, float zone) {
   const bool inside = distance < zone;
   if (inside && !ai.wasInArcherTacticsZone) {
     ai.lastArcherTacticsTime = engine::time::nowSeconds();
     forgetStep(ai);
-    brain::halt(ai);  // it holds its place and shoots
+    brain::halt(ai);  // it stops to shoot
   } else if (distance > zone && ai.wasInArcherTacticsZone) {
     forgetStep(ai);
   }
@@ -90,7 +90,7 @@ bool isFree(AIController& ai, Vec2 step) {
   return brain::sees(ai, Vec2(ai.object().position()) + step);
 }
 
-// Back, or now and then aside; zero: cornered.
+// Returns a direction: back, or sometimes sideways. Zero if it is cornered.
 Vec2 chooseStep(AIController& ai, Vec2 toTarget, float length) {
   const bool aside =
       engine::random().shareChance(ai.archerTacticsSideMoveChance) && !ai.archerTacticsSideMove;
@@ -146,7 +146,7 @@ float AIController::GetArcherTacticsStep() {
   return std::max((strikeReach > 0 ? strikeReach : _ai->endDistance) + 0.35f, 1.f);
 }
 
-// Who faces the target backs off slowly; who has turned away from a near one runs.
+// Slow while facing the target, fast when turned away from a near one.
 void AIController::BeginArcherTacticsMovement(float distance, float angle) {
   runSpeed = 1;
   if (run) {

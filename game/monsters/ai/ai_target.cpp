@@ -1,4 +1,4 @@
-// AIController: whom it fights.
+// AIController: chooses whom to fight.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
@@ -17,7 +17,7 @@ using engine::Vec2;
 
 namespace {
 
-// Mechanisms leave the wearer of a certain ring alone until he strikes them.
+// Machines ignore heroes with a certain ring until they are attacked.
 bool isPassedOver(const AIController& ai, const Creature& other) {
   const auto* mob = dynamic_cast<const Mob*>(ai._creature.get());
   if (!mob || mob->mobClass != MobClassess::mechanism || ai.wasAttackedFromPlayer) return false;
@@ -34,7 +34,7 @@ bool isListening(const Ref<RangeTrigger>& trigger) {
   return trigger && trigger->isActiveAndEnabled();
 }
 
-// Of two that are equally far, the one that came later.
+// If two are equally near, the one noticed last is chosen.
 void chooseNearest(AIController& ai) {
   std::vector<Ref<Creature>>& list = ai.trigger->targetsList;
   float best = ai.agrRange * ai.agrRange;
@@ -87,7 +87,7 @@ bool AIController::HasTarget() {
   bool has = _target && _target->isActive();
   if (has && IsConnected()) {
     const auto creature = _target->get<Creature>();
-    has = creature && creature->alive && creature->lockAsTarget;  // it may lie there, or hide
+    has = creature && creature->alive && creature->lockAsTarget;  // it may be down or hidden
   }
   if (!has) _target = nullptr;
   return has;
@@ -118,7 +118,7 @@ void AIController::OverlapTargets(bool callToFind) {
   trigger->UpdateListItems();
   const float reach = trigger->worldRadius() > 0 ? trigger->worldRadius() : trigger->radius();
   const Vec2 centre = trigger->object().position();
-  // A copy: those who are called look around as well.
+  // A copy, because allies that are called search as well.
   const auto found = GetOverlapCircleResults(centre, reach, targets);
   for (const Ref<engine::Collider>& collider : found) {
     const auto other = collider ? collider->get<Creature>() : Ref<Creature>();

@@ -1,4 +1,4 @@
-// AIController: one step, in its order.
+// AIController: what it does in each step, in this order.
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -45,9 +45,9 @@ void brain::hide(AIController& ai, bool hidden) {
 namespace {
 
 enum class Turn {
-  GoesOn,  // the next rule decides
-  Shown,   // over; the animator follows
-  Over     // over without that
+  GoesOn,  // continue with the next rule
+  Shown,   // finished, but update the animator
+  Over     // finished
 };
 
 void setPace(AIController& ai, float speed, float animation) {
@@ -62,10 +62,10 @@ void tendAgent(AIController& ai) {
   if (!ai._ai) return;
   if (ai._ai->isEnabled() && (!brain::hasPaths() || ai.HasBehavior(BEHAVIORS::NO_BODY)))
     ai._ai->setEnabled(false);
-  const bool isPushed = !ai.canMove || ai.runAttack;  // or charges: not by its agent
+  const bool isPushed = !ai.canMove || ai.runAttack;  // or charging, which does not use its agent
   ai._ai->canMove = !isPushed && ai.staing > 0;
   if (!ai.controlled) ai._ai->canTurn = false;
-  // Whom somebody ran into while it stood would glide on to the next wall.
+  // Otherwise, creatures that were bumped into would slide to the next wall.
   if (!isPushed && brain::usesAgent(ai) && ai._ai->velocity() == Vec2{}) ai.ResetVelocity();
   if (ai.canMove) return;
   ai._ai->destination({engine::infinity, engine::infinity});
@@ -76,7 +76,7 @@ void tendAgent(AIController& ai) {
   ai.anim->ease("Move_F", 0, 0.1f, engine::time::delta());
 }
 
-// Who was thrown out of the floor comes back.
+// Brings it back if it was pushed out of the floor.
 void stayOnFloor(AIController& ai) {
   const Vec2 here = ai.object().position();
   if (!GameManager::Instance->BossArena && (here.x <= 0 || here.y <= 0))
@@ -104,7 +104,7 @@ bool flees(AIController& ai) {
 
 // --- Its target ---
 
-// A companion that fell leaves its master to fight.
+// If its target was a companion that has fallen, it attacks the companion's master.
 void passOnTarget(AIController& ai) {
   const auto theirs = ai._target ? ai._target->get<AIController>() : Ref<AIController>();
   if (!theirs || !theirs->_creature || theirs->_creature->alive || !theirs->followTarget) return;
@@ -138,7 +138,7 @@ void chooseFleePoint(AIController& ai) {
 void keepSafe(AIController& ai, float distance) {
   const Vec2 refuge = ai.targetPos;
   ai.UpdateTarget();
-  ai.targetPos = refuge;  // it would be forgotten
+  ai.targetPos = refuge;  // UpdateTarget has cleared it
   if (ai.followTarget) {
     const Vec2 master = ai.followTarget->position();
     if (ai.GetOverlapCircleResults(master, 2, ai.targets).empty())
@@ -221,7 +221,7 @@ void chase(AIController& ai, float distance) {
   ai.MoveMain(ai._target->position(), distance, true, ai.tickLosToTarget);
 }
 
-// Between two attacks it gives ground, or goes round its target.
+// Between attacks, it backs off or walks around its target.
 void backOff(AIController& ai, float distance) {
   setPace(ai, 0.55f, 1);
   ai.run = false;
@@ -236,7 +236,7 @@ void backOff(AIController& ai, float distance) {
 
 void face(AIController& ai) {
   if (!ai._target) return;
-  // Also when it is nearly in line: else nobody turns an archer the last degrees to his shot.
+  // Also if it is nearly in line, because otherwise, archers would never turn the last few degrees.
   if (ai._ai) ai._ai->canTurn = false;
   const Vec2 there = ai._target->position();
   if (brain::angleTo(ai, there) > 7) ai.Rotate(there - Vec2(ai.object().position()));
@@ -263,7 +263,7 @@ void moveInFight(AIController& ai, float distance) {
 
 Turn fight(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) npc->UpdateAtFightState(true);
-  if (!ai._target) return Turn::GoesOn;  // it has looked round, and lost sight of it
+  if (!ai._target) return Turn::GoesOn;  // the AI has searched again and found nobody
   ai.tickLosToTarget = ai.ObstacleToTarget(ai._target->position(), true);
   ai.tickLosToTargetValid = true;
   if (ai.selectedForDebug)
@@ -281,7 +281,7 @@ Turn fight(AIController& ai, float distance) {
     engine::log::info("FixedUpdateTick 4 [" + ai.object().name + "] HasTarget; ObstacleToTarget: " +
                           (ai.tickLosToTarget ? "True" : "False"),
                       &ai);
-  // What breaks does not keep it from striking.
+  // Breakable things in between do not stop it from attacking.
   const bool open = !ai.tickLosToTarget || !ai.ObstacleToTarget(ai._target->position());
   if (open && !ai.battleTacticsActive) ai.AI(distance);
   return Turn::GoesOn;
@@ -303,21 +303,21 @@ void rest(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) calmDown(*npc);
   if (ai.selectedForDebug)
     engine::log::info("FixedUpdateTick 3 [" + ai.object().name + "] HasTarget - NO", &ai);
-  if (ai.run) endRun(ai, 0);  // else a digger would stay below, where nothing hurts it
+  if (ai.run) endRun(ai, 0);  // so that digging creatures come up, and can be hurt
   if (ai.speed_move <= 0) {
     ai.ResetVelocity();
     return ai.UpdateTarget();
   }
   if (!ai.firstTarget && ai.speed_mod > 0.5f && ai._creature->faction != c::Factions::Human)
     ai.speed_mod = 0.65f;
-  if (anyAddOn(ai, &AI_Tag::ShouldSuppressNoTargetMidRangeFreeze)) {  // strolling would hold it up
+  if (anyAddOn(ai, &AI_Tag::ShouldSuppressNoTargetMidRangeFreeze)) {  // wandering would delay it
     if (distance < 50) ai.UpdateTarget();
   } else if (distance < 50 || ai.followTarget ||
              (ai.walkAnyway && engine::time::nowSeconds() < ai.nextWalk) ||
              ai.IsReturningHomeMove()) {
     ai.Walk(distance);
   } else if (distance >= 100) {
-    return;  // far from every hero it sleeps
+    return;  // inactive when far from all heroes
   } else {
     brain::halt(ai);
     ai.UpdateTarget();
@@ -341,7 +341,7 @@ void leadSummons(AIController& ai) {
   for (const Ref<SceneObject>& one : summons) {
     if (!one || !one->isActive()) continue;
     if (ai.HasTarget()) {
-      // Nobody else lets its time pass: a stun would never end.
+      // Summons are only updated here. Without this, a stun would never end.
       if (const auto creature = one->get<Creature>()) creature->FixedUpdateTick();
       if (const auto theirs = one ? one->get<AIController>() : nullptr) theirs->FixedUpdateTick();
     } else if (const auto creature = one->get<Creature>()) {
@@ -367,7 +367,7 @@ Turn decide(AIController& ai) {
   }
   distance = keepUp(ai, distance);
   ai.keepAnimatorsPace();
-  // It also notices when somebody takes away the last food, of which it is eating.
+  // Also called while eating, to notice if the last food is taken away.
   if (const auto& eater = ai.ai_dropItemFriend;
       eater && (!ai.trigger->dropList.empty() || eater->eatProgress > 0) &&
       eater->goForFood(distance))

@@ -3,35 +3,35 @@
 #include "engine/core/maths.h"
 #include "game/monsters/forward.h"
 
-// What all files of the creatures' AI ask. Distances are squared.
+// Functions shared by the files of AIController. Distances are squared.
 namespace brain {
 
-bool hasPaths();           // the scene has a grid on which agents find their way
-bool isFloorUnfinished();  // it is being generated
+bool hasPaths();           // the scene has a grid for finding paths
+bool isFloorUnfinished();  // it is still being generated
 
 float squaredTo(const AIController& ai, engine::Vec2 point);
-float angleTo(const AIController& ai, engine::Vec2 point);  // degrees off its facing
-engine::Vec2 left(const AIController& ai);                  // of its facing
+float angleTo(const AIController& ai, engine::Vec2 point);  // degrees from its front
+engine::Vec2 left(const AIController& ai);                  // direction to its left
 bool sees(AIController& ai, engine::Vec2 point);
-float strikingRange(const AIController& ai);                // how near its prey must be, in cells
-bool standsTooFar(const AIController& ai, float distance);  // and takes no archer's steps there
+float strikingRange(const AIController& ai);                // in cells, not squared
+bool standsTooFar(const AIController& ai, float distance);  // always false for archers
 
-bool usesAgent(const AIController& ai);  // else it steers itself
-void halt(AIController& ai);             // no goal, no speed
+bool usesAgent(const AIController& ai);  // otherwise, it steers itself
+void halt(AIController& ai);             // clears its goal and stops
 
 bool byChance(float share);
-float soon(float least, float most);  // game time; least and most seconds from now
+float soon(float least, float most);  // returns the game time in `least` to `most` seconds
 
-// Most templates join the run by themselves; who spawns one says how it counts and who leads it.
+// Removes it from the run's lists, which most templates join automatically.
 void leaveRun(AIController& ai);
-void followMaster(AIController& ai);  // who lets its time pass; it need not fall
+void followMaster(AIController& ai);  // updated by its master; not needed to clear the floor
 
 constexpr float chargeSpeedMod = 10;
 
-// What other players see of it, too.
-void hide(AIController& ai, bool hidden);                    // below the ground
-bool facesWall(const AIController& ai, float cells = 0.5f);  // so near that a charge ends
-void showCrash(const AIController& ai);                      // into that wall
-void makeBurst(AIController& ai);  // when it dies: nobody gets anything for that
+// These are also visible in other players' games.
+void hide(AIController& ai, bool hidden);                    // underground
+bool facesWall(const AIController& ai, float cells = 0.5f);  // near enough to end a charge
+void showCrash(const AIController& ai);                      // shows the impact on that wall
+void makeBurst(AIController& ai);  // lets it explode when it dies, without any rewards
 
 }  // namespace brain

@@ -134,11 +134,11 @@ void AI_DropItemFriend::EatDone(Ref<SceneObject> food) {
   if (!friendOnlyIfPlayerDrop || drop->isPlayerDrop) ++eatCount;
   drop->LeaveCount();
   swallow(*drop);
-  eatProgress = 0;    // it has not lost what it has eaten
-  drop->DisableMe();  // the other players must not find it either
+  eatProgress = 0;    // so that this does not count as losing its food
+  drop->DisableMe();  // also removes it in the other games
   Creature& creature = *_aiController->_creature;
   if (healPersent_onEat > 0) creature.AddHP(creature.HP_max() * healPersent_onEat);
-  // A friend only heals: he would follow twice.
+  // Companions only heal, because they already follow.
   if (canBeFriendly && !isFriend() && eatCount >= resultItemsCount) SetAsFriendly();
   if (slowdownOnGetItem > 0) _aiController->speed_move *= 1 - float(slowdownOnGetItem) / 100;
 }
@@ -155,7 +155,7 @@ void AI_DropItemFriend::swallow(const ItemDrop& drop) {
   }
 }
 
-// What lay there was everybody's; what a monster holds is its own until it falls.
+// Keeps the item inside the monster until it dies.
 void AI_DropItemFriend::hold(const Ref<SO_Item>& item, bool isPlayerDrop) {
   const auto mob = get<Mob>();
   if (!mob) return;

@@ -6,42 +6,42 @@
 #include "game/items/forward.h"
 #include "game/monsters/ai/ai_addons.h"
 
-// Eats what heroes drop. After some bites it follows the one who is nearest; a friend eats to heal.
+// Eats items that heroes drop. After a few, it joins the nearest hero; then it eats to heal.
 class AI_DropItemFriend : public AI_Tag {
  public:
-  // Authored
+  // Settings
   std::vector<engine::Ref<SO_Item>> targetItems;
   bool canBeFriendly = true;
-  engine::Int2 itemsCount{1, 1};       // bites to make a friend; the second number is excluded
-  bool friendOnlyIfPlayerDrop = true;  // other food does not count
-  float itemDistance = 0.3f;           // squared, from which it eats
-  float itemEatTimer = 1;              // seconds of eating, of which half its steps count
+  engine::Int2 itemsCount{1, 1};       // how many make it a companion; maximum exclusive
+  bool friendOnlyIfPlayerDrop = true;  // ignores other food
+  float itemDistance = 0.3f;           // squared distance at which it starts to eat
+  float itemEatTimer = 1;              // seconds, but only every other step counts
   engine::Ref<engine::SceneObject> particles_onSeeEat, particles_onEat, particles_onFriend;
-  bool angryOnlyIfStartEating = true;  // else also when food goes before it arrives
-  bool addItemToInventory = false;     // what it eats falls out of it again
-  int slowdownOnGetItem = 0;           // percent, each bite
-  int chanceOnActivateEffect = 0;      // percent; for what heroes drink
+  bool angryOnlyIfStartEating = true;  // otherwise, also if food disappears before it arrives
+  bool addItemToInventory = false;     // what it eats is dropped again when it dies
+  int slowdownOnGetItem = 0;           // percent for each item eaten
+  int chanceOnActivateEffect = 0;      // percent, for drinks
   engine::Ref<engine::Sound> sfx_onSeeEat;
   std::vector<engine::Ref<engine::Sound>> sfx_onEat;
   engine::Ref<engine::Sound> sfx_onFriend;
-  float healPersent_onEat = 0;  // share of its health
+  float healPersent_onEat = 0;  // share of its maximum health
   engine::Ref<Buff> buff_onEatStopped;
 
   // State
-  float eatProgress = 0;  // seconds; -1: it cannot eat
+  float eatProgress = 0;  // seconds; -1: cannot eat
   int eatCount = 0;
-  int resultItemsCount = 1;  // of itemsCount
+  int resultItemsCount = 1;  // chosen from itemsCount
   float nextAudioTimer = 0;
-  std::vector<engine::Ref<engine::SceneObject>> held;  // drops that wait in it until it falls
+  std::vector<engine::Ref<engine::SceneObject>> held;  // items kept inside until it dies
 
   AI_DropItemFriend() { _beh = BEHAVIORS_INVOKABLE::DROP_ITEM_FRIEND; }
   void Initialize(engine::Ref<AIController> aiController) override;
-  // Walks to food or eats it. False: it has none. The distance is squared, to its target.
+  // Walks to food or eats it. Returns false if there is none. `distance` is to its target, squared.
   bool goForFood(float distance);
 
   void OnSeeEat();
   void OnLooseEat();
-  bool EatProcess();  // true: it has finished
+  bool EatProcess();  // returns true when it has finished
   void EatDone(engine::Ref<engine::SceneObject> food);
   void hold(const engine::Ref<SO_Item>& item, bool isPlayerDrop);
 
@@ -53,9 +53,8 @@ class AI_DropItemFriend : public AI_Tag {
   void SetAsFriendly();
 };
 
-// It follows the hero from now on, fed or set free. That may be before it has started: it comes
-// from a save.
+// Makes a creature follow the hero. Also for creatures from a save, which have not started yet.
 void befriend(AIController& ai, PlayerController& master);
 
-// Nobody has to slay him to clear the floor. He may have been the last.
+// Removes it from those needed to clear the floor. If it was the last one, the floor is cleared.
 void uncountFriend(AIController& ai);

@@ -2,9 +2,9 @@
 
 class Event_AskedBack;
 
-// What people ask back when they stop fighting.
+// What people ask to be given back when they stop fighting.
 namespace peace {
 
-void hear(Event_AskedBack& event);  // each player gives up what his own heroes have of it
+void hear(Event_AskedBack& event);  // takes the items from this game's heroes
 
 }  // namespace peace

@@ -23,7 +23,7 @@ void dropGone(std::vector<Ref<T>>& list) {
   std::erase_if(list, [](const Ref<T>& one) { return !one || !one->object().isActive(); });
 }
 
-// The collider that finds a drop may sit below it.
+// Finds the drop of a collider that may be on a child object.
 Ref<ItemDrop> dropOf(const engine::Collider& collider) {
   if (const auto own = collider.get<ItemDrop>()) return own;
   const auto parent = collider.object().parent();
@@ -68,7 +68,7 @@ void RangeTrigger::SyncFactionFromOwner() {
   keepFriendsUnnoticed();
 }
 
-// In a crowd their reports would be most of what physics does.
+// Allies do not report each other, because this would take most of the physics time in a crowd.
 void RangeTrigger::keepFriendsUnnoticed() {
   const int group = 1 + static_cast<int>(faction);
   if (!EnsureCollider() || _coll->group() == group) return;

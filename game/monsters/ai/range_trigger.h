@@ -7,12 +7,12 @@
 #include "game/foundation/constants.h"
 #include "game/items/forward.h"
 
-// The circle in which a creature or projectile notices others.
+// The circle in which a creature or projectile notices enemies.
 class RangeTrigger : public engine::Component {
  public:
-  std::vector<engine::Ref<Creature>> targetsList;  // of other factions
-  std::vector<engine::Ref<ItemDrop>> dropList;     // only with collectItems
-  engine::Ref<ArrowController> AC;                 // the projectile whose circle this is
+  std::vector<engine::Ref<Creature>> targetsList;  // only enemies
+  std::vector<engine::Ref<ItemDrop>> dropList;     // filled if collectItems is set
+  engine::Ref<ArrowController> AC;                 // the projectile that this belongs to
   c::Factions faction = c::Factions::Human;
   bool _containersIsTarget = false;
   engine::Ref<engine::CircleCollider> _coll;

@@ -132,7 +132,7 @@ bool ToZone::leadsPastEnemies() {
 
 void ToZone::frame() {
   if (!leadsPastEnemies()) return;
-  _aiController->startPosition = object().position();  // else it would go home from there
+  _aiController->startPosition = object().position();  // so that it does not return home
   _aiController->MoveMain(_cachedZone->GetMarchDestinationWorld(), squaredWay(*_cachedZone), true,
                           false);
 }

@@ -8,9 +8,9 @@
 
 class QD_ScenarioZone;
 
-// Orders that the scenario of a map gives to a creature.
+// Orders given to a creature by the scenario of a map.
 
-// Goes after a hero wherever he is; a creature on his side follows him.
+// Chases a hero at any distance. Creatures on the heroes' side follow him.
 class AI_Tag_ScenarioMoveToCharacter : public AI_Tag {
  public:
   using TargetModes = QD_SpawnBehaviorCharacterTargetModes;
@@ -18,7 +18,7 @@ class AI_Tag_ScenarioMoveToCharacter : public AI_Tag {
   float _retargetIntervalSeconds = 0.25f;
   float _fallbackRetargetIntervalSeconds = 0.5f;  // while there is no hero
   TargetModes _targetMode = TargetModes::NearestPlayerCharacter;
-  int _playerIndex = 0;  // for PlayerCharacterByIndex
+  int _playerIndex = 0;  // used by PlayerCharacterByIndex
 
   void Initialize(engine::Ref<AIController> aiController) override;
   void Configure(TargetModes targetMode, int playerIndex);
@@ -26,7 +26,7 @@ class AI_Tag_ScenarioMoveToCharacter : public AI_Tag {
   void frame() override;
 
  private:
-  engine::Ref<Character> choose() const;  // or none
+  engine::Ref<Character> choose() const;  // may be empty
   void bind(const engine::Ref<Character>& hero);
 
   float _nextRetargetAt = 0;
@@ -34,14 +34,14 @@ class AI_Tag_ScenarioMoveToCharacter : public AI_Tag {
   bool _ownsFollowTargetBinding = false;
 };
 
-// Marches to a zone.
+// Walks to a zone.
 class AI_Tag_ScenarioMoveToZone : public AI_Tag {
  public:
   std::string _zoneId;
   float _arriveDistance = 0.5f;
-  bool _untilHasTarget = true;  // a target interrupts the march
+  bool _untilHasTarget = true;  // stops while it has a target
   float _zoneLookupInterval = 0.75f;
-  float _deferAggroInterruptSeconds = 0.35f;  // at first none does
+  float _deferAggroInterruptSeconds = 0.35f;  // ignores targets for this long after the start
 
   void Initialize(engine::Ref<AIController> aiController) override;
   void Configure(const std::string& zoneId, float arriveDistance, bool untilHasTarget);
@@ -51,9 +51,9 @@ class AI_Tag_ScenarioMoveToZone : public AI_Tag {
   void frame() override;
 
  private:
-  engine::Ref<QD_ScenarioZone> findZone();  // or none
+  engine::Ref<QD_ScenarioZone> findZone();  // may be empty
   bool fights() const;
-  float squaredWay(const QD_ScenarioZone& zone) const;  // 0: it has arrived
+  float squaredWay(const QD_ScenarioZone& zone) const;  // squared distance to go; 0: it has arrived
 
   engine::Ref<QD_ScenarioZone> _cachedZone;
   float _nextLookupAt = 0;

@@ -87,7 +87,7 @@ void BeamController::showUpTo(Vec2 end) {
 
 void BeamController::hurtUpTo(Vec2 end) {
   const Vec2 origin = object().position();
-  // Whoever casts it may have changed sides.
+  // The caster may have changed sides.
   const c::Factions own = _damageSource ? _damageSource->_creature->faction : parentFaction;
   for (const auto& hit :
        allBetween(origin, origin + object().forward() * distance(origin, end), targetLayers)) {

@@ -7,26 +7,26 @@
 #include "game/foundation/constants.h"
 #include "game/foundation/update_loop.h"
 
-// Grows along its object's x axis up to a wall, and hurts what lies on it. It begins anew whenever
-// it is switched on.
+// Grows along its object's x axis up to a wall, and hurts everything on it. It starts again
+// whenever its object is enabled.
 class BeamController : public engine::Component {
  public:
   float _maxDistance = 30;
   float _curDistance = 0;
-  float _addDistanceSpeed = 0.2f;                    // cells a physics step
-  engine::Ref<engine::SceneObject> parentTransform;  // walls count from here; none: just behind it
+  float _addDistanceSpeed = 0.2f;                    // cells per physics step
+  engine::Ref<engine::SceneObject> parentTransform;  // walls are found from here; empty: behind it
   engine::Ref<engine::Line> _beamRenderer;
   engine::Ref<engine::SceneObject> _beamEnd;
   engine::LayerMask obstacleLayers;
   engine::LayerMask targetLayers;
-  c::Factions parentFaction = c::Factions::Human;  // is spared
+  c::Factions parentFaction = c::Factions::Human;  // not hurt by it
   std::vector<engine::Ref<engine::SceneObject>> particlesOnBeamEnd;
   c::DamageTypes damageType = c::DamageTypes::Magic;
-  float _damage = 0;  // a tick; without any the beam stops growing
+  float _damage = 0;  // per tick; 0: the beam does not grow
   engine::Ref<Controller> _damageSource;
-  float nextTick = 0;            // game time of the next effects at its end
-  float textureLengthScale = 1;  // cells for one picture
-  float textureScrollSpeed = 0;  // pictures a second
+  float nextTick = 0;            // game time of the next effects at the end
+  float textureLengthScale = 1;  // cells per picture
+  float textureScrollSpeed = 0;  // pictures per second
 
   void enabled() override;
   void disabled() override;
@@ -39,21 +39,21 @@ class BeamController : public engine::Component {
   void hurtUpTo(engine::Vec2 end);
 };
 
-// Keeps one point of a line on an object: a leg, or the chain of a weapon.
+// Makes one point of a line follow an object, for legs and chains.
 class ModifyLineRenderer : public engine::Component, public ICustomUpdate {
  public:
   NESTED_ENUM(Space, World = 0, Self = 1)
 
-  engine::Ref<engine::Line> _lineRenderer;  // none: that of its own object
+  engine::Ref<engine::Line> _lineRenderer;  // empty: on its own object
   int _pointIndex = 1;
   engine::Ref<engine::SceneObject> _followTarget;
   bool _active = false;
   bool _inverse = false;
-  float _modifier = 1;  // factor on the target's place
+  float _modifier = 1;  // factor on the target's position
   Space _space = Space::Self;
-  bool isLeg = true;  // players can hide legs
+  bool isLeg = true;  // players can turn off legs
   bool addToManagerOnSceneLoad = false;
-  engine::Ref<engine::SceneObject> _defaultTarget;  // none: the first one
+  engine::Ref<engine::SceneObject> _defaultTarget;  // empty: the first target
 
   void created() override;
   void enabled() override;
@@ -64,7 +64,7 @@ class ModifyLineRenderer : public engine::Component, public ICustomUpdate {
   void CacheLineRenderer();
   void SetTarget(engine::Ref<engine::SceneObject> newTarget) { _followTarget = newTarget; }
   void ResetTarget();
-  // Along the line's first stretch, and only while it follows its default target.
+  // Hits what is on the first section of the line, but only while it follows the default target.
   void RaycastDamage(float damage, engine::LayerMask targets, c::Factions parentFaction,
                      engine::Ref<engine::Object> source);
 

@@ -78,7 +78,7 @@ void BossAI::Start() {
 
 void BossAI::EnsureInitialized() {
   if (!_creature || _creature->initialed) return;
-  Start();  // also where another peer decides for it
+  Start();  // also if another player's game controls the boss
   Initialize();
 }
 
@@ -213,7 +213,7 @@ static void scaleArmorAndSize(Creature& creature, int lvl, bool hero) {
   const float size =
       std::clamp(1 + 0.001f * float(lvl) * (hero ? 0.7f : 1), 1.f, hero ? 1.7f : 2.5f);
   creature.object().localScale(creature.object().localScale() * size);
-  // Its blows reach as far as they are announced, however large it is.
+  // The damage zones keep their size, to match the areas shown before an attack.
   if (const auto zones = creature.object().child("zones"))
     zones->localScale(zones->localScale() / size);
 }
@@ -242,7 +242,7 @@ void BossAI::ScaleStatsForLevel(float baseHp, float baseDamage, int baseArmor, i
   armor = ScaleBossArmor(baseArmor, lvl, hero);
 }
 
-// Answers the damage mod.
+// Returns the change in damage.
 static float growToLevel(BossAI& boss) {
   float hpMod, dmgMod;
   BossAI::GetLevelStatMods(boss._creature->lvl, boss.isHero, hpMod, dmgMod);
@@ -254,7 +254,7 @@ void BossAI::enrich(Container& container, int lvl) {
   container.price += container.price * 0.15f * float(std::clamp(lvl, 0, 10));
 }
 
-// Of another player's boss, who tells how strong it is.
+// Whether another player's game controls the boss and sends its strength.
 static bool isCopy(BossAI& boss) { return Controller::IsConnected() && !boss.NetConfirm(); }
 
 void BossAI::levelFromVictories(const char* counter, int unset, int least) {
@@ -279,7 +279,7 @@ void BossAI::growWithVictories() {
 engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
   mob = get<Mob>();
   if (!hasHall()) co_return StartFight();
-  // Each game holds its own heroes: another player's would walk on.
+  // Each game stops its own heroes; others would keep walking.
   std::vector<Ref<PlayerController>> heroes;
   if (const auto run = GameManager::Instance)
     for (const Ref<Character>& own : run->Player_Local())
@@ -294,7 +294,7 @@ engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::S
   for (const auto& hero : heroes) hero->Staing(0);
   UpdateStatsUI();
   show::soundEverywhere(sounds);
-  // Also when it falls before the fight, or they could never leave.
+  // Also runs if the boss dies before the fight. Otherwise, the heroes could never move again.
   const engine::OnExit release([heroes] {
     for (const auto& hero : heroes)
       if (hero) hero->Staing(1);

@@ -17,7 +17,7 @@ class TrapSpikesTrigger;
 class UO_Door;
 enum class GlobalDirection : int;
 
-// Base of all bosses: level, health bars, stagger, rewards.
+// Base class of all bosses: level, health bar, stagger and rewards.
 class BossAI : public AIController {
  public:
   using GlobalDirection = ::GlobalDirection;
@@ -31,14 +31,14 @@ class BossAI : public AIController {
   // Fight
   bool isHero = false;
   bool canBeStunned = true;
-  SO_ItemEquip::Genders gender = SO_ItemEquip::Genders::He;  // of its name
+  SO_ItemEquip::Genders gender = SO_ItemEquip::Genders::He;  // grammatical gender of its name
   engine::Ref<engine::Image> hp1;
   engine::Ref<engine::Image> hp2;
   engine::Ref<engine::Label> textName;
   GlobalDirection forwardDirection = GlobalDirection::Up;
   engine::Ref<engine::SceneObject> gems;
   bool FightStarted = false;
-  bool NotGetArrows = false;  // projectiles do not stick in it
+  bool NotGetArrows = false;  // projectiles do not stick in its body
   std::vector<engine::Ref<TrapSpikesTrigger>> damageZones;
   bool canBeParry = false;
   bool autoShakeOnSpawnDust = true;
@@ -63,20 +63,20 @@ class BossAI : public AIController {
   float nextPois = 0;
   float archNext = 0;
   float nextSpawn = 0;
-  engine::Ref<PlayerController> targetPC;  // whom it falls back on
+  engine::Ref<PlayerController> targetPC;  // used if there is no other target
   engine::Vec2 targetPosition;
   engine::Ref<Mob> mob;
   bool spawnersActive = false;
   float dmg_limit_curValue = 0;
-  float dmg_limit = 35;  // damage that staggers it; grows with each time
+  float dmg_limit = 35;  // damage until it staggers; increases each time
   float containersDamageModifier = 1;
   engine::Ref<engine::SceneObject> dustTemplate;
-  std::vector<engine::Ref<engine::SceneObject>> dustSpawnPoints;  // one for each leg
+  std::vector<engine::Ref<engine::SceneObject>> dustSpawnPoints;  // one per leg
 
   // Level
   int lvlMod = 0;
   bool preserveLvlFromSave = false;
-  float pendingHpAfterLoad = -1;  // negative: none
+  float pendingHpAfterLoad = -1;  // negative: nothing to restore
   float pendingHpMaxAfterLoad = 0;
   float pendingAttackDamageAfterLoad = 0;
   engine::Ref<BossNetworkCtrl_Pumpkinhead> _netEntity;
@@ -87,9 +87,9 @@ class BossAI : public AIController {
   void frame() override;
   engine::Ref<BossNetworkCtrl_Pumpkinhead> NetEntityBoss();
   void NetEntityBoss(engine::Ref<BossNetworkCtrl_Pumpkinhead> entity) { _netEntity = entity; }
-  bool NetConfirm();  // whether this peer decides for the boss
-  // Whether the place is made for it: a door leads to it, its fall opens that, and both count. On a
-  // player's map it is one creature among others, and the rest of the map none of its business.
+  bool NetConfirm();  // whether this game controls the boss
+  // Whether the boss has its own hall, with a door that opens when it dies. On players' maps it is
+  // a monster like any other, and does not change the rest of the map.
   static bool hasHall();
   void Start();
   void EnsureInitialized();
@@ -114,18 +114,18 @@ class BossAI : public AIController {
   // Fight
   void CheckOtherTargets();
   void Update();
-  bool AddDamageLimitValue(float value);  // whether it staggers now
+  bool AddDamageLimitValue(float value);  // returns whether it staggers now
   virtual void OnGetDamage() {}
   void UpdateList();
-  void OnDeath();  // once
+  void OnDeath();  // has an effect only once
   void ActivateSpawners(bool enable);
   void ChangeRigidType(int type);
   void PushEveryone();
   void pushEveryone(float radius, float pushPower, float damage);
   void PushFront();
   void DamageFront(float damageMod);
-  void DamageBehind(float damageMod);  // as far behind it
-  // Its blows hit its own kind, too, but no hero whom it helps, nor his companions.
+  void DamageBehind(float damageMod);  // at the same distance behind it
+  // Its attacks hurt other monsters, but not a hero whom it helps, or his companions.
   bool spares(const Creature& other) const;
   void RotateToTarget(GlobalDirection dir, float speedModifier);
   void RotateToPoint(engine::Vec3 point, GlobalDirection dir, bool useLerp, bool ignoreStaing);
@@ -145,23 +145,22 @@ class BossAI : public AIController {
   void contactBegan(engine::Collider& other) override;
 
  protected:
-  // Time passes for it. False: another game decides for it, or poison or fire has just killed it.
+  // Updates its effects. Returns false if another game controls it, or an effect has killed it.
   bool livesOn();
-  // It looks round. False: it walks in place of fighting, where a scenario sends it or, without a
-  // target, after its master.
+  // Looks for a target. Returns false if it follows a scenario or its master instead of fighting.
   bool mayFight();
   virtual bool canAct() const { return canMove && staing != 0; }
-  // What its death unlocks and clears away, on every peer.
+  // Unlocks and removes things after its death. Called in all games.
   virtual void defeated() {}
-  // Outside the tower a victory opens places, and makes the next boss of its kind stronger.
+  // A victory outside the tower unlocks places, and makes the next boss of this kind stronger.
   static void recordVictory(const char* counter, const char* achievement,
                             std::initializer_list<const char*> places);
   static void enrich(Container& container, int lvl);
-  void beginAsHero();  // of hero rank: met on floors
-  // Of the lords of arenas, whose level is the counter's and whose chests get richer with it.
+  void beginAsHero();  // for bosses with the rank "hero", which appear on ordinary floors
+  // For bosses of arenas: sets the level from the counter, and improves the chests accordingly.
   void levelFromVictories(const char* counter, int unset, int least = 0);
-  void growWithVictories();  // health and damage; then the creature begins
-  // The camera looks at it for so many seconds, and the hero stands still; then the fight begins.
+  void growWithVictories();  // raises health and damage, then initialises the creature
+  // Shows the boss for `shown` seconds, and starts the fight after `pause`. Heroes cannot move.
   engine::Routine meet(float shown, float pause, std::vector<engine::Ref<engine::Sound>> sounds);
 
  private:

@@ -1,4 +1,4 @@
-// BossAI: whom it fights, its blows, its stagger and its death.
+// BossAI: choosing targets, attacks, staggering and death.
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/random.h"
@@ -46,7 +46,7 @@ using engine::Vec2;
 
 namespace {
 
-// Of that side of the boss, from its own x axis.
+// Returns the angle of that side from the boss's own x axis.
 float degreesOf(GlobalDirection side) { return 90 - 90 * float(side); }
 
 }  // namespace
@@ -60,7 +60,7 @@ bool isAlive(const Ref<SceneObject>& target) {
   return creature && creature->alive;
 }
 
-// Whom it fights already seems nearer, and may hide behind things.
+// The present target is preferred, and stays chosen behind obstacles.
 void chooseNearest(BossAI& boss) {
   Ref<SceneObject> nearest;
   float least = engine::infinity;
@@ -78,7 +78,7 @@ void chooseNearest(BossAI& boss) {
 
 }  // namespace
 
-// Where no door leads to it, it waits until somebody comes near, or hurts it.
+// Without a hall, it waits until someone comes near or hurts it.
 bool BossAI::hasMet() {
   if (hasMet_ || hasHall()) return true;
   hasMet_ = _target || _creature->HP < _creature->HP_max();
@@ -89,7 +89,7 @@ bool BossAI::hasMet() {
 }
 
 static void follow(BossAI& boss, Vec2 master) {
-  if (boss._ai) boss._ai->canMove = true;  // some steer themselves in a fight
+  if (boss._ai) boss._ai->canMove = true;  // some bosses disable their agent in a fight
   if (const float way = brain::squaredTo(boss, master); way > 2)
     boss.MoveMain(master, way, true);
   else
@@ -108,7 +108,7 @@ bool BossAI::mayFight() {
 
 void BossAI::CheckOtherTargets() {
   if (!isHero && !targetPC) {
-    const auto hero = GameManager::localHero();  // any, until it has seen somebody
+    const auto hero = GameManager::localHero();  // anyone, until it has seen a hero
     if (!hero) return;
     targetPC = hero->get<PlayerController>();
   }
@@ -142,7 +142,7 @@ void BossAI::RotateToPoint(engine::Vec3 point, GlobalDirection dir, bool useLerp
   turn(*this, point, dir, useLerp ? (ignoreStaing ? 1 : staing) * speed_rotate * 0.015f : 1);
 }
 
-void BossAI::ChangeRigidType(int) {}  // bosses keep their body, also while they charge
+void BossAI::ChangeRigidType(int) {}  // bosses keep their body type, even when they charge
 
 void BossAI::contactBegan(engine::Collider& other) {
   if (rigid && WallsLayerMask.bits >> other.object().layer & 1)
@@ -206,7 +206,7 @@ void BossAI::RemoveArrowsFromBody() {
 
 // --- Its minions ---
 
-// The dead are switched off, and may lie around for long.
+// Dead minions are only disabled, and may remain for a long time.
 void BossAI::UpdateList() {
   std::erase_if(spawned,
                 [](const Ref<SceneObject>& minion) { return !minion || !minion->isActive(); });
@@ -255,7 +255,7 @@ void openArena(BossAI& boss) {
 
 void BossAI::OnDeath() {
   if (std::exchange(isDefeated_, true)) return;
-  ControllOff();  // else it would fall as a companion, and be no victory
+  ControllOff();  // otherwise, it would die as a companion, which is not a victory
   if (CameraController::Instance) CameraController::Instance->overrideTarget = nullptr;
   if (hp1) hp1->object().parent()->setActive(false);
   if (!IsConnected() || NetConfirm()) openArena(*this);
@@ -265,13 +265,13 @@ void BossAI::OnDeath() {
     return boss->hasMet_ && !boss->isDefeated_ && boss->_creature->alive &&
            boss->_creature->faction != c::Factions::Human;
   };
-  // Players' maps can have several.
+  // The music continues if another boss is still fighting, as is possible on players' maps.
   if (!hasHall() && std::ranges::any_of(engine::findAll<BossAI>(), fightsOn)) return;
   if (const auto music = MusicController::Instance)
     music->ChangeState(MusicController::MUSIC_STATE::DUNGEON);
 }
 
-// Whoever does not look at the map would never hear of them.
+// Tells players about new places, which they would otherwise only notice on the map.
 static void announcePlaces(const std::vector<std::string>& opened) {
   const auto popup = GameManager::Instance ? GameManager::Instance->popup_NewUnlocked : nullptr;
   std::string names;
@@ -318,7 +318,7 @@ namespace {
 struct Area {
   Vec2 centre;
   float radius;
-  float damage;  // to a hero; those whom no player steers take twice as much
+  float damage;  // to heroes; doubled for other creatures
   float critical = 1;
   float containerDamage = 0.8f;
   Vec2 pushFrom = {};
@@ -338,7 +338,7 @@ void strike(BossAI& boss, const Area& area) {
         victim->SetDamage(area.damage * (is<AIController>(victim->ctrl) ? 2.f : 1.f),
                           {.critical = area.critical, .notPlayerDamage = true, .source = &boss});
     } else if (const auto container = found->get<Container>()) {
-      // Only solid walls hide it: one that can be broken would hide itself.
+      // Breakable walls do not count as cover, because they would cover themselves.
       if (area.needsSight && blow::isHidden(boss, *found)) continue;
       container->SetDamage(area.containerDamage, true, false, &boss.object());
     }

@@ -26,9 +26,9 @@ using engine::time::nowSeconds;
 
 namespace {
 
-constexpr const char* killCounter = "GhostBoss";  // the level of the next one
+constexpr const char* killCounter = "GhostBoss";  // stores the next ghost's level
 
-// Wider as it weakens, and as it has come back more often.
+// Returns the number of projectiles.
 int fanSize(int level, float health) {
   if (level < 4) return health > 0.6f ? 3 : 5;
   return health > 0.5f ? 5 : 7;
@@ -47,7 +47,7 @@ void BossAI_Ghost::started() { start(intro()); }
 
 engine::Routine BossAI_Ghost::intro() {
   levelFromVictories(killCounter, 0);
-  circleParent->setParent({});  // or it would turn with the ghost
+  circleParent->setParent({});  // so that it does not turn with the ghost
   DeactiveOnDeath.push_back(circleParent);
   co_await engine::seconds(0.05f);
 
@@ -88,7 +88,7 @@ void BossAI_Ghost::physicsStep() {
   if (distance > 2)
     Move(way.unit());
   else if (engine::physics::line(_target->position(), object().position(), WallsLayerMask))
-    Move(way.unit().turned(-90));  // out of the pillar, where nobody could strike back
+    Move(way.unit().turned(-90));  // moves out of a pillar, where it could not be hit
   else
     strike();
 }

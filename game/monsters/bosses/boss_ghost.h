@@ -2,17 +2,17 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Haunts the prison. It floats after the hero; now and then it bursts, shoots a fan, or wraps
-// itself in a ring of orbs.
+// Boss of the prison. It floats towards the hero, and sometimes explodes, shoots several
+// projectiles, or surrounds itself with orbs.
 class BossAI_Ghost : public BossAI {
  public:
   NESTED_ENUM(skills, createCircleOrbs = 0)
 
-  engine::Ref<engine::SceneObject> circleParent;   // of the ring; it stays round the ghost
+  engine::Ref<engine::SceneObject> circleParent;   // of the orbs; stays around the ghost
   engine::Ref<engine::SceneObject> circleOrb;      // template
-  float circleOrbsTimeActive = 8;                  // seconds
-  float circleOrbsTimeNext = 15;                   // seconds between skills, about
-  float circleOrbsTime = 0;                        // game time of the next one, at the earliest
+  float circleOrbsTimeActive = 8;                  // duration in seconds
+  float circleOrbsTimeNext = 15;                   // average seconds between skills
+  float circleOrbsTime = 0;                        // earliest game time of the next skill
   skills currentSkill = skills::createCircleOrbs;  // not read
   std::vector<engine::Ref<engine::Sound>> introSounds;
 
@@ -20,7 +20,7 @@ class BossAI_Ghost : public BossAI {
   void frame() override;
   void physicsStep() override;
 
-  // Called by its clips
+  // Called by its animations
   void InstanceExpl();
   void ExplEffect();
   void UseSkill();

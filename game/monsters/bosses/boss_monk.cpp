@@ -43,7 +43,7 @@ void BossAI_M_SunMonk::started() {
   }
   if (EnsureAnim()) {
     anim->set("animSpeed", animSpeed);
-    anim->layerWeight(1, 0);  // that is how he moves once he burns
+    anim->layerWeight(1, 0);  // the layer for moving while he burns
   }
   staing = 1;
   mob = get<Mob>();
@@ -56,7 +56,7 @@ void BossAI_M_SunMonk::started() {
   nextDash = soon(2, 4);
 }
 
-// Another player's burns here, too, when a stun has ended the movement that would do it.
+// In other players' games, a stun can interrupt the animation that would set him on fire.
 void BossAI_M_SunMonk::frame() {
   BossAI::frame();
   if (!burns_ && !NetConfirm() && secondPhase_headFlameGo && secondPhase_headFlameGo->isActive())
@@ -69,7 +69,7 @@ void BossAI_M_SunMonk::physicsStep() {
   if (!FightStarted || !livesOn() || !mayFight()) return;
   const Vec2 here = object().position();
   const Vec2 moved =
-      (here - std::exchange(lastFixedPosition, here)) / engine::time::step();  // by whatever
+      (here - std::exchange(lastFixedPosition, here)) / engine::time::step();  // by any cause
   if (!_target) {
     brain::halt(*this);
     return showMove({}, moved);
@@ -104,7 +104,7 @@ void BossAI_M_SunMonk::fight(float distance) {
   ApplySmoothVelocity();
 }
 
-// He does nothing else until his last heal is long enough ago.
+// Starts his second phase, some time after the last heal. Returns whether his turn is over.
 bool BossAI_M_SunMonk::changesPhase() {
   if (secondPhaseActivated && !burns_ && nowSeconds() > kindlesAt_) ActivateSecondPhase();
   if (isHero || secondPhaseActivated || _creature->HP_persent() >= 70) return false;
@@ -150,7 +150,7 @@ void BossAI_M_SunMonk::Attack(const char* trigger) {
 
 // --- His dashes ---
 
-// Or as far towards it as he will get.
+// Aims the next dash at the place, or as far towards it as he can get.
 void BossAI_M_SunMonk::aimAt(Vec2 place) {
   const float most = engine::random().range(5.f, 8.f) * (secondPhaseActivated ? 1.5f : 1);
   const Vec2 here = object().position(), way = place - here;
@@ -166,8 +166,7 @@ void BossAI_M_SunMonk::PerformDash() {
   rest();
 }
 
-// He will strike where his prey stands now. Other players' games are not told who that is: there it
-// is whoever he looks at.
+// Shows where he will strike. Other games do not know his target, and take the hero whom he faces.
 void BossAI_M_SunMonk::AnnounceRush() {
   Vec2 prey = savedTargetPosition;
   if (!NetConfirm()) {
@@ -266,7 +265,7 @@ Vec2 BossAI_M_SunMonk::GetMoveDirection(GlobalDirection dir) {
 }
 
 bool BossAI_M_SunMonk::CheckObstacle(GlobalDirection direction, float distance) {
-  constexpr float degrees[] = {0, 90, 180, -90};  // off his facing
+  constexpr float degrees[] = {0, 90, 180, -90};  // from his front
   return bool(engine::physics::ray(object().position(),
                                    object().forward().turned(degrees[int(direction)]), distance,
                                    obstaclesLayer));
@@ -282,7 +281,7 @@ void BossAI_M_SunMonk::ApplySmoothVelocity() {
   rigid->velocity(CheckAndAdjustVelocity(currentVelocity));
 }
 
-// Along a wall in place of into it.
+// Makes him slide along walls.
 Vec2 BossAI_M_SunMonk::CheckAndAdjustVelocity(Vec2 velocity) {
   if (velocity.squaredLength() < 0.01f) return velocity;
   const float reach = velocity.length() * engine::time::step() * 2;

@@ -2,8 +2,8 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Keeps his distance, dashes past his prey and throws light. He heals himself, unless he is hit
-// hard enough meanwhile. One who is no mere hero of monsters catches fire when he is wounded.
+// Keeps his distance, dashes past his target and throws light. He heals unless he is hit hard
+// enough. If he is a real boss, not just of the rank "hero", he catches fire when wounded.
 class BossAI_M_SunMonk : public BossAI {
  public:
   using Sprite = engine::Ref<engine::Sprite>;
@@ -11,38 +11,38 @@ class BossAI_M_SunMonk : public BossAI {
   using Sounds = std::vector<engine::Ref<engine::Sound>>;
   static constexpr float visibilityCheckInterval = 0.3f;  // seconds
 
-  // The second phase
+  // Second phase
   engine::Ref<engine::SceneObject> secondPhase_projectileTemplate;
   engine::Ref<engine::SceneObject> secondPhase_headFlameGo;
   engine::Ref<engine::SceneObject> secondPhase_powerDamageZoneGo;
-  engine::Ref<engine::SceneObject> secondPhase_flamePointTemplate;    // with TrapDamageContinus
-  engine::Ref<engine::SceneObject> secondPhase_slowFireballTemplate;  // with ArrowController
+  engine::Ref<engine::SceneObject> secondPhase_flamePointTemplate;    // has a TrapDamageContinus
+  engine::Ref<engine::SceneObject> secondPhase_slowFireballTemplate;  // has an ArrowController
   engine::Ref<engine::SceneObject> onStopHealTemplate;
-  float slowFireballTimer = 0;  // game time, as all timers here
+  float slowFireballTimer = 0;  // game time, like all timers here
   Sprite bodyPart_body, bodyPart_head, bodyPart_leftArm, bodyPart_rightArm;
   Picture sprite_body_secondPhase, sprite_head_secondPhase, sprite_arms_secondPhase;
   Sounds SFX_AltHitSounds;
   Sounds SFX_DashSound;
   bool secondPhaseActivated = false;
 
-  // How he moves
-  float angle = 0;                   // degrees between his facing and his target
-  engine::Vec2 savedTargetPosition;  // of the next dash
-  GlobalDirection sideMove{};        // Up: none yet
+  // Movement
+  float angle = 0;                   // degrees between his front and the target
+  engine::Vec2 savedTargetPosition;  // target of the next dash
+  GlobalDirection sideMove{};        // Up: not chosen yet
   float nextSideMove = 0, nextRetreat = 0, nextDash = 0;
   engine::Vec2 currentVelocity, targetVelocity;
   engine::Vec2 lastFixedPosition;
-  float attackRangeClose = 2.2f, attackRangeLong = 8;  // cells; they grow with him
+  float attackRangeClose = 2.2f, attackRangeLong = 8;  // cells; multiplied by his size
   float retreatDistance = 2.5f;
   float dashMinDistance = 3, dashMaxDistance = 20;
   float accelerationSpeed = 8;
-  float directionChangeSpeed = 10;  // besides, when he turns back
+  float directionChangeSpeed = 10;  // added when he turns back
   bool hasDirectLineOfSight = true;
   float lastVisibilityCheckTime = 0;
 
-  // How he heals
+  // Healing
   int currentHealThresholdIndex = 0;
-  std::vector<float> healThresholds{0.8f, 0.5f, 0.3f};  // shares of his health, one after another
+  std::vector<float> healThresholds{0.8f, 0.5f, 0.3f};  // shares of his health, used in turn
   bool isHealing = false;
   float healCooldown = 0;
 
@@ -53,9 +53,9 @@ class BossAI_M_SunMonk : public BossAI {
   void frame() override;
   void physicsStep() override;
   bool canAct() const override { return BossAI::canAct() && !isHealing; }
-  bool interruptHeal();  // whether he was healing
+  bool interruptHeal();  // returns whether he was healing
 
-  // Called by his clips
+  // Called by his animations
   void AnnounceRush();
   void MoveToTarget(float timer);
   void SpawnProjectiles();
@@ -97,6 +97,6 @@ class BossAI_M_SunMonk : public BossAI {
   engine::Routine SpawnFlamePointsCoroutine(int count);
 
   bool burns_ = false;
-  float kindlesAt_ = 0;  // whoever is free after that was stunned before he burned
-  float healUntil_ = 0;  // at the latest: a stun can end the movement that would do it
+  float kindlesAt_ = 0;  // when he must burn, even if he was stunned
+  float healUntil_ = 0;  // latest end of healing, even if he is stunned
 };

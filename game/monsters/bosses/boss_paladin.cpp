@@ -53,7 +53,7 @@ void BossAI_Paladin::frame() {
 
 // --- What he does next ---
 
-// Of his target; the distance is squared.
+// The position of his target, with the squared distance.
 struct BossAI_Paladin::Sight {
   Vec2 prey;
   float distance, degrees;
@@ -66,7 +66,7 @@ void BossAI_Paladin::physicsStep() {
     return;
   }
   if (rockPhase && stone_) return;
-  if (!livesOn() || rockPhase) return;  // a stun must end before he can turn to stone
+  if (!livesOn() || rockPhase) return;  // stuns must end before he turns to stone
   if (secondPhaseTime != -1 && secondPhase && SecondHandRight->colour.a < 0.8f) {
     secondPhaseTime += engine::time::step();
     if (secondPhaseTime <= 3) return;
@@ -96,7 +96,7 @@ BossAI_Paladin::Next BossAI_Paladin::decide() {
   return Next::Shown;
 }
 
-// Into his second shape, or to stone.
+// Starts the second phase, or turns him to stone.
 bool BossAI_Paladin::beginsToChange() {
   const bool isHurt = healthShare(*this) < 0.6f;
   if (isHurt && !secondPhase) {
@@ -112,7 +112,7 @@ bool BossAI_Paladin::beginsToChange() {
   return rockPhaseStart = true;
 }
 
-// Whether that was his turn; else he walks on.
+// Returns false if he did nothing else and should walk on.
 bool BossAI_Paladin::advance(const Sight& sight) {
   if (ObstacleToTarget(sight.prey, true)) return false;
   if (sight.distance > 5 && sight.degrees < 15 && byChance(0.25f)) {
@@ -251,7 +251,7 @@ void BossAI_Paladin::StartRockPhase() {
 
 void BossAI_Paladin::RockEvent() {
   InstParticles(0);
-  if (!stone_) stone_ = start(RockRoutine());  // he may have been shaken awake, and gone on
+  if (!stone_) stone_ = start(RockRoutine());  // it may already run, if he was woken up
 }
 
 engine::Routine BossAI_Paladin::RockRoutine() {

@@ -5,44 +5,44 @@
 class PaladinHummer;
 class TriggerEvent;
 
-// Waits in his hall until a hero enters or hits him. The only boss that blocks. Hurt, he grows, and
-// now and then turns to stone.
+// Waits in his hall until a hero enters or hits him. He is the only boss who blocks. When wounded,
+// he becomes larger, and sometimes turns to stone.
 class BossAI_Paladin : public BossAI {
  public:
-  // His body
-  engine::Ref<engine::SceneObject> HummerChild;                 // the hammer in his hand
-  engine::Ref<engine::Sprite> SecondHandLeft, SecondHandRight;  // he grows them
-  engine::Ref<PaladinHummer> HummerGo;                          // the thrown one
-  engine::Ref<engine::SceneObject> Particles2;                  // of stone that cracks
+  // Body
+  engine::Ref<engine::SceneObject> HummerChild;                 // hammer in his hand
+  engine::Ref<engine::Sprite> SecondHandLeft, SecondHandRight;  // appear in the second phase
+  engine::Ref<PaladinHummer> HummerGo;                          // thrown hammer
+  engine::Ref<engine::SceneObject> Particles2;                  // cracking stone
 
-  // His hall
+  // Hall
   engine::Ref<UO_Door> doorEnter, doorExit;
 
-  // State; times are game time
-  bool hummerSkill = false;  // the hammer is out
+  // State. Times are game time.
+  bool hummerSkill = false;  // he has thrown the hammer
   float nextSkill = 0;
   bool block = false;
   float blockNext = 0;
   bool secondPhase = false;
 
-  // Stone
-  engine::Ref<engine::SceneObject> RockParticles;      // in the scene
-  engine::Ref<engine::SceneObject> RockParticlesBack;  // template, or none
+  // Turning to stone
+  engine::Ref<engine::SceneObject> RockParticles;      // already in the scene
+  engine::Ref<engine::SceneObject> RockParticlesBack;  // template; may be empty
   engine::Ref<Debuff> RockDebuff;
-  engine::Vec2 rockPosition;  // where he turns to stone
+  engine::Vec2 rockPosition;  // position where he does it
   bool rockPhase = false;
-  bool rockPhaseStart = false;  // on his way there
+  bool rockPhaseStart = false;  // going to that position
   float rockTimer = 0;
-  float rockMainCD = 20;  // seconds between two times
-  float rockTime = 5;     // seconds
-  float rockCD = 0.05f;   // seconds between two pulses
-  float rockRange = 2;    // of the first one
+  float rockMainCD = 20;  // seconds until he can do it again
+  float rockTime = 5;     // duration in seconds
+  float rockCD = 0.05f;   // seconds between pulses
+  float rockRange = 2;    // radius of the first pulse
 
   engine::Ref<engine::Sound> SFX_Scream;
   std::vector<engine::Ref<engine::Sound>> SFX_Abyss, SFX_StoneCrashes;
   engine::Ref<TriggerEvent> triggerEvent;  // at the entrance
-  float secondPhaseTime = 0;               // seconds that he has been growing; -1: he is done
-  float range = 0;                         // of the present pulse
+  float secondPhaseTime = 0;               // seconds since the second phase began; -1: fully grown
+  float range = 0;                         // radius of the current pulse
 
   BossAI_Paladin();
   ~BossAI_Paladin() override;
@@ -51,7 +51,7 @@ class BossAI_Paladin : public BossAI {
   void frame() override;
   void physicsStep() override;
 
-  // Called by the entrance, by his clips and by his hammer
+  // Called by the entrance, his animations and his hammer
   void InitBoss();
   void RockEvent();
   void InstParticles(int kind);
@@ -66,7 +66,7 @@ class BossAI_Paladin : public BossAI {
   // Before the fight
   engine::Routine wait();
   void stir();
-  void placeHeroes(bool wherever);  // or only who stands too far off
+  void placeHeroes(bool wherever);  // false: only those who are too far away
   engine::Routine InitBossRoutine();
   engine::Routine CameraClampRoutine();
   void lockHall();
@@ -75,8 +75,8 @@ class BossAI_Paladin : public BossAI {
   void showBar(bool isShown);
   void showSecondHands(bool areShown);
 
-  // The fight. A turn that was none lets him walk on.
-  enum class Next { Shown, Over };  // the animator follows, or not
+  // The fight. Functions that return false let him walk on.
+  enum class Next { Shown, Over };  // whether to update the animator
   struct Sight;
   Next decide();
   bool beginsToChange();

@@ -66,7 +66,7 @@ void BodyPartGetDamage::wearDown(float damage, const Ref<engine::Object>& source
   show::sound(object().position(), sfx_getCriticalDamage);
 }
 
-// Only shots from close by count, and they wear the part down half as fast.
+// Arrows only count from a short distance, and wear the part down half as fast as other hits.
 bool BodyPartGetDamage::SetDamageFromArrow(const DamageStruct& damage, Ref<engine::Object> source,
                                            Ref<Creature>& parentCreature) {
   parentCreature = parentAI ? parentAI->_creature : nullptr;

@@ -7,17 +7,17 @@
 
 class BossAI;
 
-// A part of a boss's body with health of its own; when it breaks, the boss staggers.
+// A part of a boss's body with its own health. When it breaks, the boss staggers.
 class BodyPartGetDamage : public engine::Component {
  public:
   engine::Ref<BossAI> parentAI;
-  std::string getMaxDamageTrigger = "getDamageOnPart";  // of the boss's animator, when it breaks
-  int minAttacks = 4;                                   // hits before it can break
+  std::string getMaxDamageTrigger = "getDamageOnPart";  // of the boss, when the part breaks
+  int minAttacks = 4;                                   // minimum number of hits to break it
   int _curAttacks = 0;
   float partHP = 30;
   float _curHP = 0;
-  float hpReg = 3;                  // a second
-  float damageToParentPercent = 1;  // factor; 0: the boss feels nothing
+  float hpReg = 3;                  // per second
+  float damageToParentPercent = 1;  // factor; 0: the boss is not hurt
   engine::Ref<engine::SceneObject> particlesOnDamage;
   engine::Ref<engine::SceneObject> particlesOnStun;
   engine::Ref<engine::Sound> sfx_getCriticalDamage;
@@ -26,9 +26,9 @@ class BodyPartGetDamage : public engine::Component {
 
   void created() override;
   void physicsStep() override;
-  // Wear: how much of it another player hears, when the boss is his.
+  // If another player's game controls the boss, it gets the damage multiplied by `wear`.
   void SetDamage(const DamageStruct& damage, engine::Ref<engine::Object> source, float wear = 1);
-  // Whether the part takes the projectile; and whose body it belongs to.
+  // Returns whether the part is hit by the projectile, and sets the creature that it belongs to.
   bool SetDamageFromArrow(const DamageStruct& damage, engine::Ref<engine::Object> source,
                           engine::Ref<Creature>& parentCreature);
   void wearDown(float damage, const engine::Ref<engine::Object>& source);

@@ -9,9 +9,9 @@
 
 class BossAI;
 
-// Who and what stands round a point, for blows that strike a whole circle.
+// Everything within a circle, for attacks that hit an area.
 struct BossReach {
-  std::vector<engine::Ref<Creature>> enemies, allies;  // without the boss
+  std::vector<engine::Ref<Creature>> enemies, allies;  // without the boss itself
   std::vector<engine::Ref<Container>> containers;
 
   BossReach(const BossAI& boss, engine::Vec2 centre, float radius,

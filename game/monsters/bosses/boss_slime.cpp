@@ -25,7 +25,7 @@ using Phase = BossAI_Slime::BOSS_SLIME_PHASES;
 
 namespace {
 
-constexpr const char* killCounter = "SlimeBoss";  // the level of the next one
+constexpr const char* killCounter = "SlimeBoss";  // stores the next slime's level
 
 struct PhaseRow {
   float speed, damage, attackSpeed;
@@ -43,7 +43,7 @@ int fanSize(float health) {
   return health > 0.9f ? 1 : health > 0.65f ? 3 : health > 0.15f ? 5 : 7;
 }
 
-// A free line leads there; after so many tries, the place of the slime itself.
+// Returns a random place in view, or the slime's own place after so many failed tries.
 Vec2 placeNear(BossAI& slime, float reach, int tries) {
   const Vec2 here = slime.object().position();
   for (int i = 0; i < tries; ++i) {
@@ -54,7 +54,7 @@ Vec2 placeNear(BossAI& slime, float reach, int tries) {
   return here;
 }
 
-// A hit or an effect that tints the body puts back the colour that it found.
+// Changes the original colour if a hit or effect currently tints the body.
 void dye(Creature& creature, engine::Colour colour) {
   const auto body = creature.object().getInChildren<engine::Sprite>();
   if (!body) return;
@@ -94,7 +94,7 @@ void BossAI_Slime::physicsStep() {
   nowSeconds() > nextAttack ? attack() : retreat();
   broodsTurn_ = !broodsTurn_;
   for (const Ref<AIController>& minion : minions()) {
-    // Nobody else lets its time pass: a stun would never end.
+    // Minions are only updated here. Without this, a stun would never end.
     if (minion && broodsTurn_) minion->_creature->FixedUpdateTick();
     if (minion && minion->_creature->alive) minion->FixedUpdateTick();
   }
@@ -135,7 +135,7 @@ void BossAI_Slime::enter(Phase phase) {
     nextPois = nowSeconds() + timePoisoned * stretch;
 }
 
-// In the game of a player who is not his owner.
+// For games that do not control the boss.
 void BossAI_Slime::followOwner() {
   const Phase phase = anim->getBool("aggressive") ? Phase::AGGRESSIVE
                       : anim->getBool("poisoned") ? Phase::POISONED

@@ -29,7 +29,7 @@ void MB_Staing::left(Animator& animator) {
 void MB_Staing::hold(Animator& animator, bool isHeld) const {
   const auto controller = animator.get<Controller>();
   if (!controller) return;
-  isHeld |= animator.getBool("stun");  // that may have ended the state, and goes on
+  isHeld |= animator.getBool("stun");  // a stun may have ended this state, and still continues
   controller->staing = isHeld ? 0 : 1;
   if (!usePathfinder)
     controller->canMove = !isHeld;

@@ -2,13 +2,13 @@
 
 #include "engine/animation/animator.h"
 
-// What states of animators do to the bosses that are in them.
+// States of bosses' animators.
 
-// It neither walks nor turns.
+// The boss cannot walk or turn.
 class MB_Staing : public engine::StateBehaviour {
  public:
-  bool lockOnUpdate = false;  // again in every frame, whatever has freed it
-  bool usePathfinder = true;  // its agent is stopped, not its controller
+  bool lockOnUpdate = false;  // again in each frame, even if something else releases it
+  bool usePathfinder = true;  // stops its path agent instead of its controller
   bool useOnEnter = true, useOnExit = true;
 
   void entered(engine::Animator&) override;
@@ -19,23 +19,23 @@ class MB_Staing : public engine::StateBehaviour {
   void hold(engine::Animator& animator, bool isHeld) const;
 };
 
-// A charge, which ends at whatever stands in its way.
+// A charge that ends at any obstacle.
 class MB_StaingRunAttack : public MB_Staing {
  public:
-  bool ready = false;  // it has run into something
+  bool ready = false;  // it has hit an obstacle
 
   void entered(engine::Animator&) override;
   void frame(engine::Animator&) override;
   void left(engine::Animator&) override;
 };
 
-// Ends the butcher's entrance.
+// Ends the Butcher's entrance.
 class MB_StartFight : public engine::StateBehaviour {
  public:
   void left(engine::Animator&) override;
 };
 
-// The zombie guardian throws his spear, or takes it back.
+// The Zombie Guardian throws his spear or takes it back.
 class MB_ZG_ThrowSpear : public engine::StateBehaviour {
  public:
   NESTED_ENUM(events, throwSpear = 0, getSpear = 1)

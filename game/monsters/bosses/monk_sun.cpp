@@ -1,4 +1,4 @@
-// BossAI_M_SunMonk: his light, how he heals, and what he becomes.
+// BossAI_M_SunMonk: projectiles, healing and the second phase.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"

@@ -1,4 +1,4 @@
-// BossAI_Paladin: how he waits in his hall, and how it closes behind the heroes.
+// BossAI_Paladin: waiting in his hall, and closing it behind the heroes.
 #include "engine/animation/animator.h"
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
@@ -24,11 +24,11 @@
 using engine::Ref;
 using engine::Vec2;
 
-static constexpr const char* killCounter = "PaladinBoss";  // his level
+static constexpr const char* killCounter = "PaladinBoss";  // stores his level
 static constexpr float introSeconds = 1.5f;
 
 void BossAI_Paladin::showBar(bool isShown) {
-  UpdateStatsUI();  // finds it
+  UpdateStatsUI();  // sets hp1
   if (hp1) hp1->object().parent()->setActive(isShown);
 }
 
@@ -60,7 +60,7 @@ engine::Routine BossAI_Paladin::wait() {
   }
 }
 
-// In the game of a player who is not his owner. Whoever arrives late learns it too.
+// For games that do not control the boss, including those that join late.
 void BossAI_Paladin::followOwner() {
   if (anim->state() == "Grows")
     secondPhase = true;
@@ -73,14 +73,14 @@ void BossAI_Paladin::followOwner() {
   faceHeroes();
 }
 
-// Somebody has hit him from afar.
+// Starts the fight if he is hit from far away.
 void BossAI_Paladin::stir() {
   if (triggerEvent) triggerEvent->object().setActive(false);
   placeHeroes(true);
   InitBoss();
 }
 
-// Before him, where he can see them.
+// Places heroes in front of him, where he can see them.
 void BossAI_Paladin::placeHeroes(bool wherever) {
   constexpr float before = 5.5f;
   const Vec2 place = Vec2(object().position()) - Vec2{0, before};
@@ -101,7 +101,7 @@ void BossAI_Paladin::lockHall() {
   for (const auto& door : {doorEnter, doorExit}) door->ChangeNeedKeyState(true);
 }
 
-// In every game, so that nobody is left before the doors.
+// Called in all games, so that no hero is locked out.
 void BossAI_Paladin::faceHeroes() {
   if (const auto cameras = CameraController::Instance) cameras->useBossArenaOffset = true;
   start(CameraClampRoutine());
@@ -126,7 +126,7 @@ engine::Routine BossAI_Paladin::InitBossRoutine() {
   faceHeroes();
 
   GameManager& run = *GameManager::Instance;
-  // Only to begin with: he looks around for the others by himself.
+  // Only for the start, as he looks for other targets himself.
   targetPC = GameManager::localHero()->get<PlayerController>();
   ActivateSpawners(false);
   StartFight();
@@ -148,7 +148,7 @@ engine::Routine BossAI_Paladin::InitBossRoutine() {
 }
 
 engine::Routine BossAI_Paladin::CameraClampRoutine() {
-  const auto hall = GenerationManager::Instance;  // the cameras keep to its bounds
+  const auto hall = GenerationManager::Instance;  // its bounds limit the cameras
   while (hall && hall->minPosition.y < 8.8f) {
     hall->minPosition = {0, hall->minPosition.y + 10 * engine::time::delta()};
     co_await engine::nextGameFrame();

@@ -17,10 +17,10 @@ COMPONENT(PaladinHummer, hummer, parent, targetFaction, timeToActive, follow, ri
 using engine::Ref;
 using engine::Vec2;
 
-// Each game throws it at a hero of its own: of two at the one whom the paladin fights.
+// Each game aims at one of its own heroes. If there are two, it is the one whom the paladin fights.
 static Ref<Character> victimOf(const Ref<engine::SceneObject>& paladin) {
   const auto boss = paladin ? paladin->get<BossAI_Paladin>() : nullptr;
-  Ref<Character> chosen = GameManager::localHero();  // unless it is the other one
+  Ref<Character> chosen = GameManager::localHero();  // unless it is the second player's
   if (!chosen) return engine::findFirst<Character>();
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
     if (!chosen->alive || (boss && boss->_target == &hero->object())) chosen = hero;
@@ -41,7 +41,7 @@ void PaladinHummer::frame() {
   const float passed = engine::time::delta();
   if (engine::time::scale() == 0 || !parent) return;
   const Vec2 here = object().position();
-  // By the fixed step: it is as fast on every machine.
+  // Uses the fixed step, so that the speed does not depend on the frame rate.
   const auto flyTo = [&](Vec2 goal, float pull) {
     rigid->velocity((goal - here) * pull * engine::time::step());
   };
@@ -74,7 +74,7 @@ engine::Routine PaladinHummer::TimedDamage() {
 
 void PaladinHummer::triggerEntered(engine::Collider& other) { SendDamage(other, 10); }
 
-// On players' maps he can stand by the heroes.
+// On players' maps, the paladin can fight for the heroes.
 bool PaladinHummer::isOfFriend() const {
   const auto paladin = parent ? parent->get<Creature>() : nullptr;
   return paladin && paladin->faction == targetFaction;

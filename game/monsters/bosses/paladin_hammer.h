@@ -3,20 +3,20 @@
 #include "engine/core/component.h"
 #include "game/foundation/constants.h"
 
-// His hammer on its way out and back.
+// The Paladin's thrown hammer, which returns to him.
 class PaladinHummer : public engine::Component {
  public:
   static constexpr float HummerRotationDegPerSec = 2700;
 
-  engine::Ref<engine::SceneObject> hummer;  // what spins
-  engine::Ref<engine::SceneObject> parent;  // to whom it returns
+  engine::Ref<engine::SceneObject> hummer;  // the part that spins
+  engine::Ref<engine::SceneObject> parent;  // the paladin
   c::Factions targetFaction = c::Factions::Human;
-  float timeToActive = 0;  // seconds on its way out
-  bool follow = false;     // the hero, not the place where he was
+  float timeToActive = 0;  // seconds before it returns
+  bool follow = false;     // follows the hero instead of flying to where he was
   engine::Ref<engine::Body> rigid;
   engine::Vec3 targetPos;
   engine::Ref<engine::SceneObject> targetTransform;
-  float time = 0;  // seconds of flight
+  float time = 0;  // seconds since it was thrown
 
   void enabled() override;
   void frame() override;

@@ -29,7 +29,7 @@ BossAI_H_DeadEater::~BossAI_H_DeadEater() = default;
 
 void BossAI_H_DeadEater::started() {
   beginAsHero();
-  if (!NetConfirm()) return;  // in the editor, or in another player's game
+  if (!NetConfirm()) return;  // in the editor, or controlled by another game
   _creature->FullHP ? SpawnPit() : StartFight();
 }
 
@@ -54,7 +54,7 @@ void BossAI_H_DeadEater::StartFight() {
   BossAI::StartFight();
 }
 
-// The floor has become quiet above it, or a scenario calls it.
+// Comes out when few monsters are left on the floor, or a scenario moves it.
 void BossAI_H_DeadEater::listen() {
   constexpr int few = 4;
   const auto run = GameManager::Instance;
@@ -62,7 +62,7 @@ void BossAI_H_DeadEater::listen() {
   if (std::ssize(run->mobsGo) > few && !anyAddOn(*this, &AI_Tag::leadsPastEnemies)) return;
   if (deadEaterPit) {
     deadEaterPit->ActionOnDestroy.remove(this, &BossAI_H_DeadEater::StartFight);
-    engine::destroy(Ref(&deadEaterPit->object()));  // in all games
+    engine::destroy(Ref(&deadEaterPit->object()));  // for all games
   }
   StartFight();
   if (const auto hero = run->Player_Nearest(object().position());

@@ -31,7 +31,7 @@ namespace {
 
 constexpr float square(float x) { return x * x; }
 
-// A squared distance between two plain ones.
+// Compares a squared distance with two that are not squared.
 bool isWithin(float distance, float least, float most) {
   return distance >= square(least) && distance <= square(most);
 }

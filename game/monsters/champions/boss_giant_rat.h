@@ -4,14 +4,14 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Circles its prey, bites and leaps at it, and lashes at whoever stands behind it. It calls other
-// rats; in its lair that wakes the dens.
+// Circles its target, bites, leaps, and hits those behind it with its tail. It calls more rats, or
+// in its lair, activates their spawners.
 class BossAI_H_GiantRat : public BossAI {
  public:
   NESTED_ENUM(AttackType, None = 0, Melee = 1, Jump = 2, Tail = 3, Jump180 = 4, CallRats = 5)
   using Sounds = std::vector<engine::Ref<engine::Sound>>;
 
-  // Distances in cells, angles in degrees, times in seconds
+  // Distances in cells, angles in degrees, times in seconds.
   float orbitRadiusMin = 2.5f, orbitRadiusMax = 5;
   float meleeAttackDistance = 1.5f;
   float meleeAttackAngle = 45;
@@ -19,28 +19,28 @@ class BossAI_H_GiantRat : public BossAI {
   float jumpAttackMinDistance = 1.8f, jumpAttackMaxDistance = 3.6f;
   float jumpAttackAngle = 20;
   float jumpAttackCooldown = 3;
-  float jumpAttackChance = 0.4f;  // of a second leap in a row
+  float jumpAttackChance = 0.4f;  // for a second leap in a row
   float tailAttackMinDistance = 0.8f, tailAttackMaxDistance = 2.4f;
-  float tailAttackBackAngle = 130;  // from there on somebody is behind it
+  float tailAttackBackAngle = 130;  // minimum angle that counts as behind it
   float tailAttackCooldown = 2;
 
-  // The leap away, in which it turns about
+  // The leap away, with a turn of 180 degrees.
   float jump180MinDistance = 0.8f, jump180MaxDistance = 2.4f;
   float jump180Cooldown = 4;
-  float jump180TravelDistance = 2;  // half of it is the least
+  float jump180TravelDistance = 2;  // at least half of it is needed
   float jump180LandingAngleSpread = 45;
   float jump180BodyRadius = 0.35f;
-  int jump180Frames = 14;  // physics steps
+  int jump180Frames = 14;  // duration in physics steps
   float jump180ArcHeight = 0.35f;
   float jump180RotationStart = 0.2f, jump180RotationEnd = 0.88f;  // shares of the leap
-  engine::Curve jump180MoveCurve, jump180RotationCurve;           // without keys: smooth
+  engine::Curve jump180MoveCurve, jump180RotationCurve;           // empty: a smooth default
 
-  // The rats that it calls
+  // Calling rats
   engine::Ref<engine::Sound> callRatsScream_SFX;
   engine::Ref<engine::SceneObject> summonedRatTemplate;
   engine::Ref<engine::SceneObject> callRatsWarningEffectTemplate;
   Sounds callRatsDig_SFX;
-  engine::Ref<engine::SceneObject> callRatsDugGroundTemplate;  // stays
+  engine::Ref<engine::SceneObject> callRatsDugGroundTemplate;  // remains on the floor
   engine::Ref<engine::SceneObject> callRatsDugEffectTemplate;
   Sounds callRatsSpawn_SFX;
   int callRatsCountPerCast = 3;
@@ -50,18 +50,18 @@ class BossAI_H_GiantRat : public BossAI {
   float callRatsMinDelay = 2, callRatsMaxDelay = 4;
   float callRatsCooldown = 15;
   int callRatsMaxUsesPerFight = 3;
-  int callRatsMaxSummoned = 6;  // alive at a time
+  int callRatsMaxSummoned = 6;  // maximum alive at a time
   float callRatsMinDistance = 4, callRatsMaxDistance = 14;
 
   // Its lair
   float ratLairOpeningMaxDistance = 8;
   float ratLairOpeningDelay = 1.5f;
-  std::vector<engine::Ref<Spawner>> roomSpawners;  // switched off until it screams
+  std::vector<engine::Ref<Spawner>> roomSpawners;  // inactive until it calls rats
 
   // State
-  float angle = 0;  // between its facing and its target
+  float angle = 0;  // between its front and the target
   engine::Vec2 altPoint;
-  float nextAltPointTimer = 0;  // game times, as the next ones
+  float nextAltPointTimer = 0;  // game time, like the next three
   float nextTailAttack = 0, nextJump180 = 0, nextCallRats = 0;
   int callRatsUsesCount = 0;
   AttackType lastAttack = AttackType::None;
@@ -71,7 +71,7 @@ class BossAI_H_GiantRat : public BossAI {
   engine::RoutineHandle jump180Routine;
   bool ratLairOpeningDone = false;
   bool ratLairOpeningWaitingForJump = false;
-  float ratLairOpeningScreamAt = -1;                                     // game time; -1: not yet
+  float ratLairOpeningScreamAt = -1;                                     // game time; -1: not set
   std::vector<engine::Ref<engine::SceneObject>> callRatsPendingCleanup;  // markers on the floor
 
   BossAI_H_GiantRat();
@@ -81,9 +81,9 @@ class BossAI_H_GiantRat : public BossAI {
   void physicsStep() override;
   void disabled() override;
   void UpdateAnimator() override;
-  void ActivatePendingRatLairContentIfNeeded();  // the lair wakes also when it dies before its call
+  void ActivatePendingRatLairContentIfNeeded();  // also if the rat dies before calling
 
-  // Called by its clips
+  // Called by its animations
   void AttackHit();
   void Jump180_Start();
   void CallRats();
@@ -106,7 +106,7 @@ class BossAI_H_GiantRat : public BossAI {
   std::optional<engine::Vec2> FindJump180LandingPoint(engine::Vec2 from);
   bool isLanding(engine::Vec2 from, engine::Vec2 to);
   engine::LayerMask Jump180ObstacleMask() const;
-  std::optional<engine::Vec2> sweep(engine::Vec2 from, engine::Vec2 to) const;  // as far as it gets
+  std::optional<engine::Vec2> sweep(engine::Vec2 from, engine::Vec2 to) const;  // empty: no room
   engine::Routine Jump180Routine();
   void land();
 

@@ -50,7 +50,7 @@ void BossAI_H_ZombieGuardian::frame() {
     chain->object().setActive(false);
 }
 
-// Each player moves his own heroes: where one of them is pulled in, his game does it, once.
+// Each game moves its own heroes, so the one with the victim pulls it in. Only once for each spear.
 void BossAI_H_ZombieGuardian::followSpear() {
   findSpear();
   const auto victim = throwedSpear ? throwedSpear->parent() : nullptr;
@@ -60,7 +60,7 @@ void BossAI_H_ZombieGuardian::followSpear() {
   follow(GetThrowedSpearRoutine());
 }
 
-// In another player's game the spear comes by itself, and the chain a little before it.
+// In other players' games, the spear arrives separately, and the chain shortly before.
 void BossAI_H_ZombieGuardian::findSpear() {
   if (throwedSpear || !chain->object().isActive()) return;
   const auto guardians = engine::findAll<BossAI_H_ZombieGuardian>();
@@ -91,7 +91,7 @@ void BossAI_H_ZombieGuardian::physicsStep() {
 }
 
 void BossAI_H_ZombieGuardian::fight() {
-  if (chained) ResetThrowSpear();  // a stun has ended the movement that would do it
+  if (chained) ResetThrowSpear();  // in case a stun has interrupted the animation that would do it
   if (canMove) RotateToTarget(GlobalDirection::Right, 1);
   if (nowSeconds() > spawnTimeOffset && HasFriends()) {
     spawnTimeOffset = nowSeconds() + 12;
@@ -197,7 +197,7 @@ void BossAI_H_ZombieGuardian::ThrowAxe() {
   axe->thrownBy(*this, 5 * float(_creature->Damage()));
 }
 
-// One at a time: each ends the one before.
+// Starts a new routine for the spear and ends the previous one.
 void BossAI_H_ZombieGuardian::follow(engine::Routine routine) {
   const auto before = tempRoutine;
   tempRoutine = start(std::move(routine));
@@ -221,7 +221,7 @@ void BossAI_H_ZombieGuardian::ThrowSpear() {
   follow(WaitWhileSpearFoundTarget());
 }
 
-// There it can have struck before he throws here, and nobody would tell him to go on.
+// In other games, the signal to continue may come before the throw, so it is not awaited.
 engine::Routine BossAI_H_ZombieGuardian::WaitForOwner() {
   do co_await engine::seconds(0.5f);
   while (chain && chain->object().isActive());
@@ -243,8 +243,8 @@ void BossAI_H_ZombieGuardian::GetThrowedSpear() {
   if (NetConfirm()) follow(GetThrowedSpearRoutine());
 }
 
-// Whom it hit comes along. Another player's game moves its own, later and not quite as far; there
-// his arm may be held otherwise.
+// Pulls the victim along. The victim's own game moves it, with a delay, and stops slightly earlier,
+// because the Guardian's arm may be in a different position there.
 engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
   constexpr int steps = 40;
   for (int left = steps; throwedSpear && left > -steps; --left) {
@@ -253,7 +253,7 @@ engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
     const bool isOurs = victim && engine::net::decides(*victim);
     if (!victim || !victim->isActive() || victim == &object() ||
         distance(here, Vec2(victim->position())) <= (isOurs ? 1.9f : 2.1f) ||
-        ObstacleToTarget(victim->position(), true))  // he has got round a corner
+        ObstacleToTarget(victim->position(), true))  // the victim is behind a corner
       break;
     if (isOurs) victim->position(lerp(here, Vec2(victim->position()), float(left) / steps));
     co_await engine::nextPhysicsStep();
@@ -261,7 +261,7 @@ engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
   if (NetConfirm()) setThrowState(2);
 }
 
-// It can last for a single frame, and the other players' games wait for it, too.
+// Sent at once, because the state may last for a single frame, and the other games wait for it.
 void BossAI_H_ZombieGuardian::setThrowState(int state) {
   anim->set("throwState", state);
   if (const auto looks = get<LooksNetController>()) looks->tell();

@@ -2,21 +2,20 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Throws axes, and a spear on a chain with which he pulls in whom it hits. Puts heart into his
-// allies.
+// Throws axes, and a spear on a chain to pull in its victim. Strengthens his allies.
 class BossAI_H_ZombieGuardian : public BossAI {
  public:
   engine::Ref<engine::SceneObject> realSpearTransform;  // in his hand
-  engine::Ref<engine::SceneObject> throwSpearTemplate;  // with ArrowForTrap, as the axe
+  engine::Ref<engine::SceneObject> throwSpearTemplate;  // has an ArrowForTrap, like the axe
   engine::Ref<engine::SceneObject> throwedSpear;
   engine::Ref<engine::SceneObject> throwAxeTemplate;
-  engine::Ref<engine::SceneObject> realAxeTransform;  // the hand that throws it
+  engine::Ref<engine::SceneObject> realAxeTransform;  // hand that throws the axe
   float nextChangeTargetPosition = 0;                 // game time
-  engine::Vec2 tempTargetPosition;                    // near his target
+  engine::Vec2 tempTargetPosition;                    // near the target
   engine::Ref<engine::Line> chain;
-  bool chained = false;                                     // the spear is out
-  engine::RoutineHandle tempRoutine;                        // what the spear is doing
-  std::vector<engine::Ref<engine::Collider>> friendsColls;  // at the last look
+  bool chained = false;                                     // the spear has been thrown
+  engine::RoutineHandle tempRoutine;                        // handles the thrown spear
+  std::vector<engine::Ref<engine::Collider>> friendsColls;  // allies found in the last search
 
   BossAI_H_ZombieGuardian();
   ~BossAI_H_ZombieGuardian() override;
@@ -25,7 +24,7 @@ class BossAI_H_ZombieGuardian : public BossAI {
   void frame() override;
   void physicsStep() override;
 
-  // Called by his clips and their states
+  // Called by his animations and their states
   void ThrowAxe();
   void BuffFriends();
   void ThrowSpear();
@@ -50,5 +49,5 @@ class BossAI_H_ZombieGuardian : public BossAI {
   engine::Routine AttackRoutine();
   void follow(engine::Routine routine);
 
-  engine::Ref<engine::SceneObject> pulledWith_;  // here, though another player's game leads him
+  engine::Ref<engine::SceneObject> pulledWith_;  // the last spear that pulled a hero of this game
 };

@@ -39,14 +39,14 @@ void BossAI_H_SkeletonGiant::started() {
 
 void BossAI_H_SkeletonGiant::StartFight() {
   nextAttack = nowSeconds() + 2;
-  nextAgr = nowSeconds() + 5;  // its spikes
+  nextAgr = nowSeconds() + 5;  // for its spikes
   fireSwordsTimer = nowSeconds();
   BossAI::StartFight();
 }
 
 void BossAI_H_SkeletonGiant::physicsStep() {
   if (!livesOn()) return;
-  // Whom it stuck in may be gone, and it with him.
+  // The thrown sword may have disappeared together with its victim.
   if (!throwedSwordTemp && realSwordTransform) realSwordTransform->setActive(true);
   if (!mayFight()) return;
   if (_target && canAct()) {
@@ -101,7 +101,7 @@ bool BossAI_H_SkeletonGiant::TryCombatAttack(float distance, bool isBlocked) {
   return distance <= 6.5f && angle < 40 && TryMeleeAttack();
 }
 
-// For whoever is behind it, whatever else it has just done.
+// Used against targets behind it, whatever its last attack was.
 bool BossAI_H_SkeletonGiant::TrySpikesAttack(float distance, bool isBlocked) {
   if (isBlocked || fireSwords || angle <= 110 || distance >= 7 || nowSeconds() <= nextAgr)
     return false;
@@ -167,7 +167,7 @@ void BossAI_H_SkeletonGiant::dressBlades() {
 
 void BossAI_H_SkeletonGiant::FireSwords() {
   constexpr float burnsFor = 15;
-  fireToggleQueued = false;  // not before: a stun may end the movement
+  fireToggleQueued = false;  // only here, because a stun may interrupt the animation
   fireSwords = !fireSwords;
   firePhaseTriggered |= fireSwords;
   dressBlades();

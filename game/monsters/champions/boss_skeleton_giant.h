@@ -2,44 +2,44 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Two blades, which burn for a while when it is first wounded, and a sword that it throws and
-// fetches again. It comes at its prey from the side.
+// Has two blades, which burn for a while when it is first wounded, and a sword that it throws and
+// picks up again. It approaches its target from the side.
 class BossAI_H_SkeletonGiant : public BossAI {
  public:
   NESTED_ENUM(AttackKind, None = 0, Lunge = 1, Throw = 2, Arch = 3, Spikes = 4, Scissors = 5,
               Fast1 = 6, Fast2 = 7)
   NESTED_ENUM(HpPhase, Full = 0, Wounded = 1, Enraged = 2)
 
-  // Its sword
-  engine::Ref<engine::SceneObject> realSwordTransform;  // in its hand
-  engine::Ref<engine::SceneObject> throwSwordTemplate;  // with ArrowForTrap
+  // Sword
+  engine::Ref<engine::SceneObject> realSwordTransform;  // sword in its hand
+  engine::Ref<engine::SceneObject> throwSwordTemplate;  // has an ArrowForTrap
   engine::Ref<engine::SceneObject> throwedSwordTemp;
   engine::Ref<engine::Sound> sfx_getSwordFromWall;
   float swordChaseStart = 0;  // game time
 
-  // Its blades, each with a flame below it
+  // Blades, each with a flame as a child object
   engine::Ref<engine::Sprite> bladeL, bladeR;
   engine::Ref<engine::Material> defaultMat, fireMat;
   bool fireSwords = false;
-  float fireSwordsTimer = 0;  // game time at which they go out
+  float fireSwordsTimer = 0;  // game time at which they stop burning
   bool fireToggleQueued = false;
-  bool firePhaseTriggered = false;  // they have burnt once
+  bool firePhaseTriggered = false;  // they have already burnt
   engine::Ref<engine::SceneObject> defaultArrowTemplate, fireArrowTemplate;
 
   AttackKind lastAttack = AttackKind::None;
   HpPhase currentHpPhase = HpPhase::Full;
 
-  // The point beside its prey that it walks to
-  float flankSmoothTime = 0.85f;  // seconds, as the next three
+  // The point beside its target that it walks to
+  float flankSmoothTime = 0.85f;  // the next three are also in seconds
   float flankRefreshMin = 2.5f, flankRefreshMax = 4;
   float animMoveSmoothTime = 0.28f;
   float flankArrivalDist = 1.25f;
   float animMoveDeadZone = 0.04f;
-  float angle = 0;  // degrees between its facing and its target
+  float angle = 0;  // degrees between its front and the target
   engine::Vec2 desiredFlankPoint, smoothFlankPoint, flankPointVel;
   engine::Vec2 smoothAnimMove, smoothAnimMoveVel;
   float nextFlankPointTimer = 0;  // game time
-  int flankSide = 1;              // or -1
+  int flankSide = 1;              // 1 or -1
   bool flankInitialized = false;
 
   BossAI_H_SkeletonGiant();
@@ -50,7 +50,7 @@ class BossAI_H_SkeletonGiant : public BossAI {
   void UpdateAnimator() override;
   void StartFight();
 
-  // Called by its clips
+  // Called by its animations
   void MultiArch();
   void ThrowSword();
   void GetSwordFromWall();

@@ -40,13 +40,13 @@ void BossAI_H_DirtDungWorm::started() {
     start(moveInOnceBuilt());
 }
 
-// Another player's may come before the floor has any walls here.
+// In other players' games, the worm may arrive before the floor is built.
 engine::Routine BossAI_H_DirtDungWorm::moveInOnceBuilt() {
   while (brain::isFloorUnfinished()) co_await engine::nextFrame();
   moveIn();
 }
 
-// Into the wall at its back; on players' maps, whose walls hold, into the ground.
+// Moves into the wall behind it. On players' maps, whose walls cannot be broken, it digs a hole.
 void BossAI_H_DirtDungWorm::moveIn() {
   if (!hasHall()) {
     dig();
@@ -57,7 +57,7 @@ void BossAI_H_DirtDungWorm::moveIn() {
   const Vec2 wall = Vec2(object().position()) - object().forward();
   if (floor) destoryableWallGo = floor->GetDestroyableWallsCache(cellAt(wall));
   if (!destoryableWallGo) return;
-  // Each blow at the worm strikes the wall, too: who keeps at it tears the worm out.
+  // Attacks on the worm also hit the wall, so the worm falls out after enough of them.
   if (const auto wall = destoryableWallGo->get<DestroyableWall>()) wall->HP = 12;
   if (const auto front = destoryableWallGo->child("OnWall_Top")) front->setActive(false);
   dig();
@@ -68,15 +68,15 @@ void BossAI_H_DirtDungWorm::dig() {
     wormHoleGo = engine::spawn(wormHoleTemplate, {object().position(), object().angle()});
 }
 
-// One that never had a wall, or had lost it before a save, lies there too: nobody could end a fight
-// with a worm that neither shows itself nor can be touched.
+// Makes the worm lie outside, helpless, also if its wall was missing or destroyed before saving.
+// Otherwise, the fight could never end, because a hidden worm cannot be hit.
 void BossAI_H_DirtDungWorm::fallOut() {
   if (std::exchange(liesOutside_, true)) return;
   const auto body = get<engine::CircleCollider>();
   if (wormHoleGo) {
     engine::destroy(wormHoleGo);
     _creature->HP /= 2;
-    body->offset({-0.8f, 0});  // where the wall was: solid rock may stand behind others
+    body->offset({-0.8f, 0});  // towards its wall, because there may be solid rock on other sides
   }
   mob->Armor = 0;
   body->setEnabled(true);
@@ -87,7 +87,7 @@ void BossAI_H_DirtDungWorm::fallOut() {
 void BossAI_H_DirtDungWorm::physicsStep() {
   if (!livesOn()) return;
   if (!destoryableWallGo) return fallOut();
-  _target = {};  // it forgets whoever leaves its reach
+  _target = {};  // it forgets targets that are out of reach
   CheckOtherTargets();
   if (_target && FightStarted)
     fight();
@@ -111,7 +111,7 @@ void BossAI_H_DirtDungWorm::setShown(bool isShown) {
 void BossAI_H_DirtDungWorm::fight() {
   const Vec2 prey = _target->position(), way = prey - Vec2(object().position());
   const float degrees = brain::angleTo(*this, prey);
-  // To its right it counts as positive.
+  // Positive to its right.
   const float aside = cross(way, object().forward()) >= 0 ? degrees : -degrees;
   anim->ease("blend_signedAngle", aside, 0.1f, engine::time::step());
   if (staing == 0 || nowSeconds() <= nextAttack) return;
@@ -131,7 +131,7 @@ void BossAI_H_DirtDungWorm::fight() {
   }
 }
 
-// It still corrects its aim a little.
+// Corrects its aim a little before shooting.
 void BossAI_H_DirtDungWorm::DDW_ArchEvent() {
   if (!NetConfirm()) return;
   const Vec2 mouth = archSourceTransform->position();

@@ -1,4 +1,4 @@
-// BossAI_H_GiantRat: the leap in which it turns about.
+// BossAI_H_GiantRat: the leap with a turn.
 #include "engine/core/time.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
@@ -17,7 +17,7 @@ bool BossAI_H_GiantRat::PrepareJump180() {
   return true;
 }
 
-// The longest way, and among those the straightest.
+// Returns the farthest point, preferring straight leaps.
 std::optional<Vec2> BossAI_H_GiantRat::FindJump180LandingPoint(Vec2 from) {
   std::optional<Vec2> landing;
   float best = -engine::infinity;

@@ -1,4 +1,4 @@
-// BossAI_H_GiantRat: its lair, and the rats that it calls.
+// BossAI_H_GiantRat: its lair, and calling rats.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -44,9 +44,10 @@ bool BossAI_H_GiantRat::wakesLair() {
 
 void BossAI_H_GiantRat::ActivatePendingRatLairContentIfNeeded() { wakesLair(); }
 
-// It stares at whoever comes in, and then screams. Whether that was all in this step.
+// Watches the hero who comes in, then screams. Returns whether its turn is over.
 bool BossAI_H_GiantRat::opensFight(float distance, bool isBlocked) {
-  if (ratLairOpeningWaitingForJump && nowSeconds() <= nextJump180) return true;  // else stunned
+  // Waits for the leap to end, unless a stun has interrupted it.
+  if (ratLairOpeningWaitingForJump && nowSeconds() <= nextJump180) return true;
   if (isBlocked) return false;
   if (distance > ratLairOpeningMaxDistance * ratLairOpeningMaxDistance) {
     ratLairOpeningScreamAt = -1;
@@ -149,7 +150,7 @@ void BossAI_H_GiantRat::ConfigureSummonedRat(SceneObject& rat) {
   mob->faction = _creature->faction;
   mob->Init();
   if (const auto saving = rat.get<SavingObject>())
-    saving->active = false;  // else it pays after a resume
+    saving->active = false;  // or it would give rewards when restored
   show::sound(rat.position(), callRatsSpawn_SFX);
 
   const auto run = GameManager::Instance;
@@ -164,11 +165,11 @@ void BossAI_H_GiantRat::ConfigureSummonedRat(SceneObject& rat) {
   if (run) run->AddMob(ai, true);
 }
 
-// Else the marks of rats that never come would stay.
+// Otherwise, the markers of rats that have not appeared yet would remain.
 void BossAI_H_GiantRat::disabled() {
   for (const Ref<SceneObject>& marker : callRatsPendingCleanup)
     if (marker) engine::destroy(marker);
   callRatsPendingCleanup.clear();
-  jump180Active = false;  // its routine ends with this
+  jump180Active = false;  // its routine has been stopped
   BossAI::disabled();
 }

@@ -118,7 +118,7 @@ void BossAI_M_Butcher::resetLegs() {
   if (legsRoot) legsRoot->localAngle(0);
 }
 
-// Who only turns treads on the spot.
+// He treads on the spot while he only turns.
 void BossAI_M_Butcher::showPace(const Sight& sight) {
   const Vec2 pace = duel::pace(*this);
   float aside = -pace.y;
@@ -264,7 +264,7 @@ void BossAI_M_Butcher::AttackFirstPhase(const Sight& sight) {
 // --- Along the chain ---
 
 bool BossAI_M_Butcher::TryGetAxeChainPosition() {
-  if (!NetConfirm()) {  // his owner has aimed
+  if (!NetConfirm()) {  // the owner's game has aimed
     const Vec2 here = object().position(), ahead = object().forward();
     const auto wall = engine::physics::ray(here, ahead, 12, obstaclesLayer);
     axeFoundPosition = wall ? wall.point : here + ahead * 12;
@@ -286,7 +286,7 @@ bool BossAI_M_Butcher::flyAxe() {
   return false;
 }
 
-// In the game of a player who is not his owner.
+// For games that do not control the boss.
 void BossAI_M_Butcher::followOwner() {
   if (!EnsureAnim()) return;
   if (anim->getBool("stun")) takeBackThrown();

@@ -5,26 +5,26 @@
 class FollowForObject;
 class ModifyLineRenderer;
 
-// Fights with a blade and two axes. Hurt, he throws them on chains, and hauls himself after them.
+// Fights with a blade and two axes. When wounded, he also throws them on chains.
 class BossAI_M_Butcher : public BossAI {
  public:
   NESTED_ENUM(ChainDushState, _none = 0, StartAxeChain = 1, AxeFoundTarget = 2, WaitButcherJump = 3,
               ButcherJump = 4)
 
-  // State; times are game time, distances are squared
+  // State. Times are game time, distances are squared.
   bool secondPhase = false;
-  bool sideMoveMod = false;  // steps aside from farther away, too
+  bool sideMoveMod = false;  // steps aside from a greater distance, too
   float nextBackMove = 0;
   float nextLongAttack = 10;
   float nextLongAttack_run = 0, nextLongAttack_arch = 0, nextLongAttack_main = 0;
-  GlobalDirection sideMove{2};  // Up: none
+  GlobalDirection sideMove{2};  // Up: not set
 
-  // Axe 1 is held with both hands. Shafts may be unset.
+  // Axe 1 is held with both hands. The shafts may be empty.
   engine::Ref<engine::Collider> collShaft_blade, collShaft_axe1, collShaft_axe2;
   engine::Ref<engine::Collider> collBlade, collAxe1, collAxe2;
   engine::Ref<engine::SceneObject> legsRoot;
 
-  // What he throws
+  // Things he throws
   engine::Ref<engine::SceneObject> fireballTemplate;
   engine::Ref<engine::SceneObject> dummyAxe_Template, dummyAxe_Temp;
   engine::Ref<engine::SceneObject> dummyBlade_Template, dummyBlade_Temp;
@@ -33,7 +33,7 @@ class BossAI_M_Butcher : public BossAI {
   engine::Ref<engine::Picture> axe_def, axe_inGround;
   engine::Ref<ModifyLineRenderer> mlr_blade, mlr_axe;
 
-  // He throws the axe to a wall behind his prey, and follows it.
+  // He throws an axe at a wall behind his target, and pulls himself to it.
   engine::Vec2 axeFoundPosition;
   ChainDushState chainDushState = ChainDushState::_none;
   bool _debug = false;
@@ -45,9 +45,9 @@ class BossAI_M_Butcher : public BossAI {
   void physicsStep() override;
   void disabled() override;
 
-  void InitFinish();  // his entrance is over
+  void InitFinish();  // called after his entrance
 
-  // Called by his clips. 1: blade, 2: axe for two hands, 3: axe; negative: not any more; 0: all
+  // Called by his animations. 1: blade, 2: two-handed axe, 3: axe. 0: all. Negative: turn it off.
   void ChangeWeaponState(int value);
   void ChangeState_CollBlade(bool hurts);
   void ChangeState_CollAxe_TwoHanded(bool hurts);
@@ -67,14 +67,14 @@ class BossAI_M_Butcher : public BossAI {
   };
   void followChain();
   void takeBackThrown();
-  bool flyAxe();  // whether it has arrived
+  bool flyAxe();  // returns whether it has arrived
   void followOwner();
   void wait();
   void resetLegs();
   void showPace(const Sight& sight);
   bool entersSecondPhase(const Sight& sight);
 
-  bool stepAside(const Sight& sight);  // whether that was his whole turn
+  bool stepAside(const Sight& sight);  // returns whether his turn is over
   engine::Vec2 wayTo(GlobalDirection side) const;
   bool CheckObstacle(GlobalDirection side, float cells);
 

@@ -4,32 +4,31 @@
 
 class BossAI;
 
-// What bosses with blades have in common: they strike whoever stands before them, and circle him
-// until they may strike again.
+// For bosses with blades, who attack targets in front of them, and circle between attacks.
 namespace duel {
 
-// Distances are squared, here and below.
+// Distances are squared here and below.
 struct Blow {
   const char* trigger;
-  float from, to;  // how far its prey may be
-  float degrees;   // off its facing, at most
-  float pause;     // seconds until the next blow
-  int kind;        // of the boss's own list
+  float from, to;  // range of distances to the target
+  float degrees;   // maximum angle between its front and the target
+  float pause;     // seconds until the next attack
+  int kind;        // meaning depends on the boss
   bool mayRepeat = false;
 };
 bool fits(const Blow& blow, float distance, float degrees, int lastKind);
 
-void standStill(BossAI& boss);  // in this step
+void standStill(BossAI& boss);  // for this step
 
-// Toward a point near itself or its target that it sees, and that is not too near.
+// Walks towards a visible point near itself or its target, which is not too close.
 struct Circling {
   engine::Vec2& point;
-  float& until;  // game time at which it takes another one
+  float& until;  // game time at which a new point is chosen
   float least = 0;
 };
 void circle(BossAI& boss, const Circling& circling);
 
-// Its pace as its body feels it: x ahead, y to the left; at most 1 long.
+// Returns the local velocity: x is forward, y is left. The length is at most 1.
 engine::Vec2 pace(const BossAI& boss);
 void showPace(BossAI& boss, float moveF, float moveH);
 

@@ -39,7 +39,7 @@ void forEachLiving(std::vector<Ref<AIController>>& minions, const Do& act) {
     if (one) act(*one);
 }
 
-// Nobody else lets their time pass: a stun would never end.
+// Pumpkins are only updated here. Without this, a stun would never end.
 void think(AIController& minion) {
   minion._creature->FixedUpdateTick();
   if (minion._creature->alive) minion.FixedUpdateTick();
@@ -77,7 +77,7 @@ void BossAI_M_PumpkinHead::frame() {
   if (NetConfirm()) forEachLiving(pumpkins, [](AIController& one) { one.UpdateTick(); });
 }
 
-// Who shoots at him from the door has come in.
+// Shots from the door also start the fight.
 void BossAI_M_PumpkinHead::OnGetDamage() {
   if (!FightStarted) StartFight();
 }
@@ -98,7 +98,7 @@ void BossAI_M_PumpkinHead::physicsStep() {
   if (decide() == Next::Shown) UpdateAnimator();
 }
 
-// What a clip would have done that a stun has ended.
+// Does what an animation would have done if a stun had not interrupted it.
 void BossAI_M_PumpkinHead::catchUp() {
   if (staing == 0 && !_creature->BuffsContainsType(DebuffTypes::Stun)) return;
   lowerHands();
@@ -287,7 +287,7 @@ void BossAI_M_PumpkinHead::fightAside(const Sight& sight) {
   if (sight.distance < 2.6f && isReady) {
     const bool whirls = phase != Phases::_Def && byChance(0.3f);
     nextAttack = nowSeconds() + 2.75f;
-    if (whirls && phase != Phases::Killer) return;  // no clip would free him
+    if (whirls && phase != Phases::Killer) return;  // no animation would end the whirl
     speed_mod = whirls ? 1.25f : 1;
     return strike(whirls ? "atck360" : "atckKick", 2.75f);
   }

@@ -2,30 +2,30 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Grows pumpkins, and strikes with both hands. Hurt, he shows what else he is: a killer, who lets
-// spikes break out of the ground, or a hunter, who keeps away and shoots.
+// Grows pumpkins and strikes with both hands. When wounded, he becomes either a killer, whose
+// spikes come out of the ground, or a hunter, who keeps his distance and shoots.
 class BossAI_M_PumpkinHead : public BossAI {
  public:
   NESTED_ENUM(Phases, _Def = 0, Killer = 1, Hunter = 2, Wizard = 3)
 
   Phases phase = Phases::_Def;
-  Phases BossType = Phases::Killer;  // what becomes of him
+  Phases BossType = Phases::Killer;  // his second form
 
-  // His hands; zones that hurt while they are enabled. All but the first may be unset.
+  // Hands. The colliders hurt while they are enabled. All except the first may be empty.
   engine::Ref<engine::CircleCollider> rightHandCollider, leftHandCollider;
   engine::Ref<engine::Collider> rightHandCollider_Box, leftHandCollider_Box;
   engine::Ref<engine::SceneObject> leftKillerHand, leftDefHand;
   engine::Ref<engine::SceneObject> crossbowOnBack, crossbowInHand;
 
-  // What grows
+  // Things that grow
   engine::Ref<engine::SceneObject> pumpkinTemplate;
   std::vector<engine::Vec2> pumpksPositions;
-  std::vector<engine::Ref<AIController>> pumpkins;  // he thinks for them
-  int maxPumps = 1;                                 // tries at each place
+  std::vector<engine::Ref<AIController>> pumpkins;  // updated by him
+  int maxPumps = 1;                                 // attempts at each place
   std::vector<engine::Ref<engine::SceneObject>> Spikes;
-  engine::Ref<engine::SceneObject> particleLoop;  // warns of a spike
+  engine::Ref<engine::SceneObject> particleLoop;  // warning of a spike
 
-  // State; times are game time
+  // State. Times are game time.
   float hunterNextChangeDirection = 0;
   float dushNext = 0;
   bool hunterBackMove = false;
@@ -41,7 +41,7 @@ class BossAI_M_PumpkinHead : public BossAI {
   void Initialize();
   void RotateToTarget();
 
-  // Called by his clips
+  // Called by his animations
   void EnableRightHand() { setHands(true); }
   void DisableRightHand() { setHands(false); }
   void EnableRightHand_Box();
@@ -60,13 +60,13 @@ class BossAI_M_PumpkinHead : public BossAI {
   void InstantiateSpike(engine::Vec2 position);
 
  private:
-  // The distance is squared, the signed angle positive to his right.
+  // The distance is squared. The signed angle is positive to his right.
   struct Sight {
     engine::Vec2 prey;
     float distance, degrees, signedDegrees;
     bool isBlocked;
   };
-  // Whether the animator follows in this step
+  // Whether to update the animator in this step
   enum class Next { Shown, Over };
   Next decide();
   void catchUp();
@@ -80,7 +80,7 @@ class BossAI_M_PumpkinHead : public BossAI {
   void walkAside(float pace, bool closesIn, const Sight& sight);
 
   bool isHunter() const { return phase == Phases::Hunter; }
-  bool isFree(engine::Vec2 way, float cells);  // the ground there
+  bool isFree(engine::Vec2 way, float cells);  // whether there is room
   void strike(const char* trigger, float pause);
   void walk(engine::Vec2 way, float pace);
   void approach(const Sight& sight, bool turns);

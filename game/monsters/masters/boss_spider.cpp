@@ -63,7 +63,7 @@ void BossAI_M_GiantSpider::physicsStep() {
   if (!NetConfirm()) return;
   const float facing = object().angle();
   FixedUpdateTick();
-  object().angle(facing);  // it turns by its own rules, or nobody would ever get behind it
+  object().angle(facing);  // it turns by its own rules, otherwise nobody could get behind it
   if (!livesOn()) return;
   if (jumpToWaypoint && currentWaypoint) return fly();
   if (jumpHideState) {
@@ -156,7 +156,7 @@ bool BossAI_M_GiantSpider::fightHandToHand(const Sight& sight) {
   return false;
 }
 
-// As the spider itself sees it: it looks down, so its right is on the other side.
+// The spider looks down, so left and right are swapped.
 Vec2 BossAI_M_GiantSpider::wayTo(GlobalDirection side) const {
   const Vec2 right = brain::left(*this);
   switch (side) {
@@ -232,7 +232,7 @@ void BossAI_M_GiantSpider::MoveToWaypoint(const Sight& sight) {
     Attack_Melee_F();
 }
 
-// Else it would leap on the spot at the edge of a wall, again and again.
+// Otherwise, it would keep leaping on the spot at the edge of a wall.
 bool BossAI_M_GiantSpider::hasRoomToLeap() const {
   const auto body = get<engine::CircleCollider>();
   return !body || !engine::physics::castSelf(*body, object().forward(), 1, obstaclesLayer,

@@ -2,7 +2,7 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// One point of a way through an arena.
+// A point on the spider's way through its arena.
 class Waypoints : public engine::Component {
  public:
   std::vector<engine::Ref<Waypoints>> neighbours;
@@ -10,36 +10,36 @@ class Waypoints : public engine::Component {
   engine::Ref<Waypoints> GetNextWaypoint() const;
 };
 
-// Runs round its lair from point to point, and now and then comes down on its prey.
+// Runs around its lair from point to point, and sometimes attacks.
 class BossAI_M_GiantSpider : public BossAI {
  public:
   NESTED_ENUM(States, MoveArena_lookWaypoint = 0, MoveArena_lookTarget = 1,
               MoveArena_lookTargetSlow = 2, AttackMelee = 3, _end = 4)
   static constexpr float jumpToWP_time = 1;
 
-  // Its lair
+  // Lair
   std::vector<engine::Ref<Waypoints>> waypoints;
   engine::Ref<Waypoints> prevWaypoint, currentWaypoint;
   std::vector<engine::Ref<engine::SceneObject>> webPositions, webPositionsMini;
-  engine::Ref<engine::SceneObject> webTemplate;  // with a Container
+  engine::Ref<engine::SceneObject> webTemplate;  // has a Container
 
-  // Its body
+  // Body
   engine::Ref<engine::SceneObject> archPoint;
   std::vector<engine::Ref<engine::BoxCollider>> legs;
   std::vector<engine::Ref<engine::Collider>> allColliders;
-  engine::Curve jumpCurve;  // from 0 to 1 within a second
+  engine::Curve jumpCurve;  // rises from 0 to 1 within a second
   std::vector<engine::Ref<TrapSpikesTrigger>> attackTriggers;
 
   std::vector<engine::Ref<engine::Sound>> sfx_hitGroundSound, sfx_webArrow, sfx_spawnWeb;
   engine::Ref<engine::Sound> sfx_fallSound, sfx_secondPhaseScream;
 
-  // State; times are game time
+  // State. Times are game time.
   States curState = States::_end, prevState = States::_end;
   float nextStateTimer = 0;
   float changeDirectionTimer = 0;
   GlobalDirection moveDirection{};
   float nextJumpTimer = 0;
-  bool jumpToWaypoint = false;  // it is in the air
+  bool jumpToWaypoint = false;  // it is leaping
   float jumpToWaypointProgress = 0;
   float nextDushTimer = 0;
   float jumpHideTimer = 0, nextJumpAndHide = 0;
@@ -55,7 +55,7 @@ class BossAI_M_GiantSpider : public BossAI {
 
   void Attack360();
 
-  // Called by its clips
+  // Called by its animations
   void AttackEvent_Dist();
   void JumpToWaypoint_Start();
   void SpawnWeb();
@@ -64,10 +64,10 @@ class BossAI_M_GiantSpider : public BossAI {
   void SpawnDustAll();
   void PlaySFX_SecondPhaseScream();
   void PlaySFX_SpawnWeb();
-  void TurnAbout();  // to its prey, at once
+  void TurnAbout();  // towards its target, at once
 
  private:
-  // Distances are squared, degrees positive to its left.
+  // Distances are squared. Angles are positive to its left.
   struct Sight {
     engine::Vec2 prey;
     float distance, degrees;
@@ -78,7 +78,7 @@ class BossAI_M_GiantSpider : public BossAI {
   void enterSecondPhase();
   void showTurn(float degrees);
 
-  // Whether its turn is over
+  // Returns whether its turn is over
   bool fightHandToHand(const Sight& sight);
   void walkAside();
   bool TryDush(GlobalDirection side);

@@ -85,7 +85,7 @@ void BossAI_M_DarkWizard::approach(const Sight& sight) {
   showPace(_ai && _ai->velocity().length() > 1e-5f);
 }
 
-// Behind it he lets fire rain while his hands are up, or pushes away whoever comes near.
+// Behind the shield, he makes fire rain while casting, or pushes enemies away.
 bool BossAI_M_DarkWizard::keepShield() {
   if (!wizShield->isActive()) return false;
   if (lastAttacks[1] == AttackTypes::fireArea && staing == 0) {

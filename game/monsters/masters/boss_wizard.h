@@ -5,40 +5,40 @@
 class BeamController;
 class DestroyableWall;
 
-// Casts from behind a shield that breaks after some blows, and leaps about his hall. The weaker he
-// gets, the more of its inner walls he tears down.
+// Casts spells from behind a shield that breaks after some hits, and teleports around his hall. As
+// he gets weaker, he tears down more and more of its inner walls.
 class BossAI_M_DarkWizard : public BossAI {
  public:
   NESTED_ENUM(AttackTypes, _none = 0, melee = 1, dist = 2, dist3 = 3, beams = 4, beamGiant = 5,
               fireArea = 6, fireSpawner = 7, activateShield = 8, changeState = 9)
 
-  // His body
+  // Body
   engine::Ref<engine::SceneObject> archPoint;
-  engine::Ref<BeamController> beamL, beamR;  // of his hands
-  engine::Ref<BeamController> beamGiant;     // the animator switches it on
+  engine::Ref<BeamController> beamL, beamR;  // from his hands
+  engine::Ref<BeamController> beamGiant;     // activated by the animator
   engine::Ref<engine::SceneObject> selfEffectGo, trailEffectGo;
 
   // Templates
-  engine::Ref<engine::SceneObject> FireTemplate;  // with a TrapArrow
+  engine::Ref<engine::SceneObject> FireTemplate;  // has a TrapArrow
   engine::Ref<engine::SceneObject> TeleportationEffectTemplate, destroyShieldEffectTemplate;
 
   std::vector<engine::Ref<engine::Sound>> shieldGetDanageSFX, castSFX;
   engine::Ref<engine::Sound> shieldDestroySFX, teleportationSFX, wallDestroySFX;
 
-  // His hall. With each change of state one more wall falls on either side.
+  // Hall. With each change of state, one more wall falls on either side.
   std::vector<engine::Ref<engine::SceneObject>> teleportationPoints;
-  std::vector<engine::Ref<engine::SceneObject>> touches;  // lit in pairs when the fight begins
+  std::vector<engine::Ref<engine::SceneObject>> touches;  // torches, lit in pairs at the start
   std::vector<engine::Ref<DestroyableWall>> walls_Left, walls_Right;
   std::vector<engine::Ref<engine::SceneObject>> wallsOnDestroy;
   engine::Ref<engine::SceneObject> wallsOnDestroy_fire;
 
-  // State; times are game time
+  // State. Times are game time.
   bool _debug = false;
-  float nextShield = 0;  // while it is up: when it drops
+  float nextShield = 0;  // also the time at which an active shield ends
   float nextPush = 0;
   int stateCounter = 0;
   int shieldHP = 0;
-  bool wallsAreDue = false;         // he has begun to rage, and they still stand
+  bool wallsAreDue = false;         // rage has begun, but the walls are still standing
   AttackTypes lastAttacks[2] = {};  // the older one first
 
   BossAI_M_DarkWizard();
@@ -50,10 +50,10 @@ class BossAI_M_DarkWizard : public BossAI {
   void ResetOnGetDamage() override;
   void defeated() override;
 
-  void BeamSetActive(bool activate);  // those of his hands
-  void SetDamageShield(int dmg);      // takes points off the shield
+  void BeamSetActive(bool activate);  // from his hands
+  void SetDamageShield(int dmg);      // removes points of the shield
 
-  // Called by his clips
+  // Called by his animations
   void AttackEvent_Melee();
   void AttackEvent_Dist();
   void AttackEvent_Dist3();
@@ -72,7 +72,7 @@ class BossAI_M_DarkWizard : public BossAI {
   engine::Routine ActivateTouches();
   engine::Routine DisableTrail();
 
-  // The first three tell whether his turn is over.
+  // The first three return whether his turn is over.
   bool keepShield();
   bool keepGiantBeam();
   bool changeState(const Sight& sight);

@@ -1,4 +1,4 @@
-// The butcher: what his clips call.
+// BossAI_M_Butcher: functions called by his animations.
 #include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
@@ -79,7 +79,7 @@ void BossAI_M_Butcher::SpawnDummy(int index) {
   TryGetAxeChainPosition();
 }
 
-// A stun has ended the clip that would do it.
+// In case a stun has interrupted the animation that would do it.
 void BossAI_M_Butcher::takeBackThrown() {
   const auto isOut = [](const Ref<SceneObject>& thrown) { return thrown && thrown->isActive(); };
   if (chainDushState != ChainDushState::_none || isOut(dummyBlade_Temp) || isOut(dummyAxe_Temp))

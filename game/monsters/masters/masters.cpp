@@ -11,8 +11,8 @@
 #include "game/monsters/mob.h"
 
 void masters::takeOnHero(BossAI& boss) {
-  if (!BossAI::hasHall()) return boss.StartFight();  // no door would begin it
-  const auto hero = GameManager::localHero();        // to begin with: he looks around by himself
+  if (!BossAI::hasHall()) return boss.StartFight();  // there is no door to start it
+  const auto hero = GameManager::localHero();        // for the start; later he chooses himself
   boss.targetPC = hero ? hero->get<PlayerController>() : engine::findFirst<PlayerController>();
   for (const auto& player : engine::findAll<PlayerController>())
     if (player->_creature->NetConfirm()) player->playerTarget = boss.mob;
@@ -21,7 +21,7 @@ void masters::takeOnHero(BossAI& boss) {
 }
 
 void masters::shoot(BossAI& boss, const Shot& shot) {
-  if (!boss.NetConfirm()) return;  // all see what he shoots at another player's
+  if (!boss.NetConfirm()) return;  // the owner's game shoots for all
   const auto made = blow::makeProjectile(boss.arrowGo, shot.at);
   const auto arrow = made ? made->get<ArrowController>() : nullptr;
   if (!arrow) return;

@@ -5,18 +5,18 @@
 
 class BossAI;
 
-// What the masters of the small arenas have in common.
+// Shared by the masters of the small arenas.
 namespace masters {
 
-void takeOnHero(BossAI& boss);  // as soon as he has come in; where no door leads, at once
+void takeOnHero(BossAI& boss);  // starts when a hero comes in, or at once without a hall
 
 // A projectile that follows the boss's target.
 struct Shot {
-  engine::Vec2 at, way;  // a longer way is a faster flight
+  engine::Vec2 at, way;  // the longer `way`, the faster
   DamageStruct damage;
-  float speed = 0;         // factor; 0: the template's own
-  float scale = 1;         // of its body
-  bool isCredited = true;  // its hits are the boss's
+  float speed = 0;         // factor; 0: the template's
+  float scale = 1;         // size of the projectile
+  bool isCredited = true;  // its hits count as the boss's own
 };
 void shoot(BossAI& boss, const Shot& shot);
 

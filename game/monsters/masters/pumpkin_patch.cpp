@@ -1,4 +1,4 @@
-// The pumpkin head: what his clips call.
+// BossAI_M_PumpkinHead: functions called by his animations.
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
@@ -103,7 +103,7 @@ void BossAI_M_PumpkinHead::SpawnPumpkins() {
   const float health = _creature->HP / _creature->HP_max();
   maxPumps = health > 0.75f ? 1 : health > 0.4f ? 2 : 3;
   std::vector<Vec2> spots = pumpksPositions;
-  if (spots.empty())  // on players' maps he has no patch
+  if (spots.empty())  // players' maps have no fixed places
     for (int i = 0; i < 4; ++i)
       spots.push_back(GameManager::Instance->GetPositionAround(object().position(), 2, 4, 0));
   for (const Vec2 spot : spots)

@@ -1,4 +1,4 @@
-// The giant spider: what its clips call.
+// BossAI_M_GiantSpider: functions called by its animations.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
@@ -43,7 +43,7 @@ void BossAI_M_GiantSpider::SpawnWebMini() {
   smallWebs_ = start(SpawnWebMiniCoroutine());
 }
 
-// The stronger the victim, the worse it fares.
+// Hurts victims by their own damage, so stronger ones suffer more.
 void BossAI_M_GiantSpider::catchIn(Vec2 web) {
   const BossReach reach(*this, web, 0.5f, targets);
   for (const Ref<Creature>& victim : reach.enemies) {
@@ -56,7 +56,7 @@ void BossAI_M_GiantSpider::catchIn(Vec2 web) {
 static engine::Routine grow(Ref<SceneObject> web, float from, float seconds) {
   const Vec2 full = web->localScale();
   for (float time = 0; web && time < seconds; time += engine::time::delta()) {
-    const float left = time / seconds - 1;  // it overshoots a little
+    const float left = time / seconds - 1;  // overshoots a little
     const float share = 1 + left * left * (2.7f * left + 1.7f);
     web->localScale(Vec2{from, from} + (full - Vec2{from, from}) * share);
     co_await engine::nextFrame();
@@ -64,7 +64,7 @@ static engine::Routine grow(Ref<SceneObject> web, float from, float seconds) {
   if (web) web->localScale(full);
 }
 
-// By itself: the spider may be dead by then.
+// Timed by the web itself, because the spider may be dead by then.
 static void tearLater(const SceneObject& web) {
   const auto threads = web.get<Container>();
   threads->later("tear", engine::random().range(6.f, 12.f), [threads] {

@@ -1,4 +1,4 @@
-// The dark wizard: his entrance, and what his clips call.
+// BossAI_M_DarkWizard: his entrance, and functions called by his animations.
 #include "engine/animation/animator.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -46,7 +46,7 @@ void BossAI_M_DarkWizard::started() {
   start(ActivateTouches());
 }
 
-// Those that the floor chooses from; the others have grown with his level, as every master's.
+// Only chests that the floor chooses from. BossAI improves the others.
 void BossAI_M_DarkWizard::raiseRewards() const {
   for (const Ref<SceneObject>& reward : ActiveOnDeath) {
     if (!reward || !reward->get<ObjectFloorRequired>()) continue;
@@ -117,7 +117,7 @@ void BossAI_M_DarkWizard::BeamSetActive(bool activate) {
   }
 }
 
-// It turns slowly, and sends missiles besides.
+// The beam turns slowly, and he also shoots. Returns whether it is active.
 bool BossAI_M_DarkWizard::keepGiantBeam() {
   if (!beamGiant->object().isActive() || !_target) return false;
   const Vec2 way = _target->position() - object().position();
@@ -205,7 +205,7 @@ engine::Routine BossAI_M_DarkWizard::DisableTrail() {
         (!_target || (at - Vec2(_target->position())).squaredLength() <= 100))
       places.push_back(at);
   }
-  if (teleportationPoints.empty())  // on players' maps
+  if (teleportationPoints.empty())  // as on players' maps
     places.push_back(GameManager::Instance->GetPositionAround(object().position(), 4, 6, 0));
   if (!places.empty() && NetConfirm()) {
     const Vec2 goal = engine::random().pick(places);
@@ -222,7 +222,7 @@ engine::Routine BossAI_M_DarkWizard::DisableTrail() {
 
 void BossAI_M_DarkWizard::ChangeState_DestroyWall() {
   wallsAreDue = false;
-  if (!NetConfirm()) ++stateCounter;  // else he has counted as he decided on it
+  if (!NetConfirm()) ++stateCounter;  // the owner's game has already counted
   show::sound(object().position(), teleportationSFX);
   for (std::size_t k = 0; k < std::size_t(stateCounter); ++k) {
     for (const auto* side : {&walls_Left, &walls_Right})
