@@ -55,8 +55,8 @@ void ArrowNetController::Attached() {
   state().changed("Enabled").add(this, [this](int) { object().setActive(state().Enabled()); });
 }
 
-// Whoever throws it says how hard it strikes only when it is made already. Spheres come and go, and
-// strike in their bearer's game alone.
+// Sends the damage continuously, because it is only set after the projectile is created. Spheres
+// around a creature only do damage in its owner's game.
 void ArrowNetController::SimulateOwner() {
   const auto thrown = get<ArrowForTrap>();
   if (!thrown) return;
@@ -99,7 +99,7 @@ void ArrowNetController::stickIn(const Creature& victim) {
   stayHere();
 }
 
-// Whoever runs is elsewhere by now.
+// Moves the arrow to the victim's body, because the victim may have moved on in this game.
 void ArrowNetController::followVictim() {
   const auto shared = state().StuckIn();
   const auto victim = shared ? shared->get<Creature>() : Ref<Creature>();

@@ -4,20 +4,20 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
-// A projectile that all players see. Only its owner's hits anything, but an ArrowForTrap strikes
-// each player in his own game.
+// A projectile that all players see. It only hits in its owner's game, except for an ArrowForTrap,
+// which hits each hero in his own game.
 class ArrowNetController : public EntityEventListener<ArrowState> {
  public:
   bool instantiateOnAwake = false;                // the host replaces the scene's object
-  engine::Ref<engine::SceneObject> customObject;  // the part that flies; none: all of it
+  engine::Ref<engine::SceneObject> customObject;  // the part that flies; empty: the whole object
 
   void started() override;
   void Attached() override;
   void SimulateOwner() override;
   void ChangeEnableState(bool enabled);
-  void stayHere();                       // peers leave it where it is
+  void stayHere();                       // stops copies from following the owner
   void stickIn(const Creature& victim);  // for all players
-  void gleam();                          // on their screens, too
+  void gleam();                          // shows its trail in all games
 
  private:
   engine::Ref<engine::SceneObject> flying() const;

@@ -6,7 +6,7 @@
 class PoisonTrigger;
 class RandomSprite;
 
-// A puddle looks the same to all players. Where it lies, each game decides for itself.
+// Makes a puddle look the same for all players. Each game places its own.
 class BloodNetController : public EntityEventListener<BloodState> {
  public:
   engine::Ref<engine::Sprite> SR();
@@ -14,9 +14,9 @@ class BloodNetController : public EntityEventListener<BloodState> {
   engine::Ref<RandomSprite> RS();
   void Attached() override;
   void DisableAfter(float time);
-  float timeLeft() const;  // until then; 0: it is off
+  float timeLeft() const;  // seconds until it disappears; 0: already gone
   void SendRandomIndex(int index);
-  void SendChangeBloodEvent(bool) {}  // the state tells it
+  void SendChangeBloodEvent(bool) {}  // sent with the state
 
  private:
   void ApplyBloodState_RandomSprite();

@@ -20,7 +20,7 @@ void BossNetworkCtrl_Pumpkinhead::Attached() {
   state().changed("Lvl").add(this, [this](int) { get<Creature>()->lvl = state().Lvl(); });
   if (isOwner()) {
     Lvl(creature->lvl);
-    // Whatever makes him strike, the others see it.
+    // Sends all attacks, whatever triggers them.
     if (animator)
       animator->onTrigger.add(this, [this](std::string name) { SendAttackEvent(std::move(name)); });
   } else {

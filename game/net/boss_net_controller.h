@@ -7,7 +7,7 @@
 
 class BossAI_M_PumpkinHead;
 
-// Shares the pumpkin head with the other players: his level, and each of his attacks.
+// Shares the Pumpkin Head's level and attacks with the other players.
 class BossNetworkCtrl_Pumpkinhead : public EntityEventListener<BossState_Pumpkinhead> {
  public:
   engine::Ref<BossAI_M_PumpkinHead> boss;

@@ -1,4 +1,4 @@
-// What the others see of a hero.
+// CharacterNetController: how a hero appears in the other games.
 #include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
@@ -89,7 +89,7 @@ engine::Routine CharacterNetController::WaitPlayerMine(Ref<SceneObject> target) 
     sprite->colour = colour;
 }
 
-// The others have no panel for him that is always in sight.
+// Shows the health of another player's hero around him, because his panel is not always visible.
 void CharacterNetController::lateFrame() {
   if (!isAttached() || isOwner()) return;
   if (const auto ring = get<engine::Ring>())
@@ -100,7 +100,7 @@ void CharacterNetController::lateFrame() {
 
 namespace {
 
-// Only what has changed is put on anew.
+// Only equips items that have changed.
 template <class Kind>
 void wear(Character& hero, Ref<Kind>& slot, const std::string& path) {
   constexpr bool isRing = std::is_same_v<Kind, SO_ItemRing>;
@@ -122,7 +122,7 @@ void wear(Character& hero, Ref<Kind>& slot, const std::string& path) {
   }
 }
 
-// A berserker's second weapon stands where others have a shield.
+// A berserker's second weapon takes the place of a shield.
 void holdSecond(Character& hero, const std::string& path) {
   if (path == (hero.ShieldWeapon ? hero.ShieldWeapon->savingObjectPath : "")) return;
   worn::remove(hero, worn::OffHand);
@@ -147,7 +147,7 @@ void CharacterNetController::OnOtherPlayerChangeEquip() {
   else
     wear(hero, hero.Shield, paths[5]);
   hero.EquipCheckDefaults();
-  OnOtherPlayerUpdateStats();  // what is taken off also takes skills away
+  OnOtherPlayerUpdateStats();  // removing items also removes their skills
 }
 
 // --- Skills and attributes ---
@@ -182,7 +182,7 @@ engine::Routine CharacterNetController::WaitCharacter() {
 
 // --- Death ---
 
-// Where nothing is left to be cleared, the dead get their lives back on the next floor.
+// If no monsters are left, dead heroes are revived on the next floor.
 void CharacterNetController::sayWhoNeedsHelp() {
   GameManager& run = *GameManager::Instance;
   const bool isBossHall = run.BossArena && run.location != Locations::_ambush;
@@ -210,7 +210,7 @@ void CharacterNetController::OnUpdateDiedState() {
     FloorMessages::ShowMessageColor(
         "<size=38>" + upper(translate("Network/UI/AllyDefeated")) + "</size>", networkPlayerColor,
         {});
-    // His player may have been the one who counted the votes. Whoever still wants to go asks anew.
+    // The player may have been the one who counted the votes. Others have to vote again.
     if (DungeonNetworkManager::Instance) DungeonNetworkManager::Instance->StopNextFloor();
   }
 }

@@ -35,7 +35,7 @@ bool CharacterNetController::isInMenu() const { return GameState() != 0; }
 
 bool CharacterNetController::Died() const { return isAttached() && state().Died(); }
 
-// What the host's game rolls for all: chests, and what lies between the floors.
+// Perks that affect the host's random numbers for everybody: chests, and places between floors.
 constexpr PerkEffectTypes partyPerks[] = {
     PerkEffectTypes::drop_chestQuality, PerkEffectTypes::drop_chestItems,
     PerkEffectTypes::special_location_campChance, PerkEffectTypes::special_location_treasureChance,
@@ -48,7 +48,7 @@ int CharacterNetController::partyPerk(PerkEffectTypes type) const {
              : 0;
 }
 
-constexpr float steps = 1000;  // in which luck travels
+constexpr float steps = 1000;  // luck is sent as a whole number of thousandths
 
 float CharacterNetController::luck(Luck kind) const {
   return isAttached() ? float(state().PartyLuck[int(kind)]()) / steps : 0;
@@ -58,7 +58,7 @@ bool CharacterNetController::CarriesCross() const { return isAttached() && state
 
 // --- Being shared ---
 
-// The component beside it binds the hero's place and animator.
+// Position and animator are bound by the CreatureNetController beside it.
 void CharacterNetController::Attached() {
   ctrl = get<PlayerController>();
   character = get<Character>();
@@ -93,12 +93,12 @@ void CharacterNetController::Attached() {
 void CharacterNetController::Detached() {
   const auto run = GameManager::Instance;
   if (!run || !character) return;
-  const bool staysAlone = isOwner() && !net::connected();  // the session has ended, not he
+  const bool staysAlone = isOwner() && !net::connected();  // only the session has ended
   if (!staysAlone) run->Player_Remove(character);
   endLostRun();
 }
 
-// The last one who lived may have gone, or the cross for which the ghosts were waiting.
+// Ends the run if the player who has left was the last one alive, or could have revived the others.
 void CharacterNetController::endLostRun() {
   const auto run = GameManager::Instance;
   const auto mine = run && net::connected() ? soleHero() : nullptr;
@@ -141,7 +141,7 @@ void CharacterNetController::OnSceneLoaded(Ref<engine::Scene> scene) {
   const auto dungeon = DungeonNetworkManager::Instance;
   const auto floor = GenerationManager::Instance;
   if (net::isClient() && isOwner() && run && dungeon && dungeon->isAttached()) {
-    // The host's word still names the last floor.
+    // The host's position is still from the last floor.
     const bool isKnown = floor && floor->useCustomCP;
     const engine::Vec2 start =
         isKnown ? engine::Vec2(floor->customCharacterPosition) : dungeon->SpawnPosition();
@@ -186,7 +186,7 @@ void CharacterNetController::OnUpdatePlayerID() {
   player_ = start(WaitUpdatePlayerID());
 }
 
-// Who has left may still be in the list, and is passed over.
+// Skips players who have left but are still in the list.
 bool CharacterNetController::findPlayer() {
   for (const Ref<LobbyPlayer>& player : DungeonNetworkManager::Instance->lobbyPlayers) {
     if (!player || !player->isAttached() || player->GetIndex() == -1 || state().PlayerID() == 0 ||
@@ -248,7 +248,7 @@ void CharacterNetController::UpdateCharacterStats() {
   stats.Level(character->realLvl);
 }
 
-// No button tells it: hiding also ends by itself, and a cross may be used up or given away.
+// Sent continuously, because hiding can end by itself, and a cross may be used or given away.
 void CharacterNetController::SimulateOwner() {
   state().Hidden(ctrl->stealth);
   for (int i = 0; i < state().PartyPerks.length(); ++i)
@@ -268,7 +268,7 @@ void CharacterNetController::OnChangeHidden() {
     if (!holder->skill || holder->skill->skillType != CharacterSkill::SkillTypes::Switch) continue;
     if (!hides) {
       ctrl->SkillStop(slot, false, true);
-      if (!character->alive) character->SetGhostState();  // he has his own colours back
+      if (!character->alive) character->SetGhostState();  // restores the ghost's colours
       continue;
     }
     holder->wasPressed = true;

@@ -11,11 +11,11 @@
 class SkillsDataBase;
 enum class Luck : int;
 
-// Shows a hero to the other players: what he wears and can do, and what his player looks at.
+// Shares a hero's equipment, skills and attributes, and which menu his player has open.
 class CharacterNetController : public EntityEventListener<CharacterState> {
  public:
-  engine::Ref<engine::SceneObject> directionArrow;  // template: the way to this hero
-  engine::Ref<engine::SceneObject> cloudTemplate;   // its second child shows an icon
+  engine::Ref<engine::SceneObject> directionArrow;  // template; points to this hero
+  engine::Ref<engine::SceneObject> cloudTemplate;   // template; its second child shows an icon
   engine::Ref<engine::SceneObject> sleepTemplate;
 
   // Caches
@@ -30,10 +30,10 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   engine::Ref<engine::SceneObject> networkSleep;
 
   std::uint64_t networkId() const;
-  int GameState() const;                      // as last given to ChangeGameState
-  bool isInMenu() const;                      // his player looks at a menu
-  bool Died() const;                          // as his owner says
-  int partyPerk(PerkEffectTypes type) const;  // 0: it helps nobody but him
+  int GameState() const;                      // as last passed to ChangeGameState
+  bool isInMenu() const;                      // whether his player has a menu open
+  bool Died() const;                          // according to his owner
+  int partyPerk(PerkEffectTypes type) const;  // 0: does not help others
   float luck(Luck kind) const;
   bool CarriesCross() const;
 
@@ -45,14 +45,14 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   void lateFrame() override;
   void OnSceneLoaded(engine::Ref<engine::Scene> scene);
 
-  // His owner tells the others
+  // Called by the owner
   void ChangeEquip();
   void UpdateCharacterStats();
   void ChangeDiedState(bool died);
   void ChangeGameState(int index);
   void SendRollEvent();
 
-  // What they make of it
+  // Called in the other games
   void OnOtherPlayerChangeEquip();
   void OnOtherPlayerUpdateStats();
   void OnUpdateDiedState();
@@ -81,7 +81,7 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   engine::Routine WaitCharacter();
   engine::Routine DisableNetworkCloud();
 
-  // At most one of each runs
+  // Only one of each kind runs at a time.
   engine::RoutineHandle ownIndex_, player_, colours_, stats_, arrow_, cloud_;
   engine::Ref<engine::SceneObject> arrowToHim_;
 };

@@ -42,7 +42,7 @@ using Prefs = FileBasedPrefs;
 namespace {
 
 constexpr int mostOffences = 4;
-constexpr double drawn = 0.05;               // seconds until a new line has its place
+constexpr double drawn = 0.05;               // seconds until a new line has been laid out
 constexpr double toRead = 12, fading = 0.5;  // real seconds
 constexpr const char *red = "FF0000FF", *white = "FFFFFFFF";
 
@@ -66,7 +66,7 @@ std::string orange(const char* term) {
 }
 std::string warning() { return engine::texts::upper(translate("UI/Words/Warning")); }
 
-// In the room they reach its window alone, and nobody talks past a question above it.
+// In the lobby, buttons only work if the chat's own window is on top.
 const InputDataTriggers& pressesFor(const engine::SceneObject& chat, const InputData& input) {
   const auto window = WindowLayer::innermost();
   const bool isInside = window && window->isDialog && chat.isBelow(window->object());
@@ -87,7 +87,7 @@ void ChatMessageObject::write(const std::string& text) {
   if (!textComponent) textComponent = get<engine::Label>();
   textComponent->text(text);
   const auto rect = get<engine::RectTransform>();
-  engine::layout::rebuild(object().parent()->get<engine::RectTransform>());  // for its width
+  engine::layout::rebuild(object().parent()->get<engine::RectTransform>());  // updates the width
   rect->size.y = heightOfLine * float(std::max(textComponent->lineCount(), 1));
 }
 
@@ -224,7 +224,7 @@ void ChatSystem::SendMessage_BadWordWarning() {
   scrollSoon();
 }
 
-// The oldest line gives way.
+// Reuses the oldest line if there are too many.
 ChatMessageObject& ChatSystem::GetNextMessage() {
   readUntil_ = engine::time::unscaledNow() + toRead;
   if (++_curMessageIndex > _maxMessages) {
@@ -239,12 +239,12 @@ ChatMessageObject& ChatSystem::GetNextMessage() {
 
 // --- Every frame ---
 
-// Escape and B end the edit by themselves.
+// Escape and B end editing by themselves.
 void ChatSystem::frame() {
   const bool isFocused = inputField->isEditing();
   if (isFocused != _wasFocused) {
     OnSelectInputField(isFocused);
-    // Else its next press of A would write again. By keyboard, Enter may.
+    // Otherwise, the next press of A would start editing again. With a keyboard, Enter may.
     if (isFocused)
       _typesByGamepad = KeyBinding::menusUseGamepad();
     else if (_typesByGamepad && engine::selection::get() == &inputField->object())
@@ -281,8 +281,8 @@ bool ChatSystem::readsGamepad() const {
                                         run->screenState == GameManager::ScreenStates::GAME));
 }
 
-// In a run the right stick alone locks on to monsters. The lobby's start floors are chosen by taps
-// of the same triggers.
+// In a run, the right stick alone targets monsters. In the lobby, the triggers also choose the
+// start floor, so using them here must cancel that.
 void ChatSystem::readGamepad(const InputData& input) {
   const auto claimTriggers = [] {
     if (const auto lobby = NetworkConnectManager::Instance)
@@ -290,7 +290,7 @@ void ChatSystem::readGamepad(const InputData& input) {
   };
   const InputDataTriggers& pressed = pressesFor(object(), input);
   const bool isPressed = pressed.Btn_RS.triggered(), isInRun = bool(GameManager::Instance);
-  // While the stick aims there, the trigger strikes.
+  // In a run, R2 is for attacks while the stick is used to aim.
   const bool isHeld = isInRun ? input.RT_pressed : input.R2_pressed;
   if (isHeld && isPressed) {
     CancelRsTapPending();
@@ -319,9 +319,9 @@ void ChatSystem::readGamepad(const InputData& input) {
   scroll->value({0, std::clamp(scroll->value().y + way, 0.f, 1.f)});
 }
 
-// A short press that does not aim opens the keyboard.
+// A short press without moving the stick opens the keyboard.
 void ChatSystem::readTap(const InputData& input) {
-  constexpr float resting = 0.01f;  // squared
+  constexpr float resting = 0.01f;  // squared length
   if (input.R2_pressed) return CancelRsTapPending();
   if (input.RStickActive || input.rotateDirection.squaredLength() > resting)
     _rsTapStickMoved = true;

@@ -19,38 +19,38 @@ class ChatMessageObject : public engine::Component {
  public:
   static constexpr float heightOfLine = 30;
 
-  engine::Ref<engine::Label> textComponent;  // its own one
+  engine::Ref<engine::Label> textComponent;  // on the same object
 
-  // What somebody has said, without bad words; a player's own are counted. The colour is RRGGBBAA.
+  // Shows a player's message without bad words, but counts this player's. The colour is RRGGBBAA.
   void UpdateMessage(const std::string& color, const std::string& nickname,
                      const std::string& message, bool mine);
-  void ShowNotice(const std::string& title, const std::string& text);  // of the game itself
+  void ShowNotice(const std::string& title, const std::string& text);  // by the game
 
  private:
   void write(const std::string& text);
 };
 
-// Where players who play together talk, in the room and in the dungeon.
+// The chat between players, in the lobby and in the dungeon.
 class ChatSystem : public engine::Component {
  public:
   static constexpr int _maxMessages = 12;
   static constexpr double RsTapMaxDuration = 0.25;
 
-  static inline engine::Ref<ChatSystem> Instance;  // none: there is no chat here
+  static inline engine::Ref<ChatSystem> Instance;  // empty if there is no chat
   static inline bool BAD_WORD_FILTER_ENABLED = true;
-  static inline std::string s_pendingInputDraft;  // typed, and not sent yet
+  static inline std::string s_pendingInputDraft;  // typed, but not sent yet
 
   engine::Ref<engine::SceneObject> UI, messageTemplate, chatMessage_root;
   engine::Ref<engine::TextInput> inputField;
   engine::Ref<engine::ScrollView> scroll;
   engine::Ref<engine::SceneObject> icon_showChat;
   engine::Ref<engine::Button> btn_sendMessage;
-  bool forcedShow = false;  // offline too
+  bool forcedShow = false;  // also shown offline
   float gamepadScrollSpeed = 1.5f;
 
-  static bool IsFocused();  // the player is typing
+  static bool IsFocused();  // whether the player is typing
   void SendMessageFunction();
-  // Shows a line, and sends it when it is this player's.
+  // Shows a line, and sends it if requested.
   static void SendMessageFunction(const engine::Ref<LobbyPlayer>& sender,
                                   const std::string& message, bool sendToNetwork);
   void SendMessage_BadWordWarning();
@@ -79,11 +79,11 @@ class ChatSystem : public engine::Component {
   void openKeyboard();
 
   std::vector<engine::Ref<ChatMessageObject>> _messagesList;
-  int _curMessageIndex = 0;  // lines since the last clearing
+  int _curMessageIndex = 0;  // since the chat was last cleared
   bool _chatIsShowed = false, _wasFocused = false;
-  double readUntil_ = 0;         // real seconds; later the lines leave the view to the fight
-  bool _typesByGamepad = false;  // it has begun to type, whatever writes the letters
-  bool _rsTapPending = false;    // the right stick is pressed, perhaps for a moment only
-  double _rsTapDownTime = 0;     // real seconds
+  double readUntil_ = 0;         // real time when the lines are hidden in a run
+  bool _typesByGamepad = false;  // typing was started with a gamepad
+  bool _rsTapPending = false;    // the right stick has been pressed, maybe only briefly
+  double _rsTapDownTime = 0;     // real time
   bool _rsTapStickMoved = false;
 };

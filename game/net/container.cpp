@@ -41,7 +41,7 @@ std::vector<Ref<Container>> ContainerNetworkController::all() const {
 
 namespace {
 
-// What it was given here and not by its template.
+// Copies what was set on this object and not in its template.
 void copyLoot(const Container& from, Container& to) {
   const auto append = [](auto& list, const auto& more) {
     list.insert(list.end(), more.begin(), more.end());
@@ -114,13 +114,13 @@ void ContainerNetworkController::Attached() {
     clips->setEnabled(false);
   if (!isOwner()) {
     start(waitForHP());
-    state().changed("HP").add(this, [this](int) { UpdateStateHP(); });  // who struck it knows too
+    state().changed("HP").add(this, [this](int) { UpdateStateHP(); });  // even for the attacker
   }
   if (const auto served = all(); isOwner() && !served.empty()) publishHP(*served.front());
   state().ContainerTransform.bind(&object());
 }
 
-// What is stuck in it stays behind, and goes when it is this player's.
+// Detaches shared objects that are stuck in it, and destroys those of this game.
 void ContainerNetworkController::Detached() {
   if (!net::connected()) return;
   auto inside = object().getAllInChildren<net::Entity>(SceneObject::Inactive::Include);
@@ -139,7 +139,7 @@ engine::Routine ContainerNetworkController::waitForHP() {
     for (const auto& one : all()) one->hp = float(state().HP());
 }
 
-// Rounded up: others ignore what has none left.
+// Rounded up, because 0 means broken.
 void ContainerNetworkController::publishHP(const Container& served) {
   state().HP(int(std::ceil(served.hp)));
 }
@@ -175,7 +175,7 @@ void ContainerNetworkController::OnEvent(Event_ContainerDamage& event) {
   const bool isKnown = index >= 0 && index < int(conts.size());
   const auto struck = container ? container : isKnown ? conts[std::size_t(index)] : nullptr;
   if (!struck) return;
-  // It may not have started yet, and must not break here as if it were this player's.
+  // It may not have started yet. Without this, it would break as if it belonged to this game.
   if (!struck->CNC) struck->CNC = this;
   struck->wasStruck = true;
   struck->showHit(arrow ? arrow->object().position() : struck->object().position());

@@ -6,12 +6,12 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
-// All players break the same container, or the same group of them. Its owner knows how whole it is.
+// Shares a container, or a group of them, between all players. The owner sends its health.
 class ContainerNetworkController : public EntityEventListener<ContainerState> {
  public:
-  bool getContsFromChild = false;   // serves a group of containers
+  bool getContsFromChild = false;   // for a group of containers below this object
   bool instantiateOnAwake = false;  // the host replaces the scene's object
-  bool disableAnimations = false;   // on the other players' side
+  bool disableAnimations = false;   // in the other games
   engine::Ref<Container> container;
 
   // Caches

@@ -38,7 +38,7 @@ using engine::as;
 using engine::Ref;
 using engine::SceneObject;
 
-constexpr int host = 1;  // his number in the session
+constexpr int host = 1;  // number of the host's game
 
 void CreatureNetController::findParts() {
   if (!ctrl) ctrl = get<Controller>();
@@ -79,7 +79,7 @@ void CreatureNetController::started() {
   engine::destroy(Ref(&object()));
 }
 
-// What its hero wears shows on it too.
+// Shows the equipment of its master on a companion.
 static void wearMastersSigns(Mob& companion, const net::Entity& own) {
   if (!GameManager::Instance) return;
   for (const Ref<Character>& hero : GameManager::Instance->playerList)
@@ -88,13 +88,13 @@ static void wearMastersSigns(Mob& companion, const net::Entity& own) {
       hero->ApplyCompanionEquipmentVisualsToMob(&companion);
 }
 
-// From floor to floor, until its owner takes it away.
+// Companions of other players change floors with them.
 static void followMaster(Mob& companion, const net::Entity& own) {
   engine::scenes::keep(&companion.object());
   wearMastersSigns(companion, own);
 }
 
-// Whoever is only controlled stays a foe, but one that was fed is a friend for good.
+// Controlled monsters remain enemies, but those tamed with food become friends for good.
 static void followSide(Creature& creature, c::Factions side) {
   creature.faction = side;
   const auto ai = as<AIController>(creature.ctrl);
@@ -115,8 +115,8 @@ void CreatureNetController::Attached() {
   const auto ai = as<AIController>(ctrl);
   if (isOwner()) {
     if (ai) ai->SetAutoAdd(ai->autoAddToGM);
-    if (creature && creature->initialed) SendEvent_MobStats();  // nobody heard it then
-    // It may fall before the first step is sent, and its death can change its side.
+    if (creature && creature->initialed) SendEvent_MobStats();  // it could not be sent before
+    // It may die before the first update, and change sides when it does.
     if (creature) creature->OnDieEvent.add(this, &CreatureNetController::tellSide);
   } else {
     before_ = object().position();
@@ -126,7 +126,7 @@ void CreatureNetController::Attached() {
     const bool isMonster =
         entity()->owner() == host && mob &&
         (mob->faction == c::Factions::Monster || mob->faction == c::Factions::Demons);
-    // Most bosses step by themselves, and hold the floor by their mere presence.
+    // Most bosses update themselves, and keep the floor from being cleared anyway.
     const bool isListed = isMonster && ai && (ai->autoAddToGM || !is<BossAI>(ai));
     if (isListed && GameManager::Instance) GameManager::Instance->AddMob(ai, true);
     s.changed("Attributes").add(this, [this](int) { GetHealthFromNetwork(); });
@@ -142,21 +142,21 @@ void CreatureNetController::Attached() {
     if (const auto person = as<NPC>(creature))
       s.changed("AtFight").add(
           this, [this, person](int) { person->UpdateAtFightState(state().AtFight()); });
-    // Heroes walk through what a guest brings: else he could wall them in.
+    // Heroes can walk through creatures of guests, or a guest could block them in.
     if (mob && entity()->owner() != host) object().layer = engine::layers::number("Pets");
-    // A wild one stays on its floor.
+    // Companions that are not on the heroes' side stay on their floor.
     if (as<MobPet>(creature) && creature->faction == c::Factions::Human)
       followMaster(*mob, *entity());
   }
   if (ctrl) ctrl->ChangeControlled(isOwner());
 }
 
-// News of its death and of its end can arrive together, and all players count the kill.
+// The creature may be removed together with the news of its death, but the kill must still count.
 void CreatureNetController::Detached() {
   if (!isOwner() && creature && creature->HP <= 0) fall();
 }
 
-// Its owner cannot know what a kill gives to the hero of this game.
+// Kills it as if by this game's hero if he hit last, because only his own game knows his rewards.
 void CreatureNetController::fall() {
   if (!as<Mob>(creature) || !creature->initialed || !creature->alive) return;
   creature->HP = 0;
@@ -174,7 +174,7 @@ void CreatureNetController::noteOwnHit(const Hit& hit) {
 
 // --- What its owner tells all the time ---
 
-// More health than there is room for travels as a share of it. Whoever lives is not shown as dead.
+// Health above the range of the protocol is scaled down. A living creature never gets 0.
 static void tellHealth(CreatureAtts& attributes, Creature& creature) {
   const float most = creature.HP_max();
   attributes.HP_max(most);
@@ -183,12 +183,12 @@ static void tellHealth(CreatureAtts& attributes, Creature& creature) {
                                                   : creature.HP);
 }
 
-// Others hear of a death first, and may take the creature away.
+// Sent early, because others learn of a death before the next update and may remove the creature.
 void CreatureNetController::tellSide() {
   if (creature && isAttached()) state().Faction(int(creature->faction));
 }
 
-// What its killer earns by his own gifts is his alone: of a dead one nobody hears it.
+// Not sent once it is dead, because its killer's bonuses may have changed these values.
 static void tellWorth(MobStats& stats, const Mob& mob) {
   if (!mob.alive) return;
   stats.Experience(mob.XP_price);
@@ -212,7 +212,7 @@ void CreatureNetController::SimulateOwner() {
   tellHealth(s.Attributes, *creature);
   s.Attributes.ST_max(creature->ST_max());
   s.Attributes.ST_cur(creature->ST);
-  if (creature->alive) tellSide();  // else that on which it fell
+  if (creature->alive) tellSide();  // otherwise, keep the side on which it died
   if (const auto mob = as<Mob>(creature)) {
     s.MobStats.Lvl(mob->lvl);
     s.MobStats.Size(object().localScale().x);
@@ -239,9 +239,9 @@ void CreatureNetController::GetHealthFromNetwork() {
   creature->HP_cur(s.Attributes.HP_cur());
   creature->ST_cur(s.Attributes.ST_cur());
   creature->faction = c::Factions(s.Faction());
-  const bool isSlain = s.Attributes.HP_max() > 0 && creature->HP <= 0;  // its owner says so
+  const bool isSlain = s.Attributes.HP_max() > 0 && creature->HP <= 0;  // its owner has sent 0
   const auto mob = as<Mob>(creature);
-  if (mob) mob->OnGetDamage();  // its looks may tell how it is
+  if (mob) mob->OnGetDamage();  // its picture may depend on its health
   if (isSlain) fall();
 }
 
@@ -264,14 +264,14 @@ void CreatureNetController::takeStats(int level, float damage, int upgrade) {
   if (!mob) return;
   mob->lvl = level;
   mob->attackDamage = damage;
-  // The captain's own number is too high to travel.
+  // The number of captains is too high to be sent.
   mob->upper = upgrade < int(MobUppers::_endValue) ? MobUppers(upgrade) : MobUppers::HERO_CAPTAIN;
   if (upgrade <= 0) return;
   mob->mobPriority = MobPriority::upper;
   mob->UseUppers();
 }
 
-// Each game rewards its own hero. What a guest brings pays nobody, whatever his program says.
+// Each game rewards its own heroes. Guests' creatures give nothing, whatever their game sends.
 static void takeWorth(Mob& mob, const MobStats& stats, bool isHosts) {
   if (!mob.alive) return;
   mob.XP_price = isHosts ? stats.Experience() : 0;
@@ -279,7 +279,7 @@ static void takeWorth(Mob& mob, const MobStats& stats, bool isHosts) {
   if (isHosts) countAsEnemy(mob, !stats.IsExtra());
 }
 
-// What it gives to the companion itself, its owner's game does and tells.
+// Effects of the skills on the companion itself are applied and sent by its owner's game.
 static void learn(MobPet& companion, const std::string& text) {
   companion.petSkillsSystem = std::make_shared<PetPassiveSkills>();
   PetPassiveSkills& known = *companion.petSkillsSystem;
@@ -305,7 +305,7 @@ void CreatureNetController::OnGetMobStats() {
   if (creature) creature->lockAsTarget = stats.lockAsTarget();
   if (const auto companion = as<MobPet>(creature)) {
     learn(*companion, stats.Learnt());
-    // One that nobody attacks lies there until it has recovered.
+    // A companion that cannot be attacked is lying on the ground until it recovers.
     if (companion->stuningParticles)
       companion->stuningParticles->setActive(!companion->lockAsTarget);
   }
@@ -327,13 +327,13 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   };
   lastStriker_ = hit.attacker;
   Event_OnGetDamage event(entity());
-  if (!hit.isVictims) event.Source(entityOf(hit.attacker));  // each speaks for his own creatures
+  if (!hit.isVictims) event.Source(entityOf(hit.attacker));  // each game may only name its own
   if (hit.attacker) event.ArrowSource(entityOf(hit.arrowSource));
   if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>()) {
     event.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));
     event.Haunts(harm::happens(*hero, float(hero->debuff_shadowChance)));
   }
-  // How heroes and companions defend themselves is known only to their own player's game.
+  // Only their own game knows how heroes and companions defend themselves.
   const bool isSettled = hit.monster && !hit.companion && hit.outcome != HitOutcome::Unknown;
   if (isSettled) event.Outcome(int(hit.outcome));
   const DamageStruct& damage = isSettled ? hit.struck : hit.offered;
@@ -376,17 +376,17 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   takeHit(*creature, hit);
   if (isOwner() && creature && arrow && !creature->lastHitNegatedForEffects)
     arrow->afflict(*creature);
-  if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died of it
+  if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died
 }
 
-// A guest has picked a quarrel with somebody who lives here.
+// A guest has started a fight with this person.
 void CreatureNetController::OnEvent(Event_OnUseUO&) {
   if (const auto person = as<NPC>(creature); person && isOwner()) person->Event_FightStart();
 }
 
 // --- Attacks and buttons ---
 
-// A held button does not flood the others.
+// Limits how often a held button is sent.
 bool CreatureNetController::isRepeated(bool pressed, bool last) {
   const auto now = engine::time::nowSeconds();
   if (pressed == last && now <= nextSkillDelay) return true;
@@ -433,7 +433,7 @@ void CreatureNetController::OnEvent(AttackEvent_Spd& event) {
   } else if (event.AttackIndex() == heldDrain) {
     ctrl->Necr_AttackSpd_Health(event.Pressed());
   } else {
-    ctrl->nextAttack = 0;  // its owner has asked whether it can
+    ctrl->nextAttack = 0;  // its owner has already checked this
     if (ctrl->staing <= 0) ctrl->staing = 1;
     ctrl->AttackRPC(event.AttackIndex());
   }
@@ -464,7 +464,7 @@ void CreatureNetController::SendEvent_GetBuff(bool buff, int /*type*/, float tim
   effect.Send();
 }
 
-// What an aura gives is told again and again.
+// Effects of auras are sent repeatedly.
 static bool isOfAura(const Event_CreatureAddEffect& event, const std::string& path) {
   if (std::abs(event.Time() - AuraManager::toldFor) < 0.05f) return true;
   const auto debuff = event.Buff() ? nullptr : engine::resources::find<Debuff>(path);
@@ -485,20 +485,20 @@ static bool lastsOn(Creature& creature, const Event_CreatureAddEffect& event,
   return false;
 }
 
-// Of a hero whom it follows: also the host's monsters can, tamed or under control.
+// Whether it follows that player's hero. This includes the host's monsters if tamed or controlled.
 static bool isLedBy(const Creature& creature, int player) {
   const auto ai = as<AIController>(creature.ctrl);
   const auto master = ai && ai->followTarget ? ai->followTarget->get<net::Entity>() : nullptr;
   return master && master->isAttached() && master->owner() == player;
 }
 
-// A guest heals others and blesses them by his aura, and weakens nobody but foes.
+// Guests may only heal others, or give them effects of auras. They may only weaken enemies.
 static bool mayGive(const Creature& creature, const Event_CreatureAddEffect& event) {
-  constexpr std::size_t most = 200;  // far more than gear and perks give
+  constexpr std::size_t most = 200;  // far more than equipment and perks can cause
   if (event.IsFromHost()) return true;
   if (creature.buffsList.size() >= most) return false;
   if (!event.Buff()) return event.Value() >= 0 && harm::isAllowed(creature, event.RaisedBy());
-  // Whom healing hurts gets it from nobody else.
+  // Heroes who are hurt by healing cannot be healed by others.
   const bool canBeHealed =
       creature.faction == c::Factions::Human && creature.alive && creature.antiRegen <= 0;
   const auto gift =
@@ -527,7 +527,7 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   } else {
     const auto asset = engine::resources::find<Debuff>(path);
     if (!asset) return;
-    if (asset->debuffType == DebuffTypes::FireEffect && isOwner())  // only here do flames hurt
+    if (asset->debuffType == DebuffTypes::FireEffect && isOwner())  // only this fire does damage
       return creature->AddFireEffect(event.Value(), effects::flamesIn(time));
     effect = engine::clone(asset);
     effect->time(time);
@@ -536,10 +536,10 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   if (event.Value() != 0) effect->value(event.Value());
   const bool callsShadow = creature->necroRessurection;
   creature->AddEffect(effect, {.pop = false, .fromNet = true});
-  creature->necroRessurection = callsShadow;  // it rises for the player who has marked it
+  creature->necroRessurection = callsShadow;  // it comes back only for the player who marked it
 }
 
-// Whom it is after. It turns to who strikes it before its owner can say so.
+// Copies the owner's target, but not just after a hit by this game, which the owner may not know.
 void CreatureNetController::followTarget() {
   constexpr float newsTakes = 0.5f;
   const auto ai = as<AIController>(ctrl);
@@ -548,19 +548,19 @@ void CreatureNetController::followTarget() {
   ai->_target = target ? &target->object() : nullptr;
 }
 
-// The others are told when an effect begins, but not when it ends. And whoever stands goes along
-// with what pushes him, here as in his owner's game: else each would hold him back for the other.
+// The end of an effect is not sent, so copies count down as well. If a standing creature is pushed,
+// it also moves in this game. Otherwise, both games would keep resetting its position.
 void CreatureNetController::physicsStep() {
   if (!net::connected() || !creature || !isAttached() || isOwner()) return;
   followTarget();
   if (!creature->buffsList.empty()) creature->UpdateBuffs();
   if (!ctrl) return;
-  constexpr float weakest = 0.05f;  // cells a second
+  constexpr float weakest = 0.05f;  // cells per second
   const bool stands = !state().Move();
   state().CreatureTransform.yields(stands && ctrl->rigid &&
                                    ctrl->rigid->velocity().length() > weakest);
   ctrl->ResetVelocity();
-  constexpr float slowest = 0.3f;  // cells a second: it walks, and its steps are heard and seen
+  constexpr float slowest = 0.3f;  // cells per second; faster counts as walking
   const engine::Vec2 here = object().position(), before = std::exchange(before_, here);
   const bool isPushed = engine::is<Character>(creature) && stands;
   if (distance(before, here) > slowest * engine::time::step() && !isPushed) ctrl->MovementEffects();
@@ -585,7 +585,7 @@ void CreatureNetController::OnEvent(Event_CreatureSetAsControlled& event) {
     if (event.IsFromOwner() || isLedBy(*creature, event.RaisedBy())) ai->ControllOff();
     return;
   }
-  // He can win what another one controls for a while, but no companion.
+  // Guests may take over a creature that is already controlled, but not a companion.
   if (!ai->friendly && !harm::isAllowed(*creature, event.RaisedBy())) return;
   const auto wizard = event.Wizard();
   const auto particle =

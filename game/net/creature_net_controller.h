@@ -9,7 +9,7 @@
 
 struct Hit;
 
-// Shows a creature to the other players, and decides whose word counts.
+// Shares a creature with the other games, and decides which game controls it.
 class CreatureNetController : public EntityEventListener<CreatureState> {
  public:
   bool instantiateOnAwake = false;  // the host replaces the scene's object
@@ -23,9 +23,9 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   bool networkState_skill_str = false;
   bool networkState_skill_spec = false;
   float nextSkillDelay = 0;
-  // Of the last one who struck from another game, should it die of his blow
-  int strikersGold = 0;        // what he gets, in percent
-  bool strikerHaunts = false;  // it comes back as a shadow
+  // Of the last attacker from another game, in case the hit is deadly
+  int strikersGold = 0;        // percent of gold that he gets
+  bool strikerHaunts = false;  // the victim returns as a shadow
 
   CreatureNetController();
   ~CreatureNetController() override;
@@ -35,12 +35,12 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void Detached() override;
   void physicsStep() override;
   void SimulateOwner() override;
-  void forcePosition();  // peers put it where it is now, without gliding there
+  void forcePosition();  // makes copies jump to the present position
   void GetHealthFromNetwork();
-  void fall();  // its owner says so
+  void fall();  // called when its owner reports its death
   void OnGetMobStats();
 
-  // What it does and suffers, told to the others
+  // Sent to the other games
   void SendEvent_GetDamage(const Hit& hit);
   void SendEvent_MobStats();
   void SendEvent_Attack(int index, bool pressed);
@@ -49,7 +49,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void SendEvent_GetBuff(bool buff, int type, float time, const std::string& path, float value);
   void SendEvent_SetAsControlled(bool controlled, float time,
                                  engine::Ref<engine::SceneObject> wizard);
-  // The last one of this player's side against what another player owns: he may have killed it.
+  // Remembers this game's last hit on another game's creature, in case it was deadly.
   void noteOwnHit(const Hit& hit);
 
   using AnyEvent::OnEvent;
@@ -72,5 +72,5 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   engine::Ref<Controller> lastStriker_;
   std::unique_ptr<Hit> ownHit_;
   float ownHitTime_ = -1;
-  engine::Vec2 before_;  // where a copy was at the last step
+  engine::Vec2 before_;  // position of a copy in the last step
 };

@@ -4,15 +4,15 @@
 
 #include "engine/core/types/values.h"
 
-// Makes objects that the other players see too. Offline, and for templates that no peer knows, the
-// copy is an ordinary one.
+// Creates objects in all games of a session. Offline, or if the others do not know the template, it
+// only creates an ordinary copy.
 class CustomNetwork {
  public:
   static engine::Ref<engine::SceneObject> Instantiate(engine::Ref<engine::SceneObject> go,
                                                       engine::Vec3 position, float rotation = 0);
   static engine::Ref<engine::SceneObject> Instantiate(
       const std::string& path, engine::Vec3 position,
-      float rotation = 0);  // none: no such template
+      float rotation = 0);  // empty if there is no such template
   static void DisableReaction(
-      engine::Ref<engine::SceneObject> entity);  // hides what another peer owns
+      engine::Ref<engine::SceneObject> entity);  // hides an object of another game
 };

@@ -33,7 +33,7 @@ Ref<SO_ItemTrash> craftGem(const Ref<SO_Item>& item) {
   return trash && !trash->GemEffects.empty() ? trash : nullptr;
 }
 
-// The others get no more than there is room for.
+// Only sends as many entries as there is room for.
 template <class List>
 void write(List& list, const std::vector<std::string>& texts) {
   for (int i = 0; i < list.length(); ++i)
@@ -81,7 +81,7 @@ void DropNetController::Attached() {
   refuseMoney();
 }
 
-// Players throw away things, but no money: a changed program would have any amount of it.
+// Players can drop items, but not money, or modified games could create any amount.
 void DropNetController::refuseMoney() {
   constexpr int host = 1;
   const bool isMoney =
@@ -89,9 +89,9 @@ void DropNetController::refuseMoney() {
   if (isMoney && !isOwner() && entity()->owner() != host) vanish();
 }
 
-// What somebody has thrown away is still there when he leaves: it is the host's from then on.
+// When a player leaves, the host takes over the items that he has dropped.
 void DropNetController::Detached() {
-  // Whoever has touched it since waits for an answer that never comes.
+  // Not if it has been picked up, as the one who did so is still waiting for the owner's answer.
   const bool isLeftBehind = net::isHost() && !isOwner() && !state().PlayerGetDrop.id() && drop &&
                             drop->item &&
                             std::ranges::count(net::connections(), entity()->owner()) == 0 &&
@@ -277,7 +277,7 @@ net::EntityId heroOf(int player) {
 
 }  // namespace
 
-// Two players can touch it in the same moment. The first of whom its owner hears has it.
+// Two players may pick it up at once. The first whose message reaches the owner gets it.
 void DropNetController::OnEvent(Event_OnGetItem& event) {
   if (!event.FromSelf()) {
     if (event.IsRecipe() && isItemKind(drop->effect) && drop->item)
@@ -286,14 +286,14 @@ void DropNetController::OnEvent(Event_OnGetItem& event) {
       drop->TeachFriend();
   }
   if (!isOwner() || leaving_ || !GameManager::Instance) return;
-  // The floor is saved with this on it, or will be in a moment.
+  // The floor is saved with this item, or will be in a moment.
   if (!event.FromSelf() && ItemDrop::HeroesHaveLeft()) return;
   vanish();
   if (!state().PlayerGetDrop.id()) state().PlayerGetDrop.id(heroOf(event.RaisedBy()));
   leaving_ = start(leave());
 }
 
-// Only once all have heard who has it.
+// Waits until all games know who has it.
 engine::Routine DropNetController::leave() {
   co_await engine::realSeconds(0.2);
   net::destroy(&object());
@@ -306,7 +306,7 @@ void DropNetController::OnPlayerGetDrop() {
   if (reward && taker && taker->isOwner()) reward();
 }
 
-// Nobody else sees it, nor can take it, nor finds it when he comes back to this floor.
+// Hides the item, so that nobody else can take it, and it is not saved with the floor.
 void DropNetController::vanish() {
   if (std::exchange(isTaken_, true)) return;
   if (const auto saved = get<SavingObject>()) saved->active = false;

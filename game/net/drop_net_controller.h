@@ -7,14 +7,14 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
-// Everybody sees the same thing lie there, and one of them gets it.
+// Shares an item on the floor, which only one player can take.
 class DropNetController : public EntityEventListener<DropState> {
  public:
-  bool loadState = false;  // other players rebuild the item from what is sent
+  bool loadState = false;  // other games recreate the item from the state
 
   // Caches
   engine::Ref<ItemDrop> drop;
-  std::function<void()> onceMine;  // for a hero of this program who waits for the owner's word
+  std::function<void()> onceMine;  // called if a hero of this game gets it
 
   void started() override;
   void Attached() override;
@@ -28,16 +28,16 @@ class DropNetController : public EntityEventListener<DropState> {
   void OnCursesChanged();
   void OnCoinsChanged();
 
-  // The owner's item, to the others and from him
-  void WriteData();  // once it is final
+  // The item's data, sent by its owner
+  void WriteData();  // after the item's last change
   void ReadData();
   void SetPlayerDrop();
-  void SetRecipe();  // tells the other players, when this peer made the drop
+  void SetRecipe();  // sent if this game created the item
   void EnsureCursesApplied() { ApplyCursesFromState(); }
   void ApplyCursesFromState();
 
-  // Being taken
-  bool isTaken() const { return isTaken_; }  // or somebody of this program has asked for it
+  // Picking it up
+  bool isTaken() const { return isTaken_; }  // also if a hero of this game is waiting for it
   void PlayerGetDrop(std::uint64_t id_Connection);
   void OnGetItem();
   using AnyEvent::OnEvent;

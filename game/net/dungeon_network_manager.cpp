@@ -43,7 +43,7 @@ void DungeonNetworkManager::NormalizeLobbyPlayers() {
 
 // --- The state that all share ---
 
-// The records of a guest, his raid and his perks go by it too.
+// Guests need this for their own records, perks and saved raid.
 static void rememberDepth(int floor) {
   if (net::isClient()) FileBasedPrefs::SetInt(keys::curDeep, floor);
 }
@@ -83,15 +83,15 @@ void DungeonNetworkManager::leaveWithHost() {
   left_ = GameManager::Instance;
   if (left_->locationType == LocationTypes::generatedDungeon) ownSide_ = {};
   countFloor();
-  GameManager::Instance->OnUseStairs();  // what lies in a fire or a forge comes along
+  GameManager::Instance->OnUseStairs();  // keeps items that lie in a fire or forge
 }
 
 void DungeonNetworkManager::ChangeDungState(bool active) {
   if (net::isHost() && isAttached()) state().DungIsActive(active);
 }
 
-// The host may run the next floor while a guest still stands on the last one. What goes there goes
-// with the floor, and is neither slain nor broken.
+// The host may already be on the next floor while a guest is still on the last one. That floor's
+// objects are then removed with it, not killed or broken.
 bool DungeonNetworkManager::DungIsActive() const {
   const bool isLeft = left_ && left_ == GameManager::Instance;
   return isAttached() && state().DungIsActive() && !isLeft;

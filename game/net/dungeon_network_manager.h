@@ -10,12 +10,12 @@
 
 class UO_SacrificeCompanion;
 
-// What all players of a run share: floor, votes, perk stage.
+// State shared by all players of a run: floor, votes and choice of perks.
 class DungeonNetworkManager : public EntityEventListener<DungeonState> {
  public:
   static engine::Ref<DungeonNetworkManager> Instance;
 
-  // Over the hero of a player who looks at a screen of his own
+  // Shown above a hero whose player has a menu open
   engine::Ref<engine::Picture> gameStateIcons_WaitingReconnect;  // not read
   engine::Ref<engine::Picture> gameStateIcons_Inventory;
   engine::Ref<engine::Picture> gameStateIcons_Quests;
@@ -25,24 +25,24 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::Ref<engine::Picture> gameStateIcons_Chat;
 
   // Caches
-  std::vector<engine::Ref<LobbyPlayer>> lobbyPlayers;  // who has left may still be among them
+  std::vector<engine::Ref<LobbyPlayer>> lobbyPlayers;  // may include players who have left
   engine::RoutineHandle vote;
   engine::RoutineHandle sending;
 
   void created() override;
 
   // Run
-  engine::Ref<LobbyPlayer> Player_Mine();  // of this program
-  void NormalizeLobbyPlayers();            // forgets who has left
+  engine::Ref<LobbyPlayer> Player_Mine();  // the player of this game
+  void NormalizeLobbyPlayers();            // removes players who have left
   void Attached() override;
   void ChangeDungState(bool active);
-  bool DungIsActive() const;  // the host runs the dungeon in which this player is
+  bool DungIsActive() const;  // whether the host's game is on the same floor as this one
   void ChangeNetworkFloorDeep(int newFloor);
   void GetCurDeepFromNetwork();
   void TryChangeStartFloor();
 
   // Next floor
-  static bool isForbidden();  // somebody has fallen, and the others have not won yet
+  static bool isForbidden();  // somebody is dead, and the floor is not cleared yet
   void NextFloor();
   void ClientConfirmNextFloor();
   void takeBackVote();
@@ -51,29 +51,29 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void OnUpdateNextFloorTimer();
   void OnUpdatePerksTimer();
 
-  // Floor transfer
+  // Sending the floor
   void SendDungeon();
-  void takeBackFloor();  // another one will be built
-  void noteOpenWall();   // whoever still loads the floor gets it as it is now
-  // A row for each x, followed by ":". "0": rock, "1": ground, "2": dug since it was built.
+  void takeBackFloor();  // another floor will be built
+  void noteOpenWall();   // updates the floor for players who are still loading it
+  // A row for each x, ending with ":". 0: rock, 1: ground, 2: dug out after the floor was built.
   std::string CreateDungString(int& sizeX, int& sizeY, int& startX, int& startY) const;
   void SendDungeonSurfaces();
   void OnGetDungeon();
   void OnGetDungeonSurfaces();
   void SetSpawnPosition(engine::Vec2 position);
-  void noteReturn(bool isResumed, bool wasCleared);  // for the others
-  // Of a floor to which all come back the host saves only his own side. A guest remembers his.
+  void noteReturn(bool isResumed, bool wasCleared);  // sent to the other games
+  // The host's save of a floor only has his own progress on it. Guests remember theirs.
   void keepOwnSide();
   void bringBackOwnSide(UO_SacrificeCompanion& statue);
   bool remembersFloor() const { return ownSide_.isKept; }
   void SetStartPoint(engine::Vec2 position);
-  void ResetMapParams();               // no floor is there to be taken
-  int FloorDeep() const;               // of the host
-  int MapSizeX() const;                // 0: the host has sent no floor yet
-  engine::Vec2 SpawnPosition() const;  // x 999: not set yet
-  // Where a guest arrives, or the other place when there is no room.
+  void ResetMapParams();               // marks the floor as missing
+  int FloorDeep() const;               // the host's
+  int MapSizeX() const;                // 0: the host has not sent a floor yet
+  engine::Vec2 SpawnPosition() const;  // x is 999 if not set
+  // Returns a place near the start for a guest's hero, or `otherwise` if there is no room.
   static engine::Vec2 besideFriends(engine::Vec2 start, engine::Vec2 otherwise);
-  // Until every player's hero has been near the point, or his peer is gone.
+  // Waits until all other players' heroes have been near the point, or have left.
   engine::Routine WaitForHeroes(engine::Vec2 start);
 
  private:
@@ -84,7 +84,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::Routine countPerkSeconds();
   engine::Routine WaitPerksSelect();
   int readyPlayers();
-  int playersWithPerk();  // of this floor
+  int playersWithPerk();  // for the present floor
 
   engine::Routine sendFloor();
   void writeFloor();
@@ -94,11 +94,11 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
 
   struct OwnSide {
     bool isKept = false;
-    bool offersHeal = false, offersPortal = false;  // since it is cleared
-    std::vector<engine::Vec2> statues;              // that have served him
+    bool offersHeal = false, offersPortal = false;  // after the floor was cleared
+    std::vector<engine::Vec2> statues;              // already used by him
   };
 
   OwnSide ownSide_;
   engine::RoutineHandle perkCountdown_, perkWait_, receiving_;
-  engine::Ref<GameManager> left_;  // the floor that the host has left, before a guest does
+  engine::Ref<GameManager> left_;  // a guest's floor that the host has already left
 };

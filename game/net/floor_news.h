@@ -3,7 +3,7 @@
 #include "engine/net/listener.h"
 #include "game/net/protocol/floor_events.h"
 
-// Shows on this player's floor what only another player's game can know.
+// Gets events that only another player's game can know, and shows them on this player's floor.
 class FloorNews : public net::GlobalListener,
                   public net::Hears<Event_CorpseExploded>,
                   public net::Hears<Event_Fate>,

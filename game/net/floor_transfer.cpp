@@ -1,4 +1,4 @@
-// DungeonNetworkManager: how the host's floor reaches the others.
+// DungeonNetworkManager: sending the host's floor to the others.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
@@ -22,7 +22,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr int farthestStart = 100;  // where the search for the first cell begins
+constexpr int farthestStart = 100;  // initial value when searching for the first cell
 constexpr char rock = '0', ground = '1', dug = '2';
 
 Ref<Generation> generator() {
@@ -35,7 +35,7 @@ bool hasFloorToSend() {
 
 bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\n") == text.npos; }
 
-// Who took dug ways for built ones would get water on them that the host does not have.
+// Dug cells are not part of the original floor. Otherwise, water could appear there.
 void rememberBuilt(Generation& generator, const std::vector<Vec2>& dugCells) {
   if (!generator.floor) return;
   Floor built = *generator.floor;
@@ -67,7 +67,7 @@ engine::Routine DungeonNetworkManager::sendFloor() {
   ResetMapParams();
   if (!hasFloorToSend()) co_return;
   co_await engine::realSeconds(0.2);
-  if (!hasFloorToSend()) co_return;  // all have gone on
+  if (!hasFloorToSend()) co_return;  // everybody has moved on
   writeFloor();
   SendDungeonSurfaces();
   co_await engine::realSeconds(0.2);
@@ -87,7 +87,7 @@ void DungeonNetworkManager::writeFloor() {
   int sizeX = 0, sizeY = 0, startX = 0, startY = 0;
   const std::vector<std::string> rows = split(CreateDungString(sizeX, sizeY, startX, startY));
   DungeMapStringArray& map = state().DungeonMap;
-  // The last one takes all further rows, as on the way from the generator.
+  // The last text takes all remaining rows.
   const std::size_t last = std::size_t(map.Map.length()) - 1;
   for (std::size_t i = 0; i <= last; ++i) {
     std::string row = i < rows.size() ? rows[i] : "";
@@ -159,10 +159,10 @@ void DungeonNetworkManager::ResetMapParams() {
   for (net::Int* value : {&map.SizeX, &map.SizeY, &map.MinX, &map.MinY}) (*value)(0);
 }
 
-// Whose hero does not exist yet is on his way here by himself. Who has come may walk on while the
-// others are still awaited.
+// Heroes who do not exist yet appear there anyway. Those who have arrived may move on while others
+// are still awaited.
 engine::Routine DungeonNetworkManager::WaitForHeroes(Vec2 start) {
-  constexpr float near = 10;  // squared
+  constexpr float near = 10;  // squared distance
   const auto isAwaited = [start](const Ref<LobbyPlayer>& player) {
     return player && player->isAttached() && player->NetCharacter &&
            (Vec2(player->NetCharacter->object().position()) - start).squaredLength() > near;
@@ -177,7 +177,7 @@ engine::Routine DungeonNetworkManager::WaitForHeroes(Vec2 start) {
 // --- The others ---
 
 void DungeonNetworkManager::OnGetDungeon() {
-  // Sent anew for somebody else, it would take him back to where he began.
+  // It may be sent again for another player. This game must not start the floor again.
   if (net::isHost() || (GenerationManager::Instance && GenerationManager::Instance->WasGenerated()))
     return;
   const DungeMapStringArray& map = state().DungeonMap;
@@ -188,7 +188,7 @@ void DungeonNetworkManager::OnGetDungeon() {
   receiving_ = start(WaitAllDungData());
 }
 
-// Its first cell may lie in column or row 0.
+// Does not check MinX and MinY, which may be 0 on a complete floor.
 bool DungeonNetworkManager::isFloorComplete() const {
   const DungeMapStringArray& map = state().DungeonMap;
   return !isBlank(map.Map[0]()) && map.SizeX() != 0 && map.SizeY() != 0;
@@ -199,7 +199,7 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
     do co_await engine::frameEnd();
     while (!isFloorComplete());
     co_await engine::realSeconds(0.5);
-  } while (!isFloorComplete());  // the host may have begun to send it anew, for somebody else
+  } while (!isFloorComplete());  // the host may have started to send it again
   DungeMapStringArray& map = state().DungeonMap;
   std::vector<Vec2> cells, dugCells;
   int x = map.MinX();
@@ -213,12 +213,12 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
       ++x;
     }
   if (!generator()) co_return;                                          // the scene has ended
-  if (!state().IsResumed()) MinimapFowController::ClearSavedMinimap();  // that of the floor above
+  if (!state().IsResumed()) MinimapFowController::ClearSavedMinimap();  // the last floor's map
   generator()->SetFloorFromServer(map.SizeX(), map.SizeY(), cells);
   rememberBuilt(*generator(), dugCells);
   placeOwnHeroes();
   OnGetDungeonSurfaces();
-  // Else he would be paid for it once more.
+  // Otherwise, the guest would get the reward for clearing the floor again.
   if (GameManager& run = *GameManager::Instance; state().WasCleared() && !run.floorWasCleared) {
     run.floorWasCleared = true;
     run.CreateDirArrow();
@@ -249,7 +249,7 @@ Vec2 DungeonNetworkManager::besideFriends(Vec2 start, Vec2 otherwise) {
 }
 
 void DungeonNetworkManager::placeOwnHeroes() {
-  constexpr float near = 4;  // squared
+  constexpr float near = 4;  // squared distance
   for (const Ref<LobbyPlayer>& player : lobbyPlayers) {
     if (!player || !player->isOwner() || !player->NetCharacter) continue;
     engine::SceneObject& hero = player->NetCharacter->object();

@@ -27,10 +27,10 @@ using Kind = engine::AnimatorParameter::Kind;
 
 namespace {
 
-constexpr int firstCode = 32;  // those before it are the pumpkin head's
-constexpr int mostSteps = 8;   // of a whole number
+constexpr int firstCode = 32;  // lower codes are used by the Pumpkin Head
+constexpr int mostSteps = 8;   // possible values of an integer parameter
 
-// Every game sets these by itself, when it hears of the hit or the effect.
+// Set by each game itself after a hit or effect.
 constexpr std::string_view reactions[] = {
     "GetDamage",    "t_getDamageLight", "BossGetDamage", "getDamageOnPart",
     "parryTrigger", "attackRunStop",    "t_getBuff",     "Reset"};
@@ -42,7 +42,7 @@ void forEachGraph(const Ref<engine::Animator>& animator, Action action) {
     action(*graph);
 }
 
-// The clips switch these in every game.
+// Returns the objects that animations turn on and off. These are not sent.
 std::set<std::string> switchedByClips(const AnimatorGraph& graph) {
   std::set<std::string> names;
   for (const auto& layer : graph.layers)
@@ -54,43 +54,43 @@ std::set<std::string> switchedByClips(const AnimatorGraph& graph) {
   return names;
 }
 
-// What it is about, and how a copy follows.
+// A state that is not in the animator, and how copies follow it.
 struct Deed {
   bool (*isOn)(AIController&);
   void (*follow)(AIController&, bool isOn);
 };
 constexpr Deed deeds[] = {
-    // It has noticed somebody, and is awake.
+    // Awake, because it has noticed an enemy
     {[](AIController& ai) { return ai.firstTarget; },
      [](AIController& ai, bool isOn) {
        if (isOn) ai.OnFirstTargetFounded();
      }},
-    // It runs where nobody sees it.
+    // Running hidden
     {[](AIController& ai) { return ai.run && ai.HasBehavior(BEHAVIORS::CUSTOM_RUN); },
      [](AIController& ai, bool isOn) {
        ai.run = isOn;
        ai.ClearCustomRunTrail(!isOn);
        brain::hide(ai, isOn);
      }},
-    // Somebody has called it, and its corpse fades.
+    // Summoned, so that its corpse fades
     {[](AIController& ai) { return ai._creature && ai._creature->isSummoned; },
      [](AIController& ai, bool isOn) {
        if (ai._creature) ai._creature->isSummoned = isOn;
      }},
-    // It flees from the floor, and does not die there.
+    // Fleeing from the floor, where it does not die
     {[](AIController& ai) { return ai.escapeFromFloor; },
      [](AIController& ai, bool isOn) { ai.escapeFromFloor = isOn; }},
-    // It charges. A copy is still on its way to the wall when it hears of the end.
+    // Charging. A copy may not have reached the wall yet when the charge ends.
     {[](AIController& ai) { return ai.runAttack; },
      [](AIController& ai, bool isOn) {
        if (!isOn && brain::facesWall(ai, 2)) brain::showCrash(ai);
      }},
-    // It bursts as it dies.
+    // Exploding when it dies
     {[](AIController& ai) { return ai.HasBehavior(BEHAVIORS::EXPLORATION_ON_DIE); },
      [](AIController& ai, bool isOn) {
        if (isOn) brain::makeBurst(ai);
      }},
-    // Blows and shots can meet it.
+    // Can be hit
     {[](AIController& ai) {
        const auto body = ai.get<engine::CircleCollider>();
        return body && body->isEnabled();
@@ -98,7 +98,7 @@ constexpr Deed deeds[] = {
      [](AIController& ai, bool isOn) {
        if (const auto body = ai.get<engine::CircleCollider>()) body->setEnabled(isOn);
      }},
-    // It has risen as a shadow. On whose side is told a moment later.
+    // Returned as a shadow. Its side is sent a moment later.
     {[](AIController& ai) { return ai._creature && ai._creature->isShadow; },
      [](AIController& ai, bool isOn) {
        if (isOn) ai.later("shadow", 0.2, [&ai] { lookLikeShadow(*ai.get<Mob>()); });
@@ -106,7 +106,7 @@ constexpr Deed deeds[] = {
 
 }  // namespace
 
-// Without shadows, which each player has as he likes, and without what shows who can use it.
+// Skips shadows, which are a setting of each player, and the signs on objects that can be used.
 void LooksNetController::collect(const SceneObject& whole, std::vector<Part>& parts) {
   for (SceneObject* part : whole.children()) {
     if (part->get<IUO>()) continue;
@@ -173,7 +173,7 @@ void LooksNetController::addParameters() {
   });
 }
 
-// One that has been sent at this very moment sets the trigger in the other games too.
+// Returns true for attacks that have just been sent, and set the trigger in the other games anyway.
 bool LooksNetController::isOfPlainAttack() {
   const auto creature = get<CreatureNetController>();
   const float sent = creature ? creature->nextSkillDelay : 0;
@@ -208,14 +208,14 @@ void LooksNetController::OnEvent(AttackEvent_BossAttack& event) {
     if (value < looks_[i].values) return looks_[i].follow(looks_[i].told = value);
 }
 
-// Its own start may have made something else of it meanwhile.
+// Applies the received values again, because the creature may have changed them when it started.
 void LooksNetController::settle() {
   if (std::exchange(isSettled_, true)) return;
   for (const Look& look : looks_)
     if (look.values > 1 && look.value() != look.told) look.follow(look.told);
 }
 
-// Nobody tells of the earth that it throws up, and of its leaps through the air.
+// Dust while digging, and effects of teleporting, are not sent.
 void LooksNetController::frame() {
   if (!isCopy_ || !ai_) return;
   settle();

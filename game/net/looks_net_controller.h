@@ -8,26 +8,26 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
-// Lets the other players see what a creature does beyond its plain attacks: how its animator is
-// set, which of its parts are there, and what it is about. The hits themselves are its owner's.
-// Each of these is numbered by the template, in every game alike.
+// Shares how a creature looks beyond its plain attacks: parameters of its animator, its visible
+// parts, and some states. Each has a number that follows from the template. Its owner calculates
+// hits.
 class LooksNetController : public EntityEventListener<CreatureState> {
  public:
-  static constexpr int createdOrder = 0;  // nothing has been added to the creature yet
+  static constexpr int createdOrder = 0;  // before anything is added to the creature
 
   void created() override;
   void Attached() override;
   void SimulateOwner() override { tell(); }
   void frame() override;
-  void tell();  // what has changed since the last time
+  void tell();  // sends all changes
   using AnyEvent::OnEvent;
   void OnEvent(AttackEvent_BossAttack& event) override;
 
  private:
   struct Look {
-    int values;  // it has those from 0 on; 1: a trigger
+    int values;  // number of possible values, from 0; 1: a trigger
     std::function<int()> value;
-    std::function<void(int)> follow;  // in the other games
+    std::function<void(int)> follow;  // called in the other games
     int told = 0;
   };
   void addParameters();
@@ -42,12 +42,12 @@ class LooksNetController : public EntityEventListener<CreatureState> {
   };
   static void collect(const engine::SceneObject& whole, std::vector<Part>& parts);
 
-  // As they came from the template: so does a copy begin.
+  // As in the template, so copies begin the same way.
   std::vector<Part> parts_;
   std::vector<bool> deeds_;
   std::vector<Look> looks_;
   engine::Ref<AIController> ai_;
-  engine::Vec2 last_;  // where a copy was in the last frame
+  engine::Vec2 last_;  // position of a copy in the last frame
   bool isCopy_ = false, isSettled_ = false;
-  float lastAttack_ = 0;  // that was sent; game time
+  float lastAttack_ = 0;  // game time of the last one sent
 };

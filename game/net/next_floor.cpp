@@ -1,4 +1,4 @@
-// DungeonNetworkManager: the vote for the next floor, and the perks that are chosen before it.
+// DungeonNetworkManager: the vote for the next floor, and choosing perks before it.
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
@@ -29,8 +29,8 @@ using engine::texts::translate;
 namespace {
 
 constexpr int secondsToVote = 9, secondsToChoose = 30;
-constexpr int calledOff = 10;   // in place of the seconds left to vote
-constexpr float textSize = 32;  // of the message line
+constexpr int calledOff = 10;   // sent instead of the remaining seconds
+constexpr float textSize = 32;  // for messages
 
 GameManager& run() { return *GameManager::Instance; }
 
@@ -57,7 +57,7 @@ void choosePerk(PassiveSkillsUI& screen, int secondsLeft) {
 void showWaiting(PassiveSkillsUI& screen) {
   engine::SceneObject& header = screen.txt_header2->object();
   if (header.isActiveInHierarchy()) return;
-  engine::tween::kill(screen.txt_header2);  // it may still be fading out with the cards
+  engine::tween::kill(screen.txt_header2);  // it may still be fading out
   screen.txt_header2->colour = {1, 1, 1, 1};
   header.setActive(true);
   header.setParent(&screen.object());
@@ -76,7 +76,7 @@ int DungeonNetworkManager::readyPlayers() {
 
 void DungeonNetworkManager::NextFloor() {
   if (!net::isHost() || !isAttached()) return;
-  if (vote || perkWait_) return;  // else whoever pulls at the stairs keeps all from going on
+  if (vote || perkWait_) return;  // otherwise, players could restart the vote forever
   vote = start(countVotes());
   ResetMapParams();
 }
@@ -126,7 +126,7 @@ engine::Routine DungeonNetworkManager::countPerkSeconds() {
 }
 
 engine::Routine DungeonNetworkManager::WaitPerksSelect() {
-  constexpr int patience = 3;  // seconds without a countdown
+  constexpr int patience = 3;  // seconds after the countdown
   engine::log::info("WaitPerksSelect Started");
   bool isLastChance = false;
   for (int late = 0;; late = perkCountdown_ ? 0 : late + 1) {
@@ -134,9 +134,9 @@ engine::Routine DungeonNetworkManager::WaitPerksSelect() {
     if (done >= all && !PassiveSkillsUI::isActive()) break;
     engine::log::info("WaitPerksSelect - playersReady: " + std::to_string(done) +
                       ", lobbyPlayers.Count: " + std::to_string(all));
-    // Who was lost kept the others from choosing until he was missed: they get another chance.
+    // A player who lost the connection may have delayed the others, so they get another chance.
     if (late > patience) {
-      if (std::exchange(isLastChance, true)) break;  // a game that is sound has chosen by now
+      if (std::exchange(isLastChance, true)) break;  // working games have chosen by now
       perkCountdown_ = start(countPerkSeconds());
     }
     co_await engine::seconds(1);
@@ -149,14 +149,14 @@ engine::Routine DungeonNetworkManager::WaitPerksSelect() {
 
 void DungeonNetworkManager::LoadNextFloor() {
   if (!net::isHost() || !GenerationManager::Instance) return;
-  if (DeathScreenNew::isOpen()) return;  // all went home, or fell, while they chose
+  if (DeathScreenNew::isOpen()) return;  // everybody went home or died in the meantime
   Ref<engine::SceneObject>& stairs = GenerationManager::Instance->GEN->stairsOnThisFloor;
   if (!stairs)
     if (const auto found = engine::findByTag("Stairs"); !found.empty()) stairs = found[0];
-  stairs->get<UO_Stairs>()->goDown();  // whoever has fallen since the vote comes along
+  stairs->get<UO_Stairs>()->goDown();  // including players who died after the vote
   ResetMapParams();
   stop(perkCountdown_);
-  stop(perkWait_);  // the last step: it may be the one that runs
+  stop(perkWait_);  // last, because this function may run in it
 }
 
 // --- The players' part ---
@@ -172,7 +172,7 @@ void DungeonNetworkManager::takeBackVote() {
 
 void DungeonNetworkManager::StopNextFloor() {
   takeBackVote();
-  stop(vote);  // the last step: it may be the one that runs
+  stop(vote);  // last, because this function may run in it
 }
 
 bool DungeonNetworkManager::isForbidden() {
@@ -184,12 +184,12 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
   const int left = state().NextFloorTimer();
   if (left == calledOff) {
     const engine::Colour red{1, 0, 0, 1};
-    const auto hero = soleHero();  // where his player looks
+    const auto hero = soleHero();  // where this player is looking
     const engine::Vec2 place = hero ? hero->object().position() : object().position();
     show::answer(place, translate("Network/UI/NeedCleared"), red);
     show::textForPeers(place, "Network/UI/NeedCleared", red);
     FloorMessages::ShowMessageStatic("", "", textSize);
-    return takeBackVote();  // else the stairs take whoever has voted for ready
+    return takeBackVote();  // otherwise, players would still count as ready
   }
   const int ready = readyPlayers(), all = int(lobbyPlayers.size());
   const std::string count = engine::texts::format(translate("Network/UI/LeftTime"), {left}) + " " +
@@ -197,7 +197,7 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
                             std::to_string(std::clamp(all, 1, 4)) + ")";
   FloorMessages::ShowMessageStatic(count, "", textSize);
   const Ref<LobbyPlayer> mine = Player_Mine();
-  // His window covers it, and will be closed with the floor.
+  // This player has a window open that covers the message, and will be closed.
   if (left == secondsToVote - 1 && mine && !mine->Ready() && !GameManager::isInGame())
     show::notice(count, {1, 1, 1, 1}, {}, float(left));
   if (ready >= all || left < 1) {
@@ -209,12 +209,12 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
   run().showCustomTxtButton = !mine || !mine->Ready();
 }
 
-// Whoever has chosen sees after some seconds for whom he waits.
+// Players who have chosen see after a few seconds that others are still choosing.
 void DungeonNetworkManager::OnUpdatePerksTimer() {
   constexpr int secondsToWait = 27;
   if (!GameManager::Instance) return;
   const int left = state().PerksTimer();
-  // Once it counts down the vote is over, and who falls now is no longer ready.
+  // After the vote, so players who died since then may not be ready.
   if (left >= secondsToChoose)
     for (const Ref<LobbyPlayer>& player : lobbyPlayers)
       if (player && !player->Ready()) return;

@@ -100,7 +100,7 @@ void GlobalEventListener_Dungeon::OnEvent(Event_WallDamage& event) {
   start(damageWall(engine::Vec2(event.Position()), event.Damage(), event.IsEmpty()));
 }
 
-// Others may dig before he who loads slowly has any walls.
+// Waits for the floor, because others may already dig while this game is loading.
 engine::Routine GlobalEventListener_Dungeon::damageWall(engine::Vec2 place, float damage,
                                                         bool isEmpty) {
   const auto floor = GenerationManager::Instance;
@@ -128,9 +128,9 @@ int GlobalEventListener_Dungeon::GetGlobalLvl(int calcBaseLvl) {
 
 // --- What the others share ---
 
-// Who asked again and again would keep it from all others, who begin anew with each sending.
+// Limited, because each sending starts again for everybody, and others might never get the floor.
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ForceDungRequest&) {
-  constexpr double pause = 5;  // real seconds; who has none yet asks less often
+  constexpr double pause = 5;  // real seconds; ordinary guests ask less often
   const double now = engine::time::sinceStart();
   if (!net::isHost() || !DungeonNetworkManager::Instance || now < floorAsked_ + pause) return;
   floorAsked_ = now;
@@ -139,8 +139,8 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ForceDungRequest&) {
 
 namespace {
 
-// What one player has brought the others within a minute. Long raids bring a quarter of this gold,
-// and a boss far down leaves 33 gems at once.
+// Limits what one player can give to the others within a minute. Long raids bring a quarter of this
+// gold, and a boss on a deep floor leaves 33 gems at once.
 struct Brought {
   static constexpr float mostGold = 5000, mostGems = 50, mostLevels = 2;
   double since = 0;
@@ -155,16 +155,16 @@ struct Brought {
   }
 };
 
-// As much of it as he may still bring.
+// Returns the part of the value that is still within the limit.
 int take(float& sum, float most, int value, float unit = 1) {
   const int taken = std::min(value, int((most - sum) * unit));
   sum += float(taken) / unit;
   return taken;
 }
 
-// Also out of the dark in which the next floor was awaited.
+// Takes the heroes home, even from the dark screen between two floors.
 void comeHome() {
-  if (DeathScreenNew::isOpen()) return;  // he is on his way
+  if (DeathScreenNew::isOpen()) return;  // already on the way home
   if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->DecideAtRandom();
   if (Fading::Instance && !Fading::GameStarted()) {
     Fading::Instance->stopAllRoutines();
@@ -175,7 +175,7 @@ void comeHome() {
 
 }  // namespace
 
-// A guest ends the raid of all only where he could do so by his menu.
+// A guest can only end the run for everybody where his own menu allows it.
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ReturnToTheFortress& event) {
   const auto run = GameManager::Instance;
   if (!event.FromSelf() && run && (event.IsFromHost() || run_end::leadsHome(*run))) comeHome();
@@ -189,8 +189,8 @@ void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_GetMoney& event) {
   const int gems = take(brought.gems, Brought::mostGems, event.ValueGems());
   if (gold > 0) run->AddMoney(gold, false, true, false);
   if (gems > 0) run->AddCrystall(gems, true, false);
-  if (!PlayerInputManager::isAway()) {  // else he gets neither
-    // For the result. What he has found in all his raids is his own.
+  if (!PlayerInputManager::isAway()) {  // otherwise, he gets neither
+    // Only for the result of this run. Totals of all runs just count what he has found himself.
     using Statistics = CharacterStatisticDatabase;
     Statistics::AddValue_CurrentRaid(Statistics::StatisticTypes::coins, gold, false);
     Statistics::AddValue_CurrentRaid(Statistics::StatisticTypes::gems, gems, false);
@@ -214,7 +214,7 @@ void GlobalEventListener_Dungeon::OnEvent(Event_ShowPopup& event) {
   const auto texts = PopupTextManager::Instance;
   if (event.FromSelf() || !texts) return;
   std::string text = event.PopupText();
-  // A newer game may have texts that are unknown here.
+  // Newer versions may send texts that this one does not know.
   if (text.find('/') != text.npos) text = engine::texts::tryTranslate(text).value_or("");
   texts->CreatePopupText_WorldPosition(event.Position(),
                                        withMark(text, '.', engine::texts::decimalMark()),
@@ -223,7 +223,7 @@ void GlobalEventListener_Dungeon::OnEvent(Event_ShowPopup& event) {
 
 // --- Scenes ---
 
-// The host takes all along at once, whatever they have found since the stairs were used.
+// The host takes everybody to the next scene at once, so recent progress is saved here.
 void GlobalEventListener_Dungeon::destroyed() {
   if (!GameManager::isOnline()) return;
   GameManager::Instance->SavePrefs();
@@ -237,8 +237,8 @@ void GlobalEventListener_Dungeon::NetworkStartBegin() {
   if (scene != "world") SceneLoadLocalDone(scene);
 }
 
-// Whoever loses the others goes home, and keeps everything. Who leaves by himself looks at the
-// result of his run already.
+// A player who is disconnected goes home and keeps everything. After leaving voluntarily, he
+// already sees the result of his run.
 void GlobalEventListener_Dungeon::NetworkShutdownBegin(const WhenDone& whenDone,
                                                        const std::string& reason) {
   GlobalEventListener::NetworkShutdownBegin(whenDone, reason);

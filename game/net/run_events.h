@@ -3,11 +3,11 @@
 #include <string>
 #include "game/net/protocol/listeners.h"
 
-// Shares gold, heals, experience and texts with the other players, and hears of scenes that load.
+// Shares gold, healing, experience and texts with the other players, and handles loaded scenes.
 class GlobalEventListener_Dungeon : public GlobalEventListener {
  public:
   // Caches
-  std::string sceneName;  // where the last loading led
+  std::string sceneName;  // the last scene that was loaded
 
   static void SendEvent_GetGold(int value);
   static void SendEvent_GetGems(int value);
@@ -19,8 +19,8 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   static void SendEvent_WallDamage(engine::Vec2 place, float damage, bool isEmpty);
   static void SendEvent_ReturnToTheFortress();
   static void SendEvent_ForceDungRequest();
-  // Of all players: their heroes' levels, and of their fortresses one for every `calcBaseLvl`; 0:
-  // none of those.
+  // Adds up the heroes' levels, and one for every `calcBaseLvl` levels of their fortresses (0:
+  // none).
   static int GetGlobalLvl(int calcBaseLvl);
 
   using AnyEvent::OnEvent;
@@ -31,7 +31,7 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   void OnEvent(Event_ShowPopup& event) override;
   void OnEvent(Event_WallDamage& event) override;
 
-  void destroyed() override;  // with its scene
+  void destroyed() override;  // called at the end of the scene
   void NetworkStartBegin() override;
   void NetworkShutdownBegin(const WhenDone& whenDone, const std::string& reason) override;
   void SceneLoadLocalDone(const std::string& scene) override;
@@ -40,5 +40,5 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
  private:
   static engine::Routine damageWall(engine::Vec2 place, float damage, bool isEmpty);
 
-  double floorAsked_ = -100;  // real time of the last answer
+  double floorAsked_ = -100;  // real time when the floor was last sent
 };

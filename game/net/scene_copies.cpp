@@ -61,7 +61,7 @@ Ref<SceneObject> sharing::replace(SceneObject& old, const Ref<SceneObject>& mode
   return engine::net::spawn(model, old.position(), old.angle());
 }
 
-// Paths of old saves may name a folder that is gone: the name alone will do.
+// Old saves may contain a folder that no longer exists, so the name alone is tried as well.
 Ref<SceneObject> sharing::templateOf(const SceneObject& object) {
   const auto saved = object.get<SavingObject>();
   if (!saved || saved->path.empty()) return {};

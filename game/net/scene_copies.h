@@ -6,24 +6,24 @@ namespace engine {
 class SceneObject;
 }
 
-// A scene brings its things along for every player, but all must have the same ones. So the host
-// shares his, and the others give up theirs.
+// Each game loads the objects of a scene, but all players must share the same ones. So the host
+// shares its objects, and the others replace theirs.
 namespace sharing {
 
-// Others can make it too. Else it is theirs already: a part of another thing, or of the scene.
+// Whether other games can create the object. If not, they have it as a part of something else.
 bool hasTemplate(const engine::SceneObject& object);
-// What is shared below it, and it too, hangs on nothing any more. Not before `replace`: the new one
-// brings the same along.
+// Moves an object and all shared ones below it out of their parents. Not for use with `replace`,
+// whose new object has the same parts.
 void detachAll(engine::SceneObject& object);
-// Others copy the template that it was saved or placed as, whatever its name is here.
+// Shares an object. Other games create it from its saved template, whatever its name is.
 void attach(engine::SceneObject& object);
-// A new one stands in the same place, which all players see. The old one no longer touches
-// anything, and its owner destroys it. None: there is no such template.
+// Creates a shared object in place of the old one, which no longer touches anything and is
+// destroyed by its owner. Returns empty if there is no such template.
 engine::Ref<engine::SceneObject> replace(engine::SceneObject& old,
                                          const engine::Ref<engine::SceneObject>& model);
-// Once it is attached: copies become as it is, such as used up. See objectStates.
+// For attached objects: shares changes, such as being used up. See objectStates.
 void keepAlike(const engine::SceneObject& object);
-// The template that its `SavingObject` names. None: it has none, or nobody knows it.
+// Returns the template named by its `SavingObject`, or empty.
 engine::Ref<engine::SceneObject> templateOf(const engine::SceneObject& object);
 
 }  // namespace sharing

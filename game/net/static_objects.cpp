@@ -59,7 +59,7 @@ void StaticObjectCustomController::Attached() {
   if (const auto trap = get<TrapEnableDisable>(); trap && disableEnabledTrap)
     trap->setEnabled(false);
   state().changed("ObjectsArray[]").add(this, [this](int) { OnObjectsUpdated(); });
-  // What its lever has stopped before will not change, and the copy's own lever would start it.
+  // Otherwise, the copy's own lever would start parts that were stopped earlier.
   if (const auto lever = object().getInChildren<UO_Switch>()) lever->ignoreStartState = true;
   OnObjectsUpdated();
 }

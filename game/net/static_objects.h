@@ -5,7 +5,7 @@
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/states.h"
 
-// A thing without a state, which peers only need to have.
+// A shared object without a state of its own.
 class StaticNetworkObject : public EntityEventListener<StaticObject> {
  public:
   bool instantiateOnAwake = false;  // the host replaces the scene's object
@@ -14,12 +14,12 @@ class StaticNetworkObject : public EntityEventListener<StaticObject> {
   void Attached() override;
 };
 
-// The same with parts that move, which peers see where they are at its owner.
+// A shared object with moving parts. Copies follow the parts of the owner.
 class StaticObjectCustomController : public EntityEventListener<StaticObjectCustomArray> {
  public:
-  bool disableAnimations = true;    // the others' clips stand still: they follow the owner's
-  bool disableEnabledTrap = false;  // the same of its switch
-  std::vector<engine::Ref<engine::SceneObject>> customObjectsArray;  // at most 8 count
+  bool disableAnimations = true;    // turns off the copy's own animations
+  bool disableEnabledTrap = false;  // turns off the copy's own trap
+  std::vector<engine::Ref<engine::SceneObject>> customObjectsArray;  // at most 8
   bool instantiateOnAwake = false;
 
   void started() override;

@@ -30,7 +30,7 @@ using engine::Ref;
 
 void UsableObjectNetController::started() {
   if (!net::connected() || isAttached()) return;
-  if (net::isClient()) {  // the host's takes its place
+  if (net::isClient()) {  // replaced by the host's object
     if (const auto container = get<Container>()) {
       container->onDestroyEnabled = false;
       object().remove(*container);
@@ -92,7 +92,7 @@ void UsableObjectNetController::OnEvent(Event_DoorTurned& event) {
 
 void UsableObjectNetController::SendEvent_UO() {
   const auto used = usable();
-  // Only he knows what keys he has.
+  // Only this game knows the hero's keys.
   const auto door = used ? as<UO_Door>(used->_IUO) : nullptr;
   if (door && door->isLockedFor(door->target())) return used->OnUseRPC();
   if (isAttached() && !(used && !used->IsScenarioInteractionEnabled()))
@@ -101,8 +101,7 @@ void UsableObjectNetController::SendEvent_UO() {
 
 namespace {
 
-// Within whose reach the object is: else he cannot have used it himself. He may have moved on by so
-// many cells meanwhile.
+// Returns the player's hero within reach of the object, or up to `moved` cells farther away.
 Ref<Character> userOf(const UsableObject& used, int player, float moved) {
   const auto run = GameManager::Instance;
   if (!run) return {};
@@ -134,7 +133,7 @@ bool UsableObjectNetController::performs(const Event_OnUseUO& event) const {
   return false;
 }
 
-// Anybody may open these. All else that can be used is the host's.
+// Portals that any player may create. All other usable objects belong to the host.
 static bool isPlayersPortal(const Ref<IUO>& what) {
   const auto way = as<UO_Move_to_Location>(what);
   const auto run = GameManager::Instance;
@@ -184,7 +183,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
     if (isOwner() && door->restLeft() <= 0) door->ScenarioSetOpened(!door->opened);
     return;
   }
-  // Somebody else was quicker. For the user its rest may end a moment earlier than here.
+  // Somebody else has used it first. For the user, the pause may have ended slightly earlier.
   constexpr float moment = 1;
   if (what && what->restLeft() > moment) return;
   if (performs(event)) return actFor(used, event);
@@ -196,7 +195,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
 // It acts for whoever used it. Who stands here at this device keeps his button.
 void UsableObjectNetController::actFor(const Ref<UsableObject>& used, const Event_OnUseUO& event) {
   const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();
-  const bool isOthers = !event.FromSelf() && used->_IUO;  // two at once may have used it up
+  const bool isOthers = !event.FromSelf() && used->_IUO;  // two players at once may have used it up
   const auto user = isOthers ? userOf(*used, event.RaisedBy(), 0.5f) : Ref<Character>();
   if (user) used->_IUO->target(user);
   used->OnUseRPC();
@@ -207,7 +206,7 @@ void UsableObjectNetController::takeStairs(const Event_OnUseUO& event) {
   const auto run = GameManager::Instance;
   if (!run) return;
   if (event.FromSelf()) run->UseCustomButton();
-  // Somebody may have fallen, of which a friend has not heard yet: the vote itself tells him.
+  // Allowed even if a hero has died, because the vote will say so. A guest may not know yet.
   if (net::isHost() && DungeonNetworkManager::Instance)
     DungeonNetworkManager::Instance->NextFloor();
 }

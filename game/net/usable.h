@@ -10,22 +10,22 @@ class IUO;
 // and have the state of that.
 class UsableObjectNetController : public EntityEventListener<net::State> {
  public:
-  // Whose games do what a use does. The others only show that it has happened.
+  // The games that perform the action. All others only show it.
   NESTED_ENUM(WhoCanUse, All = 0, OnlyServer = 1, OnlyClient = 2, OnlyUser = 3)
 
-  engine::Ref<UsableObject> customUO;  // none: the one beside it
+  engine::Ref<UsableObject> customUO;  // empty: on the same object
   bool instantiateOnStart = false;     // the host replaces the scene's object
   WhoCanUse whoCanUse = WhoCanUse::All;
 
   void started() override;
   void Attached() override;
 
-  // Shared state. Of a door: it needs a key. Of a torch: it burns.
+  // Shared flag. Doors: needs a key. Torches: is burning.
   bool CustomBool() const;
   void CustomBool(bool value);
   void UpdateCustomBool();
 
-  void SendEvent_DoorTurned(bool opened);  // by its owner
+  void SendEvent_DoorTurned(bool opened);  // sent by its owner
 
   void SendEvent_UO();
   using AnyEvent::OnEvent;
@@ -33,7 +33,7 @@ class UsableObjectNetController : public EntityEventListener<net::State> {
   void OnEvent(Event_DoorTurned& event) override;
 
  private:
-  UsableObjectState* ownState() const;  // none: not attached, or something else's
+  UsableObjectState* ownState() const;  // null if not attached, or with the state of another kind
   engine::Ref<UsableObject> usable() const;
   bool isAllowed(const engine::Ref<IUO>& what, const Event_OnUseUO& event) const;
   bool performs(const Event_OnUseUO& event) const;

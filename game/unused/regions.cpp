@@ -12,14 +12,14 @@ COMPONENT(CustomNetworkManager)
 namespace {
 
 constexpr int pingsOfRegion = 5, pingsOfSession = 3;
-constexpr double between = 0.5;  // seconds, from one look to the next
-// Of a region's server: four letters, its code, and this. There are no such servers yet.
+constexpr double between = 0.5;  // seconds between checks
+// A region's server is called "app-", its code, and this domain. There are no such servers yet.
 constexpr const char *hostPrefix = "app-", *hostDomain = ".quarrydeep.invalid";
 
 struct Region {
   std::string_view code, shortName, longName;
 };
-// The first four have numbers.
+// The first four also have numbers.
 constexpr Region known[] = {{"asia", "Asia", "Singapore, Asia"},
                             {"usw", "USA West", "San Jose, USA"},
                             {"eu", "Europe", "Amsterdam, Europe"},
@@ -38,7 +38,7 @@ Region regionOf(std::string_view code) {
   return found == std::end(known) ? Region{} : *found;
 }
 
-// Nobody reaches a host directly: the way to all of them is that to the server.
+// Pings the server, because all connections go through it.
 std::vector<net::Ping> pingHost() {
   std::vector<net::Ping> pings;
   for (int i = 0; i < pingsOfSession; ++i) pings.emplace_back(net::server::address());
@@ -194,7 +194,7 @@ engine::Routine NetworkManagerRegions::GetAndPingSessions() {
   const double begun = engine::time::now();
   while (waitingForSessionListReturn) {
     co_await engine::seconds(between);
-    // The list is always fresh, and only told when it changes.
+    // The list is always up to date, but only reported when it changes.
     if (engine::time::now() - begun > SESSION_PING_WAIT) SessionListUpdated(net::sessions());
   }
   pingAll(net::sessions());

@@ -5,7 +5,7 @@
 #include "engine/net/ping.h"
 #include "game/net/protocol/listeners.h"
 
-// Writes into the log.
+// Writes to the log.
 struct DLog {
   static void Log(const std::string& text);
 };
@@ -20,24 +20,24 @@ struct PingedSession {
   std::vector<net::Ping> ping;
 };
 
-// Finds the region whose server answers soonest, and how soon the hosts of rooms do.
+// Measures the connection to each region's server and to the hosts of rooms.
 class RegionPings : public GlobalEventListener {
  public:
   static constexpr float REGION_PING_TIMEOUT = 10, SESSION_PING_WAIT = 8;  // seconds
 
   std::vector<NetRegion> pingedRegions;
-  std::string bestRegion;  // empty: not searched for yet
+  std::string bestRegion;  // empty: not known yet
   bool searchingForBestRegion = false, waitingForSessionListReturn = false;
   std::function<void()> bestRegionCompleteCallback, getAndPingSessionsCallback;
   std::vector<PingedSession> pingedSessions;
-  std::map<std::string, PingedSession> pinged;  // by the sessions' ids
+  std::map<std::string, PingedSession> pinged;  // by session id
 
   static std::string ConvertFromRegionInt(int region);
   static int ConvertToRegionInt(const std::string& region);
   static std::string ConvertFromRegionCodeShort(const std::string& regionCode);
   static std::string ConvertFromRegionCode(const std::string& regionCode);
   static std::string ConvertFromRegionIntLong(int region);
-  // In whole milliseconds, without those that were too quick to be true; -1: none is left.
+  // Returns the average in milliseconds, ignoring impossibly short times. -1 if there are none.
   static int GetPingAverage(const std::vector<int>& times);
   static int GetPingAverage(const std::vector<net::Ping>& pings);
 
@@ -62,7 +62,7 @@ class NetworkManagerRegions : public RegionPings {
 
   void created() override { Instance = this; }
   engine::Routine GetAndPingSessions();
-  void SortPingedResults();  // whoever has not answered comes first
+  void SortPingedResults();  // those without an answer come first
   void SessionListUpdated(const std::vector<net::Session>& sessionList) override;
 
  protected:

@@ -1,4 +1,4 @@
-// NetworkConnectManager: the list of rooms, and the way into one.
+// NetworkConnectManager: the list of rooms, and joining one.
 #include "game/foundation/keys/lobby.h"
 #include "engine/core/types/type.h"
 #include "engine/net/server.h"
@@ -31,7 +31,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-// None: the room tells of no place that this game has.
+// Returns the room's place, or empty if this game does not know it.
 Ref<LocationsClass> placeOf(const net::Session& session) {
   const auto token = RoomProtocolToken::of(session);
   const auto& known = WorldManager::Instance->locationsList;
@@ -90,7 +90,7 @@ void NetworkConnectManager::ShowLobby() {
   display::write(roomLocationTitle, "");
 }
 
-// Whatever led back to the list, it shows the place and the player himself.
+// Shows the list with the current place and nickname.
 void NetworkConnectManager::showList() {
   display::show(LobbyContainer, true);
   if (InWorldLobby())
@@ -128,13 +128,13 @@ std::string NetworkConnectManager::GetOtherPlayerRoomTitle(const std::string& ho
 
 // --- The list ---
 
-// The rooms of the chosen place come first, then those of the others in their order. A row stays
-// with its room, so that nobody joins another one than he has pointed at.
+// Rooms of the chosen place come first, then those of other places in order. Each room keeps its
+// row, so that nobody joins the wrong one by accident.
 void NetworkConnectManager::PingSessions(const std::vector<net::Session>& list) {
   if (!rooms) return;
   const int here = int(WorldManager::Instance->selected().location);
   const int known = int(WorldManager::Instance->locationsList.size());
-  std::vector<std::pair<int, const net::Session*>> sorted;  // by the place; -1: here
+  std::vector<std::pair<int, const net::Session*>> sorted;  // by place; -1: the chosen one
   for (const net::Session& session : list)
     if (const auto place = placeOf(session)) {
       const int value = int(place->location);
@@ -170,7 +170,7 @@ void NetworkConnectManager::PingSessions(const std::vector<net::Session>& list) 
   ShowProgressText("");
 }
 
-// A gamepad begins with the rooms, if there are any.
+// Selects the first room for gamepads, or the button for a new one.
 void NetworkConnectManager::selectFirst(const Ref<engine::SceneObject>& room, bool wasAwaited) {
   const Ref<engine::SceneObject> otherwise(&createRoom->object());
   LobbyContainer->get<WindowLayer>()->firstSelected = room ? room : otherwise;
@@ -180,7 +180,7 @@ void NetworkConnectManager::selectFirst(const Ref<engine::SceneObject>& room, bo
     engine::selection::set(room);
 }
 
-// A room on the game's own server is one that no friend could ever see.
+// If the game uses its own local server, no other player can see its rooms.
 void NetworkConnectManager::showEmptyNotice(bool isEmpty) {
   display::show(emptyNotice, isEmpty);
   display::write(emptyNotice,

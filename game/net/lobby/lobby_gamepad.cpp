@@ -1,5 +1,5 @@
-// NetworkConnectManager: what a gamepad's buttons do in it. Moving the focus, closing the innermost
-// window and answering a question are the windows' own affair.
+// NetworkConnectManager: gamepad buttons, except for what windows handle: focus, closing,
+// questions.
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
@@ -41,7 +41,7 @@ void NetworkConnectManager::frame() {
 }
 
 void NetworkConnectManager::readWindows(const InputDataTriggers& pressed) {
-  // The windows with a password: Y shows it, X confirms.
+  // Windows with a password: Y shows it, X confirms.
   const struct {
     Ref<engine::SceneObject> window;
     Ref<engine::Toggle> showPassword;

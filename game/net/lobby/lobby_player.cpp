@@ -30,7 +30,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr double goodbye = 2;  // real seconds, until who has to go is put out
+constexpr double goodbye = 2;  // real seconds until a player who does not leave is removed
 constexpr int lastPlace = 4;
 
 Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
@@ -101,7 +101,7 @@ engine::Routine LobbyPlayer::WaitLobbyManager() {
         [] { return int(all().size()) >= NetworkConnectManager::PlayersCount(); });
     state().ColorIndex(LobbyManager::CheckSelectedColor(entity(), state().ColorIndex()));
   }
-  const bool isRunBegun = bool(GameManager::Instance);  // alone: then it is counted already
+  const bool isRunBegun = bool(GameManager::Instance);  // begun alone, and already counted
   co_await engine::until([] { return !!GameManager::Instance; });
   initialed = true;
   if (!isOwner()) co_return;
@@ -120,7 +120,7 @@ void LobbyPlayer::Detached() {
   lobby()->InRoomUpdatePlayerList();
 }
 
-// In a room his row goes; in a run he would just not be there any more.
+// Only in a run. In the lobby, it is enough that his row disappears.
 void LobbyPlayer::sayThatHeLeft() {
   if (!GameManager::Instance || DeathScreenNew::isOpen()) return;
   show::notice(
@@ -188,7 +188,7 @@ void LobbyPlayer::SendKickPlayerEvent(bool serverDisconnect) {
   event.ServerDisconnect(serverDisconnect);
   event.Send();
   if (serverDisconnect || isOwner()) return;
-  // His own program may not obey.
+  // In case a modified game ignores the message.
   later(
       "goodbye", goodbye, [player = entity()->owner()] { net::remove(player); },
       engine::Clock::Real);
@@ -219,7 +219,7 @@ void LobbyPlayer::SendMessageToChat(const std::string& message) {
   event.Send();
 }
 
-// Whoever owns this entity has said it, whichever sender he names.
+// The message is from this player, whatever the event says about its sender.
 void LobbyPlayer::OnEvent(Chat_SendMessage& event) {
   if (net::connected()) ChatSystem::SendMessageFunction(Ref(this), event.Message(), false);
 }

@@ -7,31 +7,31 @@
 class CharacterNetController;
 class PlayerContainer;
 
-// A player of the session, as all peers know him: from the room to the end of the run.
+// A player in the session, known to all games from joining the room to the end of the run.
 class LobbyPlayer : public EntityEventListener<PlayerInfo> {
  public:
-  engine::Ref<PlayerContainer> PC;                   // his row; none: no lobby is open
-  engine::Ref<CharacterNetController> NetCharacter;  // his hero; none until the run has begun
-  bool initialed = false;                            // the run has begun for him
-  bool added = false;                                // his hero is known in the present scene
+  engine::Ref<PlayerContainer> PC;                   // his row; empty: no lobby is open
+  engine::Ref<CharacterNetController> NetCharacter;  // empty before the run
+  bool initialed = false;                            // his run has begun
+  bool added = false;                                // his hero is known in this scene
 
-  static std::vector<engine::Ref<LobbyPlayer>> all();  // by their places
+  static std::vector<engine::Ref<LobbyPlayer>> all();  // in the order of their places
 
-  int GetIndex() const;     // his place in the room, from 0 on; -1: he has left
-  bool isHost() const;      // by who owns him: what he says of himself proves nothing
-  int playerColor() const;  // in LobbyManager::colors; -1: the same
-  bool Ready() const;       // in a run: he has voted for the next floor
+  int GetIndex() const;     // place in the room, from 0; -1: he has left
+  bool isHost() const;      // judged by the owner, because the state could be false
+  int playerColor() const;  // index in LobbyManager::colors; -1: he has left
+  bool Ready() const;       // in a run: ready for the next floor
   void Ready(bool ready);
-  bool PerkSelectDone() const;  // of the present floor
+  bool PerkSelectDone() const;  // for the next floor
   void PerkSelectDone(bool done);
 
   void Attached() override;
   void Detached() override;
   void ChangeColor();
   void OnReady();
-  void drawRow();  // all that his row shows of him
+  void drawRow();  // updates his whole row
 
-  // By the host: he has to go, since he is not wanted or since the host leaves.
+  // Sent by the host, because the player is not wanted, or the host is leaving.
   void SendKickPlayerEvent(bool serverDisconnect);
   void SendMessageToChat(const std::string& message);
   using AnyEvent::OnEvent;
@@ -50,5 +50,5 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
   engine::Routine WaitLobbyManager();
 };
 
-// Under which the others see this player.
+// The name that others see.
 std::string ownNickname();

@@ -33,7 +33,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr const char* oldVersion = "1.28";  // the last one that did not name itself
+constexpr const char* oldVersion = "1.28";  // the last version that did not send its number
 
 Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
 
@@ -84,7 +84,7 @@ void PlayerContainer::showNobody(bool isClosed) {
   display::show(btn_unlock, isClosed);
 }
 
-// The open colours of the own row would else lie below the rows that follow.
+// Moved out of the row, because the rows below would cover the open list of colours.
 void PlayerContainer::placeColours(int index, bool isMine) {
   if (!choseColorDD) return;
   const auto& places = lobby()->rootOfDummiesInRoom;

@@ -11,7 +11,7 @@ namespace engine::net {
 class Entity;
 }
 
-// A place in a room, with the player who has it.
+// A place in a room and its player.
 class PlayerContainer : public engine::Component {
  public:
   engine::Ref<LobbyPlayer> lobbyPlayer;
@@ -19,12 +19,12 @@ class PlayerContainer : public engine::Component {
   engine::Ref<engine::Image> charIcon, readyIcon;
   engine::Ref<engine::Button> btn_kick, btn_lock, btn_unlock;
   engine::Ref<CustomDropdown> choseColorDD;
-  bool initialized = false;  // somebody has it
+  bool initialized = false;  // a player has this place
 
   engine::LocalText strOpened{"UI/Opened"}, strClosed{"UI/Closed"};
   engine::LocalText strReady{"UI/Ready"}, strNotReady{"UI/NotReady"};
 
-  // None: the place is free; an index of -1: it is closed.
+  // `playerInfo` is empty for a free place. An index of -1 means that the place is closed.
   void Initialize(const engine::Ref<engine::net::Entity>& playerInfo, int index, bool isMine,
                   bool isServer);
   void SelectGamepad(bool selected);
@@ -40,7 +40,7 @@ class PlayerContainer : public engine::Component {
   void placeColours(int index, bool isMine);
 };
 
-// A room in the list of those that one can join.
+// A room in the list of rooms to join.
 class RoomContainer : public engine::Component {
  public:
   engine::Ref<engine::Label> number, title, lvl, places, defFloor, locationTxt;

@@ -13,9 +13,9 @@ Ref<LobbyManager> LobbyManager::Instance;
 
 namespace {
 
-constexpr int lastColour = 11;  // that a player can have
+constexpr int lastColour = 11;  // last one available to players
 
-// Places that are the same for everybody, so that no floor has to be sent.
+// Places that are the same in every game, so no floor has to be sent.
 constexpr std::string_view fixedPlaces[] = {"world",
                                             "_shop",
                                             "_miniBoss_JACK_Hunter",
@@ -31,7 +31,7 @@ constexpr std::string_view fixedPlaces[] = {"world",
 
 }  // namespace
 
-// The newest one wins.
+// A new manager replaces the old one.
 void LobbyManager::created() {
   if (const auto old = std::exchange(Instance, Ref(this)); old && old != Instance)
     engine::destroy(Ref(&old->object()));

@@ -1,4 +1,4 @@
-// NetworkConnectManager: the windows for a new room, a password and the own name.
+// NetworkConnectManager: windows for a new room, passwords and the player's name.
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
@@ -32,7 +32,7 @@ namespace {
 
 constexpr int shortestTitle = 5, shortestName = 3, longestName = 20;
 
-// "Room name: choose other words"
+// Returns texts like "Room name: choose other words".
 std::string complaint(const char* about, const char* word) {
   return replaceAll(translate(std::string("Settings/Warning/") + about), "{[TEXT]}",
                     translate(std::string("UI/Words/") + word));
@@ -165,7 +165,7 @@ void NetworkConnectManager::PasswordWindow_OnUpdatePassword() {
 }
 
 void NetworkConnectManager::PasswordWindow_TryJoinBtn() {
-  // Its host may have changed or closed it meanwhile.
+  // The host may have changed or closed the room in the meantime.
   const auto& known = net::sessions();
   const auto found =
       std::ranges::find(known, tempSession ? tempSession->id : "", &net::Session::id);
@@ -176,7 +176,7 @@ void NetworkConnectManager::PasswordWindow_TryJoinBtn() {
   }
   tempSession = *found;
   const auto token = RoomProtocolToken::of(*tempSession);
-  // The list may not know yet that the room has just got one, so he says it all the same.
+  // The list may not be up to date, so the password is sent anyway.
   ShowProgressText(
       (token && !token->hasPassword ? prgrsCnctErrorPassNotNeed : prgrsRoomConnect).text());
   const auto answer = std::make_shared<RoomJoinToken>();
@@ -263,7 +263,7 @@ void NetworkConnectManager::Btn_ChangeNicknameConfirm() {
   if (const auto account = BackendLogin::Instance) account->SetNickName(newNickname->text());
 }
 
-// The account may also have been renamed in the settings.
+// The account may also have been renamed in the settings, without this window.
 void NetworkConnectManager::ChangeNicknameSuccess() {
   if (display::isShown(NicknameGo)) Prefs::SetString(keys::playerName, newNickname->text());
   display::show(NicknameGo, false);

@@ -1,4 +1,4 @@
-// NetworkConnectManager: what it tells and asks the player.
+// NetworkConnectManager: messages and questions to the player.
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/storage/texts.h"
@@ -34,7 +34,7 @@ void NetworkConnectManager::ShowProgressText(const std::string& value, bool) {
 
 engine::Routine NetworkConnectManager::dots(std::string value) {
   constexpr int fewest = 2, most = 4;
-  constexpr float longest = 15;  // then the player may give up
+  constexpr float longest = 15;  // seconds until the player can cancel
   float shown = 0;
   for (int count = 3;; count = count == most ? fewest : count + 1) {
     display::write(progressText, value + std::string(std::size_t(count), '.'));
@@ -64,7 +64,7 @@ void NetworkConnectManager::WarningConfirm() {
   engine::log::info("WarningConfirm: " + std::string(engine::enumName(currentWarnType)));
   if (currentWarnType == WarningTypes::NotAvailableInPublicBeta) return display::close(warningGo);
   ShowProgressText("");
-  const bool hasRoom = net::isHost() && net::session();  // and guests, who want to stay
+  const bool hasRoom = net::isHost() && net::session();  // its guests want to stay
   if (currentWarnType == WarningTypes::HelloMultiplayer)
     FileBasedPrefs::SetInt(keys::HelloMultiplayerBeta, 1);
   else if (net::connected() && !hasRoom)
@@ -91,7 +91,7 @@ void NetworkConnectManager::ShowAskWindow(const std::string& warningText,
   display::open(askGo);
 }
 
-// An answer may ask the next question.
+// The action may open the next question, so this one is closed first.
 void NetworkConnectManager::AskWindow_OnConfirm() {
   if (!WindowLayer::wasRead()) return;
   CloseAskWindow();
@@ -126,7 +126,7 @@ void NetworkConnectManager::UpdateNetworkStateText() {
                                 flagLine("Connected", net::connected()));
 }
 
-// The network keeps no objects of its own that would outlast it.
+// All three end the session, because the network has no other objects to delete.
 void NetworkConnectManager::DebugBtn_DeleteCB() { net::leaveNow(); }
 void NetworkConnectManager::DebugBtn_DeleteBP() { net::leaveNow(); }
 void NetworkConnectManager::DebugBtn_Shutdown() { net::leaveNow(); }

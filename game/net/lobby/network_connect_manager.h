@@ -11,11 +11,11 @@ class PlayerContainer;
 class RoomProtocolToken;
 struct InputDataTriggers;
 
-// The lobby of shared games. On the world map it lists and opens rooms; in a run it can only open
+// The multiplayer lobby. On the world map, it lists and creates rooms; in a run, it can only open
 // the run to others. It also starts and stops the network.
 class NetworkConnectManager : public GlobalEventListener {
  public:
-  // What follows once the present session has ended.
+  // What happens after the present session has ended.
   NESTED_ENUM(AfterDisconnectProcess, _none = 0, ConnectAsServer = 1, ConnectAsClient = 2,
               DisconnectAll = 3)
   NESTED_ENUM(WarningTypes, _none = 0, LeftRoom = 1, LeftRoomIfMaster = 2, HelloMultiplayer = 3,
@@ -29,23 +29,23 @@ class NetworkConnectManager : public GlobalEventListener {
   ~NetworkConnectManager() override;
 
   static bool InWorldLobby();
-  static int PlayersCount();  // in the session, this one included
-  static bool IsShowed();     // any of its windows: the world map reads no buttons
+  static int PlayersCount();  // players in the session, including this one
+  static bool IsShowed();     // whether any window is open; the world map then ignores buttons
 
   // --- Session ---
 
   engine::Ref<engine::SceneObject> DungeonNetworkManagerPrefab, PlayerInfoPrefab;
-  engine::Ref<engine::SceneObject> BackendLoginPrefab;  // for scenes without an account
+  engine::Ref<engine::SceneObject> BackendLoginPrefab;  // created in scenes without an account
   AfterDisconnectProcess afterDisconnectProcess = AfterDisconnectProcess::_none;
-  bool netShutdownBegin = false;            // until it has ended
-  std::optional<net::Session> tempSession;  // that the player wants to join
+  bool netShutdownBegin = false;            // the session is ending
+  std::optional<net::Session> tempSession;  // the room that the player wants to join
 
-  // These outlive the lobby: a room goes on in the run, where another lobby takes over.
-  static inline engine::Ref<net::Entity> MyEntity;  // of the own LobbyPlayer; none: in no room
-  static inline std::string roomPassword;  // of the host's room, known to him alone; empty: none
+  // Static, because a room continues in the run, where another lobby takes over.
+  static inline engine::Ref<net::Entity> MyEntity;  // own LobbyPlayer; empty: not in a room
+  static inline std::string roomPassword;           // only known to the host; empty: no password
 
   void StartNetwork(bool server);
-  void leaveFor(AfterDisconnectProcess next);  // once the present session has ended, if any
+  void leaveFor(AfterDisconnectProcess next);  // waits for the end of the present session
   void Btn_CloseNetwork(bool showDebug = false);
   engine::Routine WaitBackend();
 
@@ -67,9 +67,9 @@ class NetworkConnectManager : public GlobalEventListener {
 
   // --- The list of rooms ---
 
-  engine::Ref<engine::SceneObject> LobbyContainer;  // with the windows over it
-  engine::Ref<engine::SceneObject> LobbyUI;         // the list alone
-  engine::Ref<engine::SceneObject> rooms;           // below it lies a row for each
+  engine::Ref<engine::SceneObject> LobbyContainer;  // includes its windows
+  engine::Ref<engine::SceneObject> LobbyUI;         // only the list
+  engine::Ref<engine::SceneObject> rooms;           // parent of the rows
   engine::Ref<engine::SceneObject> roomTemplate, separatorTemplate;
   engine::Ref<engine::SceneObject> nicknameButton;
   engine::Ref<engine::Label> lobbyLocationTitle, GameVersion, emptyNotice;
@@ -80,8 +80,8 @@ class NetworkConnectManager : public GlobalEventListener {
   void ShowLogScreenAsk();
   void ShowLoginScreen();
   void Btn_UpdateRoomsList();
-  void Btn_JoinSession(const net::Session& session);  // asks for the password when it has one
-  void PingSessions(const std::vector<net::Session>& list);  // shows them
+  void Btn_JoinSession(const net::Session& session);  // asks for the password if there is one
+  void PingSessions(const std::vector<net::Session>& list);  // updates the list
   void ClearRoomsList();
   void UpdateGameVersionString();
   std::string titleOf(const RoomProtocolToken& token) const;
@@ -136,17 +136,17 @@ class NetworkConnectManager : public GlobalEventListener {
 
   // --- A room ---
 
-  engine::Ref<engine::SceneObject> RoomContainer;  // shown while the player is in one
+  engine::Ref<engine::SceneObject> RoomContainer;  // visible while the player is in a room
   engine::Ref<engine::Label> roomTitleText, roomLocationTitle;
   engine::Ref<engine::SceneObject> lockedMark, unlockedMark;
   engine::Ref<engine::Button> changePasswordButton;
   engine::Ref<engine::SceneObject> playersRoot, playerTemplate;
-  engine::Ref<engine::SceneObject> rootOfDummiesInRoom;  // its children: where the rows lie
-  engine::Ref<engine::SceneObject> freePlaces;           // behind the rows, as many
+  engine::Ref<engine::SceneObject> rootOfDummiesInRoom;  // children: positions of rows
+  engine::Ref<engine::SceneObject> freePlaces;           // one behind each row
   std::vector<engine::Ref<engine::Picture>> charIcons;   // by class
   engine::Ref<engine::Picture> readySprite, notReadySprite;
   std::vector<engine::Ref<PlayerContainer>> AllPlayers;  // at most 4
-  engine::Ref<LobbyPlayer> tempKickEntity;               // whom the host is asked about
+  engine::Ref<LobbyPlayer> tempKickEntity;               // the player whom the host may remove
   engine::Ref<PlayerContainer> gamepad_selectedPlayer;
   engine::Ref<CustomDropdownItem> gamepad_currentColorSelected;
 
@@ -170,15 +170,15 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::Ref<engine::TextInput> hostPassword;
   engine::Ref<engine::Toggle> hostShowPassword;
   engine::Ref<engine::Button> hostPasswordConfirm;
-  std::vector<engine::Ref<engine::Button>> startFloorList;  // as startFloors
-  engine::Ref<engine::SceneObject> startFloorMark;  // for gamepads, with an arrow to each side
+  std::vector<engine::Ref<engine::Button>> startFloorList;  // in the order of startFloors
+  engine::Ref<engine::SceneObject> startFloorMark;  // for gamepads, with arrows to both sides
   int startFloorIndex = 0;
 
   void InRoomBtn_ChangePasswordState();
   void InRoomBtn_HidePassword();
   void InRoomPasswordWindow_toggleShow();
   void InRoomPasswordWindow_OnUpdatePassword();
-  void InRoomBtn_ConfirmTokenChanges();  // the host's new password; nobody has to leave
+  void InRoomBtn_ConfirmTokenChanges();  // changes the host's password; nobody has to leave
   void Btn_SelectStartFloor(int index);
   void UpdateStartFloorButtons(int index);
   void UpdateStartFloorButtons_Deep(int depth);
@@ -191,24 +191,24 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::Ref<engine::Image> startReadyIcon;
   engine::Ref<engine::Label> startHostCaption, startClientCaption, startClientHint;
 
-  void Btn_StartGame();  // the host asks; a guest says whether he is ready
+  void Btn_StartGame();  // starts the run, or changes whether a guest is ready
   void StartGame();
-  // Those above the one where the run begins count for his record, as when he begins alone.
+  // Counts the floors above the start for the host's record, as when he starts alone.
   static void skipFloorsAbove(int place, int depth);
 
-  void frame() override;  // a gamepad's buttons
+  void frame() override;  // handles gamepad buttons
 
   // --- Messages ---
 
-  bool useDebug = true;  // off: neither progress nor warnings
+  bool useDebug = true;  // false: no progress or warnings
   engine::Ref<engine::Label> progressText, warningText, warningCaption, askText, askCancelCaption,
       askConfirmCaption, logText, stateText;
-  engine::Ref<engine::SceneObject> progressGo, progressDisconnect;  // the latter when it takes long
+  engine::Ref<engine::SceneObject> progressGo, progressDisconnect;  // the second only after a while
   engine::Ref<engine::SceneObject> warningGo, warningSecondClose, askGo, logGo;
   engine::Ref<engine::SceneObject> debugDeleteCB, debugDeleteBP, debugShutdown;
   WarningTypes currentWarnType = WarningTypes::_none;
   AskDelegate askOnConfirm, askOnCancel;
-  std::vector<std::string> logs;  // the newest first
+  std::vector<std::string> logs;  // newest first
 
   engine::LocalText strRoomOfPlayer{"Network/UI/strRoomOfPlayer"};
   engine::LocalText strPassDisable{"Network/UI/strPassDisable"};
@@ -231,11 +231,11 @@ class NetworkConnectManager : public GlobalEventListener {
   engine::LocalText warnWindow_errorPlayerLeaved{"Network/Debug/warnWindow_errorPlayerLeaved"};
   engine::LocalText warnWindow_helloMultiplayer{"Network/Debug/warnWindow_helloMultiplayer"};
 
-  // What goes on, with dots; empty: hides it.
+  // Shows what is happening, followed by moving dots. An empty text hides the window.
   void ShowProgressText(const std::string& value, bool showDisconnectButton = false);
-  void ShowWarning(const std::string& value, WarningTypes warnType);  // unless one is shown
+  void ShowWarning(const std::string& value, WarningTypes warnType);  // unless one is open
   void WarningConfirm();
-  // Empty captions are the usual ones.
+  // Empty captions are replaced by the usual ones.
   void ShowAskWindow(const std::string& warningText, const std::string& cancelText,
                      const std::string& confirmText, AskDelegate onConfirm,
                      AskDelegate onCancel = {});
@@ -274,18 +274,18 @@ class NetworkConnectManager : public GlobalEventListener {
   void markStartFloor(int index);
   void reportRun(int depth);
 
-  // Buttons of a gamepad, by what is shown
+  // Gamepad buttons, depending on what is shown
   void readWindows(const InputDataTriggers& pressed);
   void readList(const InputDataTriggers& pressed);
   void readRoom(const InputDataTriggers& pressed);
   void readColours(const InputDataTriggers& pressed);
 
-  // Who wants to come in and waits for an answer.
+  // A player who wants to join and waits for an answer.
   struct Knock {
     int request;
     std::string password;
   };
   std::deque<Knock> knocks_;
   engine::RoutineHandle starting_, watchdog_, dots_, answering_;
-  double tapBegan_[2] = {-1, -1};  // of L2 and R2, in real time; -1: no tap
+  double tapBegan_[2] = {-1, -1};  // start of a tap on L2 and R2, in real time; -1: none
 };

@@ -1,4 +1,4 @@
-// NetworkConnectManager: who is in the room that the player has opened or joined.
+// NetworkConnectManager: the players in the room.
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
@@ -27,7 +27,7 @@ void forgetDestroyed(std::vector<Ref<PlayerContainer>>& rows) {
   std::erase_if(rows, [](const Ref<PlayerContainer>& row) { return !row; });
 }
 
-// Somebody who came earlier keeps the colour that two have.
+// If two players have the same colour, the one who came first keeps it.
 bool hasToYield(const LobbyPlayer& player) {
   return std::ranges::any_of(LobbyPlayer::all(), [&](const Ref<LobbyPlayer>& other) {
     return other->GetIndex() < player.GetIndex() && other->playerColor() == player.playerColor();
@@ -47,7 +47,7 @@ void drawColour(PlayerContainer& row, const LobbyPlayer& player, bool isNew) {
 
 // --- Rows ---
 
-// A row keeps its slot in the list while somebody has it.
+// Creates a row in the first free slot.
 Ref<engine::SceneObject> NetworkConnectManager::AddPlayerInRoom(const Ref<net::Entity>&) {
   if (!playerTemplate) return {};
   forgetDestroyed(AllPlayers);
@@ -77,7 +77,7 @@ void NetworkConnectManager::RemovePlayerInRoom(const Ref<net::Entity>& entity) {
   });
 }
 
-// In a run, where the lobby is another one, the players are there already.
+// Creates missing rows. When a lobby is opened in a run, the players are already there.
 Ref<PlayerContainer> NetworkConnectManager::rowOf(const Ref<LobbyPlayer>& player) {
   if (!player->PC)
     if (const auto row = AddPlayerInRoom(player->entity()))
@@ -104,7 +104,7 @@ void NetworkConnectManager::InRoomUpdatePlayerList() {
   drawStart();
 }
 
-// Each player lies at his own place, whoever else has come or gone.
+// Puts each row at its player's own place.
 void NetworkConnectManager::NormalizePlayerList() {
   forgetDestroyed(AllPlayers);
   for (const Ref<PlayerContainer>& row : AllPlayers) {
@@ -174,7 +174,7 @@ void NetworkConnectManager::drawRoom(const RoomProtocolToken& token) {
       display::show(freePlaces->child(i), i < token.maxPlayers);
 }
 
-// Who has just come counts too, before anything is known of him.
+// Players who have just joined also count, even if nothing is known about them yet.
 bool NetworkConnectManager::isEverybodyReady() {
   const auto players = LobbyPlayer::all();
   return players.size() > 1 && int(players.size()) == PlayersCount() &&

@@ -1,4 +1,4 @@
-// NetworkConnectManager: the floor on which a shared run starts, and its start.
+// NetworkConnectManager: choosing the start floor, and starting the run.
 #include "engine/core/types/enums.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
@@ -110,8 +110,8 @@ void NetworkConnectManager::skipFloorsAbove(int place, int depth) {
   KeptRaid::of(classOfLeader(), place).skipFloors(depth, Prefs::GetInt(name + "Endless", 0));
 }
 
-// Somebody may have changed his mind, or come in, while the host was asked. From here on nobody
-// does.
+// Checked again, because players may have changed their minds or joined while the host was asked.
+// After this, nobody can join.
 void NetworkConnectManager::StartGame() {
   const auto token = RoomProtocolToken::current();
   if (!token) return;

@@ -1,4 +1,4 @@
-// NetworkConnectManager: starting and stopping the network, and who comes and goes.
+// NetworkConnectManager: starting and stopping the network, and players joining or leaving.
 #include "engine/core/random.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
@@ -34,14 +34,14 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr double patience = 10;        // game seconds for a start or an end
+constexpr double patience = 10;        // game seconds for starting or stopping
 constexpr float accountPatience = 15;  // game seconds for the account
 
 std::string orAnotherRoom(const char* term) {
   return translate(term) + "\n\n" + translate("Network/Debug/OtherRooms");
 }
 
-// Why it did not work, and what the player can do about it.
+// Returns why it failed, and what the player can do.
 std::string reasonOfTrouble() {
   switch (net::trouble()) {
     case net::Trouble::NoServer:
@@ -99,7 +99,7 @@ engine::Routine NetworkConnectManager::StartNetworkCoroutine(bool server) {
   }
   ShowProgressText(prgrsReConnect.text());
   co_await engine::realSeconds(0.5);
-  if (net::isRunning()) {  // it looks for rooms, or does not get on
+  if (net::isRunning()) {  // it is listing rooms, or stuck
     leaveFor(server ? AfterDisconnectProcess::ConnectAsServer
                     : AfterDisconnectProcess::ConnectAsClient);
     co_return;
@@ -107,7 +107,7 @@ engine::Routine NetworkConnectManager::StartNetworkCoroutine(bool server) {
   net::start(server ? net::Role::Host : net::Role::Client);
   if (InWorldLobby()) co_return;
   co_await engine::realSeconds(0.5);
-  co_await engine::until([] { return !!net::session(); });  // its token says that the run is on
+  co_await engine::until([] { return !!net::session(); });  // needed to announce the run
   if (GameManager::Instance) GameManager::Instance->InitializeMultiplayer();
 }
 
@@ -139,7 +139,7 @@ void NetworkConnectManager::NetworkStartDone() {
   const auto greet = [this] {
     ShowWarning(warnWindow_helloMultiplayer.text(), WarningTypes::HelloMultiplayer);
   };
-  later("greeting", 0.1, greet, engine::Clock::Real);  // the list has the focus by then
+  later("greeting", 0.1, greet, engine::Clock::Real);  // after the list has got the focus
 }
 
 void NetworkConnectManager::NetworkStartFailed(const std::string& reason) {
@@ -161,7 +161,7 @@ engine::Routine NetworkConnectManager::WaitBackend() {
   if (!account()) co_return;
   if (account()->login_success) co_return Btn_ShowLobby();
   if (account()->connected && account()->trouble.empty()) co_return account()->ShowSignInScreen();
-  // Nobody can sign in now, or make an account.
+  // Signing in or registering is not possible now.
   const std::string reason = account()->connected ? account()->trouble : silenceOfServer();
   ShowAskWindow(reason + "\n\n" + translate("Network/Debug/ErrorReconnect"), "", "",
                 [this] { Btn_ShowLobby(); });
@@ -182,7 +182,7 @@ void NetworkConnectManager::NetworkShutdownBegin(const WhenDone& whenDone,
   whenDone([this] { NetworkShutdownDone(); });
 }
 
-// The relay closes the room at once, and then nobody could tell why.
+// The relay closes the room at once, so the reason must be sent before.
 void NetworkConnectManager::tellEverybodyToLeave() {
   if (!net::isHost() || !net::session()) return;
   for (const engine::Ref<LobbyPlayer>& player : LobbyPlayer::all())
@@ -205,7 +205,7 @@ void NetworkConnectManager::NetworkShutdownDone() {
     case ConnectAsClient:
       if (display::isShown(RoomContainer)) showList();
       ClearRoomsList();
-      display::show(RoomContainer, false);  // whoever was sent away still sees it
+      display::show(RoomContainer, false);  // still open if the player was removed
       return StartNetwork(false);
     case DisconnectAll:
       ShowProgressText("");
@@ -218,13 +218,13 @@ void NetworkConnectManager::Btn_CloseNetwork(bool showDebug) {
   afterDisconnectProcess = AfterDisconnectProcess::DisconnectAll;
   stopAllRoutines();
   net::leaveNow();
-  afterDisconnectProcess = AfterDisconnectProcess::_none;  // also when nothing ran
+  afterDisconnectProcess = AfterDisconnectProcess::_none;  // also if no network was running
   ShowProgressText(showDebug ? translate("UI/Warning/Disconnection") : "");
   display::show(LobbyContainer, false);
   display::show(RoomContainer, false);  // it is shown before the room exists
   if (InWorldLobby()) {
     display::show(WorldManager::Instance->locationsCounter, true);
-    // They were meant for the run of a room that he has left.
+    // These were set for the run in the room.
     Prefs::SetInt(keys::Endless, 0);
     Prefs::SetInt(keys::oldCurDeep, 0);
     Prefs::SetInt(keys::curDeep, 1);
@@ -234,7 +234,7 @@ void NetworkConnectManager::Btn_CloseNetwork(bool showDebug) {
 
 // --- The host's room ---
 
-// What a guest brings home alive can go on where all have been, not where he looked on his map.
+// A guest can continue the run at home, but at the host's place, not the one on his own map.
 static void takePlaceOfHost() {
   const auto room = RoomProtocolToken::current();
   if (!room || !room->gameWasStarted || room->locationIndex < 0 ||
@@ -246,7 +246,7 @@ static void takePlaceOfHost() {
 }
 
 void NetworkConnectManager::openRoom() {
-  stop(answering_);  // whoever knocked at the last one
+  stop(answering_);  // requests for the previous room
   display::show(RoomContainer, true);
   display::show(CreateRoomGo, false);
   display::write(lobbyLocationTitle, "");
@@ -302,7 +302,7 @@ void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<ne
   if (!answering_) answering_ = start(answerKnocks());
 }
 
-// One after the other, and slowly after a wrong password: else a program could try them all.
+// One at a time, with a delay after a wrong password. Otherwise, a program could try all passwords.
 engine::Routine NetworkConnectManager::answerKnocks() {
   const engine::OnExit refuseRest([this] {
     for (const Knock& knock : std::exchange(knocks_, {})) net::refuse(knock.request);
@@ -318,18 +318,18 @@ engine::Routine NetworkConnectManager::answerKnocks() {
   }
 }
 
-// Whoever is not let in does not learn whether the room has other secrets than its password.
+// For guests with the right password. Others do not learn whether they could join.
 void NetworkConnectManager::answerGuest(int request) {
   const auto room = RoomProtocolToken::current();
   if (!room) return net::refuse(request);
   const bool isClosed = room->gameWasStarted || PlayersCount() >= net::session()->most;
-  isClosed ? net::refuse(request, room) : net::accept(request);  // the token tells him why
+  isClosed ? net::refuse(request, room) : net::accept(request);  // the token contains the reason
 }
 
 void NetworkConnectManager::Connected(int connection) {
   GlobalEventListener::Connected(connection);
   const auto room = RoomProtocolToken::current();
-  // He was let in, and the run began before he was there.
+  // The run began while he was joining.
   if (net::isHost() && room && room->gameWasStarted) return net::remove(connection);
   ShowProgressText("");
   InRoomUpdatePlayerList();
@@ -350,7 +350,7 @@ void NetworkConnectManager::SessionListUpdated(const std::vector<net::Session>& 
 
 void NetworkConnectManager::SessionConnected(const net::Session& session) {
   GlobalEventListener::SessionConnected(session);
-  ChatSystem::ClearChatAndDraft();  // what was said in the last room
+  ChatSystem::ClearChatAndDraft();  // from the last room
   ShowProgressText("");
   display::show(CreateRoomGo, false);
   display::show(SetPasswordGo, false);
@@ -375,7 +375,7 @@ void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& to
                        WarningTypes::_none);
   }
   ShowProgressText("");
-  if (!display::isShown(SetPasswordGo)) return ShowPasswordWindow();  // the room has just got one
+  if (!display::isShown(SetPasswordGo)) return ShowPasswordWindow();  // it has just got one
   display::write(passwordWarning, warnPassError.text());
   awaitText(*joinPassword);
 }

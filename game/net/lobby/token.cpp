@@ -38,7 +38,7 @@ void RoomProtocolToken::Read(net::Packet& packet) {
     playerID = packet.readText();
     difficulty = packet.readInt();
   } catch (const net::Nonsense&) {
-    // Old games end here.
+    // Older versions do not send the rest.
   }
 }
 

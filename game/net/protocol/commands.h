@@ -4,8 +4,8 @@
 
 namespace net = engine::net;
 
-// What a hero's player presses, for a program that steers somebody else's hero. No program does:
-// heroes travel by their states and events, and these classes only keep their numbers.
+// A player's input, for games that control the heroes of others. None does, because heroes send
+// states and events. These classes only keep their numbers.
 
 class PlayerCommandsInput : public net::Properties {
  public:

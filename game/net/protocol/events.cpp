@@ -2,7 +2,7 @@
 
 namespace {
 
-// A boss's triggers, by the codes as which they travel. 0 is none.
+// Triggers of the Pumpkin Head, by the codes that are sent. 0: none.
 constexpr std::string_view bossAttacks[] = {
     "",          "changePhase_Killer", "atckSpikes",    "pumpkins",      "atckStr2",
     "atckStr",   "atckKick",           "atckShake",     "dushBackArch",  "dushBack",

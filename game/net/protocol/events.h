@@ -4,10 +4,10 @@
 
 namespace net = engine::net;
 
-// What players tell each other once. A value that the sender leaves out arrives as 0, empty or
-// none. Who speaks for a creature, a player or the host must own it, or nobody hears him.
+// Single messages between players. Values that are not set arrive as 0 or empty. Events about a
+// creature or player, or of the host, are ignored unless their owner has sent them.
 
-// Counts only from the program that owns the entity on which it was raised.
+// Only accepted from the owner of the entity.
 template <class Self>
 class OwnersEvent : public net::EventOf<Self> {
  public:
@@ -15,7 +15,7 @@ class OwnersEvent : public net::EventOf<Self> {
   bool IsAllowed() const override { return this->IsFromOwner(); }
 };
 
-// Were one lost, the players' worlds would differ from then on.
+// Never lost, because the games would differ afterwards.
 template <class Self>
 class SureEvent : public net::EventOf<Self> {
  public:
@@ -38,7 +38,7 @@ class AttackEvent_Spd : public OwnersEvent<AttackEvent_Spd> {
  public:
   using OwnersEvent::OwnersEvent;
   net::Int AttackIndex{*this, "AttackIndex", {0, 48}};
-  net::Bool Pressed{*this, "Pressed"};  // false: the button was released
+  net::Bool Pressed{*this, "Pressed"};  // false: released
 };
 
 class AttackEvent_Strength : public OwnersEvent<AttackEvent_Strength> {
@@ -55,7 +55,7 @@ class AttackEvent_Special : public OwnersEvent<AttackEvent_Special> {
   net::Bool Pressed{*this, "Pressed"};
 };
 
-// A boss that missed one would fight another fight, so that none may get lost.
+// Never lost, because the boss would fight differently.
 class AttackEvent_BossAttack : public OwnersEvent<AttackEvent_BossAttack> {
  public:
   AttackEvent_BossAttack() = default;
@@ -63,8 +63,8 @@ class AttackEvent_BossAttack : public OwnersEvent<AttackEvent_BossAttack> {
       : OwnersEvent(boss, net::EntityTargets::Everyone, net::Reliability::ReliableOrdered) {}
   net::Int attackIndex{*this, "attackIndex", {0, 255}};
 
-  static int codeOf(std::string_view attack);  // 0: there is no such attack
-  static std::string_view attackOf(int code);  // empty: the same
+  static int codeOf(std::string_view attack);  // 0: unknown
+  static std::string_view attackOf(int code);  // empty: unknown
 };
 
 // --- On other creatures and heroes ---
@@ -77,17 +77,17 @@ class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
   net::EntityLink Source{*this, "Source"};  // the attacker
   net::EntityLink ArrowSource{*this, "ArrowSource"};
   net::Bool showPopup{*this, "showPopup"};
-  net::Int Gold{*this, "Gold", {0, 255}};      // that the attacker gets for a kill; percent
+  net::Int Gold{*this, "Gold", {0, 255}};      // bonus for the attacker's gold, in percent
   net::Int Outcome{*this, "Outcome", {0, 3}};  // a HitOutcome
-  // How much of the damage each type has, beside the others; the last is for what has none. With an
-  // outcome it is what met the armour.
+  // Shares of the damage types; the last is for damage without a type. If the outcome is known,
+  // these describe the damage that reached the armour.
   net::Array<net::Int> Shares{*this, "Shares", 10, engine::Int2{0, mostShare}};
   net::Float IgnoredArmour{*this, "IgnoredArmour", {0, 100, 1}};  // percent
-  net::Bool Power{*this, "Power"};                                // it may break a guard
-  net::Float Critical{*this, "Critical", {0, 100, 1}};            // chance; percent
-  net::Bool Haunts{*this, "Haunts"};                              // whom it kills comes back
+  net::Bool Power{*this, "Power"};                                // can break through a guard
+  net::Float Critical{*this, "Critical", {0, 100, 1}};            // chance in percent
+  net::Bool Haunts{*this, "Haunts"};                              // the victim returns as a shadow
 
-  // The attacker may have died of his own blow.
+  // The attacker may have died from his own attack.
   bool IsAllowed() const override {
     return Source.id() ? Source.owner() == RaisedBy() : IsFromOwner();
   }
@@ -97,8 +97,8 @@ class Event_CreatureAddEffect : public SureEvent<Event_CreatureAddEffect> {
  public:
   using SureEvent::SureEvent;
   net::Bool Buff{*this, "Buff"};
-  net::Float Time{*this, "Time", {-1, 200, 0.1f}};  // seconds; -1: it lasts
-  net::Text EffPath{*this, "EffPath"};              // the asset's, up to the first bracket
+  net::Float Time{*this, "Time", {-1, 200, 0.1f}};  // seconds; -1: unlimited
+  net::Text EffPath{*this, "EffPath"};              // name of the asset, up to the first bracket
   net::Float Value{*this, "Value", {-100, 512, 0.1f}};
 };
 
@@ -106,7 +106,7 @@ class Event_CreatureSetAsControlled : public SureEvent<Event_CreatureSetAsContro
  public:
   using SureEvent::SureEvent;
   net::Bool Controlled{*this, "Controlled"};
-  net::EntityLink Wizard{*this, "Wizard"};  // the hero who controls it; none when that ends
+  net::EntityLink Wizard{*this, "Wizard"};  // the hero in control; empty at the end
   net::Float Time{*this, "Time", {0, 100, 0.1f}};
 
   bool IsAllowed() const override { return !Controlled() || Wizard.owner() == RaisedBy(); }
@@ -117,7 +117,7 @@ class Event_OnRoll : public OwnersEvent<Event_OnRoll> {
   using OwnersEvent::OwnersEvent;
 };
 
-// Nobody sends it: the creature's state tells the same.
+// Not sent any more, as it is part of the creature's state.
 class Event_SendMobStats : public OwnersEvent<Event_SendMobStats> {
  public:
   using OwnersEvent::OwnersEvent;
@@ -129,7 +129,7 @@ class Event_SendMobStats : public OwnersEvent<Event_SendMobStats> {
   net::Float Size{*this, "Size", {0, 3, 0.05f}};
 };
 
-// The same.
+// Not sent any more, as it is part of the hero's state.
 class Event_CharChangeEquip : public net::EventOf<Event_CharChangeEquip> {
  public:
   using EventOf::EventOf;
@@ -139,7 +139,7 @@ class Event_CharChangeEquip : public net::EventOf<Event_CharChangeEquip> {
   net::Text ShieldPath{*this, "ShieldPath"};
 };
 
-// The same, of a puddle.
+// Not sent any more, as it is part of the puddle's state.
 class Event_ChangeBloodType : public net::EventOf<Event_ChangeBloodType> {
  public:
   using EventOf::EventOf;
@@ -164,11 +164,11 @@ class Event_ContainerDamage : public SureEvent<Event_ContainerDamage> {
  public:
   using SureEvent::SureEvent;
   net::Float Damage{*this, "Damage", {0, 8, 0.1f}};
-  net::Int index{*this, "index", {-1, 3}};  // which one of a group
+  net::Int index{*this, "index", {-1, 3}};  // in a group of containers
   net::EntityLink ArrowSource{*this, "ArrowSource"};
 };
 
-// Of a door. Its owner turns it.
+// For doors. The owner opens or closes them.
 class Event_DoorTurned : public SureEvent<Event_DoorTurned> {
  public:
   using SureEvent::SureEvent;
@@ -178,30 +178,30 @@ class Event_DoorTurned : public SureEvent<Event_DoorTurned> {
 
 // --- For the whole run ---
 
-// Something has come out of a nest.
+// A nest has released a creature.
 class Event_NestOpened : public SureEvent<Event_NestOpened> {
  public:
   using SureEvent::SureEvent;
   bool IsAllowed() const override { return IsFromOwner(); }
   net::EntityLink Brought{*this, "Brought"};
-  net::Int Count{*this, "Count", {0, 255}};  // so far
-  net::Bool IsSpent{*this, "IsSpent"};       // it was the last one
+  net::Int Count{*this, "Count", {0, 255}};  // number so far
+  net::Bool IsSpent{*this, "IsSpent"};       // nothing is left
 };
 
-// Of one that gives way. No wall is shared, so all know it by its place.
+// For breakable walls, which are found by their position because they are not shared objects.
 class Event_WallDamage : public net::EventOf<Event_WallDamage> {
  public:
   using EventOf::EventOf;
   net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
   net::Float Damage{*this, "Damage", {0, 128, 0.1f}};
-  net::Bool IsEmpty{*this, "IsEmpty"};  // nothing comes out of it
+  net::Bool IsEmpty{*this, "IsEmpty"};  // no loot
 };
 
 class Event_ShowPopup : public net::EventOf<Event_ShowPopup> {
  public:
   using EventOf::EventOf;
   net::Vector Position{*this, "Position", net::wholeFloat, net::wholeFloat};
-  net::Text PopupText{*this, "PopupText"};  // with a "/": a term
+  net::Text PopupText{*this, "PopupText"};  // a key for translation if it contains "/"
   net::Colours Color{*this, "Color"};
 };
 
@@ -221,7 +221,7 @@ class GlobalEvent_GetXP : public net::EventOf<GlobalEvent_GetXP> {
   net::EntityLink XpSource{*this, "XpSource"};
 };
 
-// A client asks the host for the floor.
+// A guest asks the host for the floor.
 class GlobalEvent_ForceDungRequest : public net::EventOf<GlobalEvent_ForceDungRequest> {
  public:
   using EventOf::EventOf;
@@ -232,7 +232,7 @@ class GlobalEvent_ReturnToTheFortress : public net::EventOf<GlobalEvent_ReturnTo
   using EventOf::EventOf;
 };
 
-// Nobody sends the next three: the run's state tells the same.
+// The next three are not sent any more, as they are part of the run's state.
 class Event_DungeonGenerated : public HostsEvent<Event_DungeonGenerated> {
  public:
   using HostsEvent::HostsEvent;
@@ -258,13 +258,13 @@ class GlobalEvent_ForceDungSend : public HostsEvent<GlobalEvent_ForceDungSend> {
 class LobbyEvent_KickPlayer : public HostsEvent<LobbyEvent_KickPlayer> {
  public:
   using HostsEvent::HostsEvent;
-  net::Bool ServerDisconnect{*this, "ServerDisconnect"};  // the host leaves, and nobody can stay
+  net::Bool ServerDisconnect{*this, "ServerDisconnect"};  // the host is leaving
 };
 
-// The line is its owner's, whatever `Sender` says.
+// The sender is the owner of the entity, not `Sender`.
 class Chat_SendMessage : public OwnersEvent<Chat_SendMessage> {
  public:
   using OwnersEvent::OwnersEvent;
-  net::Int Sender{*this, "Sender", {0, 10}};  // a place in the room
+  net::Int Sender{*this, "Sender", {0, 10}};  // place in the room
   net::Text Message{*this, "Message"};
 };

@@ -4,8 +4,8 @@
 #include "engine/net/listener.h"
 #include "game/net/protocol/events.h"
 
-// The bases of all that shares the game with other players. They hear every event and do nothing;
-// a component overrides `OnEvent` for those it cares about.
+// Base classes for everything that is shared with other players. They ignore all events; components
+// override `OnEvent` for those they need.
 
 template <class Event>
 class Ignores : public net::Hears<Event> {
@@ -29,18 +29,18 @@ using AnyEvent =
                LobbyEvent_KickPlayer, GlobalEvent_ForceDungSend, Chat_SendMessage,
                GlobalEvent_ReturnToTheFortress, Event_DoorTurned, Event_WallDamage>;
 
-// Of the whole session.
+// For events without an entity.
 class GlobalEventListener : public net::GlobalListener, public AnyEvent {};
 
-// Of the entity on its object or on one above, whose state is a `TState`.
+// For events of the entity on its object or above, with a state of type `TState`.
 template <class TState>
 class EntityEventListener : public net::EntityListener, public AnyEvent {
  public:
-  bool isAttached() const {  // the other players know it
+  bool isAttached() const {  // whether it is shared
     const engine::Ref<net::Entity> shared = entity();
     return shared && shared->isAttached();
   }
-  bool isOwner() const {  // and this program decides for it
+  bool isOwner() const {  // whether this game controls it
     const engine::Ref<net::Entity> shared = entity();
     return shared && shared->isOwner();
   }

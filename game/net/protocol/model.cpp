@@ -14,7 +14,7 @@ NetDefinition define(int typeId, std::string_view typeKey) {
   return {typeId, engine::className<T>(), typeKey};
 }
 
-// A number is never given again, and a new class goes to the end.
+// Numbers are never reused, and new classes are added at the end.
 const NetDefinition definitions[] = {
     define<PlayerCommands>(1, "65567fa6f20dc8499a119148c4ef2a59"),
     define<AttackEvent_Spd>(2, "793503748fe73c409b9714e8513c65a6"),

@@ -3,13 +3,12 @@
 #include <span>
 #include <string_view>
 
-// All that programs of a session tell each other. They must know the same: nobody compares.
+// Classes of all states and events. They must be the same in all games, which is not checked.
 struct NetDefinition {
-  int typeId = 0;         // travels
-  std::string_view name;  // of its class
-  std::string_view
-      typeKey;  // 16 bytes, hexadecimal: names it for good, whatever its class is called
+  int typeId = 0;            // the number that is sent
+  std::string_view name;     // name of the class
+  std::string_view typeKey;  // 16 hexadecimal bytes that never change, even if the class is renamed
 };
 
-// In the order of their ids, which begin with 1.
+// By rising typeId, from 1.
 std::span<const NetDefinition> netDefinitions();

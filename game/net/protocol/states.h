@@ -4,9 +4,9 @@
 
 namespace net = engine::net;
 
-// What the owner of a shared object tells the other players about it. The numbers in brackets are
-// the range of a value and how exactly it travels; see engine/net/property.h. All programs must
-// know the same properties in the same order.
+// States that the owner of a shared object sends to the other games. The numbers in brackets are
+// the range and precision of a value; see engine/net/property.h. The order of properties must be
+// the same in all games.
 
 // --- Creatures ---
 
@@ -15,7 +15,7 @@ class CreatureAtts : public net::Properties {
   using Properties::Properties;
   net::Float HP_max{*this, "HP_max", {0, 2048, 0.1f}, {.priority = 2}};
   net::Float HP_cur{*this, "HP_cur", {0, 2048, 0.1f}, {.priority = 3}};
-  net::Float ST_max{*this, "ST_max", {0, 2048, 0.1f}};  // of mana too
+  net::Float ST_max{*this, "ST_max", {0, 2048, 0.1f}};  // stamina or mana
   net::Float ST_cur{*this, "ST_cur", {0, 2048, 0.1f}};
 };
 
@@ -24,18 +24,18 @@ class MobStats : public net::Properties {
   using Properties::Properties;
   net::Int Lvl{*this, "Lvl", {1, 512}};
   net::Float Damage{*this, "Damage", {0, 255, 0.1f}};
-  net::Int Upgrade{*this, "Upgrade", {0, 31}};  // its affix; 0: none
-  net::Colours Color{*this, "Color"};           // nobody sets it
+  net::Int Upgrade{*this, "Upgrade", {0, 31}};  // affix; 0: none
+  net::Colours Color{*this, "Color"};           // never set
   net::Float Size{*this, "Size", {0, 6, 0.1f}};
   net::Bool lockAsTarget{*this, "lockAsTarget"};
   net::Int Experience{*this, "Experience", {0, 0xffff}};
-  net::Int Price{*this, "Price", {0, 0xfffff}};  // the score for killing it
-  net::Bool IsExtra{*this, "IsExtra"};           // the floor can be cleared without it
-  net::Text Learnt{*this, "Learnt"};             // by a companion: its skills, each with its level
+  net::Int Price{*this, "Price", {0, 0xfffff}};  // score for the kill
+  net::Bool IsExtra{*this, "IsExtra"};           // not needed to clear the floor
+  net::Text Learnt{*this, "Learnt"};             // a companion's skills with their levels
 };
 
-// Monsters, and what heroes and bosses have in common with them. The animated ones follow the
-// owner's animator by themselves.
+// For monsters, and for heroes and bosses, which have the same basics. Animated properties follow
+// the owner's animator.
 class CreatureState : public net::State {
  public:
   net::Transform CreatureTransform{*this,
@@ -52,10 +52,10 @@ class CreatureState : public net::State {
   ::MobStats MobStats{*this, "MobStats"};
   net::Float Move_H{*this, "Move_H", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
   net::Float Move_F{*this, "Move_F", {-1, 2.1f, 0.1f}, {.animated = true, .snap = 10}};
-  net::Int Poison{*this, "Poison", {0, 100}};  // percent of what a monster can bear
-  net::Bool AtFight{*this, "AtFight"};         // a person; his side may stay the same
+  net::Int Poison{*this, "Poison", {0, 100}};  // percent of the maximum
+  net::Bool AtFight{*this, "AtFight"};         // a person is fighting, maybe without changing sides
   net::Float RelaxIndex{*this, "RelaxIndex", {0, 3, 0.1f}, {.animated = true}};
-  net::EntityLink Target{*this, "Target"};  // whom it is after
+  net::EntityLink Target{*this, "Target"};  // creature it attacks
 };
 
 class CharacterState : public CreatureState {
@@ -70,7 +70,7 @@ class CharacterState : public CreatureState {
     net::Int Stats_End{*this, "Stats_End", {0, 50}};
     net::Int Stats_Int{*this, "Stats_Int", {0, 50}};
     net::Int Stats_Str{*this, "Stats_Str", {0, 50}};
-    net::Text SpdAttack{*this, "SpdAttack"};  // a skill's asset; empty: no skill
+    net::Text SpdAttack{*this, "SpdAttack"};  // asset of the skill, or empty
     net::Text StrAttack{*this, "StrAttack"};
     net::Text SpecAttack{*this, "SpecAttack"};
     net::Int Level{*this, "Level", {0, 512}};
@@ -79,11 +79,11 @@ class CharacterState : public CreatureState {
   net::Bool Died{*this, "Died", {.priority = 2}};
   net::Bool bersRotateLoop{*this, "bersRotateLoop", {.animated = true}};
   net::Bool WizSpecial{*this, "WizSpecial", {.animated = true}};
-  net::Int GameState{*this, "GameState", {0, 15}};  // the screen at which his player looks
-  // Items' paths: ring, head, second ring, weapon, body, shield; empty: nothing there.
+  net::Int GameState{*this, "GameState", {0, 15}};  // the open menu
+  // Paths of ring, head, second ring, weapon, body and shield, or empty.
   net::Array<net::Text> EquipmentArray{*this, "EquipmentArray", 6};
   CharacterStats Stats{*this, "Stats"};
-  net::Int PlayerID{*this, "PlayerID", {-1, 14}};  // his player's place in the room + 1; 0: unknown
+  net::Int PlayerID{*this, "PlayerID", {-1, 14}};  // place in the room + 1; 0: not known
   net::Float speedSkills{*this, "speedSkills", {0, 3.1f, 0.1f}, {.animated = true}};
   net::Int ClassIndex{*this, "ClassIndex", {0, 31}, {.animated = true}};
   net::Float f_damageSourceX{
@@ -98,11 +98,11 @@ class CharacterState : public CreatureState {
   net::Bool charge_crossbow{*this, "charge_crossbow", {.animated = true}};
   net::Bool charge_shieldThrow{*this, "charge_shieldThrow", {.animated = true}};
   net::Bool charge_crossbowVolley{*this, "charge_crossbowVolley", {.animated = true}};
-  net::Bool Hidden{*this, "Hidden"};  // by the skill that is a switch
-  // Percent by which all find more, in the order of `partyPerks`.
+  net::Bool Hidden{*this, "Hidden"};  // by a skill that is switched on
+  // Bonuses for the whole party in percent, in the order of `partyPerks`.
   net::Array<net::Int> PartyPerks{*this, "PartyPerks", 5, engine::Int2{0, 127}};
-  net::Bool CarriesCross{*this, "CarriesCross"};  // of Life: he can rise by himself
-  // In thousandths, by `Luck`.
+  net::Bool CarriesCross{*this, "CarriesCross"};  // Cross of Life, which revives him
+  // In thousandths, indexed by `Luck`.
   net::Array<net::Int> PartyLuck{*this, "PartyLuck", 3, engine::Int2{-1000, 1 << 20}};
 };
 
@@ -137,19 +137,19 @@ class BossState_Butcher : public CreatureState {
 
 class PlayerInfo : public net::State {
  public:
-  net::Int Index{*this, "Index", {0, 4}};  // his place in the room
+  net::Int Index{*this, "Index", {0, 4}};  // place in the room
   net::Text Nickname{*this, "Nickname"};
   net::Int ColorIndex{*this, "ColorIndex", {0, 12}};
   net::Int ClassIndex{*this, "ClassIndex", {0, 6}};
-  net::Int BaseLvl{*this, "BaseLvl", {1, 1024}};  // of his fortress
+  net::Int BaseLvl{*this, "BaseLvl", {1, 1024}};  // level of his fortress
   net::Int CharacterLvl{*this, "CharacterLvl", {1, 512}};
-  net::Bool Ready{*this, "Ready"};  // for the run, and in it for the next floor
+  net::Bool Ready{*this, "Ready"};  // to start, and later for the next floor
   net::Bool IsHost{*this, "IsHost"};
-  net::Text PlayerID{*this, "PlayerID"};  // of his account
+  net::Text PlayerID{*this, "PlayerID"};  // account
   net::Bool PerkSelectDone{*this, "PerkSelectDone"};
 };
 
-// Fills no state today, but keeps its number.
+// No state contains it, but it keeps its number.
 class DungeonMap : public net::Properties {
  public:
   using Properties::Properties;
@@ -162,14 +162,14 @@ class DungeonMap : public net::Properties {
                               net::Sending{.priority = 99}};
 };
 
-// The cells of a floor on which one can walk.
+// The walkable cells of a floor.
 class DungeMapStringArray : public net::Properties {
  public:
   using Properties::Properties;
-  net::Array<net::Text> Map{*this, "Map", 48, net::Sending{.priority = 99}};  // rows of cells
-  net::Int MinX{*this, "MinX", {0, 255}, {.priority = 100}};  // where the rows begin in the grid
+  net::Array<net::Text> Map{*this, "Map", 48, net::Sending{.priority = 99}};  // columns of cells
+  net::Int MinX{*this, "MinX", {0, 255}, {.priority = 100}};  // start of the cells in the grid
   net::Int MinY{*this, "MinY", {0, 255}, {.priority = 100}};
-  net::Int SizeX{*this, "SizeX", {0, 255}, {.priority = 100}};  // of the whole grid
+  net::Int SizeX{*this, "SizeX", {0, 255}, {.priority = 100}};  // size of the whole grid
   net::Int SizeY{*this, "SizeY", {0, 255}, {.priority = 100}};
   net::Vector SpawnPosition{*this, "SpawnPosition", {-64, 256, 0.5f}, {-64, 256, 0.5f},
                             {},    {.priority = 99}};
@@ -178,7 +178,7 @@ class DungeMapStringArray : public net::Properties {
 class DungeonSurfaces : public net::Properties {
  public:
   using Properties::Properties;
-  // Each is a cell and the number of its tile; all 0: none.
+  // x and y of a cell, and the number of its tile. All 0 if there is none.
   net::Array<net::Vector> SurfacesList{*this,
                                        "SurfacesList",
                                        128,
@@ -191,19 +191,19 @@ class DungeonState : public net::State {
  public:
   net::Bool DungIsActive{*this, "DungIsActive"};  // the host's floor is loaded
   net::Int FloorDeep{*this, "FloorDeep", {1, 512}};
-  net::Trigger NextFloor{*this, "NextFloor", {.priority = 2}};   // nobody raises it
+  net::Trigger NextFloor{*this, "NextFloor", {.priority = 2}};   // never sent
   net::Int NextFloorTimer{*this, "NextFloorTimer", {0, 10}};     // seconds left to vote
   net::Int StartFloorIndex{*this, "StartFloorIndex", {0, 5}};    // chosen in the lobby
-  net::Int NextFloorCounter{*this, "NextFloorCounter", {0, 4}};  // nobody sets it
+  net::Int NextFloorCounter{*this, "NextFloorCounter", {0, 4}};  // never set
   DungeMapStringArray DungeonMap{*this, "DungeonMap"};
   net::Trigger DungeonUpdated{*this, "DungeonUpdated"};  // the map is complete
   net::Trigger ReturnFortress_Complete{*this, "ReturnFortress_Complete"};
   DungeonSurfaces Surfaces{*this, "Surfaces"};
   net::Int PerksTimer{*this, "PerksTimer", {0, 63}};  // seconds left to choose a perk
-  // Where the heroes first came in. After a trip they come back elsewhere.
+  // The original start of the floor. When heroes return to it, they arrive elsewhere.
   net::Vector StartPoint{*this, "StartPoint", {-64, 256, 0.5f}, {-64, 256, 0.5f}};
-  net::Bool IsResumed{*this, "IsResumed"};    // they come back to the floor
-  net::Bool WasCleared{*this, "WasCleared"};  // before that
+  net::Bool IsResumed{*this, "IsResumed"};    // heroes return to the floor
+  net::Bool WasCleared{*this, "WasCleared"};  // before they returned
 };
 
 // --- Things ---
@@ -218,7 +218,7 @@ class DropState : public net::State {
   net::Text ItemPath{*this, "ItemPath"};
   net::Int Type{*this, "Type", {0, 12}};
   net::Int Quality{*this, "Quality", {0, 5}};
-  net::Array<net::Text> Effects{*this, "Effects", 6};  // as saves spell them; empty: no more
+  net::Array<net::Text> Effects{*this, "Effects", 6};  // in the format of saves; empty: none
   net::Int Count{*this, "Count", {1, 10}};
   net::Bool isPlayerDrop{*this, "isPlayerDrop"};
   net::Bool isRecipe{*this, "isRecipe"};
@@ -228,8 +228,8 @@ class DropState : public net::State {
   net::Int removedEffectsCount{*this, "removedEffectsCount", {0, 31}};
   net::Array<net::Text> Curses{*this, "Curses", 4};
   net::Int ID{*this, "ID", {0, 999999}};
-  net::EntityLink PlayerGetDrop{*this, "PlayerGetDrop"};  // the hero who has it now
-  net::Int Coins{*this, "Coins", {0, 16383}};             // in a pile of gold
+  net::EntityLink PlayerGetDrop{*this, "PlayerGetDrop"};  // the hero who has taken it
+  net::Int Coins{*this, "Coins", {0, 16383}};             // value of a pile of gold
 };
 
 class ContainerState : public net::State {
@@ -239,12 +239,12 @@ class ContainerState : public net::State {
                                     {{-64, 64, 0.1f}, {-64, 64, 0.1f}, {0, 360, 0.5f}},
                                     {.snap = 10}};
   net::Int HP{*this, "HP", {0, 255}};
-  net::Text Kept{*this, "Kept"};  // what a save would: see objectStates
+  net::Text Kept{*this, "Kept"};  // as in a save; see objectStates
 };
 
 class UsableObjectState : public net::State {
  public:
-  net::Bool CustomBool{*this, "CustomBool"};  // a door needs a key; a torch burns
+  net::Bool CustomBool{*this, "CustomBool"};  // a door needs a key, or a torch is burning
   net::Text Kept{*this, "Kept"};
 };
 
@@ -255,20 +255,20 @@ class ArrowState : public net::State {
                                 {{-64, 64, 0.05f}, {-64, 64, 0.05f}, {0, 360, 0.1f}},
                                 {.priority = 2, .snap = 0.3f}};
   net::Bool Enabled{*this, "Enabled", {.priority = 3}};
-  net::Bool IsStrong{*this, "IsStrong", {.priority = 3}};  // it gleams
-  // Of what traps shoot and bosses throw: whoever is struck reckons it himself.
+  net::Bool IsStrong{*this, "IsStrong", {.priority = 3}};  // has a trail
+  // For projectiles of traps and bosses, whose damage is calculated by the victim's game.
   net::Float Damage{*this, "Damage", {0, 2048, 0.1f}, {.priority = 3}};
   net::EntityLink StuckIn{*this, "StuckIn", {.priority = 3}};    // a creature
-  net::EntityLink ThrownBy{*this, "ThrownBy", {.priority = 3}};  // none: a trap
+  net::EntityLink ThrownBy{*this, "ThrownBy", {.priority = 3}};  // empty: a trap
 };
 
 class BloodState : public net::State {
  public:
-  net::Int RandomIndex{*this, "RandomIndex", {-1, 62}};  // of its picture
+  net::Int RandomIndex{*this, "RandomIndex", {-1, 62}};  // of the picture
   net::Bool UsePoison{*this, "UsePoison"};
 };
 
-// All that the others need of such a thing is its place, and how it was left.
+// Only the position, and the state as in a save.
 class StaticObject : public net::State {
  public:
   StaticObject() : State({.coarsePlace = true}) {}
@@ -290,7 +290,7 @@ class StaticObjectCustomArray : public net::State {
   net::Array<CustomObject> ObjectsArray{*this, "ObjectsArray", 8};  // its moving parts
 };
 
-// Nothing has these two states today, but they keep their numbers.
+// No object has these two states, but they keep their numbers.
 class CustomLocationState : public net::State {
  public:
   net::Array<net::Float> ObjectsArray{*this, "ObjectsArray", 8, net::wholeFloat};

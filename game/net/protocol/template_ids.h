@@ -3,6 +3,6 @@
 #include <string>
 #include <vector>
 
-// Templates whose copies travel as a number, which is their place here, counted from 1. So nothing
-// is ever moved or removed, though some of them are still to be made; all others travel by name.
+// Templates that are sent as numbers, counted from 1 in this list; all others are sent by name.
+// Never remove or move an entry, even if the template does not exist yet.
 const std::vector<std::string>& netPrefabs();
