@@ -3,11 +3,11 @@
 #include "engine/platform/account.h"
 #include "game/persistence/backend_login.h"
 
-// For the player: what has happened, and what he can do about it.
+// Returns a text for the player about the failure and what he can do.
 std::string reasonOf(const engine::account::Answer& failure);
 std::string silenceOfServer();
 
-// Whoever has signed out meanwhile hears no more answers.
+// Ignores answers that arrive after `login` was destroyed, as when the player signs out.
 inline engine::account::Done whileHeLives(BackendLogin* login, engine::account::Done done) {
   return [login = engine::Ref<BackendLogin>(login), done](const engine::account::Answer& answer) {
     if (login) done(answer);

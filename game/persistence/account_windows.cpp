@@ -1,4 +1,4 @@
-// BackendLogin: its windows for signing in, for questions and for what goes on.
+// BackendLogin: windows for signing in, questions and progress.
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/control.h"
@@ -21,7 +21,7 @@ using engine::texts::translate, engine::texts::upper;
 
 namespace {
 
-// Time would go on in a run, or the window would come along into it.
+// Windows wait, because a run would go on behind them, and a change of scene would take them along.
 bool isBusy() {
   const auto settings = SettingsManager::Instance;
   const bool reads = settings && display::isShown(settings->SettingsGO);
@@ -122,7 +122,7 @@ void BackendLogin::Hide() {
 }
 
 void BackendLogin::showResetButton() {
-  const bool isAsked = WarningGo->get<WindowLayer>()->isInnermost();  // else it only fades out
+  const bool isAsked = WarningGo->get<WindowLayer>()->isInnermost();  // not while it fades out
   display::show(Btn_ResetPassword, display::isShown(SignInGO) && !isAsked);
 }
 
@@ -130,7 +130,7 @@ void BackendLogin::ShowErrorMessage(const std::string& value) {
   display::write(ErrorMessage, value);
 }
 
-// A gamepad confirms by Y, since A belongs to the field.
+// A gamepad confirms with Y, because A selects the text field.
 void BackendLogin::frame() {
   const auto layer = WarningGo->get<WindowLayer>();
   if (layer->isInnermost() && layer->pressed().Btn_Y.triggered() &&

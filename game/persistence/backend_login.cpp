@@ -39,7 +39,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-constexpr double between = 0.1;  // real seconds between two looks
+constexpr double between = 0.1;  // real seconds between checks
 constexpr double beforeReload = 0.5;
 constexpr const char* error = "Network/Debug/warnWindow_error";
 
@@ -53,7 +53,7 @@ void logFailure(const std::string& what, const account::Answer& answer) {
 
 Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
 
-// Whose program has ended in a run with others would look for them in vain.
+// Tells a player whose game ended during a shared run that the other players are gone.
 void tellOfLostCompanions(BackendLogin& login) {
   const int run = Prefs::GetInt(keys::sharedRun);
   if (!BaseManager::Instance || run == 0) return;
@@ -104,7 +104,7 @@ engine::Routine BackendLogin::sceneLoadedRoutine() {
   if (!startWasDone_) co_await StartRoutine();
 }
 
-// Whoever has just signed in or out comes back to where he did.
+// Returns to the place from which the player has just signed in or out.
 engine::Routine BackendLogin::StartRoutine() {
   startWasDone_ = true;
   co_await engine::frameEnd();
@@ -134,7 +134,7 @@ void BackendLogin::reload() {
   engine::destroy(Ref<engine::SceneObject>(&object()));
 }
 
-// The answer may come late. Whoever is in a run by then, or on his way, stays there.
+// If the answer comes late, the player may be in a run or on his way to one, and stays there.
 engine::Routine BackendLogin::showAccount() {
   co_await engine::realSeconds(beforeReload);
   while (Fading::Instance && !Fading::GameStarted()) co_await engine::realSeconds(between);
@@ -213,14 +213,14 @@ void BackendLogin::CheckPlayerData(bool signedIn, const std::string& userName,
 
 // --- By the player ---
 
-// The device is forgotten at once, and nobody could send him his password.
+// Asks first if the player is signed in, because he needs his password to sign in again.
 void BackendLogin::ShowSignInScreen() {
   if (account::isSignedIn() && login_success) {
     ShowWarning(WarningTypes::UnlinkAccount, translate("Settings/Backend/AskSignOut"),
                 upper(translate("Settings/Backend/Change")));
   } else {
     display::open(SignInGO);
-    // An account in this game alone brings him to no friend, and is no second copy.
+    // On a local server, the account reaches no friends and is no backup.
     const char* limits = lobby() ? "Network/UI/NoServer" : "Settings/Backend/OnlyHere";
     ShowErrorMessage(engine::net::server::isOwn() ? translate(limits) : "");
     showResetButton();
@@ -302,7 +302,7 @@ void BackendLogin::SetNickName(const std::string& newNick) {
                   }));
 }
 
-// What speaks against a name that the server has heard.
+// Returns why the server has refused the name.
 static std::string objectionTo(const account::Answer& error) {
   return error.code == Code::InvalidParameters
              ? replaceAll(translate("Settings/Warning/AccountNameBad"), "{[TEXT]}",
@@ -310,7 +310,7 @@ static std::string objectionTo(const account::Answer& error) {
              : reasonOf(error);
 }
 
-// The settings have closed the field already, and the lobby waits.
+// A message is needed, because the text field in the settings is already closed.
 void BackendLogin::renamingFailed(const Answer& error) {
   logFailure("ERROR WITH CHANGE NICKNAME: ", error);
   ShowWarning(WarningTypes::Error, objectionTo(error));
@@ -318,7 +318,7 @@ void BackendLogin::renamingFailed(const Answer& error) {
 
 // --- The device ---
 
-// From the next start on it signs in by itself.
+// Makes this device sign in automatically from the next start.
 void BackendLogin::LinkAndroid(std::optional<Answer> result, std::string email) {
   engine::log::info("Login - Try link android!");
   account::linkDevice(whileHeLives(this, [this, result, email](const Answer& answer) {

@@ -15,12 +15,12 @@ struct Answer;
 
 class BaseManager;
 
-// The player's account on our server: it signs in by itself, keeps his progress and brings what he
-// is given. The one of the first scene stays, with its windows, until somebody signs in or out.
+// The player's account on our server. It signs in automatically, stores his progress, and receives
+// gifts. The object of the first scene is kept with its windows until the player signs in or out.
 class BackendLogin : public engine::Component {
  public:
   static constexpr const char *CODE_GOLD = "XM", *CODE_CRYSTALS = "CG";
-  // What the account holds
+  // Keys of the account's data
   static constexpr const char *DataBackendKey = "Data", *DataBackupBackendKey = "Data_Bckp",
                               *ItemsGrantedBackendKey = "ItemsGranted",
                               *HistoryBackendKey = "MultiplayerHistory";
@@ -32,7 +32,7 @@ class BackendLogin : public engine::Component {
   // Windows
   engine::Ref<engine::SceneObject> SignInGO, WarningGo, DebugWindow;
   engine::Ref<engine::TextInput> login_fieldEmail, login_fieldPassword;
-  engine::Ref<engine::TextInput> login_fieldPlayerName;  // of the warning; or an e-mail
+  engine::Ref<engine::TextInput> login_fieldPlayerName;  // in the warning; also for e-mails
   engine::Ref<engine::Label> ErrorMessage, WarningMessage, WarningButtonText, DebugMessage;
   engine::Ref<engine::Button> WarningConfirmBtn, Btn_ResetPassword;
   engine::Ref<engine::SceneObject> itemsMessagePopupTemplate;
@@ -41,15 +41,15 @@ class BackendLogin : public engine::Component {
   NESTED_ENUM(WarningTypes, Error = 0, CreateAccount = 1, ResetPassword = 2, Saving = 3,
               Loading = 4, UnlinkAccount = 5, _CLOSE = 6)
   WarningTypes WarningType = WarningTypes::_CLOSE;
-  std::string BackendID;  // of the last sign-in. Others know it too
+  std::string BackendID;  // from the last sign-in; not secret
   std::string PlayerName;
-  bool initialized = false;    // the account has answered once
-  bool connected = false;      // the first sign-in has succeeded or failed
-  bool crash = false;          // it has failed, and nobody has signed in since
-  std::string trouble;         // why nobody knows yet whether this device has an account
+  bool initialized = false;    // the account has answered at least once
+  bool connected = false;      // the first sign-in has ended, successfully or not
+  bool crash = false;          // it has failed, and none has succeeded since
+  std::string trouble;         // why it is not known whether this device has an account
   bool login_success = false;  // signed in to a registered account
-  bool showDebug = true;       // progress and warnings may show
-  int passwordError = 0;       // wrong ones in a row
+  bool showDebug = true;       // whether progress and warnings are shown
+  int passwordError = 0;       // wrong passwords in a row
 
   void created() override;
   void enabled() override;
@@ -58,58 +58,57 @@ class BackendLogin : public engine::Component {
   void disabled() override;
 
   // Signing in and out
-  void SignInAgain();       // by itself, after trouble
-  void ShowSignInScreen();  // asks whoever is signed in whether he wants to leave
+  void SignInAgain();       // tries again after a failure
+  void ShowSignInScreen();  // if signed in, asks whether to sign out
   void ButtonLoginWithEmail();
   void LoginWithGameServices();
   void AddUser();
   void SetNickName(const std::string& newNick);
   void ReloadScene();
 
-  // Its windows. None opens over a fight: who has gone into a run meanwhile is told when he comes
-  // back, or looks at the settings.
+  // Windows. During a run, they wait until the player returns or opens the settings.
   void ShowWarning(WarningTypes type, const std::string& text = {},
                    const std::string& buttonText = {});
   void Btn_ShowResetPassword() { ShowWarning(WarningTypes::ResetPassword); }
   void InputField_OnChangeNickname_BeforeRegistr();
   void WarningConfirm();
   void HideWarning();
-  void Hide();  // the sign-in window
+  void Hide();  // closes the sign-in window
   void HideDebug() { ShowDebug(""); }
 
-  // Progress: one snapshot
-  bool savingSucces = false;  // the last upload has ended, well or not
+  // Progress, stored as one snapshot
+  bool savingSucces = false;  // the last upload has ended, successfully or not
   bool complete = false;      // the last download has ended
-  std::string GameData;       // what it brought; "null": the account has none
+  std::string GameData;       // last downloaded; "null": the account has none
   std::optional<std::string> GameDataBestiaryRewards;
   static bool IsCloudAutosaveEnabled();
-  void SetSavingData(const std::string& data);         // asks before it replaces another one
-  void SetSavingData_Silent(const std::string& data);  // replaces only what it has overtaken
+  void SetSavingData(const std::string& data);         // asks before replacing a different snapshot
+  void SetSavingData_Silent(const std::string& data);  // only replaces one with less progress
   void CloudSaveConfirm(const std::string& data, bool showDebug);
-  void GetDataFromCloud_ToString();                   // tells nobody when it fails
-  void GetSavingData(bool silent, bool retryOnNull);  // offers to load it
-  void ShowGetSavingDataResults();                    // the same with what came last
-  // Whether progress that is about to be replaced by less should be kept, and as what.
+  void GetDataFromCloud_ToString();                   // failures are not shown
+  void GetSavingData(bool silent, bool retryOnNull);  // then offers to load it
+  void ShowGetSavingDataResults();                    // offers the last download
+  // Whether to back up progress that is about to be replaced by less. Sets the text for the backup.
   static bool TryGetCloudDowngradeBackup(const std::string& newData,
                                          const std::string& previousCloudData,
                                          const std::string& existingBackup,
                                          std::string& backupToWrite);
 
-  // Gold and gems that the account holds move into the purse; what it owes is taken out.
+  // Moves gold and gems from the account to this game, or subtracts a debt.
   void SyncCurrencyWithLocalBalance();
   void SubtractVirtualCurrency(const std::string& currencyCode, int amount);
   void AddVirtualCurrency(const std::string& currencyCode, int amount);
-  void UpdatePlayerData();  // statistics
+  void UpdatePlayerData();  // sends statistics
   void SendMultiplayerHistory(MultiplayerHistoryItem newElement);
 
-  // Items that somebody gave to the player
-  std::shared_ptr<ItemsGrantedData> cachedItemsGranted;  // none: nothing new
+  // Items given to the player
+  std::shared_ptr<ItemsGrantedData> cachedItemsGranted;  // null: nothing new
   bool itemsGrantedFetchComplete = false;
   bool pendingGrantNotificationThisSession = false;
   void FetchItemsGranted();
   static std::shared_ptr<ItemsGrantedData> ParseItemsGrantedData(const std::string& value);
   void TryProcessItemsGrant(bool pushCloudSaveAfterStage);
-  static void ResetGrantNotificationAcknowledged(int revision);  // it shows again
+  static void ResetGrantNotificationAcknowledged(int revision);  // shows it again
   void ClearItemsGrantedBodyOnServer(const ItemsGrantedData& consumed,
                                      std::function<void()> onCleared = {});
   void TryQueuePendingItemsGrantNotification();
@@ -161,13 +160,13 @@ class BackendLogin : public engine::Component {
   void restore(const std::string& data, const std::optional<std::string>& rewards);
   void claim(std::shared_ptr<ItemsGrantedData> grant);
 
-  bool startWasDone_ = false;  // in this scene
-  bool getResult_ = false;     // unlinking has ended
-  bool reLink_ = false;        // the second try to link is spent
+  bool startWasDone_ = false;  // for this scene
+  bool getResult_ = false;     // the device has been unlinked
+  bool reLink_ = false;        // already tried to link a second time
   int looksForGifts_ = 0;
-  std::string readingFailed_;  // why, for the player
+  std::string readingFailed_;  // reason, for the player
   std::optional<Values> resTemp_;
   engine::Ref<engine::SceneObject> itemsMessagePopupInstance_;
-  engine::RoutineHandle temp_, tempDebug_;    // upload or signing out; the dots
-  engine::RoutineHandle question_, message_;  // wait until he is back
+  engine::RoutineHandle temp_, tempDebug_;    // upload or signing out; moving dots
+  engine::RoutineHandle question_, message_;  // waiting until the player is back
 };

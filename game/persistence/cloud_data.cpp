@@ -1,4 +1,4 @@
-// BackendLogin: the player's progress, kept with his account.
+// BackendLogin: the player's progress in his account.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/net/server.h"
@@ -30,7 +30,7 @@ std::string valueOf(const account::Texts& values, const char* key) {
   return found == values.end() ? "" : found->second;
 }
 
-// None: it is broken.
+// Returns null if the save is broken.
 Ref<SavingData> parsed(const std::string& text) try {
   const auto save = SavingData::fresh();
   save->loadMe = false;
@@ -41,7 +41,7 @@ Ref<SavingData> parsed(const std::string& text) try {
   return {};
 }
 
-// What may be replaced unasked. None of it is lost: the other one has come at least as far in all.
+// Whether the stored save can be replaced without asking: `data` has at least as much progress.
 bool isOvertaken(const std::string& stored, const std::string& data) try {
   const auto earlier = SavingDataClass::LoadFromCloud(stored),
              now = SavingDataClass::LoadFromCloud(data);
@@ -68,7 +68,7 @@ void askToReplace(const std::string& stored, const std::string& data) {
 
 enum class Next { Save, Ask, Leave };
 
-// Another device may have saved since he was asked. What is saved by itself asks once about a save.
+// Another device may have saved in the meantime. Automatic uploads ask once about each save.
 Next nextFor(const std::string& stored, const std::string& data, bool byHand) {
   if (!byHand && !isOvertaken(stored, data)) return Next::Leave;
   if (saves::account.isContinued(stored)) return Next::Save;
@@ -78,7 +78,7 @@ Next nextFor(const std::string& stored, const std::string& data, bool byHand) {
 
 }  // namespace
 
-// Those who have come far have much to lose.
+// On by default for advanced players, who have more to lose.
 bool BackendLogin::IsCloudAutosaveEnabled() {
   return Prefs::GetInt(keys::set_autosaveCloud, Prefs::GetInt(keys::guildLvl) > 10) == 1;
 }
@@ -143,7 +143,7 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
                     if (next == Next::Leave) return;
                     if (byHand ? isInFortress() : isFreeForQuestion())
                       return askToReplace(stored, data);
-                    // The first answer often comes before the fortress can be seen.
+                    // The first answer often comes before the fortress is visible.
                     if (byHand)
                       askInFortress(&BaseManager::CloudSave);
                     else if (!question_)
@@ -270,7 +270,7 @@ void BackendLogin::GetSavingData(bool silent, bool retryOnNull) {
                 }));
 }
 
-// Whoever has gone into a run meanwhile is asked when he comes back.
+// Players who are in a run are asked when they return.
 void BackendLogin::askInFortress(void (BaseManager::*question)()) {
   stop(question_);
   question_ = start(untilInFortress(question));
@@ -309,7 +309,7 @@ void BackendLogin::ShowGetSavingDataResults() {
               upper(translate("UI/Warning/Confirm")));
 }
 
-// All progress here becomes that of the account.
+// Replaces all progress on this device by that of the account.
 void BackendLogin::restore(const std::string& data, const std::optional<std::string>& rewards) {
   const auto save = SavingData::fresh();
   save->loadMe = true;

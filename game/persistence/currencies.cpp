@@ -1,4 +1,4 @@
-// BackendLogin: gold and gems that the account holds, statistics, and the sessions of the player.
+// BackendLogin: gold and gems in the account, statistics, and the history of shared runs.
 #include "engine/assets/resources.h"
 #include "engine/core/date.h"
 #include "engine/core/log.h"
@@ -18,12 +18,12 @@
 
 namespace {
 
-// Between an account and the purse of this device.
+// A transfer between an account and this device.
 struct CurrencyMove {
   std::string operation;
   std::string account;
   std::string currency;
-  int amount = 0;  // what the purse gets
+  int amount = 0;  // added on this device
 };
 struct CurrencyMoves {
   std::vector<CurrencyMove> list;
@@ -59,7 +59,7 @@ CurrencyMoves underWay() {
 
 void note(const CurrencyMoves& moves) { Prefs::SetString(movesKey, engine::json::save(moves)); }
 
-// False: an answer to the same question came before.
+// Returns false if the transfer was already completed by another answer.
 bool strikeOut(const CurrencyMove& move) {
   CurrencyMoves moves = underWay();
   const bool wasThere = std::erase_if(
@@ -68,7 +68,7 @@ bool strikeOut(const CurrencyMove& move) {
   return wasThere;
 }
 
-// A run has taken the purse along, and stores its own over the one that is here.
+// A run has its own copy of gold and gems, which replaces the stored values when it ends.
 void bringIntoRun(const std::string& currencyCode, int amount) {
   const auto run = GameManager::Instance;
   if (!run) return;
@@ -77,7 +77,7 @@ void bringIntoRun(const std::string& currencyCode, int amount) {
                                   : std::int64_t(run->curGems) + run->GemsMod;
   (isGold ? run->moneyMod : run->GemsMod) +=
       int(std::clamp<std::int64_t>(has + amount, 0, std::numeric_limits<int>::max()) - has);
-  if (!isGold) run->gemsDefault += amount;  // not won here
+  if (!isGold) run->gemsDefault += amount;  // not found in this run
 }
 
 void credit(const std::string& currencyCode, int amount) {
@@ -87,14 +87,14 @@ void credit(const std::string& currencyCode, int amount) {
                       ? engine::Ref<engine::SceneObject>(&BackendLogin::Instance->object())
                       : nullptr);
   const auto popup = GetCurrencyUI::Instance;
-  if (!GameManager::Instance) popup->object().setActive(true);  // nobody is held up in a run
+  if (!GameManager::Instance) popup->object().setActive(true);  // no window during a run
   if (currencyCode == BackendLogin::CODE_GOLD) popup->AddPlayerGold(amount);
   if (currencyCode == BackendLogin::CODE_CRYSTALS) popup->AddPlayerGems(amount);
   bringIntoRun(currencyCode, amount);
   if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
 }
 
-// The answer counts also after its player has signed out.
+// Completes the transfer even if the player has signed out.
 void ask(const CurrencyMove& move) {
   account::adjust(move.operation, move.currency, -move.amount, [move](const Answer& answer) {
     const bool mayHaveHappened = answer.code == Code::ServiceUnavailable ||
@@ -126,7 +126,7 @@ void BackendLogin::SyncCurrencyWithLocalBalance() {
       const bool isMoving = std::ranges::any_of(underWay().list, [&](const CurrencyMove& move) {
         return move.account == BackendID && move.currency == code;
       });
-      if (isMoving) continue;  // nobody knows whether this balance still holds it
+      if (isMoving) continue;  // the balance may already have been transferred
       const auto found = answer.balances.find(code);
       const int balance = found == answer.balances.end() ? 0 : found->second;
       if (balance > 0) SubtractVirtualCurrency(code, balance);

@@ -68,7 +68,7 @@ bool hasArrived(const GameManager& run) {
           manager->WasGenerated());
 }
 
-// The texts stay, but nothing leads into them again: the camp's stairs go on to a new floor.
+// Keeps the damaged save, but does not offer it again. The camp's stairs lead to a new floor.
 void tellOfFailedLoad() {
   Prefs::DeleteKey(failedLoadKey);
   DungeonSaving::offerNothing();
@@ -84,7 +84,7 @@ std::pair<int, std::ptrdiff_t> finds(GameManager& run) {
   return {run.coinsCounter, items};
 }
 
-// Beside the way and among friends no floor is saved, but what the heroes find there is.
+// Floors of special places and shared runs are not saved, but items that the heroes find there are.
 engine::Routine keepFinds(Ref<GameManager> run) {
   for (auto kept = finds(*run); run;) {
     co_await engine::seconds(2);
@@ -95,13 +95,13 @@ engine::Routine keepFinds(Ref<GameManager> run) {
   }
 }
 
-// A resumed place is its own reserve. A new one gets its first as soon as it is whole, and so does
-// one to which the heroes come back.
+// A restored floor already has a reserve. New floors get one when they are complete, and so do
+// floors to which the heroes return.
 engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   do co_await engine::nextFrame();
   while (!hasArrived(*run));
   if (Fading::isLeaving()) co_return;
-  // Not earlier: until now the program could have ended, and led back to the floor above.
+  // Only now, because if the program had ended earlier, it would have resumed the floor above.
   if (const auto floor = GenerationManager::Instance;
       floor && !floor->isRestored() && run->locationType == LocationTypes::generatedDungeon &&
       !engine::net::isClient())
@@ -138,7 +138,7 @@ bool DungeonSaving::IsSameManualRoom(Ref<PalaceRoom> a, Ref<PalaceRoom> b) {
 
 namespace {
 
-// From 1; 0: it is not there.
+// Returns the number of the room, from 1, or 0 if it is not in the list.
 int numberIn(const std::vector<ManualRoomChances>& list, const Ref<PalaceRoom>& room) {
   const auto found = std::ranges::find_if(list, [&](const ManualRoomChances& entry) {
     return DungeonSaving::IsSameManualRoom(entry.ManualRoom, room);
@@ -192,7 +192,7 @@ void logPeople() {
   }
 }
 
-// Hired or tamed: it goes on with the heroes.
+// Whether the creature is a mercenary or tame, and follows the heroes.
 bool follows(const SceneObject& creature) {
   const auto pet = creature.get<MobPet>();
   return creature.get<MercenaryController>() ||
@@ -206,9 +206,9 @@ void saveService(const SceneObject& companion, DungMob& record) {
   if (const auto pet = companion.get<MobPet>()) record.order = int(pet->petBehaviour);
 }
 
-// Each of these answers the record that it has appended; none: the object is left out.
+// These functions return the record that they have added, or null if the object is not saved.
 DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::string& path) {
-  if (!creature.alive) return nullptr;  // its loot is out already
+  if (!creature.alive) return nullptr;  // its loot has already been dropped
   const SceneObject& object = creature.object();
   const auto mob = object.get<Mob>();
   const auto shop = shopOf(object);
@@ -217,7 +217,7 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
   objectStates::save(object, record);
   if (record.mercenary) saveService(object, record);
   record.isExtra = mob && mob->uncheckInGM;
-  if (mob && mob->lvl > 0) {  // else he is not dressed yet
+  if (mob && mob->lvl > 0) {  // otherwise, he has no equipment yet
     record.experience = mob->XP_price;
     record.price = mob->mobPrice;
   }
@@ -233,7 +233,7 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
 
 DungObject* saveItem(DungeonSaving& into, const ItemDrop& drop) {
   const engine::Vec2 at = drop.object().position();
-  if (std::abs(at.x) < 0.01f && std::abs(at.y) < 0.01f) return nullptr;  // not put down yet
+  if (std::abs(at.x) < 0.01f && std::abs(at.y) < 0.01f) return nullptr;  // not placed yet
   DungObject& record =
       into.DO.emplace_back(drop.object(), DungeonSaving::bagRecord(drop.item), true);
   if (drop.recipe)
@@ -257,8 +257,8 @@ DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place pl
   return &record;
 }
 
-// Each friend who leaves a shared run keeps its floor, but what lies there exists only once. What
-// monsters and chests hold is rolled anew by whoever loads it.
+// Each player who leaves a shared run keeps the floor, but its items only exist once. The contents
+// of monsters and chests are rolled again when it is loaded.
 bool isAnothers(const SavingObject& thing) {
   return thing.get<ItemDrop>() && engine::net::isShared(thing.object()) && !engine::net::isHost();
 }
@@ -317,14 +317,14 @@ void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::strin
   record.sceneName = engine::scenes::active()->name();
   record.endlessDung = Prefs::GetInt(keys::Endless, 1) == 1;
   record.fullSaving = fullSaving;
-  record.deep = GM->curDungLvl;  // on the stairs the store holds the next floor's already
+  record.deep = GM->curDungLvl;  // on the stairs, the store already has the depth of the next floor
   SavingProcess_Character(record, playerPosID);
   saveProgress(*GM, record);
   if (fullSaving) saveUnlocks(*GM, record);
   if (Gen && !Gen->GEN) Gen->GEN = Gen->get<Generation>();
   if (Gen && Gen->GEN && Gen->GEN->floor) {
     saveLayout(*Gen->GEN, record);
-    // Only the host knows where its keys are hidden: a guest who goes on alone finds others.
+    // Only the host knows where keys are. A guest who continues alone finds them elsewhere.
     if (fullSaving && GM->IsConnected() && !GM->IsServer()) loseKeys(*Gen->GEN);
   }
   saveObjects(*this, Place::Floor);
@@ -352,7 +352,7 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   saveUnlocks(*GM, record);
   WaitingFloor::noteBags(DeathScreenNew::worthOfBag());
   saveObjects(*this, Place::Camp);
-  if (pathPrefix.empty()) logPeople();  // a reserve is written at every deal
+  if (pathPrefix.empty()) logPeople();  // not for a reserve, which is written with every trade
 
   Prefs::SetString(pathPrefix + keys::staticData_objData, JsonHelper::ToJson(DO));
   Prefs::SetString(pathPrefix + keys::staticData_mobsData, JsonHelper::ToJson(DO_mob));
@@ -371,7 +371,7 @@ std::string looseThings::save(const std::vector<Ref<SceneObject>>& chests) {
   return JsonHelper::ToJson(records.DO);
 }
 
-// In a saved floor, to which they go back with their heroes.
+// Replaces companions in a saved floor, to which the heroes return.
 static void replaceCompanions(const std::string& key, const std::vector<DungMob>& companions,
                               engine::Vec2 place) {
   JsonHelper::Wrapper<DungMob> mobs;

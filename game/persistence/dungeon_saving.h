@@ -19,13 +19,13 @@ struct DungMob;
 struct DungObject;
 struct DungTrader;
 
-// Saves the floor of a run and restores it.
+// Saves and restores the floor of a run.
 class DungeonSaving : public engine::Component {
  public:
   engine::Ref<GameManager> GM;
   engine::Ref<GenerationManager> Gen;
 
-  // Caches: the records of the last save or load
+  // Records of the last save or load
   std::shared_ptr<Dung> dung;
   std::vector<DungItem> inv;
   std::vector<DungObject> DO;
@@ -41,12 +41,12 @@ class DungeonSaving : public engine::Component {
   void started() override;
   void lateFrame() override;
 
-  // Stored saves. checkReserve: a complete reserve first takes the place of the save.
+  // Stored saves. With `checkReserve`, a complete reserve first replaces the save.
   static bool HasSavePrefs(bool checkReserve);
   static bool HasStaticPrefs(bool checkReserve);
-  static bool HaveSave();  // in the files of older versions, like the next two
+  static bool HaveSave();  // this and the next two read files of older versions
   static bool HaveStaticSave();
-  static std::shared_ptr<Dung> GetDungFromFile();  // of the camp; none: missing or broken
+  static std::shared_ptr<Dung> GetDungFromFile();  // for the camp; null: missing or broken
   static void RemoveSaves();
   static void RemoveStaticSaves();
   static void RewriteFromFileToPrefs();
@@ -54,31 +54,31 @@ class DungeonSaving : public engine::Component {
   bool ForcedFullLoadOnce() const { return forcedFullLoadOnce; }
   void ForcedFullLoadOnce(bool value) { forcedFullLoadOnce = value; }
 
-  // The reserve is what the next start offers when the program was killed.
+  // The reserve is a save that is only offered if the program has crashed or was killed.
   enum class Place { Floor, Camp };
-  static void saveReserve(GameManager& run);  // nothing where the run cannot be saved
-  // Something went between the run and what outlasts it, such as gems or a chest. This frame ends
-  // with a new reserve, so that a killed program can neither lose nor double it.
+  static void saveReserve(GameManager& run);  // does nothing if the run cannot be saved
+  // To be called when things like gems or a chest move between the run and permanent progress. A
+  // reserve is saved in the same frame, so that a crash can neither lose nor duplicate them.
   static void noteExchange() { hasExchanged_ = true; }
-  // He has gained or spent points. They outlast the run, so the experience that this has cost him
-  // must not come back with an older save.
+  // To be called when a hero gains or spends points. Points are permanent, so an older save must
+  // not restore the experience that was spent on them.
   static void notePointsOf(const Character& hero, bool isNewLevel = false);
-  // The things of a fallen hero are in the run now. Whoever goes on from an older save, from before
-  // he found them, can find them again.
+  // To be called when a dead hero's items were found. If the player continues from an older save,
+  // he can find them again.
   static void noteFoundHero(int heroClass);
-  // The heroes take it along from home, where so many were counted. If the program ends before the
-  // run has a save, they still lie there.
+  // To be called when heroes take items from the fortress, which had `stock` of them. If the
+  // program ends before the run is saved, the items are still there.
   static void noteTakenAlong(const std::string& item, int stock);
   static bool isTakenAlong(const std::string& item);
-  static void undoUnsaved();               // the run has ended without a save
-  static void keepAsReserve(Place place);  // the save that has just been resumed
-  static void offerNothing();              // the run is over
-  static void noteFailedLoad();            // the player is told in the next place
+  static void undoUnsaved();               // when a run ends without a save
+  static void keepAsReserve(Place place);  // for a save that was just resumed
+  static void offerNothing();              // when the run is over
+  static void noteFailedLoad();            // tells the player in the next place
 
   // Saving a floor
   void SaveFloor(bool fullSaving, int playerPosID, const std::string& pathPrefix);
   void SaveStaticLocation(const std::string& pathPrefix);
-  bool saveHeroesAlone();  // into the saves of the floor they came from; false: there is none
+  bool saveHeroesAlone();  // updates them in the last floor's saves; false: there is no save
   static std::string NormalizeRoomName(const std::string& roomName);
   static bool IsSameManualRoom(engine::Ref<PalaceRoom> a, engine::Ref<PalaceRoom> b);
 
@@ -90,7 +90,7 @@ class DungeonSaving : public engine::Component {
   // Objects
   void LoadObjects();
   engine::Ref<engine::SceneObject> LoadMob(const DungMob& saved);
-  void loadCompanions();  // of the saved floor, to heroes who are elsewhere
+  void loadCompanions();  // from the saved floor, to heroes who are elsewhere
   static engine::Ref<engine::SceneObject> ResourcesLoad(const std::string& path);
 
   // Heroes
@@ -102,18 +102,18 @@ class DungeonSaving : public engine::Component {
   void LoadCharacterFromString(const std::string& data, int playerIndex, int classIndex);
   bool TryBeginColdCampCharacterRecoveryFromDungeonSave();
   void FinishColdCampCharacterRecoveryFromDungeonSave();
-  static void welcomeSecondPlayer(const Dung& record);  // when it holds two heroes
+  static void welcomeSecondPlayer(const Dung& record);  // if the save has two heroes
 
-  // For developers: what is kept of a hero who has returned, in the log
+  // For developers: log what is stored about a hero who has returned.
   static void DiagnoseCharacterData(int classIndex);
   static void TestCharacterLoadingLogic(int classIndex);
   static void TestCharacterLoading();
 
   // Perks
-  static constexpr int FallbackMaxSkillRank = 4;  // of a perk that the catalogue lacks
+  static constexpr int FallbackMaxSkillRank = 4;  // for perks that are missing from the catalogue
   static void SaveCharacter_Perks(Dung& record, engine::Ref<Character> hero);
-  static void addPerks(const Dung& record, Character& hero);                  // to his own
-  void LoadCharacter_Perks(const Dung& record, engine::Ref<Character> hero);  // and his choice
+  static void addPerks(const Dung& record, Character& hero);  // adds to the hero's perks
+  void LoadCharacter_Perks(const Dung& record, engine::Ref<Character> hero);  // and his cards
   static int CountSavedSkillPicks(const std::vector<int>& ids, const std::vector<int>& levels);
   static int GetPermanentBonusBudget(int perksCounter, const std::vector<int>& ids,
                                      const std::vector<int>& levels);
@@ -126,11 +126,11 @@ class DungeonSaving : public engine::Component {
   engine::Routine WaitPassiveSkillsUI(engine::Ref<Character> hero,
                                       std::vector<engine::Ref<Perk>> cards);
 
-  // Items. Those that take texts change the item, so they get a copy, never the asset.
+  // Items. Functions that read texts change the item, so pass a copy, not the asset.
   static engine::Ref<SO_Item> ResourcesLoad_Item(const std::string& path);
   static std::vector<std::string> GetEffects(engine::Ref<SO_Item> item);
   static std::vector<std::string> GetCurses(engine::Ref<SO_Item> item);
-  // onlyThese: without those that its kind always has, unless they are saved.
+  // With `onlyThese`, default effects that were not saved are removed.
   static void GetEffects(engine::Ref<SO_ItemEquip> item, const DungItem& saved,
                          bool onlyThese = false);
   static void GetCurses(engine::Ref<SO_Item> item, const DungItem& saved);
@@ -138,9 +138,9 @@ class DungeonSaving : public engine::Component {
                                                   const std::vector<std::string>& effects);
   static engine::Ref<SO_Item> SetOnlyCurses(engine::Ref<SO_Item> item,
                                             const std::vector<std::string>& curses);
-  static DungItem bagRecord(engine::Ref<SO_Item> item);   // of a drop too; none: an empty one
-  static DungItem wornRecord(engine::Ref<SO_Item> item);  // of equipment or an artifact in a slot
-  static std::vector<engine::Ref<SO_Item>> itemsOf(const DungItem& saved);  // a stack one by one
+  static DungItem bagRecord(engine::Ref<SO_Item> item);   // also for drops; may be empty
+  static DungItem wornRecord(engine::Ref<SO_Item> item);  // for equipment or an artifact in a slot
+  static std::vector<engine::Ref<SO_Item>> itemsOf(const DungItem& saved);  // splits up stacks
   static std::string GetInventoryString(const std::vector<engine::Ref<SO_Item>>& items);
   static std::vector<engine::Ref<SO_Item>> GetDeadCharacterDropsList(
       const DeadCharacterData& record);

@@ -27,7 +27,7 @@ std::vector<int> runsOf(const Floor& floor, KindAt kindAt) {
   return runs;
 }
 
-// What a damaged save has too much of is left out.
+// Ignores entries of a damaged save that do not fit.
 template <class Set>
 void unroll(const std::vector<int>& runs, const Floor& floor, int kinds, Set set) {
   const int height = floor.GetHeight(), cells = floor.GetWidth() * height;
@@ -67,7 +67,8 @@ void repaint(Tilemap& layer, const DungLayer& record, const Floor& floor) {
     tiles.push_back(name.empty() ? nullptr : engine::resources::find<Tile>(name));
   unroll(record.runs, floor, int(tiles.size()), [&](Int2 cell, int kind) {
     const auto& tile = tiles[std::size_t(kind)];
-    if (tile || record.tiles[std::size_t(kind)].empty()) layer.set(cell, tile);  // else it is gone
+    // Skips tiles that no longer exist.
+    if (tile || record.tiles[std::size_t(kind)].empty()) layer.set(cell, tile);
   });
 }
 
@@ -92,7 +93,7 @@ void restoreCells(Floor& floor, const Dung& record) {
   constexpr int kinds = int(TileTypes::hidden) + 1;
   unroll(record.cells, floor, kinds, [&](Int2 at, int kind) {
     TileTypes& cell = floor.map(at.x, at.y);
-    const bool isLaid = cell == TileTypes::floor;  // a damaged save must not wall up the heroes
+    const bool isLaid = cell == TileTypes::floor;  // a damaged save must not lock the heroes in
     if (isLaid == (TileTypes(kind) == TileTypes::floor)) cell = TileTypes(kind);
   });
   unroll(record.builtCells, floor, kinds,
@@ -100,7 +101,7 @@ void restoreCells(Floor& floor, const Dung& record) {
 }
 
 void restoreGround(Generation& generator, const Dung& record) {
-  // Snow falls and melts between two visits: the ground is then as it was painted anew.
+  // Snow may have come or melted since then. In that case, the ground is painted anew.
   if (record.ground.empty() || record.surface != surfaceOf(generator)) return;
   constexpr std::size_t layersOfDryFloors = 6;
   const auto layers = layersOf(generator, record.ground.size() > layersOfDryFloors);

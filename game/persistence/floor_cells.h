@@ -5,8 +5,8 @@
 class Floor;
 struct Dung;
 
-// What each cell of a floor is and was, and what lies there, however it came: chance has painted
-// it, rooms have cleared some of it, heroes have dug, and pools are dry where something stood.
+// Saves what each cell was and is, and which tiles it has. These cannot be calculated again, since
+// they depend on chance, rooms, digging heroes and objects in pools.
 void saveCells(const Generation& generator, Dung& record);
-void restoreCells(Floor& floor, const Dung& record);  // whose floor is laid already
+void restoreCells(Floor& floor, const Dung& record);  // after the floor has been laid out
 void restoreGround(Generation& generator, const Dung& record);

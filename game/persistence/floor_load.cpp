@@ -1,4 +1,4 @@
-// DungeonSaving: reading a save, and the cells and secrets of its floor.
+// DungeonSaving: reading a save, and restoring the floor's cells and secret rooms.
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
@@ -29,7 +29,7 @@ using Secret = GenerationRoomSecret;
 
 namespace {
 
-constexpr int widestFloor = 512;  // cells; beyond any that a generator makes
+constexpr int widestFloor = 512;  // in cells; larger than any generated floor
 
 // --- Texts ---
 
@@ -92,7 +92,7 @@ void paintTiles(Generation& generator, const Dung& record) {
 
 // --- Secrets ---
 
-// A whole room has a door; a zone lies in the room that it is named after.
+// A whole secret room has doors, but a zone is part of another room.
 bool isZone(const Secret& secret) {
   return secret.manualRoom && secret.manualRoom->hiddenZoneGo && secret.neighbourDirections.empty();
 }
@@ -114,7 +114,7 @@ void setBounds(Secret& secret, const DungSecretZone& saved) {
   secret.y2 = high.y;
 }
 
-// What was broken open without finding the secret stays open. The wall of a zone in a secret room
+// Walls that were broken without finding the secret stay open. The wall of a zone in a secret room
 // stays rock until that room is found.
 void hideCells(Floor& floor, Secret& secret, const DungSecretZone& saved, bool isInSecretRoom) {
   const auto close = [&](Int2 cell, TileTypes kind) {
@@ -157,7 +157,7 @@ void addSecret(Generation& generator, const DungSecretZone& saved) {
   secrets.push_back(secret);
 }
 
-// A hidden doorway that no corridor leaves from is the place of a dead end's chest.
+// A hidden doorway without a corridor is a dead end with a chest.
 void findDeadEnd(Generation& generator, Secret& secret) {
   const PalaceRoom& room = *secret.manualRoom;
   for (const RoomSides side : {RoomSides::n, RoomSides::e, RoomSides::s, RoomSides::w}) {
@@ -172,7 +172,7 @@ void findDeadEnd(Generation& generator, Secret& secret) {
 void furnishRoom(Generation& generator, Secret& secret) {
   findDeadEnd(generator, secret);
   generator.BuildEnvironment(secret, secret.contentRoot);
-  secret.manualRoom->hiddenZoneGo = {};  // it has a wall of its own to wait behind
+  secret.manualRoom->hiddenZoneGo = {};  // the zone has its own wall
   if (!secret.chestDoor) return;
   const Int2 door = generator.GetDoorPoint(secret, *secret.chestDoor);
   generator.CreateChestFromWall(door.x, door.y, secret.manualRoom->chestIfDeadEnd,
@@ -180,7 +180,7 @@ void furnishRoom(Generation& generator, Secret& secret) {
   generator._instancedObjects.back()->setParent(secret.contentRoot);
 }
 
-// Nothing in it may wake before it is found.
+// Everything in a zone stays inactive until it is found.
 void furnishZone(Secret& secret, Vec2 position) {
   const auto holder = engine::createObject("HiddenZone");
   holder->setActive(false);
@@ -198,7 +198,7 @@ void restoreSecrets(Generation& generator, const Dung& record) {
     addSecret(generator, saved);
     positions.push_back(saved.rootPos);
   }
-  // A room's copy brings the content of its zone along.
+  // Skips zones that already got their content with their room.
   for (std::size_t i = 0; i < positions.size(); ++i) {
     Secret& secret = *generator.secretRoomsArray[i];
     if (!secret.manualRoom || secret.contentRoot) continue;
@@ -237,7 +237,7 @@ void DungeonSaving::LoadFloor() {
   Generation& generator = *Gen->GEN;
   layCells(generator, *dung);
   restoreSecrets(generator, *dung);
-  // As when it was built: hidden cells are no longer empty, so more of the rock can be dug.
+  // Needed again, because hidden cells are no longer empty, so more rock can be dug.
   generator.floor->NormalizeMap(generator.allWallsDestroyable);
   recallBuiltCells(*generator.floor, *dung);
   generator.BuildFloor(*generator.floor, true);

@@ -1,4 +1,4 @@
-// BackendLogin: items that somebody gave to the player, from the account to this device.
+// BackendLogin: items given to the player, from the account to this device.
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
@@ -20,7 +20,7 @@ void BackendLogin::FetchItemsGranted() {
   itemsGrantedFetchComplete = !login_success || !account::isSignedIn();
   cachedItemsGranted = nullptr;
   if (itemsGrantedFetchComplete) return;
-  const int look = ++looksForGifts_;  // a later one may have begun before its answer comes
+  const int look = ++looksForGifts_;  // to ignore answers to earlier requests
   account::read({ItemsGrantedBackendKey}, whileHeLives(this, [this, look](const Answer& answer) {
                   if (look != looksForGifts_) return;
                   const auto found = answer.values.find(ItemsGrantedBackendKey);
@@ -31,7 +31,7 @@ void BackendLogin::FetchItemsGranted() {
                 }));
 }
 
-// The player's other devices may have read of it too.
+// Makes sure that only one of the player's devices gets the gift.
 void BackendLogin::claim(std::shared_ptr<ItemsGrantedData> grant) {
   account::claim(ItemsGrantedBackendKey, grant->revision,
                  whileHeLives(this, [this, grant](const Answer& answer) {
@@ -56,10 +56,10 @@ void BackendLogin::TryProcessItemsGrant(bool pushCloudSaveAfterStage) {
   } else if (!Storage::IsGrantFullyHandled(BackendID, grant.revision)) {
     Prefs::DeleteKey(ItemsGrantedPrefsNotifiedRevision);
     if (!Storage::TryStageFromServer(grant, BackendID)) return;
-    // The account forgets it only when it is safe here.
+    // Must be saved here before the account deletes it.
     engine::store::flushNow();
     if (engine::store::cannotSave()) return;
-    // Each sign-in switches saving off: what lies here may be somebody else's progress.
+    // Signing in turns autosaving off, because the progress here may be another player's.
     if (pushCloudSaveAfterStage && IsCloudAutosaveEnabled())
       SetSavingData_Silent(SavingData::fresh()->GameDataToString());
   }

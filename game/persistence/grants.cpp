@@ -16,7 +16,7 @@
 
 namespace {
 
-// It ends with the game.
+// Exists until the game ends.
 class GrantSession : public engine::Component {
  public:
   static inline engine::Ref<GrantSession> instance;
@@ -30,7 +30,7 @@ class GrantSession : public engine::Component {
   }
 
   bool appliedThisDungeonSession = false;
-  ItemsGrantStorage::Pending unsaved;  // a hero has it, but no save of him
+  ItemsGrantStorage::Pending unsaved;  // given to a hero who has not been saved yet
 };
 
 }  // namespace
@@ -125,7 +125,7 @@ void ItemsGrantStorage::TryCleanupStalePending() {
 
 namespace {
 
-// From a players' map, or beside a raid of his own that waits, he would lose what he was given.
+// Whether the hero would lose the gift: on players' maps, or if another raid of his is waiting.
 bool bringsNothingHome(const Character& hero) {
   return GameManager::Instance->location == Locations::tutorial ||
          KeptRaid::of(int(hero.charClass)).staysHome();
@@ -166,14 +166,14 @@ void ItemsGrantApplier::heroesSaved() {
   const auto given = std::exchange(GrantSession::current().unsaved, {});
   if (!given) return;
   ItemsGrantStorage::MarkDeliveredRevision(given->account, given->revision);
-  // The next one may have come meanwhile.
+  // The next gift may have arrived in the meantime.
   if (ItemsGrantStorage::GetStagedRevision(given->account) == given->revision)
     ItemsGrantStorage::Clear(given->account);
   Prefs::ManualySave();
 }
 
 void ItemsGrantApplier::ResetDungeonSession() {
-  heroesSaved();  // where nothing is saved, he keeps it as he keeps all else
+  heroesSaved();  // keeps the gift if nothing is saved here
   GrantSession::current().appliedThisDungeonSession = false;
 }
 

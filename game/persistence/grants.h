@@ -7,36 +7,36 @@
 #include "game/heroes/forward.h"
 #include "game/persistence/records.h"
 
-// What the account service gives to a player, as its operator has written it.
+// A gift from the account service, as written by its operator.
 struct ItemsGrantedData {
-  int revision = 0;    // a higher one is a newer gift
-  std::string reason;  // for the player; empty: an ordinary text
+  int revision = 0;    // higher numbers are newer gifts
+  std::string reason;  // for the player; empty: a default text
   bool showNotification = false;
   std::vector<DungItem> items;
 };
 
-// A gift that has arrived on this device, and waits for a hero.
+// A gift on this device that no hero has received yet.
 struct PendingItemsGrantData {
   int revision = 0;
   bool showNotification = false;
   std::string reason;
   bool notificationAcknowledged = false;
   std::vector<DungItem> items;
-  std::string account;  // revisions of others have nothing to do with it
+  std::string account;  // needed because each account counts its own revisions
 };
 
 class ItemsGrantStorage {
  public:
   using Pending = std::optional<PendingItemsGrantData>;
 
-  // The account's id follows
+  // Followed by the account's id
   static constexpr const char *PendingJsonKey = "PendingItemsGrant_Json",
                               *StagedRevisionKey = "PendingItemsGrant_StagedRevision",
                               *DeliveredRevisionPrefsKey = "ItemsGranted_DeliveredRevision",
                               *AcknowledgedRevisionPrefsKey = "ItemsGranted_AcknowledgedRevision";
 
-  static bool holds(const std::string& key);  // a part of what waits for some account
-  static std::string currentAccount();        // also while its server is away
+  static bool holds(const std::string& key);  // whether the key is part of any waiting gift
+  static std::string currentAccount();        // also known while the server cannot be reached
   static Pending Load(const std::string& account = currentAccount());
   static void Save(const Pending& pending);
   static void Clear(const std::string& account = currentAccount());
@@ -50,15 +50,15 @@ class ItemsGrantStorage {
   static void TryCleanupStalePending();
 };
 
-// Hands what waits to a hero. It counts as delivered in the same moment in which he is saved, so
-// that a killed game can neither lose nor double it.
+// Gives waiting items to a hero. They count as delivered when the hero is saved, so a crash can
+// neither lose nor duplicate them.
 class ItemsGrantApplier {
  public:
   static constexpr std::size_t MaxItemsPerBatch = 32;
   static constexpr int MaxCountPerEntry = 99;
 
-  static bool TryApplyPending(engine::Ref<Character> character);  // whether he got anything
+  static bool TryApplyPending(engine::Ref<Character> character);  // returns whether he got anything
   static void heroesSaved();
-  static void ResetDungeonSession();  // from now on the next hero can get some
+  static void ResetDungeonSession();  // allows the next hero to get items
   static bool IsLocalDungeonCharacter(engine::Ref<Character> character);
 };

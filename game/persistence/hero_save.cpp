@@ -1,4 +1,4 @@
-// DungeonSaving: the heroes of this device, with what they wear and carry.
+// DungeonSaving: heroes with their equipment and bags.
 #include <fmt/format.h>
 
 #include "engine/assets/resources.h"
@@ -78,7 +78,7 @@ constexpr Slot slot(const char* name, DungItem Dung::*record) {
           [](Character& hero, const DungItem& saved) { putOn(hero, hero.*field, saved); }};
 }
 
-// In the order in which they are put on.
+// In the order in which the items are put on.
 constexpr Slot slots[] = {
     slot<&Character::Head>("Helmet", &Dung::head),
     slot<&Character::Body>("Armor", &Dung::body),
@@ -150,7 +150,7 @@ Ref<MobPet> ownCompanion(const PlayerController& control) {
   return {};
 }
 
-// Whoever lies is up again after a resume, and as well as if it had lain to the end.
+// Fallen companions are up again when the run is resumed, with the health they would have got.
 float healthToKeep(const MobPet& pet) {
   const float now = pet.HP_cur() / pet.HP_max();
   const auto skills = pet.alive ? nullptr : pet.PetSkills();
@@ -163,7 +163,7 @@ void saveHero(Dung& record, const Ref<Character>& hero) {
   const auto control = hero->get<PlayerController>();
   record.hp_cur = hero->alive ? std::max(toIntTowardZero(hero->HP_cur()), 1) : -1;
   record.mp_cur = toIntTowardZero(hero->ST_cur());
-  // It is banked in parts, whose sum can lie just below a whole number.
+  // The parts may add up to slightly less than a whole number.
   record.xp_cur = toIntTowardZero(hero->xp_cur + hero->xp_localCounter + 0.01f);
   record.position = hero->object().position();
   record.rotation = SavedRotation::aboutZ(hero->object().angle());
@@ -193,7 +193,7 @@ void saveBag(std::vector<DungItem>& records, const Character& hero) {
 
 // --- And back ---
 
-constexpr int mostCounted = 100'000'000;  // so that sums of them cannot overflow
+constexpr int mostCounted = 100'000'000;  // so that sums cannot overflow
 
 int counted(int value) { return std::clamp(value, 0, mostCounted); }
 
@@ -202,7 +202,7 @@ void restoreStrength(const Dung& record, Character& hero) {
   hero.ST_cur(float(record.mp_cur));
 }
 
-// Else he could come back until they suit him.
+// Otherwise, a player could reload until he likes the skills.
 void restoreDealtSkills(const Dung& record, PlayerController& control) {
   if (!isDealtSkills() || record.skills.size() != std::size(skillSlots)) return;
   Ref<CharacterSkill>* const own[] = {&control.def_skillsCached_spd, &control.def_skillsCached_str,
@@ -215,14 +215,14 @@ void restoreDealtSkills(const Dung& record, PlayerController& control) {
 void restoreSkills(const Dung& record, PlayerController& control) {
   restoreDealtSkills(record, control);
   const auto& chosen = record.chosenSkills;
-  if (chosen.size() == 2 * control.skillChoices.size())  // not in older saves
+  if (chosen.size() == 2 * control.skillChoices.size())  // missing in older saves
     for (std::size_t i = 0; i < control.skillChoices.size(); ++i)
       control.skillChoices[i] = {engine::resources::find<CharacterSkill>(chosen[2 * i]),
                                  engine::resources::find<CharacterSkill>(chosen[2 * i + 1])};
   control.LoadDefault(false);
 }
 
-// His companion comes a moment after him, and whole.
+// The companion appears shortly after its hero, with full health.
 engine::Routine woundCompanion(Ref<PlayerController> master, float health) {
   for (int frame = 0; frame < 60 && master && !ownCompanion(*master); ++frame)
     co_await engine::nextFrame();
@@ -239,7 +239,7 @@ void restoreKills(const Dung& record, Character& hero) {
   hero.killedMobs_bosses = counted(record.killedMobs_bosses);
 }
 
-// Gear goes straight into the bag: he would put on at once what he had taken off.
+// Equipment goes directly to the bag, because AddItem would equip it.
 void carry(Character& hero, const DungItem& saved) {
   for (const auto& item : DungeonSaving::itemsOf(saved)) {
     if (engine::is<SO_ItemUsable>(item) || !hero.IsInventoryHasPlace() ||
@@ -250,11 +250,11 @@ void carry(Character& hero, const DungItem& saved) {
   }
 }
 
-// His bag begins there. Two started stacks of a kind are one again, so what lay behind them has
-// moved up.
+// `begin` is the index of the hero's first item. Incomplete stacks may have been merged, so the
+// index of an item can differ.
 void restoreQuickSlots(Character& hero, const QuickSlots& places, const std::vector<DungItem>& bags,
                        int begin) {
-  if (places[0] == 0 || places[1] == 0) return;  // as in a record that nobody has filled
+  if (places[0] == 0 || places[1] == 0) return;  // the record was never filled in
   std::ranges::fill(hero.usables, nullptr);
   for (std::size_t i = 0; i < std::min(places.size(), hero.usables.size()); ++i) {
     if (places[i] < 0) continue;
@@ -307,7 +307,7 @@ void DungeonSaving::notePointsOf(const Character& hero, bool isNewLevel) {
       Dung record;
       if (!engine::json::load(record, Prefs::GetString(prefix + place, ""))) continue;
       int& experience = isSecond ? record.xp_curSecChar : record.xp_cur;
-      // His own may be lower by now: whoever has fallen here gets it back with that save.
+      // The present experience may be lower, but a hero who has died here gets the saved one back.
       experience = isNewLevel ? 0 : int(keptExperience(float(experience), hero.lvl));
       Prefs::SetString(prefix + place, engine::json::save(record));
     }
@@ -355,7 +355,7 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
     control->AddScore(counted(record.score) * 10);
   }
   restoreKills(record, *hero);
-  // A ghost whom nobody could raise would never get out of the dungeon.
+  // A ghost could never leave the dungeon if nobody is there to revive him.
   const bool isAlone = std::ranges::none_of(
       GM->playerList, [&](const auto& other) { return other && other != hero && other->alive; });
   if (record.hp_cur < 0 && !isAlone) {
@@ -371,7 +371,7 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
     hero->AddEffect(GM->BonusChestBuff, {.pop = true});
   GM->Inventory->SetCharacter(hero);
   restoreEquipment(record, *hero);
-  restoreStrength(record, *hero);  // perks and gear have raised the limits
+  restoreStrength(record, *hero);  // last, because perks and equipment raise the limits
   restoreSkills(record, *control);
   if (record.petHealth > 0) start(woundCompanion(control, record.petHealth));
   if (record.hp_cur < 0 && isAlone) hero->HP_cur(hero->HP_max() / 2);
@@ -381,7 +381,7 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
 
 namespace {
 
-// His gamepad is off: his raid waits at home until he plays again.
+// The second player's gamepad is off, so his run is kept at home until he plays again.
 void sendSecondHome(const Dung& both, std::vector<DungItem>& bags) {
   const auto bag =
       bags.begin() + std::clamp<std::ptrdiff_t>(both.firstCharInvSize, 0, std::ssize(bags));
@@ -411,7 +411,7 @@ void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> 
 
 void DungeonSaving::welcomeSecondPlayer(const Dung& record) {
   if (record.posSecChar == engine::Vec2{} || !KeyBinding::Instance) return;
-  // He may have been sent home from the camp, and this floor still knows him.
+  // The floor may still contain a second hero who was sent home from the camp.
   if (GenerationManager::HasExistingLocalPlayer(0) && !GenerationManager::HasExistingLocalPlayer(1))
     return;
   if (!GenerationManager::HasExistingLocalPlayer(1)) KeyBinding::Instance->CheckSecondPlayer();
@@ -457,8 +457,8 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   hero->FullHP = false;
   record->petAlive = true;
   record->petHealth = 0;
-  record->skills.clear();                        // the new floor has dealt him others
-  record->hp_cur = std::max(record->hp_cur, 1);  // at home he is no ghost any more
+  record->skills.clear();                        // the new floor has chosen other skills
+  record->hp_cur = std::max(record->hp_cur, 1);  // ghosts are revived at home
   LoadPlayer(*record, hero, false);
   hero->HP_cur(hero->HP_max());
   hero->xp_cur = keptExperience(hero->xp_cur, hero->lvl);  // he may have spent points at home
@@ -485,7 +485,7 @@ bool DungeonSaving::TryBeginColdCampCharacterRecoveryFromDungeonSave() {
       !engine::json::load(*record, Prefs::GetString(keys::dungData_data, "")))
     return false;
   dung = record;
-  JsonHelper::Wrapper<DungItem> bag;  // a damaged one must not cost the heroes too
+  JsonHelper::Wrapper<DungItem> bag;  // the heroes are restored even if it is damaged
   engine::json::load(bag, Prefs::GetString(keys::dungData_invData, ""));
   inv = std::move(bag.Items);
   const std::string& floor = isBlank(dung->sceneName) ? dung->locationName : dung->sceneName;

@@ -21,7 +21,7 @@ using engine::as;
 using engine::Ref;
 using Texts = std::vector<std::string>;
 
-// Texts come from saves, maps and peers, so their numbers can be anything.
+// Limits for numbers in saves, maps and messages from other games, which can be invalid.
 constexpr int mostCopies = 999;
 constexpr int mostEmptySlots = 10;
 constexpr int mostRemovedEffects = 999;
@@ -31,8 +31,8 @@ int clampedLevel(int level, const auto& valuesByLevel) {
   return std::clamp(level, 0, std::max(4, int(valuesByLevel.size()) - 1));
 }
 
-// Does something with the effects of a weapon or of armour. Those that a shield has from the weapon
-// that it stands for are not saved.
+// Calls a function with the effects of a weapon or armour. A shield's effects copied from the
+// weapon that it represents are not saved.
 void withSharedEffects(const Ref<SO_Item>& item, auto toDo) {
   if (const auto weapon = as<SO_ItemWeapon>(item)) toDo(*weapon, weapon->effects);
   if (const auto body = as<SO_ItemBody>(item)) toDo(*body, body->effects);
@@ -83,7 +83,7 @@ struct EffectText {
   }
 };
 
-// A default effect is there already, and keeps the level of the item's quality.
+// Default effects are skipped, because they already have the level for the item's quality.
 template <class Effect>
 void addSharedEffect(SO_ItemEquip& item, std::vector<Ref<Effect>>& effects,
                      const EffectText& text) {
@@ -101,12 +101,12 @@ void chooseSkill(ItemEffectArt_RingSkill& effect, int number) {
 
 enum class Source { Record, Peer };
 
-// A record may garble a ring's level but not leave it out; for a peer it is the other way round.
+// A record's level may be invalid, but not missing. From other games, it is the other way round.
 bool isMalformed(const EffectText& text, Source source) {
   return source == Source::Record ? !text.hasLevelPart() : text.hasLevelPart() && !text.level();
 }
 
-// False: a malformed text ended the reading.
+// Returns false if it stopped at an invalid text.
 bool addRingEffects(SO_ItemRing& ring, const Texts& texts, Source source) {
   for (const std::string& whole : texts) {
     const EffectText text(whole);
@@ -133,7 +133,7 @@ bool addEffects(const Ref<SO_ItemEquip>& item, const Texts& texts, Source source
   return true;
 }
 
-// Leaves only the default effects. Beyond the five rolled qualities an item can only have its own.
+// Removes all but the default effects. Qualities above legendary cannot be set.
 void rebuildAtQuality(SO_ItemEquip& item, Qualities quality) {
   if (quality != item.Quality)
     quality = std::clamp(quality, Qualities::COMMON1, Qualities::LEGENDARY5);
@@ -149,10 +149,10 @@ void restoreIdentity(SO_Item& item, const DungItem& saved) {
   item.uniqueID = saved.uniqueID;
 }
 
-// All that the record holds, but for the curses of what is no equipment.
+// Restores everything in the record, except for the curses of items that are no equipment.
 Ref<SO_Item> restoredCopy(const Ref<SO_Item>& asset, const DungItem& saved) {
   Ref<SO_Item> item = ItemDrop::ItemCopy(asset);
-  if (item == asset) item = engine::clone(asset);  // of a kind without a Copy of its own
+  if (item == asset) item = engine::clone(asset);  // this kind of item has no Copy of its own
   if (const auto gear = as<SO_ItemEquip>(item)) DungeonSaving::GetEffects(gear, saved);
   if (const auto gem = as<SO_ItemTrash>(item); gem && isBetterQuality(Qualities(saved.quality)))
     gem->CraftGem_SetQuality(Qualities(saved.quality), /*updatePrice=*/true);

@@ -11,7 +11,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-// It is stored, so each build must count the same (which std::hash doesn't promise): FNV-1a.
+// The result is stored, so it must be the same in all builds, unlike std::hash. This is FNV-1a.
 std::string numberOf(const std::string& save) {
   std::uint64_t number = 0xcbf29ce484222325;
   for (const char each : save) number = (number ^ std::uint8_t(each)) * 0x100000001b3;
@@ -21,7 +21,7 @@ std::string numberOf(const std::string& save) {
 }  // namespace
 
 void KnownSave::continueFrom(const std::string& save) const {
-  storeOption(continued, numberOf(save));  // at once, or a power cut would make it look foreign
+  storeOption(continued, numberOf(save));  // at once, in case of a power cut
 }
 
 bool KnownSave::isContinued(const std::string& save) const {

@@ -4,14 +4,14 @@
 
 #include "game/foundation/keys/account.h"
 
-// What the progress here has to do with the save in the file, the account or the platform. By
-// itself the game replaces only the one that this progress continues, and asks once about any
-// other: it is of another device, an earlier game, or another player.
+// Knows whether this game's progress continues the save in the file, account or platform. Only then
+// is that save replaced automatically. Any other is from another device, game or player, so the
+// player is asked once.
 struct KnownSave {
-  const char *continued, *kept;  // Keys. The second is of the one that he was asked about.
+  const char *continued, *kept;  // keys; the second is for the save that the player was asked about
 
   void continueFrom(const std::string& save) const;
-  bool isContinued(const std::string& save) const;  // or there is none
+  bool isContinued(const std::string& save) const;  // also if there is none
   void noteQuestion(const std::string& save) const;
   bool wasAskedAbout(const std::string& save) const;
 };
@@ -24,4 +24,4 @@ inline constexpr KnownSave account{keys::accountSave, keys::accountSaveKept},
 }  // namespace saves
 
 bool isInFortress();
-bool isFreeForQuestion();  // and is not reading another one about a save
+bool isFreeForQuestion();  // not while another question about a save is open

@@ -5,10 +5,10 @@
 
 #include "engine/core/ref.h"
 
-// What lies about in a place whose floor is not saved, as one text.
+// Items lying around in a place whose floor is not saved, as a text.
 namespace looseThings {
 
-std::string save(const std::vector<engine::Ref<engine::SceneObject>>& chests);  // these, too
-void putBack(const std::string& saved);  // in place of all that lies there
+std::string save(const std::vector<engine::Ref<engine::SceneObject>>& chests);  // and the chests
+void putBack(const std::string& saved);  // replaces all items there
 
 }  // namespace looseThings

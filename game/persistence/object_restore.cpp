@@ -1,4 +1,4 @@
-// DungeonSaving: what stands, lies and lives on a restored floor.
+// DungeonSaving: objects, items and creatures on a restored floor.
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/net/session.h"
@@ -61,7 +61,7 @@ void putDown(Character& hero, engine::Vec2 position, float angle) {
 
 void placeHeroes(const Dung& record, Character& first, const Ref<Character>& second) {
   putDown(first, record.position, record.rotation.degrees());
-  if (first.GetUnlocksProgress().empty()) {  // who has come along has his own
+  if (first.GetUnlocksProgress().empty()) {  // otherwise, he already has his own
     std::istringstream unlocks(record.unlocksProgress);
     for (std::string id; std::getline(unlocks, id, ':');) first.AddUnlockProgress(id);
   }
@@ -70,7 +70,7 @@ void placeHeroes(const Dung& record, Character& first, const Ref<Character>& sec
   putDown(*second, record.posSecChar, record.rotSecChar);
 }
 
-// The record counts on heroes who come along, but they cannot have.
+// Whether heroes must be restored, although the record expects them to come from another scene.
 bool needsFullLoad(const Character& hero) {
   if (!KeptRaid::of(classOfLeader()).isWaiting()) return false;
   if (engine::time::unscaledNow() < 30) {
@@ -96,14 +96,14 @@ bool cameWithHeroes(const SavingObject& saving) {
   return saving.get<MercenaryController>() || (creature && creature->faction == c::Factions::Human);
 }
 
-// The records bring all this back. Of a camp they hold only what takes part in saves.
+// Removes objects that the records will restore. In a camp, these are only objects that are saved.
 void clearScene(const Dung& record) {
   for (const auto& saving : engine::findAll<SavingObject>())
     if (saving && (record.staticLocation ? saving->active : !cameWithHeroes(*saving)))
       engine::destroy(Ref(&saving->object()));
 }
 
-// Of what lies there they know only what was made for all.
+// Other players only see items that are shared.
 Ref<SceneObject> showFriends(const Ref<SceneObject>& drop) {
   return GameManager::isOnline() ? ItemDrop::Share(drop, drop->position()) : drop;
 }
@@ -155,7 +155,7 @@ void restock(const Ref<SceneObject>& trader, const DungTrader& saved) {
   shop->SetMarkup(std::clamp(saved.priceMarkup, 0, 999));
 }
 
-// One broken record costs only itself.
+// An invalid record does not stop the others from being restored.
 void restoreObjects(const std::vector<DungObject>& records) {
   for (const DungObject& saved : records) {
     try {
@@ -177,7 +177,7 @@ void guarded(const DungMob& saved, const auto& restore) {
 void restoreAll(DungeonSaving& from) {
   restoreObjects(from.DO);
   for (const DungMob& saved : from.DO_mob)
-    if (from.dung->fullSaving || !saved.mercenary)  // else he has come along
+    if (from.dung->fullSaving || !saved.mercenary)  // otherwise, mercenaries have come along
       guarded(saved, [&] { from.LoadMob(saved); });
   for (const DungTrader& saved : from.DO_traders)
     guarded(saved, [&] { restock(from.LoadMob(saved), saved); });
@@ -185,7 +185,7 @@ void restoreAll(DungeonSaving& from) {
 
 // --- The floor as a whole ---
 
-// The script of a camp knew the people that the scene had brought along.
+// Updates the camp script's list of people, because they have been replaced.
 void introducePeople() {
   const auto script = engine::findFirst<ScriptManager>();
   if (!script) return;
@@ -232,12 +232,12 @@ void restoreWayOn(DungeonSaving& from) {
 // --- Monsters ---
 
 void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
-  // Most bosses step by themselves, and hold the floor by their mere presence.
+  // Most bosses update themselves, and keep the floor from being cleared anyway.
   if (const auto boss = mob.get<BossAI>(); boss && !boss->autoAddToGM) return;
   const bool stepsItself = bool(mob.get<NPC>());
   if (!saved.mercenary) return run.AddMob(mob.get<AIController>(), !stepsItself);
   const auto second = run.Player_Mine(saved.master);
-  const auto leader = second ? second : run.Player_Mine();  // he may have gone home meanwhile
+  const auto leader = second ? second : run.Player_Mine();  // the second player may have gone home
   const auto master = leader ? leader->get<PlayerController>() : nullptr;
   if (!mob.get<MercenaryController>()) {
     brain::leaveRun(*mob.get<AIController>());
@@ -252,14 +252,14 @@ void enlist(GameManager& run, Mob& mob, const DungMob& saved) {
                          true);
 }
 
-// Difficulty, the order of level and affix, and chance had a share in these: they cannot be
-// worked out again.
+// These values depend on the difficulty, chance, and the order of changes, so they cannot be
+// calculated again.
 void restoreStrength(Mob& mob, const DungMob& saved) {
-  // An affix has changed the health of which a companion's master gives him a share.
+  // A companion's bonuses depend on its health, which an affix has changed.
   const auto ai = saved.mercenary ? mob.get<AIController>() : nullptr;
   if (const auto master = ai && ai->followTarget ? ai->followTarget->get<Character>() : nullptr)
     master->AddCompanionPassiveSkillBonuses(&mob);
-  if (saved.hp_max > 0) {  // what a companion has of his master's perks comes on top
+  if (saved.hp_max > 0) {  // bonuses from its master's perks are added separately
     const float share = mob.hpMod_companion / mob.hpMax;
     mob.HP_max((saved.hp_max - mob.hpMod) / (1 + share));
     mob.hpMod_companion = mob.hpMax * share;
@@ -297,7 +297,7 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
       boss->PrepareFromSave(level, saved.hp_cur, saved.hp_max, saved.attackDamage);
     } else {
       mob->lvl = level;
-      if (affix > MobUppers::normal && affix < MobUppers::_endValue) {  // in its turn, as at birth
+      if (affix > MobUppers::normal && affix < MobUppers::_endValue) {  // as for a new creature
         mob->upper = affix;
         mob->upperWasUsed = false;
       }
@@ -319,7 +319,7 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
     if (!boss) {
       restoreStrength(*mob, saved);
       mob->SetHP_afterLoad(saved.hp_cur);
-      mob->OnGetDamage();  // its looks may tell how it is
+      mob->OnGetDamage();  // its picture may depend on its health
     }
   }
   if (!saved.scenarioObjectId.empty())
@@ -328,7 +328,7 @@ Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
 }
 
 void DungeonSaving::loadCompanions() {
-  JsonHelper::Wrapper<DungMob> mobs;  // of a damaged list the heroes come alone
+  JsonHelper::Wrapper<DungMob> mobs;  // if the list is damaged, heroes come without companions
   engine::json::load(mobs, Prefs::GetString(keys::dungData_mobsData, ""));
   for (const DungMob& saved : mobs.Items)
     if (saved.mercenary) guarded(saved, [&] { LoadMob(saved); });
@@ -370,7 +370,7 @@ void DungeonSaving::LoadObjects() {
   if (isFull) ApplyInventoryFromDung(first, second);
   restoreLinks(connectionsData);
   restoreWayOn(*this);
-  // Restored monsters have the sight of their kind. Without this rule that is as it should be.
+  // Restored monsters see as far as usual. Only this mode changes it.
   if (TowerMod::isActive(TowerMod::ModTypes::Rush)) GM->Recalculate_AI_Range();
   if (isFull) GM->start(offerMissedPerks(GM));
   engine::log::info("LoadObjects finished");

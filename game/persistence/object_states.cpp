@@ -44,7 +44,7 @@ using engine::SceneObject;
 namespace {
 
 constexpr int mostCoins = 1'000'000;  // in one pile
-const std::string spent = "-";        // before what players tell each other of a thing
+const std::string spent = "-";        // prefix of a shared state: used up
 
 // --- Altars and fountains ---
 
@@ -77,7 +77,7 @@ void restoreCursable(Altar& altar, const DungObject& record) {
 
 // --- Doors, torches, paintings, blood altars, nests, drops, fires ---
 
-// Else a hero who has given its key away could come back locked in.
+// Otherwise, a hero who no longer has the key could be locked in.
 void saveDoor(const UO_Door& door, DungObject& record) { record.activeAltar = !door.opened; }
 
 void restoreDoor(UO_Door& door, const DungObject& record) {
@@ -104,7 +104,7 @@ void restorePainting(UO_TablePainting& painting, const DungObject& record) {
     painting.showImage = painting.allSpritesArray[std::size_t(*index)];
 }
 
-// Its last rune burns for a moment before it pays.
+// The last rune burns for a moment before the altar gives its reward.
 void saveSacrifices(const BloodAltar& altar, DungObject& record) {
   record.SetUniqueID(std::to_string(altar.GetSacrificeCounter()));
   record.activeAltar = !altar.isToPay();
@@ -114,7 +114,7 @@ void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
   if (const auto count = engine::texts::wholeNumber(record.uniqueID))
     altar.SetSacrificeCounter(*count);
   if (record.activeAltar) return;
-  altar._wasAdded = true;  // as long as it has not paid
+  altar._wasAdded = true;  // until it has paid
   altar.later("pay", 0.1, [&altar] { altar.SpawnLootManually(); });
 }
 
@@ -125,7 +125,7 @@ void saveBrood(const Spawner& nest, DungObject& record) {
 
 void restoreBrood(Spawner& nest, const DungObject& record) {
   nest.spawnedCount = engine::texts::wholeNumber(record.uniqueID).value_or(0);
-  if (!record.activeAltar) nest.maxCreatures_All = nest.spawnedCount;  // its place may have set it
+  if (!record.activeAltar) nest.maxCreatures_All = nest.spawnedCount;  // else it goes on
   if (nest.IsFinished() && nest.activateOnFinish) nest.activateOnFinish->setActive(true);
 }
 
@@ -152,13 +152,12 @@ void restoreValue(ItemDrop& drop, const DungObject& record) {
   drop.UpgradeCoinsState(drop.Value);
 }
 
-// What stands in the open is there again, and so is the key of a lock. All else that is hidden is
-// rolled anew.
+// Saves visible items and the key of a lock. Other contents are rolled again.
 void saveShelf(const Container& shelf, DungObject& record) {
   if (const auto lost = shelf.get<LostKey>())
     record.containerGuaranteedLootEntries.push_back({.itemName = lost->key});
   if (shelf.ShowItemsSRs.empty()) return;
-  record.containerGuaranteedLootEnabled = true;  // it may hold nothing but coins
+  record.containerGuaranteedLootEnabled = true;  // needed even if there are only coins
   int coins = 0;
   for (const auto& thing : shelf.droped) {
     const auto drop = thing ? thing->get<ItemDrop>() : nullptr;
@@ -186,7 +185,7 @@ void restoreShelf(Container& shelf, const DungObject& record) {
   }
   shelf.ApplyShowItemsSpritesFromDroped();
   shelf.NormalizeLootRPC();
-  shelf.itemsList.clear();  // nothing joins them when it starts
+  shelf.itemsList.clear();  // otherwise, they would be added at the start
   shelf.coinsDrop.clear();
 }
 
@@ -198,7 +197,7 @@ void restoreFire(UO_ItemSmelting& fire, const DungObject& record) {
   fire.restoreState(record.uniqueID);
 }
 
-// What a lever has stopped stays so. With friends the lever itself stands apart from it.
+// Parts that a lever has stopped stay inactive. In shared runs, the lever is a separate object.
 void saveParts(const StaticObjectCustomController& thing, DungObject& record) {
   const auto model = sharing::templateOf(thing.object());
   if (!model || !model->getInChildren<UO_Switch>()) return;
@@ -217,7 +216,7 @@ void restoreParts(StaticObjectCustomController& thing, const DungObject& record)
   lever->defaultActive = parts[0]->isActive();
 }
 
-// What friends see in place of a statue that has served only the heroes of this program.
+// Saves the object that others see instead of a statue that was only used by this game's heroes.
 void saveSharedLook(const UO_SacrificeCompanion& statue, DungObject& record) {
   record.SetUniqueID(statue.get<engine::net::Entity>()->sharedName);
 }
@@ -248,7 +247,7 @@ void restoreBlades(BossAI_H_SkeletonGiant& giant, const DungObject& record) {
 
 // --- The kinds ---
 
-// Each function tells whether the object is of its kind.
+// `save` and `restore` return whether the object is of this kind.
 enum class Players { SeeTheSame, HaveTheirOwn };
 struct Kind {
   Players players;
@@ -271,7 +270,7 @@ constexpr Kind kind{players,
                       return true;
                     }};
 
-// The first that fits counts.
+// The first match is used.
 constexpr Kind kinds[] = {
     kind<UO_Altar, saveCursable, restoreCursable>,
     kind<UO_AltarRandomEffect, saveCursable, restoreCursable>,

@@ -4,21 +4,20 @@
 
 struct DungObject;
 
-// What a save keeps of an object beside its template and place: whether it is used up, its value,
-// the wall that it hangs on. Each kind's two directions stand side by side.
+// Saves what makes an object different from its template: whether it is used up, its value, or the
+// wall that it hangs on. For each kind, saving and restoring are next to each other.
 namespace objectStates {
 
 void save(const engine::SceneObject& object, DungObject& record);
-void restore(engine::SceneObject& object, const DungObject& record);  // before it has started
+void restore(engine::SceneObject& object, const DungObject& record);  // before the object starts
 
-// The same in a shared run, for the copies in other players' games. Empty: it is as it was made, or
-// each player has his own.
+// The state for copies in other games. Empty if it is unchanged, or each player has his own.
 std::string kept(const engine::SceneObject& object);
 void follow(engine::SceneObject& object, const std::string& kept);
 
-// The own value of an item on the floor
-constexpr const char* recipe = "recipe";  // it only teaches
-constexpr const char* quest = "quest";    // whoever takes it opens a place
-constexpr const char* thrown = "thrown";  // by a hero: it is no find
+// Values for items on the floor
+constexpr const char* recipe = "recipe";  // only teaches the recipe
+constexpr const char* quest = "quest";    // unlocks a place when taken
+constexpr const char* thrown = "thrown";  // dropped by a hero
 
 }  // namespace objectStates

@@ -1,4 +1,4 @@
-// DungeonSaving: a hero's perks and bonuses in a record, and back.
+// DungeonSaving: saving and restoring a hero's perks and bonuses.
 #include <algorithm>
 #include <limits>
 #include <map>
@@ -22,7 +22,7 @@ using engine::Ref;
 using Catalogue = PassiveSkillsDatabase;
 using Numbers = std::vector<int>;
 
-// Far beyond what a run reaches; a damaged save must neither hang the game nor overflow a count.
+// Limits for damaged saves, far above what is possible in a run.
 constexpr int mostRepeats = 999;
 constexpr int mostProgress = 1'000'000;
 
@@ -31,7 +31,7 @@ void warn(const char* text, std::int64_t first = 0, std::int64_t second = 0) {
       engine::texts::format(text, {std::to_string(first), std::to_string(second)}));
 }
 
-// What the longer of two parallel lists has more does not count.
+// Ignores extra entries of the longer list.
 std::vector<std::pair<int, int>> paired(const Numbers& ids, const Numbers& values) {
   std::vector<std::pair<int, int>> pairs;
   for (std::size_t i = 0; i < std::min(ids.size(), values.size()); ++i)
@@ -44,8 +44,8 @@ int highestLevelOf(int id) {
   return perk && !perk->skillLvls.empty() ? perk->maxLvl() : DungeonSaving::FallbackMaxSkillRank;
 }
 
-// Those who ask for no more than an equal share keep it, and the others split what remains. The
-// budget is less than all ask for, so somebody is always left.
+// Reduces the counts to the budget, which must be less than their sum. Small counts are kept, and
+// the others share the rest equally.
 void shareFairly(std::span<int> counts, int budget) {
   std::vector<int*> waiting;
   for (int& count : counts)
@@ -84,7 +84,7 @@ void restoreBonuses(const Dung& record, Character& hero) {
   Numbers ids, counts;
   DungeonSaving::TryGetClampedOneTimeBonuses(record.oneTimeBonusesList, record.bonusesCountList,
                                              budget, ids, counts);
-  // None is given anew: gold and gems would come each time that somebody looks at him at home.
+  // Does not apply them again, which would give gold and gems each time a save is read.
   for (const auto& [id, count] : paired(ids, counts))
     for (int i = 0; i < std::min(count, mostRepeats); ++i)
       hero.PassiveSkills().AddPerk(Catalogue::GetOneTimeBonus(id));
@@ -121,7 +121,7 @@ void DungeonSaving::LoadCharacter_Perks(const Dung& record, Ref<Character> hero)
   if (!hero) return warn("LoadCharacter_Perks: character or dung is null");
   hero->perksRerollCounter = std::clamp(record.charRerollCounter, 0, mostRepeats);
   addPerks(record, *hero);
-  // Last, since taking a card changes it.
+  // Last, because taking a card changes it.
   hero->ClearCounterProgress(std::clamp(record.clearProgress, 0, mostProgress));
   if (auto cards = cardsOnOffer(record, *hero); !cards.empty())
     start(WaitPassiveSkillsUI(hero, std::move(cards)));
@@ -198,7 +198,7 @@ engine::Routine DungeonSaving::WaitPassiveSkillsUI(Ref<Character> hero,
   while (!PassiveSkillsUI::Instance) co_await engine::seconds(0.1);
   const auto screen = PassiveSkillsUI::Instance;
   if (KeyBinding::isSplitScreen()) {
-    GM->screenState = GameManager::ScreenStates::OTHER;  // its end lets both play again
+    GM->screenState = GameManager::ScreenStates::OTHER;  // ends when the screen is closed
     KeyBinding::Instance->ActivatePlayerOnly(hero->playerID());
   }
   screen->SetData(hero, std::move(cards));

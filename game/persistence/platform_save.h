@@ -6,14 +6,14 @@
 
 #include "engine/core/component.h"
 
-// Keeps one snapshot in the game services of the platform. It stays from its first use to the end.
+// Stores a snapshot in the platform's game services. Exists from the first use to the end.
 class GameServicesCloudManager : public engine::Component {
  public:
   static constexpr const char* m_saveFileName = "backupSaveData";
-  static constexpr const char* switchKey = "set_logToGpgs";  // 1: the player wants the services
+  static constexpr const char* switchKey = "set_logToGpgs";  // 1: the player has enabled it
   static inline engine::Ref<GameServicesCloudManager> instance;
 
-  // Empty: nothing is saved there. None: it could not be read, and must not be overwritten.
+  // Empty text: there is no save. No text: reading has failed, so the save must not be overwritten.
   using Answer = std::function<void(const std::optional<std::string>& text)>;
 
   static engine::Ref<GameServicesCloudManager> Instance();
@@ -24,13 +24,13 @@ class GameServicesCloudManager : public engine::Component {
   void Login();
   bool isAuthenticated() const;
   bool isProcessing() const { return transfers_ > 0; }
-  const std::string& loadedData() const { return loadedData_; }  // last read, or to be written
+  const std::string& loadedData() const { return loadedData_; }  // last read or to be written
 
-  // When nobody is signed in, both only ask for that; so does reading during another transfer.
+  // If nobody is signed in, these only ask for that. So does reading during another transfer.
   void LoadFromCloud(Answer callback);
   void SaveToCloud(const std::string& text);
 
  private:
-  int transfers_ = 0;  // under way
+  int transfers_ = 0;  // in progress
   std::string loadedData_;
 };

@@ -5,7 +5,7 @@
 #include "game/dungeon/kinds.h"
 #include "game/flow/fading.h"
 
-// When a floor may be saved and resumed. Of the stored flags only 1 means that a save is waiting.
+// Rules for saving and resuming a floor. Stored flags are only set if they are 1.
 struct DungeonSaveLoadPolicy {
   static constexpr const char* LoadingScreenSceneName = Fading::loadingScreenScene;
 
@@ -16,7 +16,7 @@ struct DungeonSaveLoadPolicy {
            !wasGenerated;
   }
 
-  // An autosave is not resumed over heroes who came along from the scene before.
+  // An autosave does not replace heroes who have come from the previous scene.
   static bool ShouldBlockAutosaveLoad(int needLoadingAutosave, int needLoading,
                                       bool hasExistingPlayer0, bool keyBindingAvailable,
                                       bool isSplitScreen, bool hasExistingPlayer1) {
@@ -43,7 +43,7 @@ struct DungeonSaveLoadPolicy {
     return isCampLocation && hasExistingPlayer;
   }
 
-  // Behind the loading screen, the scene that it loads counts as the active one.
+  // While the loading screen is active, the scene that it loads is used.
   static std::string ResolveActiveDungeonSceneName(const std::string& activeSceneName,
                                                    const std::string& sceneNameFromPrefs) {
     return activeSceneName == LoadingScreenSceneName ? sceneNameFromPrefs : activeSceneName;

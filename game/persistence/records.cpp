@@ -88,7 +88,7 @@ SavedRotation SavedRotation::aboutZ(float degrees) {
   return {0, 0, half.y, half.x};
 }
 
-// To a thousandth: else 90 could come back as 89.99999, and a map would lose a degree at each save.
+// Rounded to thousandths, so that 90 does not become 89.99999, and lose a degree when saved.
 float SavedRotation::degrees() const {
   const float angle = engine::Vec2{1 - 2 * (x * x + z * z), 2 * (x * y + w * z)}.angle();
   return float((engine::toIntNearest(angle * 1000) + 360'000) % 360'000) / 1000;
@@ -190,7 +190,7 @@ void DungMob::SetColor(Colour color) {
 
 // --- Floors ---
 
-// The fields of a hero's own record, each beside the one that holds it when he is the second.
+// Passes each field of a hero's record to `pair`, with the matching field for the second hero.
 static void forEachOfSecond(auto& own, auto& both, auto pair) {
   pair(own.position, both.posSecChar);
   pair(own.head, both.headSecChar);
@@ -227,7 +227,7 @@ static void forEachOfSecond(auto& own, auto& both, auto pair) {
   pair(own.score, both.score_2);
 }
 
-// Without his quick slots: those of both heroes are restored from the whole record.
+// Without quick slots, because those of both heroes are restored from the whole record.
 Dung Dung::CreateDungForSecondCharacter(const Dung& dung) {
   Dung second;
   forEachOfSecond(second, dung, [](auto& own, const auto& kept) { own = kept; });

@@ -10,13 +10,13 @@
 #include "game/dungeon/objects/guaranteed_loot.h"
 #include "game/persistence/object_settings.h"
 
-// The records of a saved floor. Their JSON is the save format: names and order of the fields stay.
+// Records of a saved floor. Their JSON is the save format: do not rename or move fields.
 
-// Cut toward zero, but for the errors of floats: else a value would shrink at every save.
+// Rounds toward zero, but tolerates small errors, so that values do not shrink with each save.
 int hundredths(float value);
 int wholeDegrees(float angle);  // 0 to 359
 
-// A saved item; without a path there is none.
+// A saved item. There is none if the path is empty.
 struct DungItem {
   std::string path;
   std::vector<std::string> effects;
@@ -31,7 +31,7 @@ struct DungItem {
   int uniqueID = 0;
 };
 
-// A rotation in space, as saves hold it.
+// A 3D rotation, as required by the save format.
 struct SavedRotation {
   float x = 0;
   float y = 0;
@@ -39,7 +39,7 @@ struct SavedRotation {
   float w = 0;
 
   static SavedRotation aboutZ(float degrees);
-  float degrees() const;  // about the z axis, from 0 to below 360
+  float degrees() const;  // around the z axis, 0 to below 360
 };
 
 // A saved object. What only maps use keeps its default in the saves of a run.
@@ -63,7 +63,7 @@ struct DungObject : PlacedObjectSettings {
   int rotZ = 0;
   engine::Int2 szInt;
 
-  std::string uniqueID;  // a value of its kind's own
+  std::string uniqueID;  // meaning depends on the kind of object
   std::string scenarioObjectId;
   std::string scenarioDisplayLabel;
   std::vector<SaveTags> tags;
@@ -106,20 +106,20 @@ struct DungMob : DungObject {
   int c_g = 100;
   int c_b = 100;
   int c_a = 100;
-  std::uint8_t faction = 255;  // 255: its own
+  std::uint8_t faction = 255;  // 255: unchanged
   std::string scenarioCreatureGroupKey;
   std::string scenarioMapCreatureId;
   bool creatureGuaranteedLootEnabled = false;
   int creatureGuaranteedLootPickMode = 0;
   int creatureGuaranteedLootFixedCount = 1;
   std::vector<QD_ContainerGuaranteedLootEntryData> creatureGuaranteedLootEntries;
-  int master = 0;              // number of the player whom a companion follows
-  int order = 0;               // the PetBehaviours that he gave it
-  std::vector<DungItem> held;  // what it has picked up
-  // What it is worth: whoever was summoned, or is part of another, brings less. -1: its usual worth
+  int master = 0;              // number of its master's player
+  int order = 0;               // its PetBehaviours
+  std::vector<DungItem> held;  // items it has picked up
+  // Rewards, which are lower for summons and parts of other creatures. -1: default
   int experience = -1;
   int price = -1;
-  bool isExtra = false;  // the floor can be cleared without it
+  bool isExtra = false;  // not needed to clear the floor
 
   DungMob() = default;
   DungMob(const engine::SceneObject& object, std::string templatePath, int level, float hp,
@@ -132,13 +132,13 @@ struct DungMob : DungObject {
 struct DungTrader : DungMob {
   using DungMob::DungMob;
 
-  int priceMarkup = 0;                 // -1: has not been stocked yet
+  int priceMarkup = 0;                 // -1: no goods yet
   std::vector<std::string> inventory;  // "path" or "path:count"
 };
 
 // A hidden zone of a generated floor.
 struct DungSecretZone {
-  int manualRoomIndex = 0;  // from 1 in the list of secret rooms, negative in that of all rooms
+  int manualRoomIndex = 0;  // from 1, in the list of secret rooms; negative: of all rooms
   engine::Vec2 rootPos;
   std::vector<engine::Int2> tiles_secret;
   std::vector<engine::Int2> tiles_destr;
@@ -150,11 +150,11 @@ struct DungSecretZone {
 
 // The tiles of one layer of a floor.
 struct DungLayer {
-  std::vector<std::string> tiles;  // by name; empty: none
-  std::vector<int> runs;           // column by column: which of them, and on how many cells
+  std::vector<std::string> tiles;  // names; empty: no tile
+  std::vector<int> runs;           // pairs of an index in `tiles` and a number of cells, by columns
 };
 
-// A floor and the heroes on it.
+// A floor and its heroes.
 struct Dung {
   // First hero
   engine::Vec2 position;
@@ -173,11 +173,11 @@ struct Dung {
   int mp_cur = 0;
   int xp_cur = 0;
   int inv_mod = 0;
-  bool fullSaving = false;  // holds the heroes' full state
+  bool fullSaving = false;  // contains the full state of the heroes
   int deep = 0;
   int score = 0;
   int killedMobs = 0;
-  std::array<int, 5> usableSlots{};  // places in his bag; -1: empty
+  std::array<int, 5> usableSlots{};  // indices in his bag; -1: empty
 
   // Floor
   int location = 0;
@@ -207,7 +207,7 @@ struct Dung {
   std::vector<int> skillsLvlsList;
   std::vector<int> oneTimeBonusesList;
   std::vector<int> bonusesCountList;
-  int firstCharInvSize = 0;  // items of the first hero among those saved
+  int firstCharInvSize = 0;  // number of saved items that belong to the first hero
 
   // Second hero
   engine::Vec2 posSecChar;
@@ -234,7 +234,7 @@ struct Dung {
   int killedMobs2_champions = 0;
   int killedMobs2_bosses = 0;
 
-  // Both
+  // Both heroes
   std::string unlocksProgress;
   int petResCounter = 0;
   int perksCounter_2 = 0;
@@ -247,35 +247,35 @@ struct Dung {
   int charRerollCounter_2 = 0;
   std::vector<int> showedPerks;
 
-  // Of older saves: floor that was dug free; z is what the cell was before.
+  // In older saves: cells that were dug. z is the previous kind of cell.
   std::vector<PaintedTile> openedCells;
 
-  engine::Vec2 start;  // where the heroes entered it; zero: an older save
+  engine::Vec2 start;  // where the heroes arrived; zero in older saves
 
-  std::vector<int> showedPerks_2;  // of the second hero
+  std::vector<int> showedPerks_2;  // for the second hero
 
-  // None: an older save. Runs of equal cells as in a layer, here of kinds.
+  // Like DungLayer::runs, but with kinds of cells. Empty in older saves.
   std::vector<int> cells;
-  std::vector<int> builtCells;  // before anybody dug; lights and litter go by that
+  std::vector<int> builtCells;  // before any digging; needed for lights and litter
   std::vector<DungLayer> ground;
-  int surface = 0;  // how its special ground acted: FloorSurfaceTypes
+  int surface = 0;  // a FloorSurfaceTypes, for special ground
 
-  // The skills that the tower has dealt to each hero, by slot; empty: he has those of his own.
+  // Skills chosen by the tower for each hero, by slot. Empty if he has his own.
   std::vector<std::string> skills;
   std::vector<std::string> skills_2;
-  // For each slot what its player has chosen, and what would be there without that.
+  // For each slot, the skill chosen by the player, and the one that he would have otherwise.
   std::vector<std::string> chosenSkills;
   std::vector<std::string> chosenSkills_2;
-  float petHealth = 0;  // share of all, of the first hero's own companion; 0: an older save
+  float petHealth = 0;  // companion of the first hero, as a share; 0 in older saves
 
-  int deepCleared_2 = -1;  // -1: an older save, as many as the first
-  // What a cleared floor still offers the second hero, 0 or 1; -1: an older save, the same as both.
+  int deepCleared_2 = -1;  // -1 in older saves: same as the first hero
+  // What a cleared floor still offers the second hero. -1 in older saves: same as the first.
   int healingAvailable_2 = -1;
   int teleportAvailable_2 = -1;
 
-  std::vector<engine::Vec2> cornerLights;  // none: an older save
+  std::vector<engine::Vec2> cornerLights;  // empty in older saves
   int score_2 = 0;
 
   static Dung CreateDungForSecondCharacter(const Dung& dung);
-  void keepSecondCharacter(const Dung& second);  // the other way
+  void keepSecondCharacter(const Dung& second);  // opposite of CreateDungForSecondCharacter
 };

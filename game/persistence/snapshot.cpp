@@ -54,7 +54,7 @@ void SavingData::loaded() {
 
 namespace {
 
-// What `read` gives for 0, 1, 2 …
+// Returns the results of `read` for 0 to `count` - 1.
 auto counted(int count, auto read) {
   std::vector<decltype(read(0))> values;
   for (int i = 0; i < count; ++i) values.push_back(read(i));

@@ -10,64 +10,64 @@
 
 class SerializedVariable;
 
-// Makes a snapshot of the store, and puts one back into it. What its lists do not name is not
-// saved; snapshots hold places in them, so they only grow at their ends.
+// Creates a snapshot of the store, and restores it. Only keys in its lists are saved. Snapshots
+// refer to positions in the lists, so new entries must be added at the end.
 class SavingData : public engine::Asset {
  public:
   using Names = std::vector<std::string>;
 
   static constexpr const char* resource = "DB/Save";
   static constexpr const char* path = "Quarrydeep Saves/QDeep.qds";  // in the data folder
-  static constexpr const char* m_saveName = "Quarrydeep_Save";       // of the platform's saved game
+  static constexpr const char* m_saveName = "Quarrydeep_Save";  // name of the platform's saved game
 
-  // Keys of the store, or their ends
+  // Keys of the store, or their last parts
   Names buildings, heroes, locations, itemsEquipment, itemsUsed, itemsArtifacts, score;
   Names achievements, mobs, towerModifiers, petSkills;
   std::vector<engine::Ref<SerializedVariable>> serializedVariables, dialogueVariables;
   std::string forgeProgress_stoneEffects, forgeProgress_knownRecipes;
   std::string forgeProgress_knownRecipesDuplicates, forgeProgress_knownRecipesWithSteel;
   std::string notesProgress_founded;
-  // Holds a file for each list, named like it: a name a line; "#" begins a comment.
+  // Contains a file for each list with the same name. Each line is a name; "#" starts a comment.
   std::string listsFolder;
 
-  bool isSaving = false;  // the platform's saved game is opened for writing
-  bool loadMe = false;    // what is read from it is restored
+  bool isSaving = false;  // the platform's saved game is open for writing
+  bool loadMe = false;    // restore what is read from it
 
   struct List {
     const char* name;
     Names SavingData::*names;
   };
   static std::span<const List> lists();
-  static engine::Ref<SavingData> fresh();  // a copy of the game's own, for one save or restore
+  static engine::Ref<SavingData> fresh();  // returns a copy for a single save or restore
   void loaded() override;
 
-  // The record that was last built or read
+  // The record that was last created or read.
   const std::optional<SavingDataClass>& DATA() const { return data_; }
   void SetData(std::optional<SavingDataClass> record) { data_ = std::move(record); }
 
-  int storedGuildLevel() const;  // the sum of the buildings' levels
+  int storedGuildLevel() const;  // sum of the buildings' levels
   std::string GameDataToString();
-  void LoadConfirm(const SavingDataClass& record);  // what it does not hold stays as it is
+  void LoadConfirm(const SavingDataClass& record);  // does not change values that are missing in it
   void StringToGameData(const std::string& text);
 
-  // The save file. Reading throws when it is broken.
+  // Save file. Reading throws if it is invalid.
   bool CreateSave();
-  static std::string textOfFile();  // as it lies there; empty: none
+  static std::string textOfFile();  // raw content; empty: no file
   static std::optional<SavingDataClass> GetDATA() { return SavingDataClass::Load(path); }
   void LoadSavingDataClas() { data_ = GetDATA(); }
-  void LoadData();  // also throws when there is none
+  void LoadData();  // also throws if there is no file
 
-  // The platform's saved game; the answers come later.
+  // The platform's saved game. Answers arrive later.
   void SaveDataCloud();
   const std::optional<SavingDataClass>& GetDATA_Cloud();
   void LoadDataCloud(bool restore);
 
  private:
-  // Block n of the values begins behind n times as many values as there are names.
+  // `values` consists of blocks with one value per name. These copy block number `block`.
   static void SetValuesArray(const Names& names, std::vector<int>& values, std::size_t block,
-                             const std::string& prefix);  // from the store
+                             const std::string& prefix);  // reads from the store
   static void GetValuesArray(const Names& names, const std::vector<int>& values, std::size_t block,
-                             const std::string& prefix);  // into the store
+                             const std::string& prefix);  // writes to the store
   void readLists(SavingDataClass& record) const;
   void restoreLevels(const SavingDataClass& record) const;
   void restoreCollections(const SavingDataClass& record) const;

@@ -14,7 +14,7 @@
 #include "game/foundation/prefs.h"
 #include "game/persistence/snapshot.h"
 
-// Which key of the store stands behind which field of a snapshot: for building and for restoring.
+// Connects keys of the store with fields of a snapshot, for creating and restoring it.
 namespace snapshot {
 
 using Record = SavingDataClass;
@@ -68,7 +68,7 @@ inline std::size_t affixEntries(std::size_t creatures) {
   return creatures ? (affixes + 1) * creatures - 1 : 0;
 }
 
-// Of a key that was never stored: heroes know their first skills from the beginning.
+// Default for keys that are not stored: heroes know their first skills from the start.
 inline int defaultOf(const std::string& name) {
   constexpr std::string_view startingSkills[] = {
       "skill_block",           "skill_spdAtck",
@@ -83,7 +83,7 @@ inline int defaultOf(const std::string& name) {
   return contains(startingSkills, name) ? 1 : 0;
 }
 
-// The asset names the key.
+// The SavingData asset contains the key.
 constexpr std::pair<std::string SavingData::*, std::string Record::*> discoveries[] = {
     {&SavingData::forgeProgress_stoneEffects, &Record::forgeProgress_stoneEffects},
     {&SavingData::forgeProgress_knownRecipes, &Record::forgeProgress_knownRecipes},
@@ -123,9 +123,9 @@ constexpr Field<Record::Texts> raidTexts[] = {
     {&Record::characters_progress, keys::NeedLoading_ReturnToTheFortress_},
     {&Record::characters_inventory, keys::CurInventory_},
     {&Record::deadCharacters, keys::DeadCharacterData_},
-    {&Record::huntersPrey, keys::besty_prey_}};  // by slot: there are fewer than heroes
+    {&Record::huntersPrey, keys::besty_prey_}};  // by slot, as there are fewer than heroes
 
-// A number for each place of the world map.
+// A number for each place on the world map.
 struct PlaceList {
   Record::Texts Record::*texts;
   const char *prefix, *middle;
@@ -168,8 +168,8 @@ constexpr Chest chests[] = {
     {&Record::chestContent2, &Record::chestSize2, "chest_Second", "chestSlots_Second"},
     {&Record::chestContent3, &Record::chestSize3, "chest_Third", "chestSlots_Third"}};
 
-constexpr const char* todaysQuests = "radiantToday";            // their ids, each before a "*"
-constexpr const char* questEnds[] = {"", "_value", "_reward"};  // behind a quest's id
+constexpr const char* todaysQuests = "radiantToday";            // ids, each followed by "*"
+constexpr const char* questEnds[] = {"", "_value", "_reward"};  // appended to a quest's id
 constexpr const char* questDays[] = {"radiantQuest_DAY", "radiantQuest_DAY_COMPLETED",
                                      "consecutive", "todayCompleted"};
 

@@ -36,7 +36,7 @@ RECORD(BestiaryRewardsData, claimedRanks)
 
 namespace {
 
-// Strictly: a value that was skipped would be restored as a zero.
+// Throws on any error, because a skipped value would be restored as 0.
 template <class Record>
 std::optional<Record> parse(const std::string& text) {
   if (const auto bare = engine::texts::trimmed(text); bare.empty() || bare == "null") return {};

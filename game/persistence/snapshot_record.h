@@ -7,10 +7,10 @@
 
 #include "game/foundation/keys/progress.h"
 
-// One companion of one hero.
+// A companion of one hero.
 struct PetData {
   int opened = 0, hp = 0, dmg = 0;
-  int spd = 0;  // its defence
+  int spd = 0;  // defence
   std::string curSkills, allSkills;
 };
 
@@ -18,24 +18,24 @@ struct AllPets {
   std::vector<PetData> pets;  // in the order of Pets
 };
 
-// All lasting progress as one record: the save file, the platform's saved game and the account hold
-// its JSON. Lists of numbers follow the names in SavingData, lists of six the hero classes. Fields
-// are added at the end.
+// All permanent progress as one record. Its JSON is stored in the save file, the platform's saved
+// game and the account. Lists of numbers are in the order of the names in SavingData; lists of six
+// are by hero class. New fields are added at the end.
 struct SavingDataClass {
   using Numbers = std::vector<int>;
   using Texts = std::vector<std::string>;
 
   std::string gameVersion;
-  int date_year = 0, date_month = 0, date_day = 0, date_hour = 0, date_minute = 0;  // local
+  int date_year = 0, date_month = 0, date_day = 0, date_hour = 0, date_minute = 0;  // local time
 
   Numbers buildingsLvls, heroSkillsLvls, freeSkillPoints, locationsLvls;
   Numbers itemsEquipmentValues, itemsUsedValues, itemsArtifactsValues;
   int gold = 0, gems = 0, tutorial = 0, chekcTutorial = 0;
   std::string questsDaily;  // "id:state:progress:reward*" for each
-  std::string questDate;    // four numbers between ":"
+  std::string questDate;    // four numbers, separated by ":"
   int join = 0, rate = 0, maxRaids = 0;
 
-  // The chosen skills: speed, strength, special
+  // Chosen skills: speed, strength, special
   int defaultSkill_warrior1 = 0, defaultSkill_warrior2 = 0, defaultSkill_warrior3 = 0;
   int defaultSkill_archer1 = 0, defaultSkill_archer2 = 0, defaultSkill_archer3 = 0;
   int defaultSkill_wizard1 = 0, defaultSkill_wizard2 = 0, defaultSkill_wizard3 = 0;
@@ -47,7 +47,7 @@ struct SavingDataClass {
   Texts curPet;
   Numbers attributes_End, attributes_Str, attributes_Agl, attributes_Int;
 
-  // 15 slots each, of which so many are open
+  // 15 slots each; the size is the number of open slots
   Texts chestContent;
   int chestSize = 0;
   Texts chestContent2;
@@ -56,7 +56,7 @@ struct SavingDataClass {
   int chestSize3 = 0;
 
   Numbers locationsScore, achievements, mobs, mobsMax;
-  Numbers mobsUppers;  // all creatures for one affix after the other, and some zeros
+  Numbers mobsUppers;  // for each affix, the counts of all creatures, and some zeros
   Numbers towerModifiers, petSkillsFounded, towerBossLvls;
   std::string forgeProgress_stoneEffects, forgeProgress_knownRecipes;
   std::string forgeProgress_knownRecipesDuplicates, forgeProgress_knownRecipesWithSteel;
@@ -64,35 +64,35 @@ struct SavingDataClass {
   int oblivionPriceMob = 0;
 
   Texts character_statistics, character_statistics_current;  // "value:part:part|" for each
-  Texts characters_progress, characters_inventory;           // of a raid that waits
-  // "number:" for each place of the world map
+  Texts characters_progress, characters_inventory;           // of a raid that can be continued
+  // "number:" for each place on the world map
   Texts characters_currentFloor, characters_clearedFloor, characters_clearedMod;
   Texts characters_currentScore;
   Texts serializedVariables, dialogueVariables;
   Texts deadCharacters;
-  bool manualEdited = false;  // by hand: no automatic upload replaces it
-  Numbers characters_place;   // of the world map, that the map shows first
-  Numbers bestiaryRewards;    // the highest rank that was paid, for each creature
+  bool manualEdited = false;  // never replaced by an automatic upload
+  Numbers characters_place;   // place that the world map shows first
+  Numbers bestiaryRewards;    // for each creature, the highest rank with a paid reward
   Texts huntersPrey;
-  Numbers characters_shared;  // 1: the raid that waits was played with others
+  Numbers characters_shared;  // 1: that raid was a shared one
 
   int guildLvl() const;
-  bool isAheadOf(int otherGuildLvl, int otherMaxRaids) const;  // in one of them
+  bool isAheadOf(int otherGuildLvl, int otherMaxRaids) const;  // in one of the two
 
-  // Both throw when the text is no snapshot. None: a blank text, "null", or no readable file.
+  // Throw if the text is invalid. Return nothing if it is blank or "null", or there is no file.
   static std::optional<SavingDataClass> LoadFromCloud(const std::string& text);
   static std::optional<SavingDataClass> Load(const std::string& path);  // plain or scrambled
   static std::istringstream GenerateStreamFromString(const std::string& text);
 
-  // 1: the first has come further, -1: the second; raids count before the guild level.
+  // Returns 1 if the first has more progress, or -1. Raids count before the guild level.
   static int CompareProgress(const std::optional<SavingDataClass>& a,
                              const std::optional<SavingDataClass>& b);
   static int CompareLocalProgressTo(const std::optional<SavingDataClass>& cloud, int localGuildLvl,
                                     int localMaxRaids);
 };
 
-// The highest rank whose reward was claimed, for each creature. The account also keeps it beside
-// the snapshot, for older versions.
+// For each creature, the highest rank whose reward was claimed. The account also stores it
+// separately, for older versions of the game.
 struct BestiaryRewardsData {
   static constexpr const char* PrefsPrefix = keys::besty_rankReward_;
   static constexpr const char* BackendKey = "BestiaryRewards";
@@ -103,5 +103,5 @@ struct BestiaryRewardsData {
   static std::string CollectJsonFromSaveAsset();
   static std::optional<BestiaryRewardsData> FromJson(const std::string& text);
   void ApplyToPrefs(const std::vector<std::string>& ids) const;
-  static void ApplyFromJson(const std::string& text);  // no such record: nothing was claimed
+  static void ApplyFromJson(const std::string& text);  // no valid text: nothing was claimed
 };

@@ -1,4 +1,4 @@
-// SavingData: from a snapshot into the store.
+// SavingData: restoring a snapshot to the store.
 #include <cmath>
 
 #include "engine/assets/resources.h"
@@ -26,7 +26,7 @@ std::optional<int> numberIn(const std::string& piece) {
   return engine::texts::wholeNumber(engine::texts::trimmed(piece));
 }
 
-// Those of the pieces that are numbers.
+// Ignores pieces that are not numbers.
 std::vector<int> numbersIn(std::span<const std::string> pieces) {
   std::vector<int> numbers;
   for (const std::string& piece : pieces)
@@ -34,8 +34,8 @@ std::vector<int> numbersIn(std::span<const std::string> pieces) {
   return numbers;
 }
 
-// A key that was never stored has a zero in the snapshot, but may mean more to the game: a boss
-// that was never beaten is of level 1.
+// Keys that were not stored have 0 in the snapshot, but their default may differ: a boss that was
+// never beaten has level 1.
 void restoreCounter(const std::string& key, int value) {
   if (value != 0 || Prefs::HasKey(key) || snapshot::defaultOf(key) != 0) Prefs::SetInt(key, value);
 }
@@ -70,7 +70,7 @@ void restoreHeroes(const Record& record) {
       Prefs::SetInt(snapshot::attributeKey(hero, end), (record.*field)[hero]);
 }
 
-// The gold mine has worked since the snapshot was made.
+// Sets the time for the gold mine, which has been working since the snapshot.
 void restoreMine(const Record& record) {
   Prefs::SetInt(keys::hour, record.date_hour);
   Prefs::SetInt(keys::day, record.date_day);
@@ -113,7 +113,7 @@ void restoreStatistics(const Record& record) {
 void restoreRaids(const Record& record) {
   for (int hero = 0; hero < heroesIn(record.characters_place); ++hero)
     Prefs::SetInt(numbered(keys::CurLocation_, hero), record.characters_place[hero]);
-  for (int hero = 0; hero < snapshot::classes; ++hero)  // older ones never tell
+  for (int hero = 0; hero < snapshot::classes; ++hero)  // missing in older snapshots
     Prefs::SetInt(numbered(keys::sharedRaid_, hero),
                   hero < heroesIn(record.characters_shared) ? record.characters_shared[hero] : 0);
   for (std::size_t hero = 0; hero < record.towerBossLvls.size(); ++hero)
@@ -187,7 +187,7 @@ void SavingData::restoreCollections(const Record& record) const {
   if (record.mobs.empty()) return;
   for (const auto& [names, values, prefix] : snapshot::bestiary)
     GetValuesArray(this->*names, record.*values, 0, prefix);
-  // The blocks are as long as the list of creatures was in the version that made the snapshot.
+  // The length of a block is the number of creatures in the version that created the snapshot.
   Names creatures = mobs;
   if (record.mobsUppers.size() == snapshot::affixEntries(record.mobs.size()))
     creatures.resize(record.mobs.size());
@@ -199,7 +199,7 @@ void SavingData::LoadConfirm(const Record& record) {
   restoreLevels(record);
   const int gift = Prefs::GetInt(snapshot::communityGift);
   for (const auto& [field, key] : snapshot::numbers) Prefs::SetInt(key, record.*field);
-  if (record.join == 0) Prefs::SetInt(snapshot::communityGift, gift);  // older ones never tell
+  if (record.join == 0) Prefs::SetInt(snapshot::communityGift, gift);  // missing in older snapshots
   restoreHeroes(record);
   restoreMine(record);
   restoreChests(record);
@@ -214,10 +214,10 @@ void SavingData::LoadConfirm(const Record& record) {
   restoreVariables(serializedVariables, record.serializedVariables);
   restoreVariables(dialogueVariables, record.dialogueVariables);
   makeStoredValuesSound();
-  // The skills in it are those of today; an installation that never met any would take them back.
+  // The skills are already the current ones. Otherwise, a new installation would reset them.
   Prefs::SetInt(keys::resetSkillPoints_137, 1);
   for (const char* key : {keys::accountSave, keys::fileSave, keys::platformSave})
-    Prefs::DeleteKey(key);  // it may be anybody's
-  // It would store its old notes as the scene ends.
+    Prefs::DeleteKey(key);  // the snapshot can be from anyone
+  // Otherwise, it would store its old notes at the end of the scene.
   if (NotesManager::Instance) NotesManager::Instance->LoadNotes();
 }

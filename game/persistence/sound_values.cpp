@@ -17,17 +17,17 @@ struct Range {
   int least, most;
 };
 
-// Of all keys that begin so; the first one counts. Far more than anybody reaches, and few enough to
-// count with.
+// Ranges by the start of the key; the first match is used. They are far above what players reach,
+// but small enough to calculate with.
 constexpr std::pair<std::string_view, Range> ranges[] = {
     {"bld_", {0, 1000}},
-    {keys::curChar, {0, 5}},  // and curCharAlt
+    {keys::curChar, {0, 5}},  // also for curCharAlt
     {keys::curPoints, {0, 1'000'000}},
     {keys::realLvl_, {0, 1'000'000}},
     {"", {-1'000'000'000, 1'000'000'000}},
 };
 
-// What goes along from the fortress is carried piece by piece.
+// Items taken from the fortress are carried one by one.
 constexpr Range itemCounts{0, 1000};
 
 std::set<std::string> countedItems() {
@@ -48,7 +48,7 @@ Range rangeOf(const std::string& key) {
 }  // namespace
 
 void makeStoredValuesSound() {
-  std::optional<std::set<std::string>> items;  // take long to read, and few values ask for them
+  std::optional<std::set<std::string>> items;  // only read when needed, because it takes long
   for (const std::string& key : store::keys()) {
     const int value = store::getInt(key);
     const auto isWithin = [&](const Range& r) { return value >= r.least && value <= r.most; };

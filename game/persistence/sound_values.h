@@ -1,5 +1,5 @@
 #pragma once
 
-// A damaged store or save may hold numbers with which the game cannot count, such as two thousand
-// million potions. This brings them back to what a player can have.
+// Limits stored values to what a player can have. A damaged save may contain numbers that the game
+// cannot handle, such as two billion potions.
 void makeStoredValuesSound();

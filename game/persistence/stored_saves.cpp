@@ -1,4 +1,4 @@
-// DungeonSaving: the texts of a saved run in the store, their reserve, the files of older versions.
+// DungeonSaving: texts of a saved run in the store, the reserve, and files of older versions.
 #include <algorithm>
 #include <array>
 #include <ranges>
@@ -24,11 +24,11 @@ namespace {
 
 using Prefs = FileBasedPrefs;
 
-// The keys of one kind of save.
+// Keys for one kind of save.
 struct Family {
-  std::array<const char*, 4> needed;  // the floor record first; in the order of the old files
+  std::array<const char*, 4> needed;  // floor record first; same order as the old files
   const char* traders;
-  const char* connections;  // none: it has no such text
+  const char* connections;  // null: not used
   const char* fileStem;
 
   const char* record() const { return needed[0]; }
@@ -91,7 +91,7 @@ void forgetUnsaved() {
 
 // --- Saves ---
 
-// All or nothing: texts of two saves would give one floor the doors and traders of another.
+// Replaces a save by its reserve if that is complete, so as not to mix texts of different saves.
 void restoreReserve(const Family& family) {
   Dung record;
   if (!isComplete(family, keys::reserve_) ||
@@ -123,7 +123,7 @@ void removeSave(const Family& family) {
   Prefs::SetString(family.record(), "");
 }
 
-// The files go only when all four were read and the store is safely on the disk.
+// Deletes the files only if all four were read and the store has been written to disk.
 void takeOverOldFiles(const Family& family) {
   std::vector<std::string> texts;
   for (const std::string& path : family.oldFiles())
@@ -183,9 +183,9 @@ void offerReserve() {
 
 }  // namespace
 
-// "loc" may name the target of a change of scenes already; the save sets it to the scene left.
+// AutoSave sets "loc" to the present scene, but when changing scenes, it must stay the next.
 void DungeonSaving::saveReserve(GameManager& run) {
-  hasExchanged_ = false;  // a floor that is cleared away now must not be saved again
+  hasExchanged_ = false;  // so that a floor that is being removed is not saved again
   if (run.IsConnected()) return run_end::keepSharedRaid(run);
   const std::string onTheWayTo = Prefs::GetString(keys::loc, "");
   if (!run.AutoSave(true)) return;
@@ -224,7 +224,7 @@ bool DungeonSaving::isTakenAlong(const std::string& item) {
 void DungeonSaving::undoUnsaved() {
   for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
     renameKey(foundHero(heroClass), fallenHero(heroClass));
-  // Of what was taken twice the first count holds.
+  // If something was taken several times, the first count is restored.
   for (const std::string& entry :
        engine::texts::split(Prefs::GetString(takenAlong, ""), ';') | std::views::reverse) {
     const auto fields = engine::texts::split(entry, ':');

@@ -74,9 +74,9 @@ std::optional<Dung> waitingPlace() {
 
 bool isForTwo(const Dung& place) { return place.posSecChar != engine::Vec2{}; }
 
-// They keep what they wear, and the fortress pays for the rest.
+// The heroes keep their equipment, and the fortress pays for the other items.
 void bringHome(const Dung& camp) {
-  JsonHelper::Wrapper<DungItem> bags;  // a damaged one must not cost the heroes too
+  JsonHelper::Wrapper<DungItem> bags;  // the heroes are restored even if it is damaged
   engine::json::load(bags, Prefs::GetString(keys::staticData_invData, ""));
   std::vector<engine::Ref<SO_Item>> things[2];
   for (int i = 0; i < std::ssize(bags.Items); ++i)
@@ -120,7 +120,7 @@ void WaitingFloor::giveUp() {
 
 namespace {
 
-// Leaving a place changes these. Whoever is back there finds them as they were.
+// Values that change when a place is left, and are restored with the reserve.
 std::vector<std::string> countersOfRun() {
   std::vector<std::string> all{keys::curDeep,
                                keys::realDeep,
@@ -145,21 +145,21 @@ std::vector<std::string> countersOfRun() {
 
 std::string reserveOf(const std::string& counter) { return counter + "Reserve"; }
 
-constexpr int uncounted = std::numeric_limits<int>::min();  // some count from -1
+constexpr int uncounted = std::numeric_limits<int>::min();  // because some values start at -1
 
 }  // namespace
 
-// An autosave that is still marked as pending is older than this reserve.
+// An autosave that is still waiting is older than this reserve.
 void WaitingFloor::keepReserveOfHere() {
   keep(Save::Reserve);
   forget(Save::Automatic);
   Prefs::SetString(keys::locReserve, Generation::GetActiveSceneName());
-  if (Fading::isLeaving()) return;  // by now they count for the next place
+  if (Fading::isLeaving()) return;  // the values are already for the next place
   for (const std::string& counter : countersOfRun())
     Prefs::SetInt(reserveOf(counter), Prefs::GetInt(counter, uncounted));
 }
 
-// In the camp a floor may be waiting besides, for the way back.
+// If the reserve is from the camp, a saved floor may also be waiting, for the way back.
 bool WaitingFloor::recoverFromReserve() {
   const std::string left = Prefs::GetString(keys::locReserve, "");
   const bool isInCamp = left == "_shop";
