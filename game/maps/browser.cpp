@@ -55,7 +55,7 @@ std::string FormatOrDash(const QDMapText& value) {
   return text.empty() ? "—" : text;
 }
 
-// Other programs may have written it in their own way.
+// Returns other texts unchanged, because other programs may write dates in their own format.
 std::string FormatDate(const QDMapText& value) {
   const auto date = engine::Date::fromIso(trimmed(value));
   if (!date) return FormatOrDash(value);
@@ -70,7 +70,7 @@ std::string fileNameOf(const std::string& path) {
 
 void warn(const std::string& text) { engine::log::warning("[MapBrowser] " + text); }
 
-// None: it is gone, or no map.
+// Returns nothing if the file is missing or not a map.
 std::optional<std::string> TryLoadMapJson(const Entry& entry) {
   auto text = entry.SourceKind == Kind::LocalFile ? engine::files::read(entry.LocalPath)
                                                   : std::optional(entry.BuiltinAsset->text);
@@ -148,7 +148,7 @@ void Browser::collectLocal() {
   }
 }
 
-// Who saves a map under a better name has it twice.
+// Adds the file name to equal titles, as when an author saves a map under a new name.
 void Browser::tellTwinsApart() {
   std::map<std::string, int> uses;
   for (const Entry& entry : _entries) ++uses[entry.DisplayName];
@@ -160,7 +160,7 @@ void Browser::tellTwinsApart() {
 // --- The list ---
 
 void Browser::enabled() {
-  // Nobody has pointer and keys there.
+  // The editor needs a mouse and a keyboard.
   display::show(_btnEditor, engine::platform::device() != engine::platform::Device::TV);
   RefreshList();
 }
@@ -198,7 +198,7 @@ void Browser::addButton(int entry) {
   const auto button = row->get<engine::Button>();
   const std::function<void()> choose = [this, entry] { select(entry); };
   button->onClick.add(this, choose);
-  button->onSelected.add(this, choose);  // by arrows
+  button->onSelected.add(this, choose);  // when selected with arrow keys
   _mapButtons.push_back(button);
 }
 
@@ -261,7 +261,7 @@ void Browser::PlaySelectedMap() {
 
 void Browser::PlayMap(const std::string& qdmJson) {
   FileBasedPrefs::SetString(keys::customMapDATA, qdmJson);
-  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);  // leaving the map leads back here
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);  // return here after the map
   Fading::LoadScene("CUSTOM_MAP", true, true, false);
 }
 

@@ -12,29 +12,29 @@ class TextAsset;
 
 enum class QD_MapBrowserSourceKind : int { Builtin = 0, LocalFile = 1 };
 
-// A map that can be played.
+// A map in the list.
 struct QD_MapBrowserEntry {
   std::string DisplayName;
   QDMapManifest Manifest;
   QD_MapBrowserSourceKind SourceKind = QD_MapBrowserSourceKind::Builtin;
   engine::Ref<engine::TextAsset> BuiltinAsset;
   std::string LocalPath;  // in the data folder
-  std::string SourceId;   // names it in messages
+  std::string SourceId;   // for messages
 };
 
 // A map's row in the list.
 class QD_CustomMapButtonPreview : public engine::Component {
  public:
   engine::Ref<engine::Image> _selectionImage;
-  engine::Ref<engine::Picture> _selectedSprite, _defaultSprite;  // none: the image is hidden
+  engine::Ref<engine::Picture> _selectedSprite, _defaultSprite;  // empty: no image
   engine::Ref<engine::Label> _text;
 
   void SetText(const std::string& mapTitle, const std::string& authorName);
   void SetSelected(bool isSelected);
 };
 
-// The maps that come with the game, and the files that players have put into its data folder. Each
-// opening reads them anew.
+// Lists the maps included in the game and those that players have put into its data folder. Reads
+// them again each time it is opened.
 class QD_InGameBrowser : public engine::Component {
  public:
   static constexpr const char* UserMapsFolder = "Quarrydeep Data/CustomMaps";
@@ -55,7 +55,7 @@ class QD_InGameBrowser : public engine::Component {
   void CloseWindow();
 
   const std::vector<QD_MapBrowserEntry>& entries() const { return _entries; }
-  // The editor's own copies.
+  // Whether the file is a backup by the editor.
   static bool IsEditorAutosaveBackup(const std::string& filePath);
   static std::string ResolveDisplayName(const QDMapText& manifestTitle,
                                         const std::string& fallback);
@@ -63,7 +63,7 @@ class QD_InGameBrowser : public engine::Component {
  private:
   void collectBuiltin();
   void collectLocal();
-  void tellTwinsApart();  // of equal titles
+  void tellTwinsApart();  // adds file names to equal titles
   void rebuildButtons();
   void addButton(int entry);
   void select(int entry);  // -1: none
@@ -72,6 +72,6 @@ class QD_InGameBrowser : public engine::Component {
   static void PlayMap(const std::string& qdmJson);
 
   std::vector<QD_MapBrowserEntry> _entries;
-  std::vector<engine::Ref<engine::Button>> _mapButtons;  // one for each entry
+  std::vector<engine::Ref<engine::Button>> _mapButtons;  // in the order of `_entries`
   int selected_ = -1;
 };

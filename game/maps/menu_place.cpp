@@ -1,4 +1,4 @@
-// CustomMapManager: where menus over the map appear.
+// CustomMapManager: where menus appear on a map.
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"

@@ -74,7 +74,7 @@ std::vector<QuarrydeepMap::TileRef> paletteOf(const Ref<TilesDatabase>& database
   return palette;
 }
 
-// Walls at the edge go on as far as anybody sees: only to be looked at.
+// Continues the walls at the edge of the map as far as players can see, but without colliders.
 void continueWalls(const Tilemap& walls, engine::Int2 size) {
   constexpr int width = 20;
   auto& rock = engine::createObject("walls beyond", walls.object().parent())->add<Tilemap>();
@@ -88,9 +88,9 @@ void continueWalls(const Tilemap& walls, engine::Int2 size) {
     }
 }
 
-// Some maps have no walls there.
+// Stops players at the edge, where some maps have no walls.
 void closeEdge(const Tilemap& walls, engine::Int2 size) {
-  constexpr float width = 20;  // nobody leaps over it
+  constexpr float width = 20;  // too wide to leap over
   const auto edge = engine::createObject("edge of the map", walls.object().parent());
   edge->localPosition(walls.object().localPosition());
   edge->layer = walls.object().layer;
@@ -107,7 +107,7 @@ void closeEdge(const Tilemap& walls, engine::Int2 size) {
   }
 }
 
-// What lies uppermost in a cell; none: a wall.
+// Returns the tile of the topmost layer, or empty for a wall.
 Ref<engine::Tile> onMinimap(const QuarrydeepMap& map, engine::Int2 cell) {
   if (map.GetQdTile(cell.x, cell.y, 0)) return {};
   Ref<engine::Tile> shown;
@@ -117,7 +117,7 @@ Ref<engine::Tile> onMinimap(const QuarrydeepMap& map, engine::Int2 cell) {
   return shown;
 }
 
-// Without fog, as in lairs.
+// Draws the whole map, without fog.
 Ref<Tilemap> drawMinimap(const QuarrydeepMap& map, const Tilemap& walls) {
   const auto object = engine::createObject("minimap", walls.object().parent());
   object->layer = engine::layers::number("Minimap");
@@ -128,7 +128,7 @@ Ref<Tilemap> drawMinimap(const QuarrydeepMap& map, const Tilemap& walls) {
   return &drawn;
 }
 
-// Whoever walks on the layer feels what it is made of.
+// Makes the layer affect whoever walks on it.
 void addSurface(SceneObject& layer, const QuarrydeepMap::LayerData& data) {
   layer.add<engine::CompositeCollider>().isTrigger(true);
   auto& surface = layer.add<TilemapTrigger_CustomMoveSpeed>();
@@ -145,12 +145,12 @@ void addWater(Tilemap& layer, const TilemapTrigger_CustomAppearance& model) {
   look.customStepsParticles_AfterExit = model.customStepsParticles_AfterExit;
 }
 
-// The last raid may have been in the tower, and its traders angry. A map begins without that.
+// Reset when a map starts, because the last raid may have left the tower's mode or angry traders.
 constexpr const char* keysOfRaids[] = {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless,
                                        keys::tragerAngry, keys::trapperAngry};
 
-// What is stored for a map alone, and is as before when it ends: also its hero, what he does there,
-// and what its people say only once.
+// Values that are only changed for the map, and restored at its end. They also include the chosen
+// hero, his statistics, and things that people only say once.
 std::vector<std::string> keysOfAMap() {
   std::vector<std::string> all(std::begin(keysOfRaids), std::end(keysOfRaids));
   all.emplace_back(keys::curChar);
@@ -239,7 +239,7 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
   start(SpawnPlayerAndFinishMapLoad());
 }
 
-// Nothing is here to play: the player reads why, and goes home.
+// Tells the player why the map cannot be played, then leaves.
 void CustomMapManager::refuse(const std::string& message, const char* source) {
   engine::log::error(std::string("[CustomMapManager] ") + source + message);
   const auto popup = PopupEventsManager::Instance();
@@ -262,7 +262,7 @@ bool CustomMapManager::loadTiles() {
   return true;
 }
 
-// Cells are centred on whole coordinates, so the layers stand at the origin.
+// The origin is right for all layers, as cells are centred on integer coordinates.
 Ref<Tilemap> CustomMapManager::makeFloorLayer(int index) {
   const QuarrydeepMap::LayerData& data = *CurrentMap->layersData.at(std::size_t(index));
   const auto parent = tilemap_Walls->object().parent();
@@ -286,7 +286,7 @@ Ref<Tilemap> CustomMapManager::makeFloorLayer(int index) {
   return map;
 }
 
-// The outlines of walls are there once physics has seen their tiles. A map may have no walls.
+// Waits until physics has calculated the outlines of walls. Some maps have no walls.
 engine::Routine CustomMapManager::GenerateShadow_Delay() {
   const auto walls = tilemap_Walls->object().get<engine::CompositeCollider>();
   do co_await engine::nextPhysicsStep();
@@ -305,7 +305,7 @@ engine::Routine CustomMapManager::GenerateShadow_Delay() {
       if (monster) monster->OverlapTargets(false);
 }
 
-// The ground before it goes on where the author has drawn none below the wall.
+// Uses the ground next to the wall if the author has drawn none below it.
 void CustomMapManager::openWall(engine::Int2 cell) {
   if (!CurrentMap->MapLayers[0].contains(cell.x, cell.y)) return;
   CurrentMap->MapLayers[0](cell.x, cell.y) = nullptr;
@@ -350,7 +350,7 @@ void CustomMapManager::InitializeScenarioRuntime() {
   QD_MapTestModeDebugRuntime::ApplyFromMap(CurrentMap.get(), this, scenarioRuntime);
 }
 
-// For the author of the map, who may have switched it off.
+// For the author, who can turn it off.
 void CustomMapManager::connectDebugConsole() {
   using Debug = QD_MapTestModeDebugRuntime;
   constexpr const char* root = "QD_ScenarioDebugRoot";

@@ -95,7 +95,7 @@ void QD_CharacterReviveUtility::CompleteReviveState(Ref<GameManager> gameManager
   openCurtain();
   character->alive = true;
   gameManager->HealMe(character);
-  character->start(character->ImmortalCoroutine());  // it ends with him
+  character->start(character->ImmortalCoroutine());  // stops if he is destroyed
   character->SetGhostState();
   if (const auto controller = character->ctrl) {
     controller->Staing(1);
@@ -130,7 +130,7 @@ void QD_CharacterReviveUtility::ApplyCrossReviveMobBurst(Ref<Character> characte
   const engine::Vec2 at = character->object().position();
   for (const auto& found : engine::physics::inCircle(at, radius, engine::LayerMask::all()))
     if (const auto monster = found ? found->get<Mob>() : nullptr;
-        monster && monster->faction != character->faction)  // his companions stand beside him
+        monster && monster->faction != character->faction)  // not his own companions
       monster->SetDamage(amount);
 }
 

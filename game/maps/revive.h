@@ -4,11 +4,11 @@
 #include "game/dungeon/forward.h"
 #include "game/heroes/forward.h"
 
-// Brings a dead hero back.
+// Revives a dead hero.
 class QD_CharacterReviveUtility {
  public:
-  // useCrossPresentation: he vanishes in slow motion and returns with a blast. However the routine
-  // ends, he can be played again.
+  // With `useCrossPresentation`, he vanishes in slow motion and returns with an explosion. He can
+  // be played again even if the routine is stopped.
   static engine::Routine ReviveCoroutine(engine::Ref<GameManager> gameManager,
                                          engine::Ref<Character> character,
                                          bool useCrossPresentation, bool countCrossStatistic);

@@ -12,7 +12,7 @@ namespace json = engine::json;
 
 namespace {
 
-// By its name in any letter case, or by its number, with or without quotes.
+// Accepts a name in upper or lower case, or a number, with or without quotes.
 std::optional<CharacterClasses> ReadClassToken(json::Reader& in) {
   const json::Token token = in.peek();
   const std::string word = engine::texts::upper(token == json::Token::Text ? in.text() : in.skip());

@@ -9,18 +9,18 @@
 
 class QuarrydeepMap;
 
-// Maps and their scenarios are written with json::saveMap, in this layout or in that of map files,
-// and read with json::loadMap, which knows colours and tolerant enums.
+// Maps and their scenarios are written with json::saveMap, in this layout or that of map files.
+// They are read with json::loadMap, which supports colours and tolerates unknown enum names.
 struct QuarrydeepMapSerialization {
   static constexpr auto SharedDeepGraphSettings = engine::json::Layout::Compact;
 
-  // What the editor's open scenario window has not stored yet.
+  // Stores pending changes from the editor's scenario window in the map.
   static void FlushScenarioEventTreeFromOpenEditorWindow(QuarrydeepMap& map);
 };
 
-// The classes that a map offers, as a list of their names.
+// The list of classes that a map offers, by name.
 struct QD_AllowedClassesJsonConverter {
-  // Skips what is no known class, and normalises the rest. Throws json::Error at what is no list.
+  // Skips unknown classes and normalises the list. Throws json::Error if it is not a list.
   static std::vector<CharacterClasses> ReadJson(std::string_view text);
   static std::string WriteJson(const std::vector<CharacterClasses>& classes);
 };

@@ -6,7 +6,7 @@
 
 namespace json = engine::json;
 
-// Names and order are those of the map file.
+// Names and order are part of the file format.
 RECORD(QDMapFile, magic, formatVersion, manifest, payload)
 RECORD(QDMapManifest, mapId, title, description, author, createdAtUtc, updatedAtUtc, editorVersion,
        width, height, layersCount, baseLanguage, tags, difficulty, estimatedMinutes)

@@ -11,24 +11,24 @@
 struct DungItem;
 struct QD_ScenarioData;
 
-// A map's file, as players exchange it: one class for each kind of JSON object, its members under
-// their names there. What is none is left out of the file; what a file leaves out keeps its
-// default. Positions and sizes are in hundredths of a unit, rotations in degrees.
+// The file format of maps. Each class is a kind of JSON object, with members of the same names.
+// Empty members are not written; missing ones keep their defaults. Positions and sizes are in
+// hundredths of a unit, rotations in degrees.
 
 using QDMapText = std::optional<std::string>;
 
-// What lists of maps tell about one.
+// Data for lists of maps.
 struct QDMapManifest {
-  QDMapText mapId;  // 32 hexadecimal digits, for the map's whole life
+  QDMapText mapId;  // 32 hexadecimal digits that never change
   QDMapText title;
   QDMapText description;
   QDMapText author;
   QDMapText createdAtUtc;  // "2024-05-01T09:30:15.1234567Z"
   QDMapText updatedAtUtc;
   QDMapText editorVersion;
-  int width = 0;  // in cells, as in the grid
+  int width = 0;  // in cells, like the grid
   int height = 0;
-  int layersCount = 0;  // floors; the grid has one layer more, for the walls
+  int layersCount = 0;  // number of floors; the grid also has a layer of walls
   QDMapText baseLanguage;
   std::optional<std::vector<std::string>> tags;
   QDMapText difficulty;
@@ -36,12 +36,12 @@ struct QDMapManifest {
 };
 
 struct QDMapGridData {
-  using Row = std::optional<std::vector<int>>;  // places in the palette; -1: an empty cell
+  using Row = std::optional<std::vector<int>>;  // indices in the palette; -1: empty
   using Layer = std::optional<std::vector<Row>>;
 
   int width = 0;
   int height = 0;
-  std::optional<std::vector<Layer>> layers{std::in_place};  // the walls first
+  std::optional<std::vector<Layer>> layers{std::in_place};  // walls first
 };
 
 // A floor layer.
@@ -54,7 +54,7 @@ struct QDMapLayerData {
   float speedModifier = 1;
 };
 
-// An item that a container or a creature of a map holds for certain.
+// Guaranteed loot of a container or creature.
 struct QDMapContainerLootEntryData {
   std::string ItemName;
   int Weight = 1;
@@ -69,7 +69,7 @@ struct QDMapPlacement {
   int rot = 0;
   int sx = 0;
   int sy = 0;
-  QDMapText path;  // of the template or item
+  QDMapText path;  // path of the template or item
 };
 
 // A placed object; the fields are explained in DungObject.
@@ -84,7 +84,7 @@ struct QDMapObjectData : QDMapPlacement, PlacedObjectSettings {
   std::optional<std::vector<std::string>> tags;
 };
 
-// A placed creature; the fields are explained in DungMob.
+// A placed creature. See DungMob.
 struct QDMapCreatureData : QDMapPlacement {
   int lvl = 0;
   float hpCur = 0;
@@ -108,7 +108,7 @@ struct QDMapCreatureData : QDMapPlacement {
   QDMapLoot creatureGuaranteedLootEntries;
 };
 
-// A free template, by its place in PrefabsDatabase.
+// A freely placed template, by its index in PrefabsDatabase.
 struct QDMapPrefabPlacementData {
   int x = 0;
   int y = 0;

@@ -18,7 +18,7 @@ std::string filled(const char* text, std::initializer_list<engine::Argument> val
   return engine::texts::format(text, values);
 }
 
-// What is wrong with the rows of a tile layer; empty: nothing.
+// Returns an error message for the rows of a tile layer, or an empty text.
 std::string faultOfLayer(const QDMapGridData& grid, int number) {
   const auto& layer = (*grid.layers)[std::size_t(number)];
   if (!layer) return filled("payload.grid.layers[{0}] == null.", {number});
@@ -43,7 +43,7 @@ std::string faultOfGrid(const QDMapManifest& manifest, const QDMapPayload& paylo
   if (manifest.height != grid.height)
     return filled("manifest.height ({0}) не совпадает с payload.grid.height ({1}).",
                   {manifest.height, grid.height});
-  // A map without cells has no row that could be read.
+  // Without cells, there would be no rows to read.
   if (grid.width < 1 || grid.height < 1)
     return filled("Размер карты должен быть не меньше 1 × 1, получено {0} × {1}.",
                   {grid.width, grid.height});

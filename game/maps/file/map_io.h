@@ -11,11 +11,11 @@ class QuarrydeepMap;
 struct DungMob;
 struct DungObject;
 
-// Map files: from a map to its text and back. The texts for players are Russian, as the format's
-// tools expect them.
+// Converts maps to the text of their files, and back. Messages are in Russian, for the format's
+// tools.
 struct QDMapFileSerialization {
   using Map = std::shared_ptr<QuarrydeepMap>;
-  using Editor = engine::Ref<InEditor_Manager>;  // none: the map has no editor
+  using Editor = engine::Ref<InEditor_Manager>;  // may be empty
 
   static constexpr auto QdmFileSettings = engine::json::Layout::Indented;
 
@@ -31,7 +31,7 @@ struct QDMapFileSerialization {
   static QDMapCreatureData ToCreatureData(const DungMob& creature);
   static std::string SerializeToJson(const QDMapFile& file, bool validateLegacyJsonTokens);
   static std::string SerializeToUtf8Bytes(const QDMapFile& file);
-  // False: members of older formats have slipped into the text.
+  // Returns false if the text contains members of older formats.
   static bool ValidateSerializedQdmJsonHasNoBannedTokens(const std::string& json,
                                                          std::string& reason);
   static QDMapManifest BuildManifestForSave(const Editor& editor);
@@ -44,7 +44,7 @@ struct QDMapFileSerialization {
   static bool ValidateQdmFileStructure(const QDMapFile* file, std::string& errorMessage);
   // For lists of maps.
   static bool TryReadManifest(const std::string& qdmJson, QDMapManifest& manifest);
-  // rawJsonForScenarioFix: the text that the file was read from.
+  // `rawJsonForScenarioFix` is the text from which the file was read.
   static Map LoadQuarrydeepMapFromQdmFile(const QDMapFile* file,
                                           const std::string& rawJsonForScenarioFix);
   static Map LoadQuarrydeepMapFromQdmJson(const std::string& json);

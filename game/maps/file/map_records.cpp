@@ -1,4 +1,4 @@
-// QDMapFileSerialization: placed things, as the map keeps them and as its file does.
+// QDMapFileSerialization: converts placed objects between the map and its file.
 #include <algorithm>
 #include <tuple>
 
@@ -20,7 +20,7 @@ QDMapLoot lootOrNone(const Loot::Entries& entries) {
   return listOrNone(Loot::ToMapDtoList(entries));
 }
 
-// The same fields of two records, in the same order.
+// These return the same fields of two kinds of record, in the same order.
 auto placeOf(auto& record) {
   return std::tie(record.posInt.x, record.posInt.y, record.rotZ, record.szInt.x, record.szInt.y);
 }

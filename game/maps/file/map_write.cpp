@@ -1,4 +1,4 @@
-// QDMapFileSerialization: from a map to the text of its file.
+// QDMapFileSerialization: writes a map to the text of its file.
 #include <cmath>
 
 #include "engine/core/date.h"
@@ -15,7 +15,7 @@ using IO = QDMapFileSerialization;
 
 namespace {
 
-// Members of raw engine values, and of an older form of maps.
+// Members of engine types, and of an older map format.
 constexpr const char* bannedFragments[] = {
     "\"position\":", "\"rotation\":",    "\"size\":",
     "\"magnitude\"", "\"sqrMagnitude\"", "\"eulerAngles\"",

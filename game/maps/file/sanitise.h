@@ -7,7 +7,7 @@
 
 struct MapPropertiesDraft;
 
-// An error keeps an author's changes from being applied.
+// Changes cannot be applied if there are errors.
 enum class MapPropertiesValidationSeverity : int { Info, Warning, Error };
 
 struct MapPropertiesValidationMessage {
@@ -15,7 +15,7 @@ struct MapPropertiesValidationMessage {
   std::string Message;
 };
 
-// What there is to say about a map's properties, in the words of the editor's window.
+// Messages about a map's properties, as shown in the editor's window.
 class MapPropertiesValidationResult {
  public:
   std::vector<MapPropertiesValidationMessage> Messages;
@@ -25,11 +25,11 @@ class MapPropertiesValidationResult {
   std::string BuildMessagesText() const;
   std::string BuildSummaryText() const;
   std::string BuildFooterSummary(bool isDirty) const;
-  // Repairs the draft. Without fixes for its start settings it tells what they need.
+  // Repairs the draft. Without `startAutoFixes`, its start settings are only checked.
   void ApplyNormalizations(MapPropertiesDraft& draft, QD_MapAutoFixes startAutoFixes);
 };
 
-// They repair settings, tell in a result what is wrong, or both. Without a result they are silent.
+// These repair settings, report problems, or both. Without a result, nothing is reported.
 
 struct QD_MapEnvironmentSettingsSanitizer {
   static void Sanitize(QD_MapEnvironmentSettings& environment,
@@ -47,7 +47,7 @@ struct QD_MapRulesSettingsSanitizer {
   using Result = MapPropertiesValidationResult;
   using ZoneIds = std::vector<std::string>;
 
-  // spawnZoneIds: those of the scene, or none when it is not loaded.
+  // `spawnZoneIds` are those of the scene, or null if it is not loaded.
   static void Sanitize(QD_MapRulesSettings& rules, Result* result, QD_MapAutoFixes fixes,
                        const ZoneIds* spawnZoneIds);
   static void SanitizeOnFileLoad(QD_MapRulesSettings& rules);

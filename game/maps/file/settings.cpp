@@ -12,7 +12,7 @@
 
 namespace json = engine::json;
 
-// Names and order are those of the map file.
+// Names and order are part of the file format.
 RECORD(QD_MapScenarioSettings, startSettings, environmentSettings, rulesSettings, debugSettings)
 RECORD(QD_MapRulesSettings, onPlayerDeath, respawnLocation, respawnCustomZoneId, defeatAfterDeaths,
        inventoryOnDeath, artifactsOnDeath, leaveRecoverableCorpse, replacePreviousCorpse,

@@ -8,7 +8,7 @@
 #include "engine/core/types/enums.h"
 #include "game/foundation/constants.h"
 
-// Map files hold these by name, and read what they do not know as the first member.
+// Stored by name in map files. Unknown names are read as the first member.
 ENUM(QD_MapStartCharacterMode, Default = 0, FixedClass = 1, ClassSelection = 2)
 ENUM(QD_MapPlayerDeathMode, Defeat = 0, Respawn = 1, CustomHandledByEvents = 2)
 ENUM(QD_MapRespawnLocationMode, MapStart = 0, SamePosition = 1, CustomZone = 2)
@@ -25,12 +25,12 @@ template <>
 inline constexpr EnumForm enumForm<QD_MapDeathItemPolicy> = EnumForm::TolerantName;
 }  // namespace engine
 
-// Off for a working copy whose mistakes the author is to be shown.
+// Off while the author edits a copy, so that he can see his mistakes.
 enum class QD_MapAutoFixes : int { Off, On };
 
 bool isAboutOne(float value);
 
-// Which hero plays a map.
+// Which hero is used for a map.
 struct QD_MapStartSettings {
   static constexpr std::array KnownClassesInOrder = {
       CharacterClasses::WARRIOR, CharacterClasses::ARCHER,    CharacterClasses::WIZARD,
@@ -43,7 +43,7 @@ struct QD_MapStartSettings {
   void CopyFrom(const QD_MapStartSettings& other);
 
   static std::vector<CharacterClasses> CreateDefaultAllowedClasses();
-  // The known ones, in the known order, each once; all when none is left.
+  // Returns known classes in the order above, without duplicates. If there are none, returns all.
   static std::vector<CharacterClasses> NormalizeAllowedClasses(
       const std::vector<CharacterClasses>& source);
   static bool IsKnownClass(CharacterClasses characterClass);
@@ -58,7 +58,7 @@ struct QD_MapEnvironmentSettings {
   float ambientLightColorB = DefaultAmbientColor.b;
   float ambientLightColorA = DefaultAmbientColor.a;
   bool applyToEditorPreview = true;
-  std::optional<float> LegacyAmbientLightIntensity;  // of older files, until the colour takes it in
+  std::optional<float> LegacyAmbientLightIntensity;  // of older files, later merged into the colour
 
   engine::Colour AmbientLightColor() const;
   void AmbientLightColor(engine::Colour colour);
@@ -67,19 +67,19 @@ struct QD_MapEnvironmentSettings {
   void ImportLegacyAmbientLightIntensity();
   void CanonicalizeInPlace();
   engine::Colour GetNormalizedAmbientColor();
-  engine::Colour PeekAmbientColorRgb() const;  // the same colour, but nothing changes
+  engine::Colour PeekAmbientColorRgb() const;  // the same, but without changing anything
 };
 
-// What follows the hero's death.
+// What happens when the hero dies.
 struct QD_MapRulesSettings {
   static constexpr int mostDeaths = 9999;
 
   QD_MapPlayerDeathMode onPlayerDeath = QD_MapPlayerDeathMode::Defeat;
   QD_MapRespawnLocationMode respawnLocation = QD_MapRespawnLocationMode::MapStart;
   std::string respawnCustomZoneId;
-  int defeatAfterDeaths = 0;  // 0: no limit
+  int defeatAfterDeaths = 0;  // 0: unlimited
 
-  // Kept in the file; play does not read them.
+  // Only kept in the file, but not used by the game.
   QD_MapDeathItemPolicy inventoryOnDeath = QD_MapDeathItemPolicy::Lose;
   QD_MapDeathItemPolicy artifactsOnDeath = QD_MapDeathItemPolicy::Lose;
   bool leaveRecoverableCorpse = true;
@@ -89,7 +89,7 @@ struct QD_MapRulesSettings {
   void CopyFrom(const QD_MapRulesSettings& other) { *this = other; }
 };
 
-// Aids for a map's author.
+// Helps the author of a map to test it.
 struct QD_MapDebugSettings {
   bool showDebugConsoleButtonInTestMode = true;
   bool enableEventTrace = false;
@@ -99,7 +99,7 @@ struct QD_MapDebugSettings {
   void CopyFrom(const QD_MapDebugSettings& other) { *this = other; }
 };
 
-// The rules that a map brings along.
+// Settings that are stored in a map.
 struct QD_MapScenarioSettings {
   QD_MapStartSettings startSettings;
   QD_MapEnvironmentSettings environmentSettings;
@@ -107,11 +107,11 @@ struct QD_MapScenarioSettings {
   QD_MapDebugSettings debugSettings;
 
   static QD_MapScenarioSettings CreateDefaults() { return {}; }
-  QD_MapScenarioSettings Clone() const;  // with just what a file would keep
+  QD_MapScenarioSettings Clone() const;  // contains only what a file would keep
   void CopyFrom(const QD_MapScenarioSettings& other);
 };
 
-// Brings settings of any age into a valid shape.
+// Makes settings of any version valid.
 struct QD_MapScenarioSettingsMigrator {
   static void EnsureNestedDefaults(QD_MapScenarioSettings& settings,
                                    QD_MapAutoFixes applyRulesAutoFixes);

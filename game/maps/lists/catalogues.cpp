@@ -47,7 +47,7 @@ constexpr Templates InEditor_Manager::*objectLists[] = {
     &InEditor_Manager::ObjectsSpecial,     &InEditor_Manager::ObjectsOther,
     &InEditor_Manager::ObjectsDecorations};
 
-// Those of one category, or of all.
+// Returns the items of one category, or of all.
 template <class Thing, class Category>
 std::vector<Thing> listed(const InEditor_Manager& editor, const auto& lists, Category category) {
   if (category != Category::All && std::size_t(category) >= std::size(lists)) return {};
@@ -59,7 +59,7 @@ std::vector<Thing> listed(const InEditor_Manager& editor, const auto& lists, Cat
   return found;
 }
 
-// Each once, where it stands first.
+// Keeps only the first of equal items.
 template <class Thing>
 void removeRepeats(std::vector<Thing>& things) {
   std::set<Thing> seen;
@@ -71,7 +71,7 @@ void sortByName(auto& things, auto nameOf) {
       things, {}, [&](const auto& thing) { return engine::texts::sortingKey(nameOf(thing)); });
 }
 
-// A creature's home; "All" for one that is found elsewhere.
+// Returns the category of the creature's main location, or "All" if it has none.
 QD_ScenarioCreatureCategory homeOf(const Mob& mob) {
   using enum QD_ScenarioCreatureCategory;
   if (const WorldPlace* place = WorldPlace::find(mob.mainLocation)) return place->creatureHeading;
@@ -92,7 +92,7 @@ std::string fileName(const std::string& path) {
   return slash == path.npos || slash + 1 == path.size() ? path : path.substr(slash + 1);
 }
 
-// The template with this path, or else the first with its name.
+// Returns the template with this path, or else the first with the same name.
 Template findStored(const Templates& models, const std::string& storedPath) {
   const std::string path = Creatures::NormalizeStoredPrefabPath(storedPath);
   if (path.empty()) return {};
@@ -197,7 +197,7 @@ Template templateOf(const Template& thing) {
   return model ? model : thing;
 }
 
-// What a thing is called until its author renames it. An item's template is that of all items.
+// Returns the name that a thing has before its author renames it. All items have the same template.
 static std::string firstName(const Template& thing, const Template& model) {
   const auto drop = thing->get<ItemDrop>();
   const bool isItem = model == thing && !thing->isTemplate() && drop && drop->item;
@@ -285,7 +285,7 @@ Templates Objects::GetTemplates(const Editor& editor, QD_ScenarioObjectCategory 
   if (!editor) return {};
   Templates models = listed<Template>(*editor, objectLists, category);
   removeRepeats(models);
-  // Related things have related names, whatever the language.
+  // Sorted by internal name, because related things have similar ones in all languages.
   sortByName(models, [](const Template& model) { return model->name; });
   return models;
 }
@@ -300,7 +300,7 @@ Ref<engine::Picture> Objects::TryGetSpriteFromTemplate(const Template& model) {
   if (!model) return {};
   if (const auto own = model->get<InEditor_ObjCustomProps>(); own && own->customPreview)
     return own->customPreview;
-  // Doors, altars and the like: their parts tell less.
+  // For doors, altars and the like, whose sprites only show parts.
   if (const auto usable = model->get<UsableObject>(); usable && usable->Icon) return usable->Icon;
   const auto shadow = engine::resources::find<engine::Picture>("art/fx_shadow");
   for (const auto& sprite : model->getAllInChildren<engine::Sprite>(Inactive::Include))

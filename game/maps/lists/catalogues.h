@@ -17,23 +17,23 @@ ENUM(QD_ScenarioCreatureCategory, Catacombs = 0, Crypt = 1, Prison = 2, Garden =
 ENUM(QD_ScenarioObjectCategory, System = 0, Containers = 1, Environment = 2, Traps = 3,
      Interactive = 4, Lighting = 5, Special = 6, Other = 7, Decorations = 8, All = 9)
 
-// What players call a thing. Empty: it has no name. In the palettes some are explained, behind a
-// colon.
+// Returns the name of a thing for players, or an empty text. Some names in palettes are followed by
+// a colon and an explanation.
 std::string titleOf(const engine::Ref<engine::SceneObject>& model);
-// From which a placed thing was made; the thing itself when that is unknown.
+// Returns the template of a placed thing, or the thing itself if it is unknown.
 engine::Ref<engine::SceneObject> templateOf(const engine::Ref<engine::SceneObject>& thing);
-// What the editor calls a template or a placed thing: as the map's author does, or else by its
-// title. Files and ids have the names of templates.
+// Returns the name for the editor: the one given by the map's author, or the title. Files and ids
+// use the names of templates instead.
 std::string readableName(const engine::Ref<engine::SceneObject>& thing);
-// The same for the path of a template, which may be unknown.
+// The same for a template's path, which may be unknown.
 std::string readableNameAt(const std::string& storedPath);
-// "Barrel [12:30]", where several have the same name.
+// Returns a text like "Barrel [12:30]", to distinguish things with the same name.
 std::string withPlace(const std::string& name, const engine::SceneObject& thing);
 
-// Ends the name of a duplicate.
+// Added to the name of a duplicate.
 inline constexpr std::string_view copyMark = " (Copy)";
 
-// The headings under which map makers find things.
+// Categories in the editor's lists.
 struct QD_EditorItemCategoryUi {
   static std::string GetLabel(QD_EditorItemCategory category);
   static std::vector<std::string> GetDropdownLabels();
@@ -47,18 +47,18 @@ struct QD_ScenarioObjectCategoryUi {
   static std::vector<std::string> GetDropdownLabels();
 };
 
-// The items that they can choose from.
+// Items that authors can choose from.
 struct InEditor_EditorItemCatalog {
   using Items = std::vector<engine::Ref<SO_Item>>;
 
   static Items GetItems(const engine::Ref<InEditor_Manager>& editor,
                         QD_EditorItemCategory category);
   static std::string GetDisplayName(const engine::Ref<SO_Item>& item);
-  // Also while no editor runs. None: nothing has this name.
+  // Also works without the editor. Returns empty if the name is unknown.
   static engine::Ref<SO_Item> TryGetItemByName(const std::string& itemName);
 };
 
-// The creatures. A scenario stores their paths, also as other versions wrote them.
+// Creatures. Scenarios store their paths, which may be from other versions of the game.
 struct InEditor_ScenarioCreatureCatalog {
   using Template = engine::Ref<engine::SceneObject>;
   using Templates = std::vector<Template>;
@@ -73,7 +73,7 @@ struct InEditor_ScenarioCreatureCatalog {
                                              const std::string& storedPath);
 };
 
-// All else that can be placed.
+// All other things that can be placed.
 struct InEditor_ScenarioObjectCatalog {
   using Template = engine::Ref<engine::SceneObject>;
   using Templates = std::vector<Template>;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// A component whose object the editor's lists show by a name that its author chose.
+// For components that show a name chosen by the author in the editor's lists.
 class IScenarioMapObjectDisplayId {
  public:
   virtual ~IScenarioMapObjectDisplayId() = default;

@@ -36,7 +36,7 @@ std::string nameOf(const Host& host, const char* otherwise) {
   return name.empty() ? otherwise : name;
 }
 
-// The name that its author gave it; empty: none.
+// Returns the name chosen by the author, or an empty text.
 std::string displayIdOf(const Host& host) {
   std::string text;
   const auto display = host ? host->get<IScenarioMapObjectDisplayId>() : nullptr;
@@ -61,7 +61,7 @@ std::string labelOf(const Creature& creature, const std::string& id) {
   return withNote(name, kind.empty() || kind == name ? shortened(id) : kind);
 }
 
-// The rows of a list, by the ids of what they stand for. Those that read alike tell their places.
+// The rows of a list, by object id. Equal labels are followed by their positions.
 class Rows {
  public:
   bool add(const std::string& id, const std::string& label, const engine::SceneObject& host) {
@@ -90,7 +90,7 @@ class Rows {
     std::string text, withPlace;
   };
   std::map<std::string, Label> labels_;
-  std::map<std::string, int> uses_;  // by their texts
+  std::map<std::string, int> uses_;  // number of rows with this label
 };
 
 void addUsable(Rows& rows) {
@@ -114,7 +114,7 @@ void addAllObjects(Rows& rows) {
   }
 }
 
-// In an order that every peer shares.
+// In the same order in all games.
 std::vector<engine::Ref<IScenarioObjectCommandProvider>> GetOrderedProviders(const Host& host) {
   if (!host) return {};
   auto providers = host->getAllInChildren<IScenarioObjectCommandProvider>(Inactive::Include);

@@ -9,27 +9,27 @@
 
 ENUM(QD_MapObjectDropdownMode, InteractableOnly = 0, AllUniqueOnScene = 1)
 
-// What the objects of a map offer to scenarios.
+// Commands that scenarios can give to a map's objects.
 struct QD_ScenarioObjectCommandDiscovery {
   using Host = engine::Ref<engine::SceneObject>;
 
   static bool TryFindHostByScenarioObjectId(const std::string& objectId, Host& host);
-  // Those of the object and of what lies below it; none without a host.
+  // Returns the commands of the object and everything below it.
   static std::vector<QD_ScenarioObjectCommandDescriptor> CollectCommands(const Host& host);
   static bool TryGetDisplayNameForCommand(const Host& host, const std::string& commandId,
                                           std::string& displayName);
-  // False: nothing there knows the command.
+  // Returns false if the command is unknown there.
   static bool TryExecuteCommand(const Host& host, const std::string& commandId);
 };
 
-// What the editor's lists offer: ids, and under the same index what people read in their place. The
-// stored choice stays among them, whether or not its object still exists.
+// Ids for the editor's lists, with the matching texts. The stored choice is always included, even
+// if its object no longer exists.
 struct QD_ScenarioMapChoices {
   std::vector<std::string> ids;
   std::vector<std::string> displayLines;
 };
 
-// The objects with an id, or of them only those that players use.
+// Objects with an id, or only those that players can use.
 struct QD_ScenarioMapObjectDropdown {
   using Host = engine::Ref<engine::SceneObject>;
 
@@ -39,7 +39,7 @@ struct QD_ScenarioMapObjectDropdown {
   static std::string FormatScenarioObjectIdForDisplay(const std::string& scenarioObjectUniqueId);
 };
 
-// The creatures. Each gets an id when it has none.
+// Creatures. Those without an id get one.
 struct QD_ScenarioMapCreatureDropdown {
   static QD_ScenarioMapChoices Build(const std::string& preservedSelectionId);
   static std::string FormatScenarioMapCreatureIdForDisplay(const std::string& mapCreatureId);

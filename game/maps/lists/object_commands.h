@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Something that a scenario can tell an object of its map to do.
+// A command that a scenario can give to an object.
 struct QD_ScenarioObjectCommandDescriptor {
   std::string commandId, displayName, category;
 };
@@ -14,7 +14,7 @@ class IScenarioObjectCommandProvider {
  public:
   virtual ~IScenarioObjectCommandProvider() = default;
   virtual void AppendScenarioCommands(std::vector<QD_ScenarioObjectCommandDescriptor>& list) = 0;
-  // False: the command is none of its own.
+  // Returns false if the command is not from this component.
   virtual bool TryExecuteScenarioCommand(const std::string& commandId,
                                          const QD_ScenarioCommandArgs& args) = 0;
 };

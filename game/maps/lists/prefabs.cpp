@@ -23,7 +23,7 @@ namespace {
 
 Ref<PrefabsDatabase> shared;
 
-// In the list of templates; -1: it is none of them.
+// Returns the index in the list of templates, or -1.
 int indexOf(const SceneObject& copy) {
   const auto database = PrefabsDatabase::Instance();
   if (!database) return -1;

@@ -1,4 +1,4 @@
-// QuarrydeepMap: from saved content to the scene.
+// QuarrydeepMap: creates saved content in the scene.
 #include <algorithm>
 
 #include "engine/core/log.h"
@@ -39,7 +39,7 @@ using Loot = QD_ContainerGuaranteedLootUtility;
 
 namespace {
 
-constexpr float largestScale = 1000;  // beyond all maps: a hostile file must not fill the world
+constexpr float largestScale = 1000;  // a limit for manipulated files, far above that of real maps
 
 // --- One object ---
 
@@ -53,13 +53,13 @@ Ref<SceneObject> makeDrop(const DungObject& record) {
   return object;
 }
 
-// Stays as it is: nothing rolls its quality any more.
+// Completes an item, whose quality must not be rolled again.
 void finishDrop(SceneObject& object, const DungObject& record) {
   const auto drop = object.get<ItemDrop>();
   drop->wasLoaded = true;
   if (const auto stack = engine::as<SO_ItemUsable>(drop->item)) {
     stack->count = std::clamp(record.dropItem.count, 1, 999);
-    stack->wasCreatedInFortress = false;  // or it would fill a shelf there
+    stack->wasCreatedInFortress = false;  // so that it is not put on a shelf there
   }
   if (drop->item->uniqueID == 0) drop->item->CreateUniqueID();
   if (const auto sprite = object.getInChildren<engine::Sprite>())
@@ -152,7 +152,7 @@ void placeInEditor(const Ref<SceneObject>& object, const InEditor_Manager& edito
   object->setParent(object->get<ItemDrop>() ? editor.ItemsParent : editor.ObjectsParent);
 }
 
-// It can be picked, and does nothing by itself.
+// Makes the object selectable, but inactive.
 void makeInert(const Ref<SceneObject>& object) {
   if (!object->get<Creature>() && !object->get<DoubleClickHandler>())
     object->add<DoubleClickHandler>().OnDoubleClickEvent.add(
@@ -166,7 +166,7 @@ void makeInert(const Ref<SceneObject>& object) {
   prepareForPicking(object);
 }
 
-// False: there is no such thing.
+// Returns false if the object does not exist in this version.
 bool loadObject(const DungObject& record, const Ref<InEditor_Manager>& editor) {
   const auto object = QuarrydeepMap::InstantiateObject(record);
   if (!object) {
@@ -248,7 +248,7 @@ void QuarrydeepMap::LoadPrefabs(bool isEditor) {
 void QuarrydeepMap::LoadSpawnPositions() {
   InEditor_SpawnPosition::ClearEditorInstances();
   const auto editor = InEditor_Manager::Instance;
-  // From the last one: saving turns their order round again.
+  // In reverse, because saving reverses the order again.
   for (std::size_t i = std::min(SpawnPosition.size(), SpawnRotation.size()); i-- > 0;) {
     const bool isRandom = i < SpawnRandom.size() ? SpawnRandom[i] : SpawnPosition.size() > 1;
     const auto model = InEditor_SpawnPosition::GetSpawnPrefab(isRandom);
@@ -298,7 +298,7 @@ static void report(const char* line) {
   if (InEditor_Console::Instance) InEditor_Console::Instance->DebugLine(line, true);
 }
 
-// Creatures have the id that scenarios use.
+// Creatures are found by the id that scenarios use.
 static Ref<SceneObject> findEnd(const std::vector<Ref<UniqueObjOnScene>>& all,
                                 const std::string& id) {
   if (const auto found = QuarrydeepMap::ConnectionsData::GetObject(all, id))
@@ -324,7 +324,7 @@ void QuarrydeepMap::ConnectionsData::LoadConnections(const std::set<std::string>
     const auto from = GetObject(all, link.obj_1);
     if (const auto door = from ? from->get<UO_Door>() : nullptr) {
       door->needKey = true;
-      door->keyID = link.obj_2;  // an item's name
+      door->keyID = link.obj_2;  // name of an item
       continue;
     }
     const Ref<SceneObject> to = findEnd(all, link.obj_2);

@@ -1,4 +1,4 @@
-// QuarrydeepMap: from the editor's scene to saved content.
+// QuarrydeepMap: saves the content of the editor's scene.
 #include <algorithm>
 #include <set>
 
@@ -42,14 +42,14 @@ std::string ensureId(SceneObject& object) {
   return id.GetID();
 }
 
-// Records of creatures hold no other id than the one that scenarios use.
+// Records of creatures only contain the id that scenarios use.
 std::string idOfMaster(const NPC& master) {
   std::string id;
   const auto identity = master.get<QD_ScenarioMapCreatureIdentity>();
   return identity && identity->TryGetScenarioMapCreatureId(id) ? id : ensureId(master.object());
 }
 
-// Links name both ends by their ids, which the records must hold by then.
+// Links refer to objects by id, so these need one before they are recorded.
 void nameLinkedObjects() {
   for (const auto& teleport : engine::findAll<UO_ManualTeleport>())
     if (teleport->targetTeleport) {
@@ -87,7 +87,7 @@ void noteLoot(const SceneObject& object, DungObject& record) {
   record.containerGuaranteedLootEntries = settings->guaranteedLootEntries;
 }
 
-// Whatever follows is stored only where it differs from the template.
+// The following values are only stored if they differ from the template.
 
 void noteHealth(const SceneObject& object, DungObject& record) {
   using Health = QD_ObjectScenarioPropertiesSnapshotUtility;
@@ -120,7 +120,7 @@ void noteTrap(const Ref<SceneObject>& object, DungObject& record) {
   }
 }
 
-// An item's record has the path of the item, not that of its template.
+// `model` is needed, because an item's record has the path of the item, not of its template.
 void noteColours(const Ref<SceneObject>& object, const std::string& model, DungObject& record) {
   using Tint = QD_ObjectSpriteColorEditorUtility;
   using Glow = QD_ObjectLightColorEditorUtility;
@@ -213,7 +213,7 @@ void collect(const Ref<SceneObject>& parent, int from,
   }
 }
 
-// The placements of decorations hold no size.
+// Saves resized decorations as objects, because their own records have no size.
 void collectResized(const Ref<SceneObject>& decorations, std::vector<DungObject>& into) {
   for (int i = 0; decorations && i < decorations->childCount(); ++i) {
     const auto child = decorations->child(i);
@@ -233,7 +233,7 @@ void QuarrydeepMap::PrepareToSaveObjects() {
   if (const auto& free = editor->PrefabsParent)
     if (const auto manager = free->get<EditorPrefabsLoadManager>())
       prefabsData = manager->GetPrefabsData();
-  if (const auto& placed = editor->ObjectsParent)  // where copies of free templates go
+  if (const auto& placed = editor->ObjectsParent)  // copies of free templates are placed here
     for (const SceneObject* child : placed->children())
       if (child->isActive() && !child->get<SavingObject>()) prefabsData.Add(*child);
   nameLinkedObjects();
@@ -271,7 +271,7 @@ void QuarrydeepMap::PrepareToSaveSpawnPositions() {
 void QuarrydeepMap::PrepareToSaveNormalizeObjects() {
   for (DungObject& record : savingObjects) record.PrepareToSave();
   for (DungMob& record : savingMobs) record.PrepareToSave();
-  // These know nothing but what the file said.
+  // Unknown content is written back as it was read.
   std::ranges::copy(unknown.objects, std::back_inserter(savingObjects));
   std::ranges::copy(unknown.creatures, std::back_inserter(savingMobs));
   std::ranges::copy(unknown.prefabs, std::back_inserter(prefabsData.objects));
@@ -280,16 +280,16 @@ void QuarrydeepMap::PrepareToSaveNormalizeObjects() {
 // --- Links ---
 
 void QuarrydeepMap::ConnectionsData::PrepareToSave() {
-  connections = unknown;  // the first, for later ones hold
+  connections = unknown;  // put first, because later ones replace them
   auto all = engine::findAll<UniqueObjOnScene>();
-  // A door may hang on the editor's brush, which no record holds.
+  // Ignores the editor's brush, which is not saved.
   if (const auto editor = InEditor_Manager::Instance)
     std::erase_if(all, [&](const auto& one) {
       const SceneObject& object = one->object();
       return !object.isBelow(*editor->ObjectsParent) && !object.isBelow(*editor->PrefabsParent);
     });
-  std::ranges::sort(all, {}, &UniqueObjOnScene::GetID);  // one scene gives one text
-  std::set<std::string> returned;  // ends of two-way links that are noted already
+  std::ranges::sort(all, {}, &UniqueObjOnScene::GetID);  // for stable files
+  std::set<std::string> returned;  // other ends of two-way links that were already added
   for (const auto& one : all) {
     const std::string id = one->GetID();
     const auto teleport = one->get<UO_ManualTeleport>();

@@ -1,4 +1,4 @@
-// QuarrydeepMap: from saved creatures to the scene.
+// QuarrydeepMap: creates saved creatures in the scene.
 #include <algorithm>
 
 #include "engine/physics/body.h"
@@ -30,7 +30,7 @@ namespace {
 
 constexpr std::uint8_t ownFaction = 255;
 
-// Records count from 1; 0, which is none of the rules, leaves the template's own level.
+// Records count from 1. For 0, the template's own level is used.
 Levels levelRule(const DungMob& record) {
   return Levels(std::clamp(record.levelingType, 0, 3) - 1);
 }
@@ -60,7 +60,7 @@ void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
   takeSettings(settings, record);
   settings.UpdateColor(record.GetColor());
   const auto model = SavingObject::LoadPrefabFromStoredPath(record.path);
-  if (model && record.szInt.x <= 0) object->localScale(model->localScale());  // as in play
+  if (model && record.szInt.x <= 0) object->localScale(model->localScale());  // as when playing
   object->setParent(editor.CreaturesParent);
   if (const auto mob = object->getInChildren<Mob>()) {
     const auto system = InEditor_System::Instance;
@@ -81,7 +81,7 @@ void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
 void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
   const auto creature = object->get<Creature>();
   if (!creature) return;
-  // Growing with its level would undo what its author did.
+  // Otherwise, the creature's level would change the size set by the author.
   const bool keepsSize = record.szInt.x > 0 && isResized(*object);
   if (const auto mercenary = object->get<MercenaryController>()) mercenary->setEnabled(false);
   const QD_CreatureScenarioPropertiesSnapshot wishes{

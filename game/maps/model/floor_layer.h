@@ -4,12 +4,12 @@
 
 #include "game/combat/kinds.h"
 
-// What an author has set for one of the floors that lie over each other in a map.
+// Settings of one of a map's floor layers.
 struct FloorLayer {
-  std::string layerID;  // its name
-  int layerIndex = 0;   // order of drawing
+  std::string layerID;  // name
+  int layerIndex = 0;   // drawing order
   int iconID = 0;
-  bool canMove = true;  // off: the layer is an obstacle
+  bool canMove = true;  // false: an obstacle
   FloorSurfaceTypes layerType = FloorSurfaceTypes::Ground;
   float speedModifier = 1;
 

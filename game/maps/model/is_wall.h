@@ -4,7 +4,7 @@
 
 #include "game/dungeon/floor/tile_layers.h"
 
-// Empty cells have no tile.
+// Returns false for empty cells.
 inline bool isWall(const std::shared_ptr<const QD_Tile>& tile) {
   return tile && tile->GetTileType() == TilesType::Walls;
 }

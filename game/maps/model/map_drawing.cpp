@@ -1,4 +1,4 @@
-// QuarrydeepMap: its tiles and shadows in the scene.
+// QuarrydeepMap: draws tiles and shadows in the scene.
 #include <algorithm>
 
 #include "engine/core/log.h"
@@ -39,7 +39,7 @@ void QuarrydeepMap::RedrawCells(const Ref<Tilemap>& tilemap_Walls, const Tilemap
     const auto& map = tilemap_Floor[std::size_t(i)];
     if (!map || std::find(tilemap_Floor.begin(), tilemap_Floor.begin() + i, map) !=
                     tilemap_Floor.begin() + i)
-      continue;  // drawn with the first layer that uses it
+      continue;  // already drawn with the first layer of this tilemap
     std::vector<const TileGrid*> shown;
     for (int k = i; k < floors; ++k)
       if (tilemap_Floor[std::size_t(k)] == map) shown.push_back(&MapLayers.at(std::size_t(k) + 1));
@@ -67,7 +67,7 @@ void QuarrydeepMap::redrawWalls(Tilemap& map, const Cells& cells) {
   }
 }
 
-// Of layers that share a tilemap, the last one that has a tile in a cell shows.
+// If layers share a tilemap, the last one with a tile in the cell is visible.
 void QuarrydeepMap::redrawFloor(Tilemap& map, const std::vector<const TileGrid*>& layers,
                                 const Cells& cells) const {
   for (const Int2 cell : cells) {
@@ -103,7 +103,7 @@ void QuarrydeepMap::GenerateShadowPolygons(const Ref<Tilemap>& tilemap_Walls,
   QD_MapRuntimeEnvironmentLighting::TryApplyRuntimeAmbient(customLightColor);
 }
 
-// A wall cell that faces open ground.
+// Whether the cell is a wall next to open ground.
 bool QuarrydeepMap::needsShadow(int x, int y) const {
   if (!MapLayers[0](x, y)) return false;
   for (int nextY = y - 1; nextY <= y + 1; ++nextY)

@@ -73,7 +73,7 @@ void QuarrydeepMap::RemoveLayer(const std::shared_ptr<LayerData>& layer) {
   renumberLayers();
 }
 
-// Their names keep the old numbers.
+// Only changes the order. Layers keep their names, even if these contain a number.
 void QuarrydeepMap::renumberLayers() {
   for (int i = 0; i < LayersCountCurrent(); ++i) layersData[std::size_t(i)]->layerIndex = i;
 }

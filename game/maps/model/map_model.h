@@ -18,12 +18,12 @@
 class InEditor_Tile;
 class UniqueObjOnScene;
 
-// One row of a tile layer as files hold it: places in the palette, -1 for an empty cell.
+// A row of a tile layer in a file: indices in the palette, or -1 for an empty cell.
 struct MapData {
   std::vector<int> indexes;
 };
 
-// The rows of one tile layer, from below.
+// The rows of a tile layer, bottom first.
 class MapDataList {
  public:
   std::vector<MapData> mapDatas;
@@ -33,30 +33,30 @@ class MapDataList {
   int Count() const { return int(mapDatas.size()); }
 };
 
-// A map that a player made: its tiles, what stands on it, and its scenario. The editor and the play
-// scene work on the same class; files hold the saved rows and records.
+// A map made by a player, with tiles, objects, creatures and a scenario. Used by the editor and for
+// playing. The saved rows and records are those of the file.
 //
-// Tile layer 0 holds the walls, layer k the floor that layersData[k - 1] describes. Row 0 and
-// column 0 always stay empty.
+// Tile layer 0 contains walls; layer k is the floor described by layersData[k - 1]. Row 0 and
+// column 0 are always empty.
 class QuarrydeepMap {
  public:
-  using TileRef = std::shared_ptr<const QD_Tile>;  // none: the cell is empty
+  using TileRef = std::shared_ptr<const QD_Tile>;  // null: empty cell
   using TileGrid = Grid<TileRef>;
   using Cells = std::vector<engine::Int2>;
   using Tilemaps = std::vector<engine::Ref<engine::Tilemap>>;
-  // A tile that a stroke has replaced, for undo.
+  // A tile replaced by a brush stroke, for undo.
   using LegacyTile = engine::Ref<InEditor_Tile>;
   using Snapshot = std::vector<LegacyTile>;
 
   static constexpr int Borders = 3;
-  static constexpr int extraCells = 2 * Borders + 1;  // a grid is so much larger than its map
+  static constexpr int extraCells = 2 * Borders + 1;  // difference between grid and map
   static constexpr int topmostLayer = 100;
-  // As its author has chosen it, and as players are told.
+  // Returns the map's size as seen by authors and players.
   static int cellsInside(int cellsOfGrid) { return std::max(cellsOfGrid, extraCells) - extraCells; }
 
   using LayerData = FloorLayer;
 
-  // Links between objects, by their ids: teleports, doors and their keys, owners of containers.
+  // Links between objects, by id: teleports, doors and their keys, owners of containers.
   struct ConnectionsData {
     struct Connection {
       std::string obj_1;
@@ -64,7 +64,7 @@ class QuarrydeepMap {
       bool two_way = false;
     };
     std::vector<Connection> connections;
-    std::vector<Connection> unknown;  // one end is not known to this version of the game
+    std::vector<Connection> unknown;  // one of the objects does not exist in this version
 
     void PrepareToSave();
     void LoadConnections(const std::set<std::string>& unknownIds = {});
@@ -73,15 +73,15 @@ class QuarrydeepMap {
   };
 
   std::vector<TileGrid> MapLayers;
-  std::vector<MapDataList> mapWrapper;  // the saved rows of these layers
+  std::vector<MapDataList> mapWrapper;  // saved rows of the layers above
   std::vector<DungObject> savingObjects;
-  std::vector<DungMob> savingMobs;  // the placed creatures
+  std::vector<DungMob> savingMobs;  // placed creatures
   PrefabsData prefabsData;
   ConnectionsData connectionsData;
   QD_ScenarioData scenarioData;
 
-  // What this version of the game does not know: the editor writes it back as it was. Tiles stay in
-  // their cells, without a picture.
+  // Content that this version does not know. The editor writes it back unchanged. Unknown tiles
+  // stay in their cells without a picture.
   struct UnknownContent {
     std::vector<DungObject> objects;
     std::vector<DungMob> creatures;
@@ -93,7 +93,7 @@ class QuarrydeepMap {
   };
   UnknownContent unknown;
 
-  // Where players can start; the lists belong together.
+  // Start positions of players. The lists have the same order.
   std::vector<engine::Vec2> SpawnPosition;
   std::vector<float> SpawnRotation;
   std::vector<bool> SpawnRandom;
@@ -103,7 +103,7 @@ class QuarrydeepMap {
   std::map<int, engine::Ref<engine::SceneObject>> _shadowsDictionary;  // by cell
 
   QuarrydeepMap() = default;
-  // New maps of this size, without the border. Tiles may be none.
+  // Creates a map of this size, without the border. Tiles may be empty.
   QuarrydeepMap(int sizeX, int sizeY, const TileRef& floorTile, const TileRef& borderWallTile);
   QuarrydeepMap(int sizeX, int sizeY, const LegacyTile& defaultTiles,
                 const LegacyTile& defaultWalls);
@@ -133,12 +133,12 @@ class QuarrydeepMap {
   static TileRef ConvertToQdTile(const LegacyTile& source);
   static LegacyTile ConvertToLegacyTile(const TileRef& source);
 
-  // layer_index: the current floor layer, from 0. No tile erases.
+  // `layer_index` is the current floor layer, from 0. An empty tile erases.
   void ResolveEditorDrawLayer(const TileRef& sourceTile, int layer_index, bool& drawWalls,
                               int& resolvedLayer, bool& isErasing) const;
   bool CanDrawEditorTileAt(int x, int y, int layer, bool drawWalls) const;
   void DrawOnMap(const TileRef& tile, int posX, int posY, int layer_index);
-  // The last two have an entry for each tile layer: what was there, and whether it was changed.
+  // The last two record, for undo, each layer's previous tile, and whether it was already noted.
   void DrawOnMap(const LegacyTile& tile, int posX, int posY, int layer_index,
                  Snapshot& prevTilesInPoint, std::vector<bool>& layerSnapshotTaken);
   bool TryClearWallWhenDrawingFloor(int posX, int posY, int layer_index,
@@ -150,10 +150,10 @@ class QuarrydeepMap {
 
   // --- The scene (map_drawing.cpp) ---
 
-  // One tilemap for each floor layer.
+  // Needs one tilemap per floor layer.
   void RedrawMap(const engine::Ref<engine::Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
                  const LegacyTile& defaultFloorTile);
-  // Only these, which is quicker; cells outside the map are skipped.
+  // Faster, as it only redraws these cells. Cells outside the map are ignored.
   void RedrawCells(const engine::Ref<engine::Tilemap>& tilemap_Walls, const Tilemaps& tilemap_Floor,
                    const Cells& cells);
   void GenerateShadowPolygons(const engine::Ref<engine::Tilemap>& tilemap_Walls,
@@ -168,7 +168,7 @@ class QuarrydeepMap {
 
   // --- From saved content to the scene (content_load.cpp) ---
 
-  // Without a palette, that of the editor.
+  // If the palette is empty, the editor's is used.
   void LoadMapFromWrapper(const std::vector<TileRef>& tilePalette);
   void LoadMapFromWrapper(const std::vector<LegacyTile>& legacyTilePalette);
   static engine::Ref<engine::SceneObject> InstantiateObject(const DungObject& record);
@@ -179,7 +179,7 @@ class QuarrydeepMap {
   void LoadPrefabs(bool isEditor);
   void LoadSpawnPositions();
   static bool IsPlayerSpawnPoint(const QuarrydeepMap* map, int index);
-  // Where play may begin: at a fixed start inside the map, else at any of the random ones there.
+  // Returns the fixed start if it is inside the map, or else all random ones there.
   static void CollectValidPlayerSpawnIndices(const QuarrydeepMap* map, std::vector<int>& indices);
 
   // --- From the editor's scene to saved content (content_save.cpp) ---

@@ -1,4 +1,4 @@
-// QuarrydeepMap: its grids as rows of numbers, which files hold.
+// QuarrydeepMap: converts its grids to rows of numbers, as in files.
 #include <algorithm>
 #include <array>
 
@@ -13,7 +13,7 @@ using TileRef = QuarrydeepMap::TileRef;
 
 constexpr int emptyCell = -1;
 
-// By index; the first tile of an index wins.
+// Returns the tiles by index. If several have the same index, the first is used.
 std::array<TileRef, 256> byIndex(const std::vector<TileRef>& palette) {
   std::array<TileRef, 256> tiles;
   for (const TileRef& tile : palette) {
@@ -27,8 +27,8 @@ std::array<TileRef, 256> byIndex(const std::vector<TileRef>& palette) {
   return tiles;
 }
 
-// Tells of the first cells whose tile the palette lacks, and of the others by their number: a file
-// can hold millions.
+// Logs the first cells with unknown tiles, and only the number of the others. There may be
+// millions.
 class UnknownTiles {
  public:
   void add(int index, std::size_t layer, int x, int y) {
@@ -49,7 +49,7 @@ class UnknownTiles {
   int count_ = 0;
 };
 
-// Holds the cell of a tile that the palette lacks, and has no picture.
+// Creates an invisible tile that keeps an unknown index in its cell.
 TileRef placeholder(int index, bool isWall) {
   QD_Tile tile;
   tile.index = std::uint8_t(index);

@@ -1,4 +1,4 @@
-// QuarrydeepMap: its cells.
+// QuarrydeepMap: reading and changing cells.
 #include <algorithm>
 
 #include "game/editor/core/editor_manager.h"

@@ -29,13 +29,13 @@ constexpr const char* lightSpriteName = "_lightSprite";
 
 Colour withSoundAlpha(Colour colour) { return colour.withAlpha(std::clamp(colour.a, 0.f, 1.f)); }
 
-// The overlays of zones have colours of their own.
+// Zones have overlays with their own colours.
 bool isZone(const SceneObject& object) {
   return object.get<QD_ScenarioZone>() || object.get<QD_NotMovementZone>();
 }
 
-// Authors give all parts one colour. Where parts differ, that is the template's own, or a clip that
-// plays: stored, the first colour would flood the others.
+// Authors always set one colour for all parts. If parts differ now, it is due to the template or an
+// animation, and must not be stored as a change.
 bool isUnchanged(Colour now, bool isMixed, Colour usual, bool wasMixed) {
   return (isMixed || !wasMixed) && Tint::ColorsApproximatelyEqual(now, usual);
 }
@@ -120,7 +120,7 @@ bool Glow::HasEditableLightColor(const Root& root) {
   return !targets.shadowLights.empty() || !targets.lightSprites.empty();
 }
 
-// A light without a colour burns like the land's fire.
+// Lights without a colour have that of the land's fire.
 Colour Glow::ReadColorFromShadowLight(const engine::Light& light) {
   const Colour colour = light.colour.a == 0 ? engine::lighting::fire() : light.colour;
   return colour.withAlpha(std::clamp(light.intensity, 0.f, 1.f));
@@ -188,7 +188,7 @@ std::map<Session::Root, Session::SessionVisualColors> Session::s_sessionColors;
 
 void Session::SeedSessionFromScene(const Root& root) {
   if (!root || s_sessionColors.contains(root)) return;
-  // Parts that differ have no colour in common that could be given back to all of them.
+  // Parts with different colours have no common one that could be restored.
   const auto tint = Tint::ReadValues(root);
   const auto light = Glow::ReadValues(root);
   const SessionVisualColors colors{

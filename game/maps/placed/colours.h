@@ -6,13 +6,13 @@
 
 #include "engine/core/types/values.h"
 
-// The tint of an object's sprites. Its "_lightSprite" belongs to its light.
+// The tint of an object's sprites. "_lightSprite" belongs to the light instead.
 struct QD_ObjectSpriteColorEditorUtility {
   using Root = engine::Ref<engine::SceneObject>;
   using Sprites = std::vector<engine::Ref<engine::Sprite>>;
 
   struct SpriteColorValues {
-    engine::Colour color{0, 0, 0, 0};  // the first sprite's
+    engine::Colour color{0, 0, 0, 0};  // of the first sprite
     bool hasMixedColors = false;
     int rendererCount = 0;
   };
@@ -29,7 +29,7 @@ struct QD_ObjectSpriteColorEditorUtility {
   static void ApplyMapSaveData(const Root& root, bool configured, engine::Colour color);
 };
 
-// The colour of its lights, with their strength as alpha.
+// The colour of an object's lights. Alpha is the brightness.
 struct QD_ObjectLightColorEditorUtility {
   using Root = engine::Ref<engine::SceneObject>;
   using Sprites = std::vector<engine::Ref<engine::Sprite>>;
@@ -62,7 +62,7 @@ struct QD_ObjectLightColorEditorUtility {
   static void ApplyMapSaveData(const Root& root, bool configured, engine::Colour color);
 };
 
-// What an author has chosen for an object while its window is open: a new tint keeps the light.
+// The author's colours while an object's window is open, so that changing the tint keeps the light.
 struct QD_ObjectVisualColorEditorUtility {
   using Root = engine::Ref<engine::SceneObject>;
 

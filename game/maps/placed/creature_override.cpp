@@ -37,7 +37,7 @@ Ref<Mob> firstMob(const Root& root) {
   return root ? root->getInChildren<Mob>(Inactive::Include) : Ref<Mob>();
 }
 
-// What decides how strong and large it is.
+// Values that determine a creature's strength and size.
 struct Nature {
   int level;
   MobPriority rank;
@@ -48,7 +48,7 @@ struct Nature {
 
 Nature natureOf(const Mob& mob) { return {mob.lvl, mob.mobPriority, mob.upper, mob.autoSetScale}; }
 
-// Snapshots and rows of spawn lists name these alike.
+// These fields have the same names in snapshots and spawn lists.
 void copyProperties(const auto& from, auto& to) {
   to.creaturePropertiesConfigured = from.creaturePropertiesConfigured;
   to.creatureLevelingType = from.creatureLevelingType;
@@ -61,7 +61,7 @@ void copyProperties(const auto& from, auto& to) {
   to.creatureCustomColor = from.creatureCustomColor;
 }
 
-// Without configured properties the template's own are shown.
+// If nothing is configured, the template's properties are shown.
 void showProperties(const Props& props, const Snapshot& snapshot) {
   if (!snapshot.creaturePropertiesConfigured) return props->SyncDefaultsFromPrefabComponents();
   Utility::ApplyToEditorProperties(snapshot, props);
@@ -138,7 +138,7 @@ Baseline Utility::ReadPropertyBaseline(const Props& props) {
 bool Utility::PropertiesMatchBaseline(const Props& props, const Baseline& baseline) {
   if (!props) return true;
   const Baseline now = ReadPropertyBaseline(props);
-  const auto level = [](const Baseline& of) {  // an author who looks gets 100 % for a 0
+  const auto level = [](const Baseline& of) {  // the window changes 0 to 100 %
     return Levels(of.levelingType) == Levels::Auto && of.levelVar1 == 0 ? 100 : of.levelVar1;
   };
   return now.levelingType == baseline.levelingType && level(now) == level(baseline) &&
@@ -310,7 +310,7 @@ void Utility::ApplyLevelToCreature(Creature& creature, const Snapshot& snapshot)
   creature.lvl = levelOf(creature, snapshot);
   auto* mob = dynamic_cast<Mob*>(&creature);
   if (!mob) return;
-  mob->autoSetLvl = false;  // it would roll another one
+  mob->autoSetLvl = false;  // otherwise, the level would be rolled
   if (snapshot.creatureLevelingType > int(Levels::Auto)) ChosenLevel::keep(*mob);
 }
 

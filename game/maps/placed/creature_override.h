@@ -8,14 +8,14 @@
 class EditorProperties_Creature;
 class Mob;
 
-// What a scenario changes in a creature, in the editor and in play.
+// Changes to a creature by a map's scenario, in the editor and when playing.
 struct QD_CreatureScenarioPropertiesSnapshotUtility {
   using Snapshot = QD_CreatureScenarioPropertiesSnapshot;
   using Entry = QD_SpawnCreatureEntryData;
   using Root = engine::Ref<engine::SceneObject>;
   using Props = engine::Ref<EditorProperties_Creature>;
 
-  // The settings at one moment, to tell later whether their author has changed any.
+  // Settings at a certain time, to detect later changes by the author.
   struct CreaturePropertyBaseline {
     int levelingType = 0;
     int levelVar1 = 0;
@@ -26,16 +26,16 @@ struct QD_CreatureScenarioPropertiesSnapshotUtility {
     int faction = 0;
     engine::Colour customColor{0, 0, 0, 0};
   };
-  // How things stood when a preview was opened.
+  // The state when a preview was opened.
   struct AtOpen {
     bool propertiesConfigured = false;
     std::optional<CreaturePropertyBaseline> propertyBaseline;
-    std::optional<Snapshot> mapBaseline;  // of the placed creature that it shows; none: no such one
+    std::optional<Snapshot> mapBaseline;  // of the placed creature, if it shows one
     bool lootConfigured = false;
   };
 
-  // Snapshots
-  static engine::Colour NormalizeCreatureCustomColor(engine::Colour colour);  // invisible: white
+  // Replaces transparent colours by white.
+  static engine::Colour NormalizeCreatureCustomColor(engine::Colour colour);
   static Snapshot CloneSnapshot(const Snapshot& source);
   static void CopyLootFields(const Snapshot& source, Snapshot& target);
   static void ClearLootFields(Snapshot& snapshot) { CopyLootFields({}, snapshot); }
@@ -44,7 +44,8 @@ struct QD_CreatureScenarioPropertiesSnapshotUtility {
 
   // From the editor's settings to a snapshot
   static int ReadLevelVar1(const EditorProperties_Creature& props);
-  static CreaturePropertyBaseline ReadPropertyBaseline(const Props& props);  // none: all zero
+  // All 0 if `props` is empty.
+  static CreaturePropertyBaseline ReadPropertyBaseline(const Props& props);
   static bool PropertiesMatchBaseline(const Props& props, const CreaturePropertyBaseline& baseline);
   static bool LootMatchesBaseline(const Props& props, const Snapshot& baseline);
   static bool LootMatchesBaseline(const engine::Ref<Mob>& mob, const Snapshot& baseline);
@@ -59,24 +60,25 @@ struct QD_CreatureScenarioPropertiesSnapshotUtility {
   static void ApplySnapshotToEditorProperties(const Props& props, const Snapshot& snapshot);
   static void ApplyLootToMob(const engine::Ref<Mob>& mob, const Snapshot& snapshot);
 
-  // Previews: creatures that the editor keeps only to show their settings
-  static Props ResolveEditorProperties(const Root& root);  // none: it is no monster
+  // Previews: creatures that only exist to show their settings in the editor
+  static Props ResolveEditorProperties(const Root& root);  // empty if it is no monster
   static Props PreparePreviewEditorProperties(const Root& previewRoot, const Snapshot& snapshot);
   static void ApplyLootToPreview(const Root& previewRoot, const Snapshot& snapshot);
   static void ApplyToPreview(const Root& previewRoot, const Snapshot& snapshot);
-  // What the author left alone stays unconfigured.
+  // Settings that the author did not change remain unconfigured.
   static void CaptureLootFromPreview(const Root& previewRoot, Snapshot& snapshot,
                                      const AtOpen& atOpen);
   static void CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot, const AtOpen& atOpen);
 
-  // In play. Nothing without configured properties.
+  // When playing. These do nothing if no properties are configured.
   static void ApplyToSpawnedCreature(const Root& spawnedRoot, const Snapshot& snapshot);
   static void ApplyLevelToCreature(Creature& creature, const Snapshot& snapshot);
-  static void ApplyTraitsToCreature(Creature& creature, const Snapshot& snapshot);  // all else
+  // Applies everything except the level.
+  static void ApplyTraitsToCreature(Creature& creature, const Snapshot& snapshot);
   static void ApplyLootToMobAtRuntime(const engine::Ref<Mob>& mob, const Snapshot& snapshot);
 };
 
-// Makes a creature one that only stands there to be looked at.
+// Makes a creature inactive, so that it can be shown as a preview.
 struct QD_EditorCreaturePreviewUtility {
   using Root = engine::Ref<engine::SceneObject>;
 

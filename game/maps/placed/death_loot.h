@@ -9,7 +9,7 @@
 class EditorProperties_Creature;
 class Mob;
 
-// What the editor's panels of certain loot say.
+// Texts for guaranteed loot in the editor.
 struct QD_GuaranteedLootUiLabels {
   static constexpr const char* SectionContainerLoot = "Container loot";
   static constexpr const char* ManualGuaranteedLoot = "Manual guaranteed loot";
@@ -43,16 +43,16 @@ struct QD_GuaranteedLootUiLabels {
       "Assign List Root and Row Prefab (InEditor_UI_ContainerGuaranteedLootRowItem) on the loot "
       "panel.";
 
-  // By GuaranteedLootPickMode.
+  // In the order of GuaranteedLootPickMode.
   static std::vector<std::string> GetPickModeDropdownLabels();
 };
 
-// What a placed creature leaves for certain when it dies.
+// Guaranteed loot of a placed creature when it dies.
 struct QD_CreatureGuaranteedLootUtility {
   using Props = engine::Ref<EditorProperties_Creature>;
   using Entries = QD_ContainerGuaranteedLootUtility::Entries;
 
-  static void EnsureEntriesList(const Props& props) {}  // it always has one
+  static void EnsureEntriesList(const Props& props) {}  // there always is one
   static void SanitizePickSettings(const Props& props);
   static void ApplyMapSaveData(const engine::Ref<Mob>& mob, bool enabled, const Entries& entries,
                                GuaranteedLootPickMode pickMode, int fixedCount);

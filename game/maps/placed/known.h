@@ -2,7 +2,7 @@
 
 #include "engine/core/types/enums.h"
 
-// The member of this number; map files can hold any.
+// Returns `otherwise` for numbers without a member, which map files may contain.
 template <class E>
 E known(int number, E otherwise) {
   return engine::enumTable<E>().name(number) ? E(number) : otherwise;

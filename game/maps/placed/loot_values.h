@@ -4,14 +4,15 @@
 
 #include "game/dungeon/objects/guaranteed_loot.h"
 
-// The four values of guaranteed loot, by the names that their holder has for them. Maps, templates
-// and other players' games spell these out. Assign one holder's to another's.
+// Returns the four values of guaranteed loot, whose names depend on the holder. To copy them,
+// assign one result to another.
 template <class Holder>
 auto lootOf(Holder& holder) {
-  if constexpr (requires { holder.useGuaranteedLootOverride; })  // containers, and their settings
+  // Containers and their settings in the editor.
+  if constexpr (requires { holder.useGuaranteedLootOverride; })
     return std::tie(holder.useGuaranteedLootOverride, holder.guaranteedLootPickMode,
                     holder.guaranteedLootFixedCount, holder.guaranteedLootEntries);
-  else if constexpr (requires { holder.useGuaranteedDeathLootOverride; })  // the same of monsters
+  else if constexpr (requires { holder.useGuaranteedDeathLootOverride; })  // monsters
     return std::tie(holder.useGuaranteedDeathLootOverride, holder.guaranteedDeathLootPickMode,
                     holder.guaranteedDeathLootFixedCount, holder.guaranteedDeathLootEntries);
   else if constexpr (requires { holder.containerGuaranteedLootEnabled; })  // snapshots, spawn lists

@@ -18,7 +18,7 @@ bool UniqueObjOnScene::TryGetPersistedId(std::string& id) const {
   return !id.empty();
 }
 
-// Leaving the map destroys it too, but nobody has done that.
+// Leaving the map does not count as destroying its objects.
 void UniqueObjOnScene::destroyed() {
   const auto scenario = QD_ScenarioRuntime::ActiveObjectiveSource;
   if (scenario && !engine::scenes::isUnloading(object().scene()))

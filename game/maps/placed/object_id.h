@@ -4,10 +4,10 @@
 
 #include "engine/core/component.h"
 
-// An id under which links and scenarios find their object again after a load.
+// An id by which links and scenarios find their object after loading.
 class UniqueObjOnScene : public engine::Component {
  public:
-  std::string persistedScenarioId;  // empty: none yet
+  std::string persistedScenarioId;  // empty: not set
 
   const std::string& uniqueID() const { return persistedScenarioId; }
   std::string GetID() const { return persistedScenarioId; }
@@ -16,12 +16,12 @@ class UniqueObjOnScene : public engine::Component {
   void SetID(const std::string& uniqueID) { persistedScenarioId = uniqueID; }
   void destroyed() override;
 
-  // On the host, else above it, else below it.
+  // Searches the host, then its parents, then its children.
   static engine::Ref<UniqueObjOnScene> ResolveForUsableHost(engine::Ref<engine::SceneObject> host);
-  // Nothing for an empty id.
+  // Does nothing if the id is empty.
   static void EnsureOnRootWithPersistedId(engine::Ref<engine::SceneObject> root,
                                           const std::string& persistedId);
-  // The placed object that this is a part of. False for a creature.
+  // Finds the placed object that contains `object`. Returns false for creatures.
   static bool TryGetEditorPlacedSavingRoot(engine::Ref<engine::SceneObject> object,
                                            engine::Ref<engine::SceneObject>& root);
 
@@ -29,7 +29,7 @@ class UniqueObjOnScene : public engine::Component {
   virtual std::string nameOfKind() const { return ""; }
 };
 
-// A thing for whose destruction a scenario can also wait by a name that its template gives it.
+// A scenario can also wait for this object's destruction by a name set in its template.
 class QD_ScenarioObjectiveObject : public UniqueObjOnScene {
  public:
   std::string objectiveId = "main_objective";

@@ -41,7 +41,7 @@ void copyHp(const auto& from, auto& to) {
   to.containerHp = from.containerHp;
 }
 
-// What the editor's windows show of a preview must be what its container has.
+// Keeps the editor's settings of a preview the same as in its container.
 void showLoot(const Root& previewRoot, const ContainerRef& container, const auto& from) {
   lootOf(*Loot::EnsureEditorProperties(previewRoot, container)) = lootOf(from);
 }

@@ -8,7 +8,7 @@
 class Container;
 class EditorProperties_Container;
 
-// What a map or its scenario changes in an object, in the editor and in play.
+// Changes to an object by a map or its scenario, in the editor and when playing.
 struct QD_ObjectScenarioPropertiesSnapshotUtility {
   using Snapshot = QD_ObjectScenarioPropertiesSnapshot;
   using Entry = QD_SpawnObjectEntryData;
@@ -18,7 +18,7 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
   using SpriteColorValues = QD_ObjectSpriteColorEditorUtility::SpriteColorValues;
   using LightColorValues = QD_ObjectLightColorEditorUtility::LightColorValues;
 
-  // Values at one moment, to tell later whether their author has changed any.
+  // Values at a certain time, to detect later changes by the author.
   struct ContainerPropertyBaseline {
     int containerHp = 0;
   };
@@ -28,16 +28,16 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
     bool hasLightColor = false;
     LightColorValues lightColor;
   };
-  // How things stood when a preview was opened.
+  // The state when a preview was opened.
   struct AtOpen {
     bool containerHpConfigured = false;
     std::optional<ContainerPropertyBaseline> propertyBaseline;
-    std::optional<Snapshot> mapBaseline;  // of the placed object that it shows; none: no such one
+    std::optional<Snapshot> mapBaseline;  // of the placed object, if it shows one
     bool lootConfigured = false;
     bool spriteColorConfigured = false;
     bool lightColorConfigured = false;
     std::optional<VisualPropertyBaseline> visualBaseline;
-    Snapshot trap;  // its values, all of them set
+    Snapshot trap;  // with all values of the trap
   };
 
   // Snapshots
@@ -48,11 +48,11 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
                                                    bool targetHasTrapProperties,
                                                    bool targetHasVisualProperties);
   static void ClearLootFields(Snapshot& snapshot);
-  static void CopyFromEntry(const Entry& entry, Snapshot& snapshot);  // traps and colours stay
+  static void CopyFromEntry(const Entry& entry, Snapshot& snapshot);  // without traps and colours
   static void CopyToEntry(const Snapshot& snapshot, Entry& entry);
 
-  // What an object has now
-  static int ReadContainerHp(const ContainerRef& container);  // none: 0
+  // Present values of an object
+  static int ReadContainerHp(const ContainerRef& container);  // 0 without a container
   static ContainerPropertyBaseline ReadPropertyBaseline(const ContainerRef& container);
   static bool PropertiesMatchBaseline(const ContainerRef& container,
                                       const ContainerPropertyBaseline& baseline);
@@ -82,13 +82,13 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
   static void ApplySnapshotObjectLightColorToEditor(const Root& root, const Snapshot& snapshot);
   static void ApplySnapshotObjectVisualColorsToEditor(const Root& root, const Snapshot& snapshot);
 
-  // Previews: objects that the editor keeps only to show their settings
+  // Previews: objects that only exist to show their settings in the editor
   static void ApplyLootToPreview(const Root& previewRoot, const Snapshot& snapshot);
   static void ApplyToPreview(const Root& previewRoot, const Snapshot& snapshot);
   static void ApplyMapHostVisualStateToPreview(const Root& previewRoot, const Root& mapHost);
   static void ApplyMapHostBaselineToPreview(const Root& previewRoot, const Root& mapHost);
   static void ApplyEntryToPreview(const Root& previewRoot, const Entry& entry);
-  // What the author left alone stays unconfigured.
+  // Settings that the author did not change remain unconfigured.
   static void CaptureLootFromPreview(const Root& previewRoot, Snapshot& snapshot,
                                      const AtOpen& atOpen);
   static void CaptureContainerHpFromPreview(const Root& previewRoot, Snapshot& snapshot,
@@ -100,8 +100,7 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
   static void CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot, const AtOpen& atOpen);
   static void CaptureEntryFromPreview(const Root& previewRoot, Entry& entry, const AtOpen& atOpen);
 
-  // In play
-  static void ApplyAtRuntime(const Root& root, const Snapshot& snapshot);  // all that it sets
+  static void ApplyAtRuntime(const Root& root, const Snapshot& snapshot);  // all settings
   static void ApplyEntryToContainer(const ContainerRef& container, const Entry& entry);
   static void ApplyToContainer(const ContainerRef& container, const Snapshot& snapshot);
   static void ApplyLootToContainer(const ContainerRef& container, const Snapshot& snapshot);

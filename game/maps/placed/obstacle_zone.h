@@ -4,13 +4,13 @@
 
 ENUM(QD_NotMovementObstacleMode, MovementObstacle = 0, FullObstacle = 1)
 
-// An area of a map that nobody can enter. A full one stops sight and projectiles too.
+// An area of a map that cannot be entered. A full obstacle also stops sight and projectiles.
 class QD_NotMovementZone : public engine::Component {
  public:
   static constexpr int MovementObstacleLayerIndex = 21, FullObstacleLayerIndex = 8;
 
   QD_NotMovementObstacleMode _obstacleMode = QD_NotMovementObstacleMode::MovementObstacle;
-  bool _destroyProjectiles = true;  // none sticks in a full one
+  bool _destroyProjectiles = true;  // instead of letting them stick in a full obstacle
   engine::Ref<engine::Sprite> _zoneVisualRenderer;
 
   void created() override;

@@ -10,23 +10,23 @@
 #include "game/monsters/affix.h"
 #include "game/monsters/kinds.h"
 
-// What a map's author has put into a container.
+// The author's settings for a container.
 class EditorProperties_Container : public engine::Component {
  public:
   bool useGuaranteedLootOverride = false;
   GuaranteedLootPickMode guaranteedLootPickMode = GuaranteedLootPickMode::DropAll;
   int guaranteedLootFixedCount = 1;
   std::vector<QD_ContainerGuaranteedLootEntryData> guaranteedLootEntries;
-  std::vector<std::string> guaranteedLootItemNames;  // older maps: names only
+  std::vector<std::string> guaranteedLootItemNames;  // in older maps, which only have names
 };
 
-// What he wants of a creature.
+// The author's settings for a creature.
 class EditorProperties_Creature : public engine::Component {
  public:
   NESTED_ENUM(LevelingTypes, Auto = 0, Fixed = 1, RandomRange = 2)
 
   LevelingTypes levelingType = LevelingTypes::Auto;
-  int level_variable_auto = 0;  // percent of what the dungeon rolls; 0: all
+  int level_variable_auto = 0;  // percent of the level rolled by the dungeon; 0: 100 %
   int level_variable_fixed = 0;
   int level_variable_random_1 = 0;
   int level_variable_random_2 = 0;
@@ -41,7 +41,7 @@ class EditorProperties_Creature : public engine::Component {
   int guaranteedDeathLootFixedCount = 1;
   std::vector<QD_ContainerGuaranteedLootEntryData> guaranteedDeathLootEntries;
 
-  void enabled() override;  // a double click opens its window
+  void enabled() override;  // opens its window on a double click
   void disabled() override;
 
   engine::Ref<Creature> creature() { return EnsureCreatureResolved(); }
@@ -56,14 +56,14 @@ class EditorProperties_Creature : public engine::Component {
   void CheckRandomLvl();
 
   void UpdateColor(engine::Colour color);
-  // Of any creature. Its sprites keep what colours they have of their own below the tint.
+  // For any creature. The tint is multiplied with the original colours of its sprites.
   static void UpdateColor(const engine::Ref<Creature>& creature, engine::Colour color);
 
  private:
   engine::Ref<Creature> resolved;
 };
 
-// On a tinted creature: the colours that its sprites had before.
+// Stores the original colours of a tinted creature's sprites.
 class UntintedSprites : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Sprite>> sprites;

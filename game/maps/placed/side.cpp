@@ -17,7 +17,7 @@ void countAsEnemy(Mob& mob, bool isEnemy) {
   const auto run = GameManager::Instance;
   const auto ai = mob.get<AIController>();
   if (!run || !ai || !contains(run->mobsAI, ai)) return;
-  // A living one may have been the last that was to be defeated.
+  // A living monster may have been the last one needed for clearing the map.
   mob.initialed && !isEnemy ? uncountFriend(*ai) : brain::leaveRun(*ai);
   run->AddMob(ai, true);
 }
@@ -29,7 +29,7 @@ void takeSide(Creature& creature, c::Factions faction) {
     countAsEnemy(*mob, !isAlly);
   engine::SceneObject& object = creature.object();
   if (isAlly || object.layer != number("Pets")) return;
-  // Companions look for monsters only, and heroes do not strike what is on their layer.
+  // Companions only attack monsters, and heroes cannot hit anything on their layer.
   object.layer = number("Mobs");
   if (const auto ai = creature.get<AIController>())
     ai->targets.bits |= engine::LayerMask::of({number("Character"), number("Pets")}).bits;

@@ -4,6 +4,6 @@
 #include "game/foundation/constants.h"
 #include "game/monsters/forward.h"
 
-// On a map, anybody can be anybody's enemy.
+// Any creature on a map can be on either side.
 void takeSide(Creature& creature, c::Factions faction);
-void countAsEnemy(Mob& mob, bool isEnemy);  // whom the map wants defeated
+void countAsEnemy(Mob& mob, bool isEnemy);  // whether it must be defeated to clear the map

@@ -8,7 +8,7 @@ class Container;
 class EditorProperties_Creature;
 class Mob;
 
-// What a row of a spawn list changes in the creatures that it makes.
+// Applies the settings of a spawn list's row to the creatures that it creates.
 struct QD_ScenarioSpawnCreatureEntryPropertiesUtility {
   using Entry = QD_SpawnCreatureEntryData;
   using Root = engine::Ref<engine::SceneObject>;
@@ -16,14 +16,14 @@ struct QD_ScenarioSpawnCreatureEntryPropertiesUtility {
   static void CopyPropertiesFields(const Entry& source, Entry& target);
   static void ApplyEntryToSpawnedCreature(const Root& spawnedRoot, const Entry& entry);
 
-  // The editor's previews
+  // For previews in the editor
   static void ApplyEntryToPreview(const Root& previewRoot, const Entry& entry);
   static engine::Ref<EditorProperties_Creature> PreparePreviewEditorProperties(
       const Root& previewRoot, const Entry& entry);
   static void CaptureEntryFromPreview(const Root& previewRoot, Entry& entry);
 };
 
-// What those creatures leave when they die.
+// Guaranteed loot of these creatures.
 struct QD_ScenarioSpawnCreatureEntryLootUtility {
   using Entry = QD_SpawnCreatureEntryData;
   using Root = engine::Ref<engine::SceneObject>;
@@ -33,16 +33,16 @@ struct QD_ScenarioSpawnCreatureEntryLootUtility {
   static bool PrefabHasCreature(const std::string& prefabPath);
   static void ApplyEntryToMob(const engine::Ref<Mob>& mob, const Entry& entry);
 
-  // The editor's previews
+  // For previews in the editor
   static void ApplyEntryToPreview(const Root& previewRoot, const Entry& entry);
   static void CaptureEntryFromPreview(const Root& previewRoot, Entry& entry);
 };
 
-// What the containers of a row of objects hold. The rest is in the object's own utility.
+// Guaranteed loot of containers in a row of objects. Other settings are in object_override.h.
 struct QD_ScenarioSpawnObjectEntryLootUtility {
   using Entry = QD_SpawnObjectEntryData;
 
-  static void CopyLootFields(const Entry& source, Entry& target);  // and their health
+  static void CopyLootFields(const Entry& source, Entry& target);  // also their health
   static bool PrefabHasContainer(const std::string& prefabPath);
   static void ApplyLootEntryToContainer(const engine::Ref<Container>& container,
                                         const Entry& entry);

@@ -29,7 +29,7 @@ std::vector<Ref<TrapSpikesTrigger>> spikesWithAnimator(const Motion::Root& root)
   return spikes;
 }
 
-// Takes the first value, and notes whether a later one differs.
+// Keeps the first value, and remembers whether others differ.
 template <class Value>
 struct First {
   Value& value;
@@ -46,7 +46,7 @@ struct First {
   }
 };
 
-// A template's parts can differ too: that alone is no change.
+// Different values of the parts do not count as a change if the template has them as well.
 bool matches(int count, float value, bool isMixed, int baseCount, float baseValue, bool baseMixed) {
   return count == 0 || (baseCount > 0 && isMixed == baseMixed && approximately(value, baseValue));
 }
@@ -117,8 +117,8 @@ bool Motion::RotationSpeedMatchesBaseline(const TrapAnimationSpeedValues& curren
                  baseline.hasMixedRotationSpeed);
 }
 
-// A map or its author can ask for any number, and a clip that passes a billion times in a frame
-// never ends.
+// Limited, because maps can contain any number, and an animation that repeats a billion times per
+// frame would never end.
 void Motion::ApplyPlaybackSpeed(const Root& root, float wanted) {
   constexpr float fastest = 1000;
   const float speed = std::clamp(wanted, -fastest, fastest);

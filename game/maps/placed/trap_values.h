@@ -8,7 +8,7 @@
 
 class TrapSpikesTrigger;
 
-// How fast the parts of a trap play and turn. Of parts that differ, the first one counts.
+// Animation and rotation speed of a trap's parts. If parts differ, the first value is used.
 struct QD_TrapAnimationEditorUtility {
   using Root = engine::Ref<engine::SceneObject>;
 
@@ -26,7 +26,7 @@ struct QD_TrapAnimationEditorUtility {
   static bool HasAnyEditableTrapMotion(const Root& root);
   static int CountPlaybackSources(const Root& root);
   static int CountRotationSources(const Root& root);
-  // It starts the animator above it, at its own speed.
+  // Whether the spike controls the animator above it with its own speed.
   static bool UsesSpikeAnimatorSpeed(const TrapSpikesTrigger& spike);
 
   static TrapAnimationSpeedValues ReadValues(const Root& root);
@@ -46,7 +46,7 @@ struct QD_TrapAnimationEditorUtility {
                                float rotationSpeed);
 };
 
-// What its parts do to those whom they hit.
+// Damage done by a trap's parts.
 struct QD_TrapDamageEditorUtility {
   using Root = engine::Ref<engine::SceneObject>;
   using DamageTypes = c::DamageTypes;
@@ -59,7 +59,7 @@ struct QD_TrapDamageEditorUtility {
     int sourceCount = 0;
   };
 
-  static const std::vector<DamageTypes>& EditableDamageTypes();  // all but "none"
+  static const std::vector<DamageTypes>& EditableDamageTypes();  // all except `_none`
   static bool HasSpikeTriggers(const Root& root);
   static bool HasContinuousDamage(const Root& root);
   static bool HasEditableTrapDamage(const Root& root);

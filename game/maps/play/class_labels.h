@@ -4,7 +4,7 @@
 
 #include "game/foundation/constants.h"
 
-// What the heroes' classes are called in the windows of maps.
+// Names of hero classes in the windows of maps.
 struct QD_MapCharacterClassUi {
   static std::string GetDisplayLabel(CharacterClasses cls);
   static bool IsKnownClass(CharacterClasses cls);

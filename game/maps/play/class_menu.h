@@ -11,8 +11,7 @@ class CustomMapManager;
 class QD_ScenarioCustomMenuButtonView;
 class QD_ScenarioCustomMenuPanelView;
 
-// Lets the player choose the hero of a map before it begins. What is behind the menu stays covered,
-// and the game still, until the hero stands there.
+// Lets the player choose a hero before the map starts. The game is paused and covered until then.
 struct QD_CustomMapClassSelectionMenu {
   using Classes = std::vector<CharacterClasses>;
   using Selected = std::function<void(CharacterClasses)>;
@@ -21,15 +20,15 @@ struct QD_CustomMapClassSelectionMenu {
   static constexpr const char* Description = "Select a hero for this custom map.";
   static constexpr engine::Colour ClassSelectionBackgroundColor{0, 0, 0, 1};
 
-  // Ends with the choice, or at once when there is nothing to choose or to show it with.
+  // Ends after the choice, or at once if there is none or a template is missing.
   static engine::Routine ShowAndWait(engine::Ref<CustomMapManager> mapManager,
                                      Classes allowedClasses, Selected onSelected,
                                      std::function<void()> onCancelledOrFailed);
   static void DismissBlockingOverlayAfterPlayerSpawn();
-  static void ReleaseBlockingOverlayIfAny();  // at once: the scene ends
+  static void ReleaseBlockingOverlayIfAny();  // at once, at the end of the scene
 };
 
-// One showing of that menu.
+// A single use of the menu.
 class QD_CustomMapClassSelectionMenuRunner : public engine::Component {
  public:
   using Menu = QD_CustomMapClassSelectionMenu;
@@ -41,7 +40,7 @@ class QD_CustomMapClassSelectionMenuRunner : public engine::Component {
   void Begin(CustomMapManager& mapManager, Menu::Classes allowedClasses, Menu::Selected onSelected,
              std::function<void()> onCancelledOrFailed);
   bool IsComplete() const { return _isComplete; }
-  void DismissBlockingOverlay();  // the object goes with it
+  void DismissBlockingOverlay();  // also destroys the object
   void TeardownImmediate();
 
  private:

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int mostOnOneCell = 20;
 
-// How many went. Places are in hundredths of a cell.
+// Returns the number of removed things. Positions are in hundredths of a cell.
 template <class Things, class PlaceOf>
 std::size_t thinOut(Things& things, int most, PlaceOf placeOf) {
   std::map<engine::Int2, int> standing;

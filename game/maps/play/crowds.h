@@ -2,6 +2,6 @@
 
 class QuarrydeepMap;
 
-// A file of some kilobytes can pile up so many things that the game stands still, and the player
-// could not even leave. Leaves out what nobody would place.
+// Removes things that are piled up in unreasonable numbers. Otherwise, a small file could slow the
+// game down so much that the player cannot even leave.
 void leaveOutCrowds(QuarrydeepMap& map);

@@ -63,7 +63,7 @@ Deaths::HandleResult Deaths::TryHandleBeforeDefeat(const Ref<Character>& charact
 
 namespace {
 
-// The scenario hears of it.
+// Reports the respawn to the scenario.
 void TryEmitAfterRulesRespawn(const Ref<Character>& character, const QD_MapRulesSettings& rules) {
   using Values = QD_CustomMapRulesRespawnEventValues;
   const State& state = State::GetOrCreate();

@@ -8,11 +8,11 @@
 
 enum class Locations : int;
 
-// What a map has counted since it began.
+// Counters since the start of the map.
 struct QD_CustomMapRulesRuntimeState {
-  int DeathCount = 0;  // only where heroes come back
+  int DeathCount = 0;  // only if heroes respawn
   int RespawnCount = 0;
-  bool DeathFlowInProgress = false;  // he is just coming back
+  bool DeathFlowInProgress = false;  // the hero is being respawned
 
   static QD_CustomMapRulesRuntimeState& GetOrCreate();
   static void Reset();
@@ -23,11 +23,11 @@ struct QD_CustomMapRulesDeathPolicy {
   static bool ShouldDefeatAfterDeath(int deathCount, int defeatAfterDeaths);
 };
 
-// The rules of the map by which a hero dies, or comes back.
+// Applies the map's rules when a hero dies.
 struct QD_CustomMapRulesDeathHandler {
   NESTED_ENUM(HandleResult, NotApplicable = 0, RespawnStarted = 1, ProceedDefeat = 2)
 
-  // Only RespawnStarted keeps the run from ending.
+  // The run continues only after RespawnStarted.
   static HandleResult TryHandleBeforeDefeat(const engine::Ref<Character>& character);
   static engine::Routine RespawnCoroutine(engine::Ref<Character> character,
                                           QD_CustomMapRespawnLocationResolver::ResolvedSpawn spawn,

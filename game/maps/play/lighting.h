@@ -5,11 +5,11 @@
 class QuarrydeepMap;
 struct QD_MapEnvironmentSettings;
 
-// The light that lies over a whole map.
+// The ambient light of a map.
 struct QD_MapRuntimeEnvironmentLighting {
-  // Without a map or its settings: the usual grey.
+  // Return the default grey without a map or settings.
   static engine::Colour ResolveRuntimeAmbientColor(QuarrydeepMap* map);
   static engine::Colour ResolveRuntimeAmbientColor(QD_MapEnvironmentSettings* environment);
-  // For the camera of the editor, else that of play, else any. False: there is none.
+  // Uses the camera of the editor, else of the game, else any. Returns false if there is none.
   static bool TryApplyRuntimeAmbient(engine::Colour colour);
 };

@@ -45,7 +45,7 @@ void Pause::Keep() {
     engine::time::scale(0);
   }
   if (const auto hero = ownController(); hero && _blockedPlayerMove && hero->canMove) {
-    _hadCanMoveBefore = true;  // he has come back to life, say
+    _hadCanMoveBefore = true;  // he can move again, for instance after a respawn
     hero->canMove = false;
   }
 }

@@ -2,8 +2,7 @@
 
 #include "engine/core/component.h"
 
-// Holds the game still while a menu lies over a map. There is one pause at a time: a second one
-// ends the first.
+// Pauses the game while a menu is open on a map. A second pause ends the first.
 class QD_CustomMapModalUiPause {
  public:
   QD_CustomMapModalUiPause() = default;
@@ -12,8 +11,8 @@ class QD_CustomMapModalUiPause {
   QD_CustomMapModalUiPause& operator=(const QD_CustomMapModalUiPause&) = delete;
 
   void Apply();
-  void Keep();  // every frame: another screen that ended meanwhile let the game go on
-  void ApplyForMapStartClassSelection();  // play begins when it ends, whatever was before
+  void Keep();  // every frame, as another closing window may have resumed the game
+  void ApplyForMapStartClassSelection();  // starts the game afterwards, whatever its state was
   void Restore();
   static void ForceRestoreActive();
 
@@ -21,7 +20,7 @@ class QD_CustomMapModalUiPause {
   bool _applied = false;
   bool _forceGameplayOnRestore = false;
   float _previousTimeScale = 1;
-  bool wasPlaying_ = false;  // and in no other screen
+  bool wasPlaying_ = false;  // without any other window
   bool _blockedPlayerMove = false;
   bool _hadCanMoveBefore = false;
 };

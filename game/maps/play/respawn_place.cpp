@@ -27,7 +27,7 @@ Spawn Places::Resolve(Mode mode, const std::string& customZoneId, const Quarryde
   return ResolveMapStart(map);
 }
 
-// Where he began, though he looks as the first start of the map says.
+// Returns the hero's own start position, but with the rotation of the map's first start.
 Spawn Places::ResolveMapStart(const QuarrydeepMap* map) {
   const auto angleOf = [&](std::size_t start) {
     return map && start < map->SpawnRotation.size() ? map->SpawnRotation[start] : 0;

@@ -8,14 +8,14 @@
 
 class QuarrydeepMap;
 
-// Where a hero comes back to life.
+// Finds the place where a hero respawns.
 struct QD_CustomMapRespawnLocationResolver {
   struct ResolvedSpawn {
     engine::Vec2 Position;
     float Rotation = 0;  // degrees
   };
 
-  // Where the asked place is not to be had, it is the start of the map. map: or none.
+  // Uses the map's start if the requested place is not available. `map` may be null.
   static ResolvedSpawn Resolve(QD_MapRespawnLocationMode mode, const std::string& customZoneId,
                                const QuarrydeepMap* map, engine::Vec2 deathPosition,
                                float deathRotation);

@@ -6,12 +6,11 @@
 
 class QuarrydeepMap;
 
-// The settings of the map that is being played, for whoever follows its rules. They are the map's
-// own: a change of them counts at once.
+// Settings of the map being played. Refers to the map itself, so changes apply at once.
 class QD_MapRuntimeSettingsContext {
  public:
-  static const QD_MapRuntimeSettingsContext* Current();         // none: no map is played
-  static void Bind(const std::shared_ptr<QuarrydeepMap>& map);  // no map: the usual settings
+  static const QD_MapRuntimeSettingsContext* Current();         // null: no map is being played
+  static void Bind(const std::shared_ptr<QuarrydeepMap>& map);  // null: default settings
   static void Clear();
 
   QD_MapScenarioSettings& MapSettings() const { return *settings_; }
@@ -24,5 +23,5 @@ class QD_MapRuntimeSettingsContext {
   engine::Colour GetRuntimeAmbientLightColor() const;
 
  private:
-  std::shared_ptr<QD_MapScenarioSettings> settings_;  // keeps their map too
+  std::shared_ptr<QD_MapScenarioSettings> settings_;  // also keeps the map alive
 };

@@ -91,7 +91,7 @@ Start::ResolveResult Start::BuildResultForClass(const Templates& templates, Clas
   return told({FindPrefabIndexForClass(templates, cls), cls, usedLegacyCurCharFlow, wroteCurChar});
 }
 
-// The store's number is a place in the list, so that must be in the order of the classes.
+// The stored number is used as an index, so the list must be in the order of classes.
 Start::ResolveResult Start::BuildDefaultCurCharResult(const Templates& templates) {
   const int index = ClampPrefabIndex(templates, classOfLeader());
   return told({index, ClassFromPrefabIndex(templates, index), true, false});
@@ -99,7 +99,7 @@ Start::ResolveResult Start::BuildDefaultCurCharResult(const Templates& templates
 
 void Start::SyncCurCharForCustomMap(Classes cls) {
   const int index = QD_MapCharacterClassUi::IsKnownClass(cls) ? int(cls) : 0;
-  FileBasedPrefs::SetInt(keys::curChar, index);  // a second player has no hero there
+  FileBasedPrefs::SetInt(keys::curChar, index);  // maps are only for one player
   if (engine::log::isDebugBuild)
     engine::log::info(engine::texts::format("{0} Custom map selected class: {1} index={2}",
                                             {LogTag, engine::enumName(cls), index}));

@@ -10,7 +10,7 @@
 class CustomMapManager;
 struct QD_MapStartSettings;
 
-// Which hero enters a map: the player's own, one that the map has set, or one that he chooses.
+// Determines the hero for a map: the player's own, one set by the map, or one chosen in a menu.
 struct QD_MapRuntimeStartCharacter {
   static constexpr const char* LogTag = "[MAP SETTINGS]";
 
@@ -18,15 +18,15 @@ struct QD_MapRuntimeStartCharacter {
               RequiresClassSelectionMenu = 2)
 
   struct ResolveResult {
-    int PrefabIndex = 0;  // among the templates
+    int PrefabIndex = 0;  // index in the templates
     CharacterClasses ResolvedClass = CharacterClasses::WARRIOR;
-    bool UsedLegacyCurCharFlow = false;  // the player's own
-    bool WroteCurChar = false;           // he is the player's own from now on
+    bool UsedLegacyCurCharFlow = false;  // uses the player's own hero
+    bool WroteCurChar = false;           // has become the player's own hero
   };
-  using Templates = std::vector<engine::Ref<engine::SceneObject>>;  // one for each class
+  using Templates = std::vector<engine::Ref<engine::SceneObject>>;  // one per class
   using Done = std::function<void(const ResolveResult&)>;
 
-  // May take as long as a player needs to choose.
+  // Waits for the player if there is a menu.
   static engine::Routine RunStartSequenceCoroutine(engine::Ref<CustomMapManager> mapManager,
                                                    Templates templates, Done onComplete);
   static QD_MapStartSettings& GetEffectiveStartSettings();

@@ -7,11 +7,11 @@ class QD_ScenarioRuntime;
 class QuarrydeepMap;
 struct QD_MapDebugSettings;
 
-// Gives the author of a map what he wants to see while he plays it.
+// Shows debugging aids to the author of a map while he tests it.
 struct QD_MapTestModeDebugRuntime {
-  // None: no map. Players get nothing of what its author may see in his test plays.
+  // Null without a map. Players always get defaults, without the author's aids.
   static const QD_MapDebugSettings* Resolve(QuarrydeepMap* map);
-  // editorDefault: where no settings tell.
+  // `editorDefault` is used if there are no settings.
   static bool ShouldEnableDebugConsole(const QD_MapDebugSettings* debug, bool editorDefault);
   static void ApplyFromMap(QuarrydeepMap* map, const engine::Ref<CustomMapManager>& manager,
                            const engine::Ref<QD_ScenarioRuntime>& scenarioRuntime);
