@@ -9,11 +9,11 @@ namespace engine::input {
 struct Binding;
 }
 
-// Which part of an axis is meant.
+// Which part of an axis is meant
 ENUM(AxisRange, Full = 0, Positive = 1, Negative = 2)
 
-// The pictures of buttons and sticks, by the model of a gamepad. The three styles of the
-// KeyIconsContainer beside it are added to its own entries, so that each picture is named once.
+// The pictures of buttons and sticks, by gamepad model. The three styles from the KeyIconsContainer
+// on the same object are added, so that files only name each picture once.
 class ControllerGlyphs : public engine::Component {
  public:
   struct GlyphEntry {
@@ -24,7 +24,7 @@ class ControllerGlyphs : public engine::Component {
   };
   struct ControllerEntry {
     std::string name;
-    std::string joystick;  // the model, as KeyBinding::GamepadType names it
+    std::string joystick;  // the model, as in KeyBinding::GamepadType
     std::vector<GlyphEntry> glyphs;
 
     engine::Ref<engine::Picture> GetGlyph(int elementIdentifierId, AxisRange range) const;
@@ -36,7 +36,7 @@ class ControllerGlyphs : public engine::Component {
 
   static engine::Ref<engine::Picture> GetGlyph(const std::string& joystick, int elementIdentifierId,
                                                AxisRange range);
-  // Of the model in use. Every picture of a gamepad's button is looked up here.
+  // For the gamepad in use. All pictures of gamepad buttons are found here.
   engine::Ref<engine::Picture> inUse(int elementIdentifierId, AxisRange range) const;
   void created() override;
 
@@ -45,21 +45,21 @@ class ControllerGlyphs : public engine::Component {
                                     AxisRange range) const;
 };
 
-// How hints show what an action is bound to.
+// How hints show the key or button of an action.
 namespace glyphs {
 
-// A player's first binding on the gamepad, or else on keyboard and mouse. None: there is none.
+// Returns the player's first binding on the gamepad, or on keyboard and mouse. May be null.
 const engine::input::Binding* bindingOf(int player, std::string_view action, bool onGamepad,
                                         bool positive = true);
-// In the style of the gamepad in use. None: it is told by its caption.
+// Returns the picture for the gamepad in use. Empty: use `caption` instead.
 engine::Ref<engine::Picture> pictureOf(const engine::input::Binding& binding);
-// As it stands on the keyboard or the gamepad, in the player's language.
+// Returns the label on the key or button, in the player's language.
 std::string caption(const engine::input::Binding& binding);
-// The name of the first player's key or mouse button.
+// Returns the name of the first player's key or mouse button.
 std::string keyName(std::string_view action);
-// What the first player presses on the device in use, for a label: a picture or a name. On a touch
-// screen nothing.
+// Returns what the first player must press on the current device, as a picture or a name for a
+// label. Empty on touch screens.
 std::string inText(std::string_view action, bool positive = true);
-std::string walkingInText();  // the keys of all four directions, or the stick
+std::string walkingInText();  // the keys for all directions, or the stick
 
 }  // namespace glyphs

@@ -2,7 +2,7 @@
 
 #include "engine/core/types/values.h"
 
-// Set for exactly one frame, so that every reader sees it once.
+// Set for exactly one frame, so that all readers see it once.
 struct IDTrigger {
   bool _triggered = false;
 
@@ -11,12 +11,12 @@ struct IDTrigger {
   void Reset() { _triggered = false; }
 };
 
-// What a player pressed in this frame.
+// What a player has pressed in this frame.
 struct InputDataTriggers {
   IDTrigger Btn_AttackMain, Btn_AttackPower, Btn_AttackSpecial;
   IDTrigger Btn_GamepadUseSlot, Btn_GamepadSlotPrev, Btn_GamepadSlotNext;
   IDTrigger Btn_A, Btn_B, Btn_X, Btn_Y;
-  IDTrigger Btn_GoOn;  // in talks: the key that uses things, or Enter
+  IDTrigger Btn_GoOn;  // in conversations: the "use" key, or Enter
   IDTrigger Btn_Up, Btn_Down, Btn_Right, Btn_Left;
   IDTrigger Btn_Start, Btn_Select;
   IDTrigger Btn_R1, Btn_L1, Btn_R2, Btn_L2, Btn_LS, Btn_RS;
@@ -25,10 +25,9 @@ struct InputDataTriggers {
   void Reset() { *this = {}; }
 };
 
-// What a local player does with his devices: both directions are new in every frame, the rest stays
-// until it is let go.
+// The input of a local player. Directions are new in each frame; the rest is set until released.
 struct InputData {
-  engine::Vec2 movementDirection;  // each axis from -1 to 1
+  engine::Vec2 movementDirection;  // -1 to 1 on each axis
   engine::Vec2 rotateDirection;
   bool attackMainPressed = false;
   bool attackStrPressed = false;
@@ -40,19 +39,19 @@ struct InputData {
   bool X_pressed = false;
   bool Y_pressed = false;
   bool RS_pressed = false;
-  bool RT_pressed = false;  // the buttons belong to the companion bar, not to attacks
+  bool RT_pressed = false;  // buttons are for the companion bar, not for attacks
   bool L2_pressed = false;
   bool R2_pressed = false;
   bool dir_left_pressed = false;
   bool dir_right_pressed = false;
   bool LShift_pressed = false;
   bool RStickActive = false;
-  bool needResetAfterRotation = false;  // the attack ends when the aiming stick rests
+  bool needResetAfterRotation = false;  // the attack ends when the aiming stick is released
   float mouseScrollWheel = 0;
   InputDataTriggers WasPressed;
 
-  // Lets everything go but the key of things, which whoever holds it must let go himself.
-  // Directions, wheel and triggers stay.
+  // Releases everything except the "use" key, which must be released by the code that handles it.
+  // Also keeps directions, wheel and triggers.
   void Reset() {
     *this = {.movementDirection = movementDirection,
              .rotateDirection = rotateDirection,

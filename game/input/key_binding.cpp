@@ -22,7 +22,7 @@ engine::Ref<KeyBinding> KeyBinding::Instance;
 namespace input = engine::input;
 
 void KeyBinding::created() {
-  // The one that came along from the last scene stays: only it knows of a second player.
+  // The instance from the last scene is kept, as it knows the second player.
   if (Instance && Instance != this) return engine::destroy(engine::Ref<engine::Component>(this));
   Instance = this;
   if (!object().parent()) engine::scenes::keep(&object());
@@ -32,7 +32,7 @@ void KeyBinding::created() {
   const int style = forced == -1 ? FileBasedPrefs::GetInt(keys::gamepadStyle, 0) : forced;
   activeGamepadType = GamepadType(engine::enumTable<GamepadType>().name(style) ? style : 0);
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
-  input::touchIsMouse = false;  // on a phone fingers have their own controls
+  input::touchIsMouse = false;  // phones have their own touch controls
   PcMouseBridge::ApplyPcOnlyTouchMouseSimulation();
   const std::size_t spare = _splitScreenMod == SplitScreenMod::SinglePlayer ? 1 : 2;
   if (GetPlayer(0)->pads.empty() && GetPlayer(1)->pads.size() >= spare) GiveJoystick(1, 0);
@@ -40,8 +40,8 @@ void KeyBinding::created() {
 
 namespace {
 
-// In the settings of players who stored theirs while only the mouse wheel blocked. What they have
-// chosen themselves stays.
+// Adds the key F for the special attack to bindings stored by older versions, which only had the
+// mouse wheel. Bindings that the player has changed are kept.
 void addKeyOfSpecial(input::Player& player) {
   const input::Binding key{"AttackSpecial", input::Device::Keyboard, "F"};
   std::vector<input::Binding> bindings = player.bindings();
@@ -99,7 +99,7 @@ InputTypes KeyBinding::InputType(int player) const {
 }
 
 bool KeyBinding::UsesGamepad(int player) const {
-  // The keys of the first one are not his, also while his gamepad is off.
+  // The second player never has a keyboard, even if the gamepad is disconnected.
   if (player > 0 && _splitScreenMod != SplitScreenMod::SinglePlayer) return true;
   const bool wanted = _splitScreenMod == SplitScreenMod::SinglePlayer
                           ? _isGamepad
@@ -131,7 +131,7 @@ bool KeyBinding::SupportsDesktopMouseCursor() { return PcPlatformInput::IsActive
 engine::Vec2 KeyBinding::MousePosition() { return input::mouse(); }
 
 std::string KeyBinding::GetButtonTitle(int id) {
-  constexpr int first = 4;  // the glyph of Y
+  constexpr int first = 4;  // value for Y
   static const char* const titles[][3] = {
       {"Y", "<sprite name=PS4 Controller Updated_68>", "X"},
       {"B", "<sprite name=PS4 Controller Updated_78>", "A"},
@@ -153,7 +153,7 @@ void KeyBinding::LoadBindings() {
   const std::string stored = FileBasedPrefs::GetString(keys::Bindings, "");
   if (stored.empty()) return;
   saveData = stored;
-  // Older games changed only the first one.
+  // Older versions could only change the first player's bindings.
   const std::string first = stored.substr(0, stored.find('\n'));
   for (int i = 0; i < playersCount(); ++i) GetPlayer(i)->bindingsText(first);
 }
@@ -177,7 +177,7 @@ void KeyBinding::OnFinishBinding() {
 // --- Vibration ---
 
 static void setMotors(int playerID, float power) {
-  constexpr float atMost = 1;  // seconds, should nobody switch them off
+  constexpr float atMost = 1;  // seconds, in case nothing switches them off
   for (int i = 0; i < input::playerCount; ++i)
     if (playerID == i || (playerID == KeyBinding::everybody && i < KeyBinding::playersHere()))
       for (int pad : KeyBinding::GetPlayer(i)->pads) input::rumble(pad, power, power, atMost);

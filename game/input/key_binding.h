@@ -17,8 +17,8 @@ class Player;
 }
 }  // namespace engine
 
-// Reads the devices of both local players into their records, ahead of everybody else. Its object
-// has no other duty: it goes along into every scene, and with it who plays with what.
+// Reads the devices of both local players before any other component runs. The object is kept
+// across scenes, and with it the assignment of devices.
 class KeyBinding : public engine::Component {
  public:
   static constexpr int createdOrder = 1;
@@ -27,8 +27,8 @@ class KeyBinding : public engine::Component {
   NESTED_ENUM(SplitScreenMod, SinglePlayer = 0, TwoGamepads = 1, KeyboardAndGamepad = 2)
 
   static engine::Ref<KeyBinding> Instance;
-  static inline bool _splitScreenHalfInventory =
-      false;  // the inventory covers only its player's half
+  // Each player's inventory only covers that player's half.
+  static inline bool _splitScreenHalfInventory = false;
 
   std::string saveData;
   std::vector<::InputData> _inputData = std::vector<::InputData>(2);
@@ -40,7 +40,7 @@ class KeyBinding : public engine::Component {
   engine::Vec3 lastMousePosition;
   float mouseTimer = 0;
   std::vector<engine::Ref<KeyIconObject>> icons;
-  engine::Ref<engine::TouchStick> movementStick;  // on the screen
+  engine::Ref<engine::TouchStick> movementStick;  // on touch screens
   engine::RoutineHandle VibrateRoutineTemp;
 
   void created() override;
@@ -53,21 +53,21 @@ class KeyBinding : public engine::Component {
   // Players
   ::InputData& InputData(int index) { return _inputData.at(std::size_t(index)); }
   ::InputData& InputData() { return InputData(_lastActivePlayer); }
-  static engine::input::Player* GetPlayer(int i = 0);  // none: there is no such player
+  static engine::input::Player* GetPlayer(int i = 0);  // null: no such player
   int playersCount() const;
   bool canConnectPlayer() const;
   int activePlayersCount() const { return _activePlayers; }
   int activePlayers() const { return _activePlayers; }
   int lastActivePlayer() const { return _lastActivePlayer; }
   void lastActivePlayer(int index) { _lastActivePlayer = index; }
-  bool isGamepad() const;  // for menus: of whoever acted last
+  bool isGamepad() const;  // for menus: whether the player who was last active uses one
   void isGamepad(bool gamepad) { _isGamepad = gamepad; }
-  InputTypes InputType(int player) const;  // two players use different devices
+  InputTypes InputType(int player) const;  // two local players use different devices
   bool UsesGamepad(int player) const;
 
   // Split screen
   SplitScreenMod splitScreenMod() const { return _splitScreenMod; }
-  static int playersHere();  // on a players' map the second one has no hero
+  static int playersHere();  // 1 on player maps, where the second player has no hero
   static bool menusUseGamepad() { return Instance && Instance->isGamepad(); }
   static bool isSplitScreen() {
     return Instance && Instance->_splitScreenMod != SplitScreenMod::SinglePlayer;
@@ -87,19 +87,19 @@ class KeyBinding : public engine::Component {
   void ForcedUpdateAllIcons();
   static bool SupportsDesktopInputAutoSwitch();
   static bool SupportsDesktopMouseCursor();
-  static engine::Vec2 MousePosition();  // pixels
+  static engine::Vec2 MousePosition();  // in pixels
   static std::string GetButtonTitle(int id);
 
-  // Stored bindings
+  // Bindings
   void LoadBindings();
   void SaveBindings();
   void Button_RemoveBinding();
   void OnFinishBinding();
 
-  // Whose gamepad shakes, beside a player's number.
-  static constexpr int everybody = -1, whoActs = -2;  // the latter in menus
+  // Special values for playerID in Vibrate.
+  static constexpr int everybody = -1, whoActs = -2;  // whoActs: the last active player, for menus
 
-  // intensity 0 to 1. UI: allowed by the setting for menus, not by that for the game.
+  // intensity: 0 to 1. UI: whether the setting for menus applies, or the one for the game.
   static void Vibrate(float intensity, float time, bool UI, int playerID);
 
  private:
@@ -109,7 +109,7 @@ class KeyBinding : public engine::Component {
   void SwitchToGamepad();
   void SwitchToKeyboard();
   void SwitchToTouch();
-  void GiveJoystick(int from, int to);  // the first one
+  void GiveJoystick(int from, int to);  // gives away the first gamepad
   void PauseForLostGamepad();
   void RevealCursor();
   engine::Routine VibrateRoutine(float intensity, float time, int playerID);

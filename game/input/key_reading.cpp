@@ -1,4 +1,4 @@
-// KeyBinding: what the devices say in this frame, as records and as actions of the heroes.
+// KeyBinding: reads the devices into InputData and calls the heroes' actions.
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/input/touch_stick.h"
@@ -29,7 +29,7 @@ using Record = InputData;
 
 namespace {
 
-// The buttons that attack, and those that do while the right stick aims.
+// The buttons for an attack: normally, and while the right stick aims.
 struct AttackKeys {
   const char *action, *onRotate;
   bool Record::*held;
@@ -46,7 +46,7 @@ constexpr AttackKeys attacks[] = {
      [](PlayerInputManager& to, const Ref<Character>& hero) { to.Block(hero, false, false); }},
 };
 
-// The other buttons: what stays set while they are held, and what is set in the frame of the press.
+// All other buttons: `held` is set as long as they are held, `trigger` in the frame of the press.
 struct PlainKey {
   const char* action;
   bool Record::*held = nullptr;
@@ -87,14 +87,14 @@ void readPlainKeys(const Player& player, Record& in) {
       if (held) in.*held = true;
       if (trigger) (in.WasPressed.*trigger).Active();
     }
-    if (held && !player.held(action)) in.*held = false;  // perhaps it went up while he did not play
+    if (held && !player.held(action)) in.*held = false;  // also if released while not playing
   }
   if (player.usesKeyboard && engine::input::keyPressed("Return")) in.WasPressed.Btn_GoOn.Active();
   if (player.pressed("GamepadUseRightTop") && !in.RStickActive) in.RT_pressed = true;
   if (!player.held("GamepadUseRightTop")) in.RT_pressed = false;
 }
 
-// At home both steer the same buttons, and those of a gamepad answer whoever has pressed last.
+// In the fortress, players share the buttons. Gamepad keys work for the one who was last active.
 void followWhoActs(KeyBinding& keys) {
   if (!KeyBinding::isSplitScreen() || !BaseManager::Instance) return;
   for (int i = 0; i < keys.playersCount(); ++i) {
@@ -115,7 +115,7 @@ void letGoOfUseKey(int index, Record& in) {
     PlayerInputManager::Instance->offers.at(std::size_t(index)).pressKey(false);
 }
 
-// One player's fight in one frame.
+// Handles a player's attacks in one frame.
 struct Fight {
   PlayerInputManager& dispatcher;
   Ref<Character> hero;
@@ -137,13 +137,13 @@ struct Fight {
     });
   }
 
-  // It went up while nobody fought, as between two floors.
+  // The button was released outside a fight, for example between two floors.
   bool wentUpUnseen(const AttackKeys& keys) const {
     return in.*keys.held && !player.held(keys.action) && !player.held(keys.onRotate);
   }
 
   void attack(const AttackKeys& keys) const {
-    const bool isMain = keys.held == &Record::attackMainPressed;  // goes on as long as it is held
+    const bool isMain = keys.held == &Record::attackMainPressed;  // repeats while held
     const bool isBlock = keys.held == &Record::attackSpecialPressed;
     if (!in.RT_pressed && (player.pressed(keys.action) || (isMain && player.held(keys.action)))) {
       press(keys);
@@ -186,7 +186,7 @@ struct Fight {
 
 }  // namespace
 
-// Ahead of the heroes' step, so that they walk in the frame of the press.
+// Before the heroes' own step, so that they start to walk in the same frame.
 void KeyBinding::physicsStep() {
   for (int i = 0; i < playersCount(); ++i)
     if (GetPlayer(i)->playing) ReadDirections(i);
@@ -199,7 +199,7 @@ void KeyBinding::GetInput() {
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   followWhoActs(*this);
   WindowLayer::readBack();
-  // A gamepad that was a second player's comes back to him, even when he has left.
+  // A second player's gamepad returns to the first player, even if the second has already left.
   if (!isSplitScreen() && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
   PauseForLostGamepad();
   SwitchToTouch();
@@ -280,7 +280,7 @@ static KeyBinding::GamepadType styleOf(const std::string& model) {
   return names({"Nintendo", "Switch", "Joy-Con"}) ? Switch : XBox;
 }
 
-// Until the player chooses, the captions are those of the gamepad in his hands.
+// Until the player selects a style, the pictures are those of the connected gamepad.
 static void followGamepad(KeyBinding& keys, const Player& player) {
   if (FileBasedPrefs::GetInt(keys::gamepadStyle_forced, -1) != -1 || player.pads.empty()) return;
   const auto& all = engine::input::gamepads();
@@ -293,7 +293,7 @@ static void followGamepad(KeyBinding& keys, const Player& player) {
   keys.ForcedUpdateAllIcons();
 }
 
-// Two players keep the devices that they have shared out, unless the first has a gamepad, too.
+// With two players, devices stay as assigned, unless the first player has a gamepad, too.
 void KeyBinding::CheckLastInput(int index) {
   using engine::input::Device;
   const Player& player = *GetPlayer(index);
@@ -301,7 +301,7 @@ void KeyBinding::CheckLastInput(int index) {
   const bool canChange =
       _splitScreenMod == SplitScreenMod::SinglePlayer || (index == 0 && !player.pads.empty());
   if (player.lastDevice() == Device::Gamepad) {
-    // Both halves of the screen have the same captions.
+    // Both halves of the screen use the same pictures.
     if (index == 0 || GetPlayer(0)->pads.empty()) followGamepad(*this, player);
     if (canChange) SwitchToGamepad();
     RevealCursor();
@@ -311,7 +311,7 @@ void KeyBinding::CheckLastInput(int index) {
   }
 }
 
-// The main menu has no settings to tell.
+// The main menu has no SettingsManager.
 static void storeInput(InputTypes type) {
   if (SettingsManager::Instance && SettingsManager::input_type() != type)
     SettingsManager::Instance->Inp_SetInputType(int(type));
@@ -325,7 +325,7 @@ void KeyBinding::SwitchToGamepad() {
     storeInput(InputTypes::GAMEPAD);
     if (GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
   } else if (FileBasedPrefs::GetInt(keys::inp_autoSwitch, 1) == 1) {
-    _isGamepad = true;  // for this frame
+    _isGamepad = true;  // only in this frame
   }
 }
 
@@ -334,8 +334,8 @@ void KeyBinding::SwitchToKeyboard() {
   storeInput(InputTypes::PC);
 }
 
-// On a phone, whose keyboard and gamepad have no buttons on the screen. A gamepad that is there may
-// go on, while a finger opens a window.
+// On phones, a touch switches back to the touch controls. But a connected gamepad stays in use, so
+// that players can tap to open a window.
 void KeyBinding::SwitchToTouch() {
   const auto settings = SettingsManager::Instance;
   if (engine::platform::device() != engine::platform::Device::Phone || !settings ||

@@ -37,7 +37,7 @@ Ref<IUOPress> heldPart(const Ref<UsableObject>& thing) {
   return thing ? engine::as<IUOPress>(thing->_IUO) : nullptr;
 }
 
-// Of two that he touches he means the nearer one, and what was put there last.
+// Of several objects in reach, the nearest one counts; if equal, the last one.
 struct Nearest {
   const engine::Vec2 here;
   float least = engine::infinity;
@@ -82,7 +82,7 @@ bool hasEnemyNear(const Character& hero) {
 }
 
 bool canBeStruck(const Character& hero, const Ref<engine::Collider>& thing) {
-  constexpr float farthest = 3;  // cells from whoever does not shoot
+  constexpr float farthest = 3;  // in cells, without a ranged weapon
   if (blow::enemyOf(hero, thing)) return true;
   const float away = distance(hero.object().position(), thing->object().position());
   return (blow::shoots(hero) || away < farthest) &&
@@ -101,7 +101,7 @@ bool Offers::heals() const {
   return own && own->alive && !heldPart(thing_);
 }
 
-// What helps nobody is not used up.
+// If nobody needs it, the healing is not used up.
 bool Offers::needsHealing() const {
   const auto isHurt = [](const auto& one) { return one->HP < one->HP_max(); };
   const auto own = hero();
@@ -111,7 +111,7 @@ bool Offers::needsHealing() const {
 
 bool Offers::opensPortal() const {
   const auto own = mayOpenPortal ? hero() : nullptr;
-  // At the stairs it would lead nowhere.
+  // At the stairs, a portal would be useless.
   return own && own->alive && !(thing_ && engine::is<UO_Stairs>(thing_->_IUO));
 }
 
@@ -124,7 +124,7 @@ void Offers::step() {
   const auto own = hero();
   if (!own || Fading::isLeaving() || DeathScreenNew::isOpen()) return;
   if (own->alive && !DialogueSystem::isOpenFor(player_)) look(*own);
-  if (held_ && held_ != heldPart(thing_)) use(false);  // he has fallen, or was called away
+  if (held_ && held_ != heldPart(thing_)) use(false);  // the hero has fallen or was moved
   const auto run = GameManager::Instance;
   // At the stairs, a vote comes before the portal that leads back.
   if (run->showCustomTxtButton && (!thing_ || asWayBack(thing_)) && !canTake()) {
@@ -144,7 +144,7 @@ void Offers::look(Character& hero) {
   Nearest nearestThing{here}, nearestFind{here};
   for (const auto& area :
        engine::physics::inCircle(here, hero.coll->radius(), engine::LayerMask::all())) {
-    if (!area) continue;  // he has taken it
+    if (!area) continue;  // the item has been taken
     if (const auto thing = area->get<UsableObject>()) {
       if (thing->serves(&hero) && isMeant(thing, hero) &&
           nearestThing.isNearer(*thing, handicapOf(thing)))
@@ -152,13 +152,13 @@ void Offers::look(Character& hero) {
     } else if (const auto trigger = area->get<ItemDrop_Trigger>()) {
       const auto drop = trigger->ID;
       if (!drop) continue;
-      drop->OnPickupEnter(*hero.coll);  // perhaps he has made room since he stepped on it
+      drop->OnPickupEnter(*hero.coll);  // the hero may have made room since stepping on the item
       if (drop->WaitsFor(hero) && nearestFind.isNearer(*drop)) find_ = drop;
     }
   }
   if (thing_) thing_->welcome(&hero);
   canTake_ = hero.IsInventoryHasPlace();
-  // What he has no room for hides nothing that he could use.
+  // An item for which there is no room must not hide an object that can be used.
   if (thing_ && (thing_->_IUO->comesFirst() || !canTake_)) find_ = {};
   if (find_) thing_ = {};
 }
@@ -168,12 +168,12 @@ void Offers::look(Character& hero) {
 bool Offers::hasHandsFree() const {
   return GameManager::isInGame() && engine::time::scale() > 0 &&
          !PlayerInputManager::isTypingOrChoosing() && !DialogueSystem::isOpenFor(player_) &&
-         !KeyBinding::Instance->InputData(player_).RT_pressed &&  // meant for a companion
-         // On a gamepad the same button presses what is selected.
+         !KeyBinding::Instance->InputData(player_).RT_pressed &&  // the key is for companions
+         // On a gamepad, this button also clicks the selected control.
          !(KeyBinding::Instance->UsesGamepad(player_) && engine::selection::get());
 }
 
-// One find is as good as the next one.
+// All items count as the same offer.
 const void* Offers::meaning() const {
   static constexpr char finds = 0, votes = 0;
   return find_ ? &finds : votes_ ? &votes : static_cast<const void*>(thing_.get());
@@ -188,7 +188,7 @@ void Offers::noteMeaning() {
   meantUntil_ = now;
 }
 
-// A way off that has just taken the place of something else does not answer at all yet.
+// An exit that has just replaced another offer does not react at first.
 bool Offers::isReady() const {
   const bool leadsOff = votes_ || (thing_ && (engine::is<UO_Stairs>(thing_->_IUO) ||
                                               engine::is<UO_Move_to_Location>(thing_->_IUO)));
@@ -199,7 +199,7 @@ bool Offers::isReady() const {
 void Offers::pressKey(bool pressed) {
   const bool waited = std::exchange(waits_, false);
   if (!pressed) {
-    // A window may have opened meanwhile, or he has come to something else.
+    // Meanwhile, a window may have opened, or the offer may have changed.
     if (waited && healHeld_ < shortPress && hasHandsFree() && meaning() == waitsFor_) use(true);
     return use(false);
   }
@@ -213,17 +213,17 @@ void Offers::use(bool pressed) {
   if (const auto held = std::exchange(held_, {})) held->OnPress(false);
   if (!pressed || !meaning()) return;
   const auto own = hero();
-  held_ = heldPart(thing_);  // nobody holds what he has not seen
+  held_ = heldPart(thing_);  // held on purpose, so the checks below are skipped
   if (!held_ && (!isReady() || presses_.misses(meaning_))) return;
   if (votes_) return GameManager::Instance->UseCustomButton();
   if (find_ && !canTake_)
     return show::answer(own->object().position(), engine::texts::translate("UI/Warning/NoSpace"),
                         {1, 0, 0, 1});
-  // His friend may have been quicker in the same moment.
+  // The other player may have taken it in the same frame.
   if (const auto find = std::exchange(find_, {}))
     return find->WaitsFor(*own) ? find->GiveTo(own) : void();
   if (!thing_ || !thing_->serves(own)) return;
-  thing_->_IUO->target(own);  // it serves whoever presses, not his friend who stands there, too
+  thing_->_IUO->target(own);  // so that it serves this player, even if the other one is there, too
   const Ref<UsableObject> used = thing_;
   if (!held_) thing_ = {};
   used->OnUse();
@@ -237,7 +237,7 @@ void Offers::holdKeys() {
   if (!in.RS_pressed || !opensPortal() || !hasHandsFree())
     portalHeld_ = 0;
   else if (in.rotateDirection != engine::Vec2{})
-    portalHeld_ = -engine::infinity;  // pushed as well, the stick zooms, until he lets go
+    portalHeld_ = -engine::infinity;  // if the stick is also moved, it zooms, until released
   else
     portalHeld_ += engine::time::step();
   if (portalHeld_ >= timeToHold) openPortal();
@@ -258,7 +258,7 @@ void Offers::openPortal() {
 
 bool Offers::isBlow(engine::Vec2 screen) const {
   constexpr double calm = 2;    // seconds after a fight
-  constexpr float near = 0.7f;  // cells: nobody points that well
+  constexpr float near = 0.7f;  // in cells, as players don't click precisely
   const auto own = hero();
   const auto camera = engine::CameraView::main();
   if (!own || !camera || !GameManager::isInGame()) return false;

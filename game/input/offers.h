@@ -9,39 +9,39 @@
 
 class IUOPress;
 
-// What one player is offered where he stands, and what his presses mean. His panel draws it, and
-// keys, gamepads, fingers and clicks are answered here: nothing else decides what one of them does.
+// What a player can do at the current place, and what each press means. The HUD only shows these
+// offers. All presses of keys, buttons and clicks for them are handled here.
 //
-// One key serves the thing or the find before him, or his vote for the next floor, and heals him on
-// a cleared floor when it is held. While it could heal him, all else waits until he lets go. What
-// asks to be held itself, such as a fallen friend, has the key alone.
+// The "use" key uses an object, takes an item, or votes for the next floor. On a cleared floor,
+// holding it heals the hero, so the other actions wait until it is released. Objects for which the
+// key must be held, such as a fallen friend, come first.
 class Offers {
  public:
   explicit Offers(int player) : player_(player) {}
 
-  // A cleared floor grants each of them once.
+  // A cleared floor offers each of these once.
   bool mayHeal = false, mayOpenPortal = false;
 
-  // At most one of these is offered.
+  // At most one of these three is offered.
   const engine::Ref<UsableObject>& thing() const { return thing_; }
   const engine::Ref<ItemDrop>& find() const { return find_; }
   bool vote() const { return votes_; }
-  bool canTake() const { return find_ && canTake_; }  // or his bag is full
-  bool isReady() const;                               // or he could mean what was there before
-  bool heals() const;                                 // beside that
+  bool canTake() const { return find_ && canTake_; }  // false if the bag is full
+  bool isReady() const;  // false right after another offer, which the player may have meant
+  bool heals() const;    // possible in addition to the above
   bool needsHealing() const;
   bool opensPortal() const;
-  float healing() const { return share(healHeld_); }  // how long its key was held, 0 to 1
+  float healing() const { return share(healHeld_); }  // how long the key was held, 0 to 1
   float opening() const { return std::max(0.f, share(portalHeld_)); }
 
-  void step();                  // each physics step: looks around, and counts what is held
-  void pressKey(bool pressed);  // that of things and finds
-  void use(bool pressed);       // the button on the screen that names them
+  void step();                  // called in each physics step: updates the offers and the times
+  void pressKey(bool pressed);  // the "use" key
+  void use(bool pressed);       // the HUD's button for this offer
   void heal();
   void openPortal();
 
-  // Whether a click there is a blow, although a button lies there: he fights, or could strike
-  // something behind it. Fingers have buttons of their own for that.
+  // Whether a click is an attack, although there is a button: during a fight, or if there is
+  // something to attack behind it. Touch screens have their own buttons for attacks.
   bool isBlow(engine::Vec2 screen) const;
 
  private:
@@ -49,7 +49,7 @@ class Offers {
   engine::Ref<Character> hero() const;
   bool hasHandsFree() const;
   void look(Character& hero);
-  const void* meaning() const;  // of his key; none: nothing is offered
+  const void* meaning() const;  // identifies the offer; null: none
   void noteMeaning();
   void holdKeys();
 
@@ -58,14 +58,14 @@ class Offers {
   engine::Ref<ItemDrop> find_;
   bool canTake_ = false, votes_ = false;
 
-  // What the key stood for last, in real time
+  // The last meaning of the key, in real time
   const void* meaning_ = nullptr;
   double meantUntil_ = 0, replacedAt_ = -engine::infinity;
   engine::DoublePress presses_;
 
-  engine::Ref<IUOPress> held_;  // until the key goes up
-  bool waits_ = false;          // the key is down, and what it means shows when it goes up
+  engine::Ref<IUOPress> held_;  // until the key is released
+  bool waits_ = false;          // the key is pressed, but only its release shows what it means
   const void* waitsFor_ = nullptr;
   float healHeld_ = 0, portalHeld_ = 0;
-  double foughtAt_ = -engine::infinity;  // game time
+  double foughtAt_ = -engine::infinity;  // in game time
 };

@@ -2,26 +2,26 @@
 
 #include "engine/core/component.h"
 
-// Whether keyboard and mouse are the main devices, as on every desktop.
+// Whether keyboard and mouse are the main devices, as on all desktops.
 class PcPlatformInput {
  public:
   static constexpr int PcInputTypeIndex = 3;
 
   static bool IsActive() { return Detect(); }
   static bool Detect();
-  // Turns a stored touch layout into keyboard and mouse where these are the main devices.
+  // On a desktop, replaces a stored touch layout with keyboard and mouse.
   static int ResolveInputType(int savedInputType);
 };
 
-// What the pointer is on a PC. Its right and middle button are bound like any key, in input.json.
+// Sets up the mouse on a PC. Its right and middle button are bound in input.json, like keys.
 class PcMouseBridge {
  public:
-  static void Bootstrap();  // once, when the game starts
+  static void Bootstrap();  // called once when the game starts
   static void ApplyPcOnlyTouchMouseSimulation();
   static void ApplyPcOnlySystemCursor();
 };
 
-// Keeps it so in every scene.
+// Repeats this in every scene.
 class PcMouseBridgeRunner : public engine::Component {
  public:
   void started() override;

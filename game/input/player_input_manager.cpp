@@ -100,7 +100,7 @@ void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwor
   controller->spdPress = press;
 }
 
-// Without a hero: the buttons on the screen, and a second player has a gamepad.
+// Without a hero, this is for touch buttons, which only the first player has.
 void PlayerInputManager::Attack(bool press, bool fromNetwork) {
   Attack(GameManager::localHero(0), press, fromNetwork);
 }
@@ -127,7 +127,7 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
   if (!canAct(hero)) return;
   if (press && (!GameManager::isInGame() || (hero->NetConfirm() && isTypingOrChoosing()))) return;
   const auto controller = controllerOf(hero);
-  // With a gamepad one press does it once, but not before the hero has his hands free.
+  // With a gamepad, each press only blocks once, as soon as the hero is free to do it.
   const bool isRepeated = press && controller->blockWasPressed && !controller->specWaits;
   if (isRepeated && usesGamepad(controller->playerID())) return;
   controller->blockWasPressed = press;
@@ -177,7 +177,7 @@ void PlayerInputManager::Roll(Ref<Character> hero) {
   if (controller && controller->object().isActiveInHierarchy()) controller->Roll();
 }
 
-// The first dungeon lent it to him.
+// Heroes could already roll in the first dungeon, but must learn it later.
 void PlayerInputManager::TellWhoTeachesRolling() {
   if (isInTutorial() || std::exchange(toldWhoTeachesRolling_, true)) return;
   if (const auto messages = NotificationsManager::Instance)
@@ -206,7 +206,7 @@ void PlayerInputManager::UseSlotButton(int playerIndex, int slotIndex) {
     return;
   if (DeathScreenNew::isOpen()) return;
   const Ref<Character> hero = GameManager::localHero(playerIndex);
-  if (!hero || !hero->alive) return;  // an orb heals ghosts, too
+  if (!hero || !hero->alive) return;  // healing orbs would also work for ghosts
   hero->UseQuickSlot(slotIndex);
   if (hero) UpdateSlots(hero);
 }
@@ -234,7 +234,7 @@ void PlayerInputManager::Dispatch(int playerIndex) {
   DispatchBarKey(playerIndex);
   if (hero) DispatchQuickSlots(*hero, playerIndex);
 
-  // The button is for fingers, and only the first player has those.
+  // This button is for touch screens, which only the first player uses.
   if (!DushButton) return;
   const bool canRoll = GameManager::Instance->veterans > 0 &&
                        KeyBinding::Instance->InputData(0).movementDirection != engine::Vec2{};
@@ -268,7 +268,7 @@ void PlayerInputManager::DispatchSkills(Character& hero, int playerIndex) {
   if (isOn(2) || c.specPress) Block(&hero, isOn(2), false);
 }
 
-// The buttons on the screen have set what is pressed.
+// The touch buttons have already set the `Press` fields.
 void PlayerInputManager::DispatchTouchSkills(Character& hero) {
   PlayerController& c = *controllerOf(&hero);
   if (c.spdPress || c.spdPressPrev) Attack(&hero, c.spdPress, false);
@@ -282,7 +282,7 @@ void PlayerInputManager::DispatchTouchSkills(Character& hero) {
 void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
   const InputData& in = KeyBinding::Instance->InputData(playerIndex);
   if (inputTypeOf(playerIndex) != InputTypes::GAMEPAD || in.RT_pressed) return;
-  if (!hero.isQuickSlotFilled(hero.curUsableIndex)) {  // or sold meanwhile
+  if (!hero.isQuickSlotFilled(hero.curUsableIndex)) {  // used up or sold
     const auto full = std::find_if(hero.usables.begin(), hero.usables.end(),
                                    [](const auto& item) { return bool(item); });
     if (full != hero.usables.end()) {
@@ -321,7 +321,7 @@ void PlayerInputManager::ChangeRightTopBar(int playerIndex, int step) {
   RightTopBar->ChangeTab(int(RightTopBar->cur_state) + step);
 }
 
-// None: the first one.
+// Without a hero, shows the first player's.
 static void showOnMinimap(const Ref<engine::SceneObject>& hero) {
   if (MinimapController::Instance && MinimapController::Instance->_ffc)
     MinimapController::Instance->_ffc->SetTarget(hero, 0);
@@ -337,7 +337,7 @@ void PlayerInputManager::DispatchBarKey(int playerIndex) {
     return;
   }
   const bool isSplit = KeyBinding::isSplitScreen();
-  if (isSplit && keys.InputData(1 - playerIndex).RT_pressed) return;  // it is in the other's hands
+  if (isSplit && keys.InputData(1 - playerIndex).RT_pressed) return;  // the other player uses it
   if (std::exchange(rt_activate_wasPressed, false) && GameManager::Instance->PetUI)
     GameManager::Instance->PetUI->GamepadEndPressPet();
   RightTopBar->UpdateRT(false);
@@ -393,7 +393,7 @@ void PlayerInputManager::Gamepad_ChangeAttackTips(bool rotated) {
     return;
   if (KeyBinding::isSplitScreen()) return;
   using enum KeyIconData::KeyID;
-  // Glyphs: of the face buttons, and of those that strike while the right stick aims
+  // Buttons: normally, and while the right stick aims
   const struct {
     const Ref<engine::Image>& icon;
     KeyIconData::KeyID resting, aiming;
@@ -416,7 +416,7 @@ void PlayerInputManager::ChangeSkillsMobileInteractable(bool visible) {
 
 bool PlayerInputManager::isAway() {
   return GameManager::isOnline() && Instance && Instance->isPlayerSleeped &&
-         !engine::input::anythingSinceStep();  // his first press counts, too
+         !engine::input::anythingSinceStep();  // the first press already counts
 }
 
 void PlayerInputManager::NoticeAbsence() {
@@ -430,7 +430,7 @@ void PlayerInputManager::NoticeAbsence() {
   if (engine::input::anythingSinceStep() || !isAwaited) {
     sleepTime = 0;
     const bool wasAway = std::exchange(isPlayerSleeped, false);
-    // His first press may have begun something else.
+    // That press may have started something else.
     if (wasAway && shown && shown->GameState() == away) shown->ChangeGameState(doingBeforeRest_);
     return;
   }

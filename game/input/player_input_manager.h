@@ -18,19 +18,19 @@ class EffectIcon;
 class PlayerQuickSlotsUI;
 class PlayerTargetStatsUI;
 
-// Turns each local player's input into actions of his hero, and keeps his part of the HUD.
+// Turns the input of each local player into actions of the hero, and updates the HUD.
 class PlayerInputManager : public engine::Component {
  public:
-  static constexpr int frameOrder = 2;  // heroes act on a press in its own frame
+  static constexpr int frameOrder = 2;  // so that heroes react in the frame of the press
   static engine::Ref<PlayerInputManager> Instance;
 
   PlayerInputManager();
   ~PlayerInputManager() override;
 
-  // Panels, by player
+  // The HUD, by player
   std::vector<engine::Ref<CharacterStatsUI>> characterStatsUI;
-  engine::Ref<engine::Label> itemTitleText;  // the drop under the pointer
-  engine::Ref<engine::Image> pointBg;        // badge of the class
+  engine::Ref<engine::Label> itemTitleText;  // name of the item under the pointer
+  engine::Ref<engine::Image> pointBg;        // badge of the hero class
   engine::Ref<engine::Picture> pointBgWar;
   engine::Ref<engine::Picture> pointBgArch;
   engine::Ref<engine::Picture> pointBgWiz;
@@ -43,13 +43,13 @@ class PlayerInputManager : public engine::Component {
   engine::Ref<engine::Image> bossHp1;
   engine::Ref<engine::Image> bossHp2;
   engine::Ref<engine::Label> bossNameText;
-  engine::Ref<engine::ClipPlayer> gameUI_anim;  // played at a new level
+  engine::Ref<engine::ClipPlayer> gameUI_anim;  // played after a level-up
   engine::Ref<engine::Picture> redScreen_SplitScreen;
   engine::Ref<engine::Label> floorTitle;
-  engine::Ref<engine::SceneObject> hudSingle;  // shown while one plays, and while two do
+  engine::Ref<engine::SceneObject> hudSingle;  // for one and for two players
   engine::Ref<engine::SceneObject> hudSplit;
 
-  // Skill buttons: on screen, with a keyboard, with a gamepad
+  // Skill buttons: on touch screens, with a keyboard, with a gamepad
   engine::Ref<engine::Image> SpeedAttack;
   engine::Ref<engine::Image> StrengthAttack;
   engine::Ref<engine::Image> SpecialAttack;
@@ -63,7 +63,7 @@ class PlayerInputManager : public engine::Component {
   std::vector<engine::Ref<engine::Image>> secondPlayerAttacks;  // speed, strength, special
 
   // State
-  engine::Ref<engine::SceneObject> Buff;  // template of an effect's icon
+  engine::Ref<engine::SceneObject> Buff;  // template for the icon of an effect
   std::vector<engine::Ref<EffectIcon>> buffsObjects;
   bool initialized = false;
   std::array<bool, 2> tempInverseLockOn{};  // by player
@@ -74,12 +74,12 @@ class PlayerInputManager : public engine::Component {
   engine::Colour huntCol;
   engine::Colour bersCol;
   engine::Colour necrCol;
-  const engine::Colour* classColour(CharacterClasses heroClass) const;  // none: no such class
+  const engine::Colour* classColour(CharacterClasses heroClass) const;  // null: no such class
   engine::Ref<UI_RightTopBar> RightTopBar;
   bool rt_activate_wasPressed = false;
   float sleepTime = 0;
   bool isPlayerSleeped = false;
-  // Who has left his device gets nothing from a shared game.
+  // Whether the player has been inactive for a while. Then the hero gets no share online.
   static bool isAway();
 
   void created() override;
@@ -87,7 +87,7 @@ class PlayerInputManager : public engine::Component {
   void lateFrame() override;
   void physicsStep() override;
 
-  // Attacks. press: false lets the button go. Without a hero: the first local one.
+  // Attacks. press: false releases the button. Without a hero: the first local player's.
   void Attack(engine::Ref<Character> hero, bool press, bool fromNetwork);
   void Attack(bool press, bool fromNetwork);
   void AttackStr(engine::Ref<Character> hero, bool press);
@@ -99,22 +99,22 @@ class PlayerInputManager : public engine::Component {
   void SpdAttackPress(bool press);
   void StrAttackPress(bool press);
   void SpecAttackPress(bool press);
-  static InputTypes inputTypeOf(int playerIndex);  // two players use different devices
+  static InputTypes inputTypeOf(int playerIndex);  // two local players use different devices
   static bool autoLockOn(int playerIndex);
-  static bool inversesLockOn(int playerIndex);  // while he holds the button for that
+  static bool inversesLockOn(int playerIndex);  // while the player holds the button for that
   void Roll(engine::Ref<Character> hero);
   void Roll();
   void UpdateTarget(engine::Ref<Character> hero);
   void UpdateTarget();
   void UpdateTarget(engine::Vec2 offset);
 
-  // What each player can use, take or be granted
+  // What each player can use, take or choose
   std::array<Offers, 2> offers{Offers{0}, Offers{1}};
-  static bool isTypingOrChoosing();  // whatever else wants the players' keys
-  // A player's mouse fights, and a friend's buttons are none of his.
+  static bool isTypingOrChoosing();  // other things need the players' keys
+  // Whether a click here is for buttons. Otherwise, the mouse attacks, or it is the other player's.
   static bool isForButtons(int player, engine::Vec2 screen);
 
-  // Quick slots, the bar at the top right
+  // Quick slots, and the bar at the upper right
   void UseSlotButton(int playerIndex, int slotIndex);
   void SaveCurUsableIndex();
   void RightTopBarPrev(int playerIndex);
@@ -125,7 +125,7 @@ class PlayerInputManager : public engine::Component {
 
   // HUD: skills, effects, slots
   void Init();
-  void UpdateHud();  // each physics step
+  void UpdateHud();  // called in each physics step
   void UpdateSkillsIcons();
   void UpdateBuffsList(int playerIndex);
   void TryAddEquipmentEffect(engine::Ref<engine::SceneObject> iconRoot,
@@ -136,7 +136,7 @@ class PlayerInputManager : public engine::Component {
   // HUD: the rest
   void CharacterStats_ShowHeal(bool show);
   void CharacterStats_ShowPortal(bool show);
-  void GetDamageScreen(int playerIndex, float lostShare);  // of all his health
+  void GetDamageScreen(int playerIndex, float lostShare);  // lostShare: of the maximum health
   void UpdatePlayersState();
   void UpdateBarsSize() {}
   engine::Ref<engine::Picture> GetCharacterIcon(int classIndex) const;
@@ -151,7 +151,7 @@ class PlayerInputManager : public engine::Component {
   void SteerMinimap(int playerIndex);
   void DispatchQuickSlots(Character& hero, int playerIndex);
   void NoticeAbsence();
-  void TellWhoTeachesRolling();  // once a floor
+  void TellWhoTeachesRolling();  // once per floor
 
   engine::Routine WaitLocalPlayer(int player);
   void PlaceForOne();
@@ -160,14 +160,14 @@ class PlayerInputManager : public engine::Component {
   void ShowSkills(engine::Ref<Character> hero, std::vector<engine::Ref<engine::Image>> icons);
   void ShowItemTitle();
 
-  // What goes down in a window, or on a button of the screen, is no blow, also when that is gone
-  // before the key goes up.
+  // A press that begins in a window or on a button of the screen is never an attack, even if it
+  // ends after that has closed.
   struct SkillKeys {
     std::array<bool, 3> down{}, taken{};
     bool wasBusy = false;
   };
   std::array<SkillKeys, 2> skillKeys_;         // by player
-  std::array<engine::DoublePress, 2> drinks_;  // from the chosen quick slot
-  int doingBeforeRest_ = 0;                    // as his friends see it
+  std::array<engine::DoublePress, 2> drinks_;  // uses of the selected quick slot
+  int doingBeforeRest_ = 0;                    // state shown to other players before the pause
   bool toldWhoTeachesRolling_ = false;
 };

@@ -28,14 +28,14 @@ using input::Device;
 
 namespace {
 
-constexpr int patience = 5;  // seconds for a press
+constexpr int patience = 5;  // seconds to wait for a press
 
 bool isStick(const Binding& binding) {
   const std::string& name = binding.element;
   return name == "leftx" || name == "lefty" || name == "rightx" || name == "righty";
 }
 
-// They have only one way to go.
+// These only have one direction.
 bool isOneWay(const Binding& binding) {
   return binding.element == "wheel" || binding.element.ends_with("trigger");
 }
@@ -64,7 +64,7 @@ void KeyContainer::Setup(const std::string& actionName, AxisRange range,
   UpdateBindingButtonText();
 }
 
-// A stick serves both directions of an axis.
+// A stick controls both directions of an axis.
 bool KeyContainer::isOfRow(const Binding& binding) const {
   return binding.action == action && (axisRange == AxisRange::Full || isStick(binding) ||
                                       binding.positive == (axisRange == AxisRange::Positive));
@@ -101,7 +101,7 @@ void KeyContainer::listen(Device device, const Ref<Button>& button) {
 
 engine::Routine KeyContainer::InputTimer(Ref<Button> button, Device device) {
   showOn(button, {}, std::string(patience, '.'));
-  co_await engine::nextFrame();  // the press that asked is not the answer
+  co_await engine::nextFrame();  // so that the current press is not captured
   input::capture({device}, patience, [row = Ref(this)](const Binding* captured) {
     if (row && captured) row->OnInputMapped(*captured);
     if (row) row->OnStopped();
@@ -112,7 +112,7 @@ engine::Routine KeyContainer::InputTimer(Ref<Button> button, Device device) {
   }
 }
 
-// The row has one binding on the gamepad, and one on keyboard or mouse.
+// Replaces the action's binding on the gamepad, or the one on keyboard and mouse.
 void KeyContainer::OnInputMapped(Binding captured) {
   captured.action = action;
   const bool steers = axisRange != AxisRange::Full;
@@ -125,7 +125,7 @@ void KeyContainer::OnInputMapped(Binding captured) {
            (isOfRow(old) || (isStick(captured) && old.action == action));
   });
   bindings.push_back(std::move(captured));
-  // The list stands for both: a second player has no other one for the gamepad in his hands.
+  // Changes the bindings of both players, as the second one has no list.
   for (int i = 0; i < input::playerCount; ++i) input::player(i).bind(bindings);
   show::click();
   if (!KeyBinding::Instance) return;
@@ -191,7 +191,7 @@ void KeyBinding_UI::Initialize() {
   for (const auto& row : rows) row->UpdateBindingButtonText();
 }
 
-// Else the way down would leave the list at the last row that is seen.
+// Otherwise, the arrow keys would leave the list at the last visible row.
 void KeyBinding_UI::Nav(int i) {
   const auto upper = ContainerTransform->child(i - 1)->getAllInChildren<Button>();
   const auto lower = ContainerTransform->child(i)->getAllInChildren<Button>();

@@ -7,7 +7,7 @@
 #include "engine/input/devices.h"
 #include "game/input/glyphs.h"
 
-// One action, or one direction of it, with a button for each device of the first player.
+// A row for an action, or one direction of it, with a button for each device of the first player.
 class KeyContainer : public engine::Component {
  public:
   engine::Ref<engine::Label> title;
@@ -18,7 +18,7 @@ class KeyContainer : public engine::Component {
 
   void Setup(const std::string& actionName, AxisRange range, const std::string& displayName);
   void UpdateBindingButtonText();
-  void OnBindingButtonClicked(int index);  // 0 keyboard, 1 mouse
+  void OnBindingButtonClicked(int index);  // 0: keyboard, 1: mouse
   void OnBindingButtonClickedForJoystick();
 
   void disabled() override;
@@ -33,22 +33,22 @@ class KeyContainer : public engine::Component {
   bool listens_ = false;
 };
 
-// The list on which the first player chooses his keys and buttons.
+// The list where the first player can change keys and buttons.
 class KeyBinding_UI : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> KeyContainer_Template;
-  engine::Ref<engine::SceneObject> ContainerTransform;  // its children are "0", "1", …
+  engine::Ref<engine::SceneObject> ContainerTransform;  // its children are named "0", "1", …
   engine::Ref<engine::ScrollBar> VerticalScroll;
-  engine::Ref<engine::Control> belowList;  // where the last row leads
-  int containerSize = 0;                   // rows
-  // Their texts are "Settings/KeyBinding/Actions/" + name; an axis adds "_Positive", "_Negative".
+  engine::Ref<engine::Control> belowList;  // selected after the last row
+  int containerSize = 0;                   // number of rows
+  // The terms are "Settings/KeyBinding/Actions/" + name, with "_Positive" or "_Negative" for axes.
   std::vector<std::string> axisMovement{"MoveHorizontal", "MoveVertical"};
   std::vector<std::string> desiredActionNames;
   std::vector<std::string> desiredActionNames_onlyGamepad;
 
   void RemapperInitialize();
   void PopulateActionList();
-  void Initialize();  // after the bindings have changed
+  void Initialize();  // updates the list after changes
   void Nav(int i);
   void SelectVertical(const engine::SceneObject& row);
 

@@ -1,4 +1,4 @@
-// KeyBinding: who of the two local players plays, and with what.
+// KeyBinding: the two local players and their devices.
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
 #include "game/dungeon/run/game_manager.h"
@@ -10,10 +10,10 @@
 
 namespace {
 
-engine::Ref<KeyBinding> borrower;  // none: no menu of the second player is in the first one's hands
+engine::Ref<KeyBinding> borrower;  // set while the first player controls a menu of the second
 
-// A menu that the second player opened must not be left without hands when his gamepad goes. In a
-// run it is his alone again once that is back.
+// If the second player's gamepad is disconnected, the first player gets control of an open menu.
+// During a run, the second gets it back with the gamepad.
 void lendMenu(KeyBinding& keys) {
   const auto &first = *KeyBinding::GetPlayer(0), &second = *KeyBinding::GetPlayer(1);
   if (second.pads.empty()) {
@@ -38,7 +38,7 @@ void KeyBinding::GiveJoystick(int from, int to) {
   engine::input::restPad(pads.front());
   GetPlayer(to)->pads.push_back(pads.front());
   pads.erase(pads.begin());
-  if (pads.empty()) hadGamepad_.at(std::size_t(from)) = false;  // he will not miss it
+  if (pads.empty()) hadGamepad_.at(std::size_t(from)) = false;  // not reported as lost
 }
 
 int KeyBinding::playersHere() {
@@ -75,7 +75,7 @@ void KeyBinding::ActivatePlayersAll(bool value) {
 void KeyBinding::TrySetGamepadAsSecondPlayer() {
   if (_splitScreenMod == SplitScreenMod::SinglePlayer) {
     if (!canConnectPlayer()) return;
-    if (GetPlayer(1)->pads.empty()) GiveJoystick(0, 1);  // his own may be off and back
+    if (GetPlayer(1)->pads.empty()) GiveJoystick(0, 1);  // unless the old one is back
     _splitScreenMod = SplitScreenMod::KeyboardAndGamepad;
     return;
   }
@@ -94,7 +94,7 @@ void KeyBinding::AutoAddSecondPlayer() {
   engine::log::info("AutoAddSecondPlayer players[0].controllers.joystickCount: " +
                     std::to_string(own));
   if (own >= 2 && !hasSecond) {
-    GiveJoystick(0, 1);  // at once: who has none when the heroes are placed is sent home
+    GiveJoystick(0, 1);  // otherwise, the second hero is soon sent home
     _splitScreenMod = SplitScreenMod::TwoGamepads;
     AddPlayer();
   } else if (own == 1 || (own == 0 && hasSecond)) {
@@ -107,7 +107,7 @@ void KeyBinding::AutoAddSecondPlayer() {
   engine::log::info("KeyBinding.Instance.activePlayersCount: " + std::to_string(_activePlayers));
 }
 
-// The menus of home let him play only while it is his turn, so that does not tell who is there.
+// Does not depend on `playing`, which is only set during the player's turn in some menus.
 void KeyBinding::CheckSecondPlayer() {
   if (!isSplitScreen() || !GetPlayer(1)->pads.empty()) return;
   _splitScreenMod = SplitScreenMod::SinglePlayer;
@@ -116,8 +116,8 @@ void KeyBinding::CheckSecondPlayer() {
   RemovePlayer();
 }
 
-// Nobody sees to a hero whose player holds a dead gamepad. One that goes while a window holds the
-// time is missed as soon as it closes.
+// Pauses the game when a player's gamepad is disconnected. If the game is already paused by a
+// window, this happens when the window closes.
 void KeyBinding::PauseForLostGamepad() {
   lendMenu(*this);
   const bool firstHasKeyboard = SettingsManager::input_type() != InputTypes::GAMEPAD;

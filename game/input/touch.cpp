@@ -60,7 +60,7 @@ void RightPanel::started() {
 
 bool RightPanel::pointerPressed(const PointerEvent&) {
   if (isTouchLayout()) _runPressed = true;
-  // With a mouse, clicks from now on are for what lies below.
+  // With a mouse, further clicks must reach what is below.
   if (SettingsManager::input_type() == InputTypes::PC && image) image->catchesPointer = false;
   return true;
 }

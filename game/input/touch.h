@@ -5,25 +5,25 @@
 #include "engine/core/component.h"
 #include "engine/ui/pointer.h"
 
-// Controls on the screen, for thumbs.
+// Touch controls
 
-// Four arrows; the thumb slides from one to the next.
+// Four arrows. The finger can slide from one to another.
 class MovementArrows : public engine::Component {
  public:
   static engine::Ref<MovementArrows> Instance;
 
   engine::Ref<engine::RectTransform> up, right, down, left;
 
-  std::array<bool, 4> enters{};  // the arrows in this order that are pressed
-  engine::Vec2 direction;        // whole numbers
+  std::array<bool, 4> enters{};  // whether each arrow is pressed, in this order
+  engine::Vec2 direction;        // -1, 0 or 1 on each axis
 
   void created() override;
   void Enter(int arrow) { enters.at(std::size_t(arrow)) = true; }
   void Exit(int arrow) { enters.at(std::size_t(arrow)) = false; }
-  engine::Vec2 Direction();  // of length 1, or none
+  engine::Vec2 Direction();  // length 1, or zero
 };
 
-// The hero runs while a thumb lies on it.
+// The hero runs while this panel is pressed.
 class RightPanel : public engine::Component, public engine::PointerListener {
  public:
   static engine::Ref<RightPanel> Instance;
@@ -38,14 +38,14 @@ class RightPanel : public engine::Component, public engine::PointerListener {
   void pointerReleased(const engine::PointerEvent&) override;
 };
 
-// A stick of two pictures: the knob, in the ring that is its parent's parent.
+// A stick made of two pictures: the knob, and a ring as its grandparent.
 class VirtualJoystick : public engine::Component, public engine::PointerListener {
  public:
   engine::Ref<engine::Image> joystickImage;
   float joystickRange = 100;
   float rangeMod = 1;
   engine::Ref<engine::RectTransform> axisObject, joystickObject;
-  engine::Vec2 InputDirection;  // as long as 1 at most
+  engine::Vec2 InputDirection;  // length 0 to 1
   bool touched = false;
 
   float _range() const { return joystickRange / rangeMod; }
@@ -60,7 +60,7 @@ class VirtualJoystick : public engine::Component, public engine::PointerListener
   void show(bool on);
 };
 
-// Where its stick comes to the thumb.
+// An area where the stick moves to the finger.
 class MoveVJ : public engine::Component, public engine::PointerListener {
  public:
   engine::Ref<VirtualJoystick> VJ;
@@ -74,10 +74,10 @@ class MoveVJ : public engine::Component, public engine::PointerListener {
   void pointerReleased(const engine::PointerEvent&) override;
 };
 
-// A hint that is shown to players with a gamepad, or to all others.
+// Only shows its object to players with a gamepad.
 class ActiveIfGamepad : public engine::Component {
  public:
-  bool deactive = false;  // to all others
+  bool deactive = false;  // shown to all others instead
   bool show = false;
   engine::Ref<engine::Image> image;
   engine::Ref<engine::Label> text;

@@ -55,7 +55,7 @@ engine::Routine UI_move::HardResetStick() {
   FileBasedPrefs::SetInt("1.32.1_ResetStick", 1);
   Load();
   co_await engine::nextFrame();
-  moveStick->setEnabled(true);  // its place lies within this control, and has come along
+  moveStick->setEnabled(true);  // the stick's own position is relative to this control
   co_await engine::nextFrame();
   moveStick->reposition();
   moveStick->setEnabled(false);
@@ -71,7 +71,7 @@ engine::Int2 UI_move::GetCurrentResolution() {
 
 void UI_move::dragged(const engine::PointerEvent& event) {
   const engine::Int2 screen = GetCurrentResolution();
-  // A finger that slides off the screen must not take the control along.
+  // Keeps the control on the screen when the finger leaves it.
   const auto shareOf = [](float at, int side) {
     return std::clamp(at / float(side), 0.01f, 0.99f);
   };

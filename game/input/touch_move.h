@@ -9,17 +9,16 @@ namespace engine {
 class TouchStick;
 }
 
-// A touch control that players can put elsewhere. Places are shares of the screen, so that they fit
-// every screen.
+// A touch control that players can move. Positions are stored as shares of the screen's size.
 class UI_move : public engine::Component, public engine::PointerListener {
  public:
-  std::string id = "butt_";  // of its stored place
+  std::string id = "butt_";  // key of its stored position
   engine::Vec2 screenPointRelative;
-  bool moveUI = false;                            // it follows the finger
-  engine::Ref<engine::Image> raycastTargetImage;  // catches the finger meanwhile
-  engine::Ref<engine::TouchStick> moveStick;      // rests meanwhile
-  bool onlySingleMod = false;                     // keeps its place while two share the screen
-  bool onlyTouchScreen = false;                   // and while the player uses no touch layout
+  bool moveUI = false;                            // the player can currently move it
+  engine::Ref<engine::Image> raycastTargetImage;  // receives touches meanwhile
+  engine::Ref<engine::TouchStick> moveStick;      // disabled meanwhile
+  bool onlySingleMod = false;                     // not moved on a split screen
+  bool onlyTouchScreen = false;                   // not moved without touch controls
 
   void enabled() override;
   bool pointerPressed(const engine::PointerEvent&) override { return moveUI; }
@@ -28,8 +27,8 @@ class UI_move : public engine::Component, public engine::PointerListener {
 
   void ChangeMoveState(bool activate);
   void Load();
-  void ResetMethod();                // to its first place
-  engine::Routine HardResetStick();  // as a new player has it; it cannot be moved afterwards
+  void ResetMethod();                // to the default position
+  engine::Routine HardResetStick();  // to the default for new players, and fixes it there
   static engine::Int2 GetCurrentResolution();
 
  private:

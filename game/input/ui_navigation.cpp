@@ -30,7 +30,7 @@ using engine::Ref;
 using engine::TextInput;
 namespace selection = engine::selection;
 
-// A rectangle in the axes of another.
+// Converts a rectangle into the coordinates of another.
 static Rect seenFrom(const RectTransform& viewer, const RectTransform& item) {
   const auto corners = item.corners();
   const engine::Vec2 low = viewer.fromScreen(corners[0]), high = viewer.fromScreen(corners[2]);
@@ -60,7 +60,7 @@ void ButtonSelectGamepad::OnSelect() {
   if (isGamepad()) img_select->setEnabled(true);
 }
 
-// Also when the mouse has taken over meanwhile: else it would stay lit.
+// Also without a gamepad, as the player may have switched to the mouse.
 void ButtonSelectGamepad::OnDeselect() { img_select->setEnabled(false); }
 
 void ActivateOnSelectIfButton::created() {
@@ -145,7 +145,7 @@ void ButtonSelectionController::DetectScroll() {
     return;
   RectTransform& moved = *scrollRect->get<RectTransform>();
   Rect view = moved.rect();
-  view.y -= moved.anchored.y + moved.size.y * (1 - moved.pivot.y);  // where it began
+  view.y -= moved.anchored.y + moved.size.y * (1 - moved.pivot.y);  // its original position
   const Rect item = seenFrom(moved, *selected->get<RectTransform>());
   const bool isAbove = item.centre().y > view.centre().y;
   const float outside = isAbove ? topOf(item) - topOf(view) : view.y - item.y;

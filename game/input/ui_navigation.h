@@ -1,16 +1,16 @@
-// What a control does when a gamepad selects it.
+// Reactions of controls to being selected with a gamepad.
 #pragma once
 
 #include <vector>
 
 #include "engine/core/component.h"
 
-// Lights up its button.
+// Highlights its button while it is selected.
 class ButtonSelectGamepad : public engine::Component {
  public:
   engine::Ref<engine::Image> img_select;
-  bool checkPrefs = false;     // the stored input type is enough, without a gamepad
-  bool checkOnEnable = false;  // lit from the beginning
+  bool checkPrefs = false;     // only check the stored input type, not the gamepad
+  bool checkOnEnable = false;  // highlighted from the start
 
   void OnSelect();
   void OnDeselect();
@@ -21,11 +21,11 @@ class ButtonSelectGamepad : public engine::Component {
   bool isGamepad() const;
 };
 
-// Shows hints beside its control.
+// Shows hints while its control is selected.
 class ActivateOnSelectIfButton : public engine::Component {
  public:
   std::vector<engine::Ref<engine::SceneObject>> activateObjects;
-  std::vector<engine::Ref<engine::Button>> AllButtonsInveract;  // only while all these can be used
+  std::vector<engine::Ref<engine::Button>> AllButtonsInveract;  // only if all of these can be used
   engine::Event<> onSelect;
 
   bool GetState() const;
@@ -37,18 +37,18 @@ class ActivateOnSelectIfButton : public engine::Component {
   void show(bool on);
 };
 
-// Glides the list around it until its control is seen.
+// Scrolls smoothly until its control is visible.
 class GamepadAutoScroller : public engine::Component {
  public:
-  float scrollSpeed = 10;  // whole lists a real second
+  float scrollSpeed = 10;  // full lengths of the list per real second
   float scrollPadding = 8;
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<engine::RectTransform> contentRect, viewportRect;
-  int currentIndexCustom = -1;  // -1: its place among its siblings
-  int maxIndexCustom = -1;      // -1: as many as the list has children
+  int currentIndexCustom = -1;  // -1: index among its siblings
+  int maxIndexCustom = -1;      // -1: number of the list's children
 
   void ScrollSelectedIntoView();
-  // 1 is the top of the list, 0 its end.
+  // 1 is the top, 0 the end of the list.
   float CalculateTargetScrollPosition() const;
   float CalculateRectBasedScrollPosition(const engine::RectTransform& item) const;
   float CalculateIndexBasedScrollPosition() const;
@@ -57,10 +57,10 @@ class GamepadAutoScroller : public engine::Component {
   void enabled() override;
 };
 
-// On the parent of controls: moves a whole view when the selected one sticks out of it.
+// For the parent of several controls: moves the view when the selected one is not fully visible.
 class ButtonSelectionController : public engine::Component {
  public:
-  bool debug = false;  // logs its moves
+  bool debug = false;  // logs movements
   engine::Ref<engine::ScrollView> scrollRect;
   float scrollPadding = 20;
 
@@ -71,8 +71,7 @@ class ButtonSelectionController : public engine::Component {
   engine::Ref<engine::SceneObject> previous_;
 };
 
-// Text for players with a gamepad. No device here has a keyboard on its screen: the field is edited
-// where it stands.
+// Text input with a gamepad. There is no on-screen keyboard, so the text field itself is edited.
 class GamepadOverlayKeyboard {
  public:
   struct Request {
@@ -84,8 +83,8 @@ class GamepadOverlayKeyboard {
   static bool IsGamepadUiInput();
 };
 
-// Beside a text field, to move on when its text is done: a gamepad selects what comes next, a
-// keyboard writes on in it, or presses it.
+// Next to a text field, to continue after its text is finished: a gamepad selects the next control,
+// a keyboard also edits or clicks it.
 class GamepadKeyboard_InputField : public engine::Component {
  public:
   int _maxLength = 256;
