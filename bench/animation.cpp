@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-// What a creature's animator adds to its appearance.
+// The time that an animator adds to the creation of a creature.
 static void animatorAppears(benchmark::State& state) {
   Game game({.content = "content", .headless = true});
   Ref<SceneObject> o = createObject("creature");
@@ -21,7 +21,7 @@ static void animatorAppears(benchmark::State& state) {
 }
 BENCHMARK(animatorAppears)->Unit(benchmark::kMicrosecond);
 
-// One frame of so many creatures that walk and strike.
+// One frame of this many creatures that walk and strike.
 static void animators(benchmark::State& state) {
   Game game({.content = "content", .headless = true});
   Ref<AnimatorGraph> graph = resources::find<AnimatorGraph>("animation/creatures/creature");

@@ -2,7 +2,7 @@
 
 #include <ctime>
 
-// Of this thread alone, so that other programs do not count.
+// The CPU time of this thread, so that other programs don't matter.
 inline double processorSeconds() {
   timespec t;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);

@@ -24,7 +24,7 @@ namespace {
 
 constexpr const char* kinds[] = {"Rat",      "Slime",          "Spider1",
                                  "Skeleton", "SkeletonArcher", "GoblinSwordsman"};
-constexpr int crowdRadius = 9;  // cells round a hero
+constexpr int crowdRadius = 9;  // cells around a hero
 
 Ref<SceneObject> model(const std::string& path) {
   return engine::resources::find<SceneObject>(path);
@@ -49,7 +49,7 @@ CrowdedFloor::CrowdedFloor(bool pictures)
             .pictures = pictures,
             .seed = 7,
             .frameSeconds = pictures ? 1 / 60. : 0.02}) {
-  SettingsManager::StaticResetAllSettings();  // as in a new game
+  SettingsManager::StaticResetAllSettings();  // with the options of a new game
   engine::scenes::load("Base");
   game.frame();
   engine::input::fake::connectPad();

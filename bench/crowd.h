@@ -5,25 +5,24 @@
 #include "engine/scene/game.h"
 #include "game/combat/forward.h"
 
-// Monsters that hunt the heroes who stand on the present floor, under a hail of arrows. It lasts as
-// long as it is refilled before every frame.
+// Monsters that hunt the heroes on the current floor, and many arrows. refill() replaces losses.
 class Crowd {
  public:
   static constexpr int monsters = 100, arrows = 100;
 
   Crowd();
-  void refill();  // heals, and replaces what fell or hit
+  void refill();  // heals them, and replaces dead monsters and arrows that have hit
   int hunting() const;
 
  private:
-  engine::Vec2 somewhere();  // in sight of the heroes
+  engine::Vec2 somewhere();  // near the heroes
   void addMonster(int kind);
   void addArrow();
 
   std::vector<engine::Vec2> places_;
 };
 
-// A catacomb floor on which two heroes stand in such a crowd.
+// A floor of the catacombs with two heroes in such a crowd.
 struct CrowdedFloor {
   explicit CrowdedFloor(bool pictures);
 

@@ -13,7 +13,7 @@ namespace fake = engine::input::fake;
 
 namespace {
 
-// The largest map that authors can make, with a tile in their hand.
+// The largest map that authors can create, with a tile selected.
 class LargestMap {
  public:
   explicit LargestMap(InEditor_System::BrushTypes brush) {
@@ -29,7 +29,7 @@ class LargestMap {
     game.run(1);
   }
 
-  // Rooms of ten cells, each with a door, and the light of play over them.
+  // Fills the map with rooms of ten cells, each with a door, and turns on the game's light.
   void lightRooms() {
     const auto editor = InEditor_Manager::Instance;
     for (int y = 0; y < editor->CurrentMap->SizeY(); ++y)
@@ -54,7 +54,7 @@ class LargestMap {
       {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1}};
 };
 
-// The brush of 16 cells comes to new ones in each frame. The goal is 4 ms.
+// The brush of 16 cells reaches new cells in every frame. The goal is 4 ms.
 void strokeFrame(benchmark::State& state) {
   LargestMap map(InEditor_System::BrushTypes::Brush);
   if (state.range(0)) map.lightRooms();
@@ -80,7 +80,7 @@ BENCHMARK(strokeFrame)
     ->Iterations(40)
     ->Unit(benchmark::kMillisecond);
 
-// As many cells as a fill takes. The goal is 1 s.
+// Fills as many cells as possible at once. The goal is 1 s.
 void fillFrame(benchmark::State& state) {
   for (auto _ : state) {
     LargestMap map(InEditor_System::BrushTypes::Fill);

@@ -1,5 +1,4 @@
-// The windows of the map editor, with the largest scenario that comes with the game, and far more
-// variables, zones and pools in it.
+// The map editor's windows, with a scenario larger than any of the game's.
 #include <benchmark/benchmark.h>
 
 #include <nlohmann/json.hpp>
@@ -102,7 +101,7 @@ class Editor {
       {.content = "content", .baked = "baked", .headless = true, .pictures = true, .seed = 1}};
 };
 
-// --- What an author opens ---
+// --- The editor's windows ---
 
 void events(Editor& editor) { editor.timePress("scenario"); }
 
@@ -112,7 +111,7 @@ void otherEvent(Editor& editor) {
     editor.time([&] { Editor::events().SelectTriggerByIndex(i); });
 }
 
-// Every step of every event.
+// Opens every action of every event.
 void action(Editor& editor) {
   editor.press("scenario");
   const auto tree = Editor::events().get<InEditor_ActionFlowPanel>()->tv_actionFlowTree;
@@ -123,7 +122,7 @@ void action(Editor& editor) {
   }
 }
 
-// A letter in each field that can be seen, and what follows when its author leaves it.
+// Types a letter into each visible field, and leaves the field.
 void typeEverywhere(Editor& editor) {
   const std::size_t count = engine::findAll<engine::TextInput>().size();
   for (std::size_t i = 0; i < count; ++i) {
@@ -171,7 +170,7 @@ void placedThing(Editor& editor) {
     editor.time([&] { thing->OnDoubleClick(); });
 }
 
-// Each of its categories.
+// Opens each category.
 void creaturePicker(Editor& editor) {
   pools(editor);
   editor.longest = editor.longestAfter = 0;
@@ -186,8 +185,7 @@ void files(Editor& editor) {
   for (const char* button : {"newMap", "openMap", "saveMap"}) editor.timePress(button);
 }
 
-// The goal is 50 ms for the longest step. Other programs only make it longer, so the shortest run
-// counts.
+// The goal is 50 ms for the longest step. Other programs add time, so the fastest run counts.
 void editorWindow(benchmark::State& state, void (*work)(Editor&), const char* language) {
   double least = 1e9, worstAfter = 1e9;
   for (auto _ : state) {

@@ -17,7 +17,7 @@ engine::Collider& ownerOf(b2Fixture& shape) {
   return *reinterpret_cast<engine::Collider*>(shape.GetUserData().pointer);
 }
 
-// The bodies of the moment in a world of their own, which knows nothing else.
+// The same bodies in a physics world of their own, without the game.
 struct Bare : b2ContactFilter {
   b2World world{{0, 0}};
 
@@ -56,7 +56,7 @@ struct Bare : b2ContactFilter {
 double bareStep() {
   constexpr int steps = 10;
   Bare bare;
-  bare.world.Step(0.02f, 6, 2);  // finds out who touches whom
+  bare.world.Step(0.02f, 6, 2);  // finds the contacts
   const double start = processorSeconds();
   for (int i = 0; i < steps; ++i) bare.world.Step(0.02f, 6, 2);
   return (processorSeconds() - start) / steps;
@@ -67,7 +67,7 @@ double median(std::vector<double>& all) {
   return all[all.size() / 2];
 }
 
-// Everything that the game does in a physics step, but drawing. The goal is 3 ms.
+// All of the game's work in a physics step, without drawing. The goal is 3 ms.
 void crowdedFloor(benchmark::State& state) {
   CrowdedFloor floor(false);
   std::array<std::vector<double>, Effort::kinds> shares;

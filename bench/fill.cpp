@@ -6,7 +6,7 @@
 
 namespace {
 
-// The goal is 5 passes, in every land and on every day of the year. See gl/main.cpp.
+// The goal is at most 5 passes, in every land and on every date. See gl/main.cpp.
 void frameInPasses(benchmark::State& state, const std::string& scene) {
   for (auto _ : state) {
     const std::string command = "LIBGL_ALWAYS_SOFTWARE=1 LP_NUM_THREADS=2 ./bench_gl " + scene;

@@ -6,13 +6,13 @@
 
 namespace {
 
-// From the empty scene to a floor with its walls, lights, heroes, monsters and stairs.
+// From the empty scene to a floor with walls, lights, heroes, monsters and stairs.
 void floor_(benchmark::State& state) {
   std::uint64_t seed = 0;
   for (auto _ : state) {
     FloorVisit visit({.seed = ++seed, .size = c::MapSizes(state.range(0))});
     state.SetIterationTime(visit.buildSeconds);
-    // Paths and shadows follow half a second later: players would feel a long frame.
+    // Paths and shadows follow half a second later, when players would notice a long frame.
     double worst = 0;
     for (int frame = 0; frame < 50; ++frame) {
       const auto began = std::chrono::steady_clock::now();
@@ -35,7 +35,7 @@ BENCHMARK(floor_)
     ->ReportAggregatesOnly()
     ->Unit(benchmark::kMillisecond);
 
-// The goal is 20 ms. The disk is another thread's work.
+// The goal is 20 ms, without writing to the disk, which another thread does.
 void floorSaved(benchmark::State& state) {
   FloorVisit visit({.size = c::MapSizes(state.range(0)), .depth = 12});
   visit.game.run(1);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Whole frames of what players see, at 60 a second. OpenGL costs nothing here, see no_gl.cpp.
+// Whole frames of typical scenes, at 60 per second. OpenGL takes no time here, see no_gl.cpp.
 template <class Prepare>
 void measureFrames(benchmark::State& state, engine::Game& game, Prepare prepare) {
   double worst = 0, interface = 0;
@@ -64,7 +64,7 @@ const bool registered = [] {
   return true;
 }();
 
-// With both players' cameras and displays.
+// With the cameras and displays of two players.
 void crowdedFrame(benchmark::State& state) {
   CrowdedFloor floor(true);
   measureFrames(state, floor.game, [&] { floor.crowd->refill(); });

@@ -12,7 +12,7 @@
 
 using namespace engine;
 
-// A page with every widget.
+// A page with every kind of widget.
 static void pageLaidOut(benchmark::State& state) {
   Game game({.content = "content", .baked = "baked", .headless = true});
   spawn(resources::find<SceneObject>("ui/developer/sample"));
@@ -35,7 +35,7 @@ static void pageDrawn(benchmark::State& state) {
 }
 BENCHMARK(pageDrawn)->Unit(benchmark::kMicrosecond);
 
-// A tree whose nodes have changed, with 2,000 open rows.
+// A tree with 2,000 open rows, after its nodes have changed.
 static void treeRefreshed(benchmark::State& state) {
   Game game({.content = "content", .baked = "baked", .headless = true});
   const auto page = createObject("page");
@@ -55,7 +55,7 @@ static void treeRefreshed(benchmark::State& state) {
 }
 BENCHMARK(treeRefreshed)->Unit(benchmark::kMicrosecond);
 
-// What a text that is written letter by letter costs each time.
+// The time for each new letter of a text that appears letter by letter.
 static void textShaped(benchmark::State& state) {
   Game game({.baked = "baked", .headless = true});
   for (auto _ : state) {

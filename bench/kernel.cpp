@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-// Has no callbacks, as most of what stands on a floor.
+// A component without callbacks, like those of most objects on a floor.
 class IdlePart : public Component {
  public:
   float width = 1, height = 2;
@@ -29,7 +29,7 @@ class BusyPart : public Component {
   void physicsStep() override { ++turns; }
 };
 
-// Does nothing but run routines.
+// Only runs routines.
 class Waiter : public Component {
  public:
   int turns = 0;
@@ -51,7 +51,7 @@ class Waiter : public Component {
   }
 };
 
-// Makes the same mistake again and again.
+// Causes the same error again and again.
 class BrokenPart : public Component {
  public:
   Ref<IdlePart> missing;
@@ -94,7 +94,7 @@ Ref<SceneObject> creature() {
   return body;
 }
 
-// The time is that of one of them. Memory goes at the end of the frame, and that counts too.
+// The time is per object. It includes freeing the memory at the end of the frame.
 void spawnAndDestroyTenObjects(benchmark::State& state) {
   World world;
   auto model = creature();

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int players = playersInARoom;
 
-// All stand in the middle of the crowd, walk in circles and strike.
+// All players stand in the middle of the crowd, walk in circles and strike.
 void fight(Partner& partner, Traffic& traffic) {
   constexpr double seconds = 10;
   meetInRoom(partner, players);
@@ -54,7 +54,7 @@ void fight(Partner& partner, Traffic& traffic) {
 
 const std::array<Traffic, players>& trafficOfACrowd() {
   static std::array<Traffic, players>* all = [] {
-    // The players are processes of their own.
+    // Each player is a process.
     void* shared =
         mmap(nullptr, sizeof *all, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     all = new (shared) std::array<Traffic, players>();
@@ -70,7 +70,7 @@ const std::array<Traffic, players>& trafficOfACrowd() {
 
 namespace {
 
-// The goal is 64 KB a second to each client.
+// The goal is 64 KB per second for each client.
 void crowdOfFourPlayers(benchmark::State& state) {
   for (auto _ : state) {
     const auto& traffic = trafficOfACrowd();

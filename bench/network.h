@@ -4,10 +4,10 @@
 
 constexpr int playersInARoom = 4;
 
-// What one player sends and gets in a second of play, in bytes.
+// The bytes that a player sends and receives per second.
 struct Traffic {
   double sent, received;
 };
 
-// Of four who fight in a crowd; the first one is the host.
+// Measures four players who fight in a crowd. The first one is the host.
 const std::array<Traffic, playersInARoom>& trafficOfACrowd();

@@ -1,5 +1,5 @@
-// The program's own OpenGL, which does nothing: what is left of a frame is the game's share of the
-// processor. Drivers do not see these functions.
+// Replaces OpenGL with functions that do nothing, so that only the game's own share of a frame is
+// measured. Drivers don't use these functions.
 #include "bench/no_gl.h"
 
 #include <map>
@@ -88,7 +88,7 @@ unsigned glCreateProgram() { return 1; }
 unsigned glCreateShader(unsigned) { return 1; }
 int glGetUniformLocation(unsigned, const char*) { return 0; }
 
-// Shaders are fine and have no variables to list.
+// Reports that shaders are valid and have no variables.
 void glGetShaderiv(unsigned, unsigned, int* value) { *value = 1; }
 void glGetProgramiv(unsigned, unsigned what, int* value) {
   constexpr unsigned linkStatus = 0x8B82;

@@ -1,4 +1,4 @@
 #pragma once
 
-// Of all textures that there are now, as the calls of OpenGL tell.
+// The size of all current textures, calculated from the calls to OpenGL.
 double textureMegabytes();

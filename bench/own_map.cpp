@@ -17,10 +17,10 @@ int tileAt(int layer, int x, int y) {
   const bool isWall = x % 9 == 0 || y % 9 == 0, isDoor = x % 9 == 4 || y % 9 == 4;
   if (layer == 0) return isWall && !isDoor ? 1 : -1;
   if (layer == 1) return 0;
-  return (x / 9 + y / 9) % floors == layer ? layer : -1;  // water, moss and bones here and there
+  return (x / 9 + y / 9) % floors == layer ? layer : -1;  // some water, moss and bones
 }
 
-// As large as the editor makes them, with rooms and somebody in each.
+// A map of the largest size that the editor allows, with rooms and a creature in each.
 std::string largestMap() {
   const auto join = [](int count, const auto& one) {
     std::string all;
@@ -57,7 +57,7 @@ std::string largestMap() {
          inRooms("Mobs/Rat") + "]}}";
 }
 
-// From the wish to play it to the hero's third step. The goal is 2 s.
+// From selecting the map to the third step of the hero. The goal is 2 s.
 void largestOwnMap(benchmark::State& state) {
   for (auto _ : state) {
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});

@@ -15,7 +15,7 @@
 
 using namespace engine;
 
-// Hears what a creature's sight and body hear.
+// Gets the same physics reports as a creature's body and sight.
 class Senses : public Component {
  public:
   int seen = 0;
@@ -49,7 +49,7 @@ std::vector<Mover> movers(int factions) {
   return all;
 }
 
-// All turn now and then, and back when they leave the room.
+// All movers turn now and then, and turn back when they leave the room.
 Vec2 velocity(std::size_t mover, int step, Vec2 at) {
   float speed = mover < creatures ? 2.5f : 8;
   if (at.x < 0 || at.y < 0 || at.x > room || at.y > room)
@@ -99,7 +99,7 @@ struct Bare {
     world.SetAllowSleeping(false);
     world.SetContinuousPhysics(false);
     constexpr int projectile = 1, creature = 2, eyes = 32,
-                  creatures = 30;  // a bit for each faction
+                  creatures = 30;  // one bit for each faction
     for (const Mover& m : plan) {
       b2BodyDef start;
       start.type = b2_dynamicBody;
@@ -138,7 +138,7 @@ struct Bare {
   }
 };
 
-// The engine's step beside the solver's alone, with the same bodies.
+// The engine's physics step, compared with the solver alone and the same bodies.
 void physicsStep(benchmark::State& state) {
   std::vector<Mover> plan = movers(int(state.range(0)));
   Engine engine(plan);
@@ -168,7 +168,7 @@ BENCHMARK(physicsStep)
     ->UseManualTime()
     ->Unit(benchmark::kMicrosecond);
 
-// Far creatures are switched off and on in batches, and the world must know at the next query.
+// Distant creatures are disabled and enabled in groups, and the next query must already be right.
 void switchBodies(benchmark::State& state) {
   Engine engine(movers(2));
   bool on = false;
@@ -187,7 +187,7 @@ void switchBodies(benchmark::State& state) {
 }
 BENCHMARK(switchBodies)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// 100 agents chase a target that runs about on a floor of 200 x 200 nodes, full of walls.
+// 100 agents chase a moving target on a floor of 200 x 200 nodes with many walls.
 void pathAgents(benchmark::State& state) {
   Game game{{.headless = true, .frameSeconds = 0.02}};
   std::mt19937 random(3);

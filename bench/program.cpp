@@ -11,8 +11,7 @@
 
 namespace {
 
-// The most memory that a running process has had, in MB. What the system tells after its end
-// would include that of this program.
+// The highest memory use of a running process, in MB. getrusage() would count this program too.
 double memoryOf(pid_t process) {
   std::ifstream status("/proc/" + std::to_string(process) + "/status");
   for (std::string line; std::getline(status, line);)
@@ -20,7 +19,7 @@ double memoryOf(pid_t process) {
   return 0;
 }
 
-// Runs the game itself, from its start to its end. Returns its memory.
+// Runs the game itself from start to end. Returns its memory use.
 double play(std::vector<const char*> arguments) {
   arguments.insert(arguments.begin(), "./quarrydeep");
   arguments.push_back(nullptr);
@@ -28,7 +27,7 @@ double play(std::vector<const char*> arguments) {
                                 "SDL_AUDIODRIVER=dummy",
                                 "ALSOFT_DRIVERS=null",
                                 "XDG_DATA_HOME=bench-data",
-                                "GLIBC_TUNABLES=glibc.malloc.hugetlb=1",  // as ./play does
+                                "GLIBC_TUNABLES=glibc.malloc.hugetlb=1",  // as in ./play
                                 nullptr};
   posix_spawn_file_actions_t silence;
   posix_spawn_file_actions_init(&silence);
@@ -45,7 +44,7 @@ double play(std::vector<const char*> arguments) {
   return memory;
 }
 
-// Of all threads of the processes that have ended.
+// The CPU time of all child processes that have ended.
 double secondsOfChildren() {
   rusage used{};
   getrusage(RUSAGE_CHILDREN, &used);
@@ -53,8 +52,8 @@ double secondsOfChildren() {
   return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
-// The goal is 1 s. Other programs only make it longer, so the shortest one counts; on a busy
-// machine the processor's time tells more.
+// The goal is 1 s. Other programs can only make it slower, so the fastest run counts. On a busy
+// machine, the CPU time says more.
 void firstPicture(benchmark::State& state) {
   constexpr const char* curtainOpens = "5";  // frames
   for (auto _ : state) {

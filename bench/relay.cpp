@@ -22,7 +22,7 @@ double secondsNow() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// --- The players, in processes of their own ---
+// --- Players, each in a process ---
 
 struct Player {
   std::unique_ptr<Link> link;
@@ -36,7 +36,7 @@ struct Player {
       heard += message.kind == Frame::Kind::Data;
     }
   }
-  // As a game does in every other frame: one half may get lost.
+  // Sends every other frame, like the game. Half of the data may get lost.
   void send() const {
     const std::string half(std::size_t(traffic.sent * frame), 'x');
     link->post(0, half, true);
@@ -44,7 +44,7 @@ struct Player {
   }
 };
 
-// What the process that measures tells the others, one after the other.
+// Reads the orders of the measuring process from a pipe.
 class Orders {
  public:
   explicit Orders(int pipe)
@@ -75,7 +75,7 @@ class Orders {
   std::thread reader_;
 };
 
-// Gets a ticket for each of the players, hosts first, and says in the end what they have heard.
+// Gets a ticket for each player, hosts first. At the end, reports what the players have received.
 void play(int orders, int results) {
   int port = 0;
   if (read(orders, &port, sizeof port) != sizeof port) return;
@@ -85,7 +85,7 @@ void play(int orders, int results) {
   bool talk = false, isOver = false;
   const double begun = secondsNow();
   for (long turn = 0; !isOver; ++turn) {
-    // Each room has its own moment within a frame.
+    // Each room sends at a different moment within a frame.
     const double due = begun + double(turn) * frame / roomsOfOne;
     if (const double early = due - secondsNow(); early > 0)
       std::this_thread::sleep_for(std::chrono::duration<double>(early));
@@ -109,9 +109,9 @@ void play(int orders, int results) {
   if (write(results, &heard, sizeof heard) != sizeof heard) std::abort();
 }
 
-// --- Who passes on what they say ---
+// --- The relay and a minimal forwarder ---
 
-// The least that can be done: whoever shows the same ticket hears the same.
+// The least possible work: passes messages to everybody with the same ticket.
 class Bare {
  public:
   Bare() {
@@ -167,7 +167,7 @@ class Bare {
 class Crowds {
  public:
   Crowds() {
-    trafficOfACrowd();  // once for all of them
+    trafficOfACrowd();  // measured once, before the players start
     for (Process& one : all_) {
       int orders[2], results[2];
       if (pipe(orders) != 0 || pipe(results) != 0) throw std::runtime_error("no pipes");
@@ -187,7 +187,7 @@ class Crowds {
   void hand(int room, const std::string& ticket) const {
     tell(all_[std::size_t(room / roomsOfOne)], ticket.data(), ticket.size());
   }
-  long end() const {  // the messages that they have heard
+  long end() const {  // returns the number of messages received
     long all = 0;
     for (const Process& one : all_) {
       long heard = 0;
@@ -218,11 +218,11 @@ void wait(const std::function<bool()>& happened) {
 }
 
 struct Cost {
-  double cores;      // that were busy
+  double cores;      // average number of busy CPU cores
   double delivered;  // share of the messages
 };
 
-// Of this process, whose threads do nothing but pass on messages.
+// Measures this process, whose threads only pass on messages.
 Cost measure(const Crowds& crowds) {
   const auto busy = [] {
     timespec t;
@@ -269,8 +269,8 @@ Cost costOfBareForwarder() {
   return measure(crowds);
 }
 
-// The goal is less than one core, and at most 1.5 times what the bare one takes. It counts only
-// when all was delivered: on a busy machine that needs `chrt -r 1`.
+// The goal is less than one core, and at most 1.5 times the cost of Bare. The result only counts if
+// all messages were delivered; on a busy machine, that takes `chrt -r 1`.
 void twoHundredRoomsOfFour(benchmark::State& state) {
   for (auto _ : state) {
     const Cost relay = costOfRelay(), bare = costOfBareForwarder();

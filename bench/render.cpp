@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-// A camera that sees sprites of several atlases, most of them parts of figures.
+// A camera that shows sprites from several atlases. Most of them are parts of figures.
 void sprites(benchmark::State& state) {
   Game game({.content = "content", .baked = "baked", .headless = true});
   Ref<SceneObject> eye = createObject("camera");

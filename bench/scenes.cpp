@@ -20,8 +20,8 @@ std::vector<std::string> sceneNames() {
 
 namespace {
 
-// From the wish for a scene to its second frame, without the curtain. The goal is 500 ms. The first
-// one also reads what all scenes share.
+// From requesting a scene to its second frame, without the curtain. The goal is 500 ms. The first
+// scene also loads what all scenes share.
 void sceneLoaded(benchmark::State& state, const std::string& scene) {
   for (auto _ : state) {
     engine::Game game(

@@ -3,4 +3,4 @@
 #include <string>
 #include <vector>
 
-std::vector<std::string> sceneNames();  // none where the program stands without its content
+std::vector<std::string> sceneNames();  // empty if the content is missing

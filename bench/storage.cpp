@@ -11,7 +11,7 @@
 
 namespace {
 
-// The objects of a large floor: some 400 KB of text.
+// The objects of a large floor, about 400 KB as text.
 std::vector<DungObject> objectsOfAFloor() {
   std::vector<DungObject> all(275);
   for (std::size_t i = 0; i < all.size(); ++i) {
@@ -42,13 +42,13 @@ void readSave(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(JsonHelper::FromJson<DungObject>(text));
 }
 
-// What the library takes for the bare text.
+// The library's time for only reading the text.
 void readSaveFloor(benchmark::State& state) {
   std::string text = JsonHelper::ToJson(objectsOfAFloor());
   for (auto _ : state) benchmark::DoNotOptimize(nlohmann::json::parse(text));
 }
 
-// Asked many times a frame.
+// Called many times per frame.
 void findResource(benchmark::State& state) {
   engine::Game game({.content = "content", .headless = true});
   for (auto _ : state)
@@ -60,10 +60,10 @@ void readPreference(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(engine::store::getInt("key4321"));
 }
 
-// A floor and its reserve copy: 60 keys, 2.4 MB.
+// A floor and its backup: 60 keys, 2.4 MB.
 void flushStore(benchmark::State& state) {
   engine::Game game({.headless = true});
-  engine::store::open(engine::files::dataFolder());  // a temporary one
+  engine::store::open(engine::files::dataFolder());  // a temporary folder
   int round = 0;
   for (auto _ : state) {
     ++round;

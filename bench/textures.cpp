@@ -35,7 +35,7 @@ const bool registered = [] {
   return true;
 }();
 
-// A baked folder in which every atlas stands five times.
+// Creates a folder with five copies of every baked atlas.
 std::string fivefoldArt() {
   const fs::path folder = "bench-art";
   fs::remove_all(folder);
@@ -56,8 +56,7 @@ std::string fivefoldArt() {
   return folder;
 }
 
-// The worst that a scene can do: on a floor, every picture of five times the art is shown, five
-// new ones in each frame.
+// The worst case: all pictures of five times the art are shown on a floor, five new ones per frame.
 void allArtFiveTimes(benchmark::State& state) {
   for (auto _ : state) {
     engine::Game game(drawnFrom(fivefoldArt()));
@@ -72,7 +71,7 @@ void allArtFiveTimes(benchmark::State& state) {
     std::size_t shown = 0;
     double most = 0, worst = 0;
     for (const engine::Ref<engine::Picture>& picture : engine::resources::all<engine::Picture>()) {
-      if (picture->uv.width < 1) continue;  // a tile sheet
+      if (picture->uv.width < 1) continue;  // a sheet of tiles
       sprites[shown++ % sprites.size()]->picture = picture;
       if (shown % 5) continue;
       const double start = processorSeconds();

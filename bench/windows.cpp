@@ -17,8 +17,8 @@
 
 namespace {
 
-// The first opening, with its first frame. The goal is 50 ms. Other programs only make it longer,
-// so the shortest one counts.
+// The time for opening a window the first time, including its first frame. The goal is 50 ms. Other
+// programs can only make it slower, so the fastest run counts.
 void windowOpened(benchmark::State& state, const char* scene, const std::function<void()>& open) {
   double least = 1e9, worstAfter = 1e9;
   for (auto _ : state) {
@@ -28,14 +28,14 @@ void windowOpened(benchmark::State& state, const char* scene, const std::functio
       SettingsManager::StaticResetAllSettings();
       for (const char* key : {keys::bld_trader, keys::bld_campLevel, keys::bld_campForge})
         FileBasedPrefs::SetInt(key, 4);
-      FileBasedPrefs::SetInt("metTrader", 1);  // else he talks first
+      FileBasedPrefs::SetInt("metTrader", 1);  // or the trader would talk first
       engine::scenes::load(scene);
       game.run(3);
       const double start = processorSeconds();
       open();
       game.frame();
       least = std::min(least, processorSeconds() - start);
-      // Some fill themselves while they slide in.
+      // Some windows only get their content while they slide in.
       double worst = 0;
       for (int frame = 0; frame < 300; ++frame) {
         const double began = processorSeconds();

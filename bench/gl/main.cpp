@@ -1,6 +1,6 @@
-// bench_gl SCENE: what a frame of a floor costs with real OpenGL, in plain textured passes over the
-// screen. On a software driver that is processor time; a cheap phone pays the same ratio. It is
-// a program of its own because bench has no OpenGL.
+// bench_gl SCENE: the time of a frame with real OpenGL, measured in plain textured passes over the
+// screen. With a software driver, that is CPU time, but the ratio is the same as on a cheap phone.
+// This is a separate program, because bench has no real OpenGL.
 #include <GLES3/gl3.h>
 
 #include <cstdio>
@@ -18,7 +18,7 @@ namespace {
 
 constexpr engine::Int2 screen{1280, 720};
 
-// Of all threads, the driver's too.
+// Includes all threads, also those of the driver.
 template <class Work>
 double millisecondsOf(Work work) {
   const std::clock_t start = std::clock();
@@ -27,7 +27,7 @@ double millisecondsOf(Work work) {
   return double(std::clock() - start) * 1e3 / CLOCKS_PER_SEC;
 }
 
-// A picture of the screen's size, smoothed and copied onto it by the shortest shader.
+// Copies a picture of the screen's size onto the screen, smoothed and with the shortest shader.
 class PlainPass {
  public:
   PlainPass() {
@@ -57,7 +57,7 @@ double median(std::vector<double> values) {
   return values[values.size() / 2];
 }
 
-// The two sides take turns, so that other programs disturb both alike.
+// Measures both in turns, so that other programs affect them equally.
 void compare(engine::Game& game, const std::string& what) {
   PlainPass pass;
   std::vector<double> frames, passes;
@@ -69,7 +69,7 @@ void compare(engine::Game& game, const std::string& what) {
               median(passes), median(frames) / median(passes));
 }
 
-// Thirty props and ten figures more, all in view.
+// Adds thirty objects and ten figures, all of them visible.
 void furnish() {
   const engine::Vec2 middle = engine::CameraView::main()->seen().centre();
   const char* props[] = {"barrel", "chest", "coffin", "amphora", "wooden-crate"};
@@ -98,10 +98,10 @@ void measure(const std::string& scene, const Day& day) {
                      .headless = true,
                      .pictures = true,
                      .seed = 1});
-  SettingsManager::StaticResetAllSettings();  // as a new player has them
+  SettingsManager::StaticResetAllSettings();  // with the options of a new game
   engine::scenes::load(scene);
   game.draws = false;
-  game.run(6);  // the floor's title is gone
+  game.run(6);  // until the floor's title is gone
   game.draws = true;
   compare(game, day.name + std::string(" floor"));
   furnish();
