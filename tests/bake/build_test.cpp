@@ -13,7 +13,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// A small project: two atlases, a sound with two variants, an icon, and files in place of fonts.
+// A small project: two atlases, a sound with two variants, an icon, and dummy files as fonts.
 class BakeTest : public testing::Test {
  protected:
   BakeTest() : folder(newScratchFolder()) {
@@ -79,7 +79,7 @@ Made madeBy(const bake::Summary& summary) {
 }  // namespace
 
 TEST_F(BakeTest, makesOnlyWhatHasChanged) {
-  // Two atlases, their index, three sounds, four fonts and two licences.
+  // Two atlases and their index; three sounds; four fonts, two licences and other files.
   EXPECT_EQ(madeBy(build()), (Made{3, 3, 12}));
   EXPECT_EQ(madeBy(build()), (Made{0, 0, 0}));
 

@@ -13,7 +13,7 @@ using testing::StartsWith;
 
 namespace {
 
-// Where a wave comes round again, from its middle on.
+// The frequency of a wave, measured in its middle.
 double pitchOf(const Wave& wave) {
   const size_t start = wave.size() / 3, window = 4000;
   double best = 0;
@@ -34,7 +34,7 @@ bool repeats(const std::string& name) {
          name == "saw";
 }
 
-// Of the energy: what a phone's speaker can play.
+// The share of the energy that a phone's speaker can play.
 double shareAbove300Hz(const Wave& wave) {
   Filter lows;
   lows.tune(300, 0.707);
@@ -47,7 +47,7 @@ double shareAbove300Hz(const Wave& wave) {
   return high / all;
 }
 
-// What is wrong with a finished sound.
+// Returns what is wrong with a finished sound; empty if nothing is.
 std::string faultOf(const std::string& name, const Audio& audio) {
   if (peak(audio) >= 0.99f) return "clips";
   if (const double loud = loudness(audio); loud < -42 || loud > -9)
@@ -56,7 +56,7 @@ std::string faultOf(const std::string& name, const Audio& audio) {
     return "lies too deep for a small speaker";
   for (const Wave& wave : audio.channels) {
     const float first = std::fabs(wave.front()), last = std::fabs(wave.back());
-    float steepest = 0;  // step between two samples near the end
+    float steepest = 0;  // largest step between two samples near the end
     for (size_t i = wave.size() - std::min(wave.size() - 1, samples(0.5)); i < wave.size(); i++)
       steepest = std::max(steepest, std::fabs(wave[i] - wave[i - 1]));
     if (repeats(name) && std::fabs(wave.front() - wave.back()) > steepest + 0.001f)
@@ -68,7 +68,7 @@ std::string faultOf(const std::string& name, const Audio& audio) {
 
 }  // namespace
 
-// All sounds of the game, as the build has made them.
+// Checks all sounds of the game, as the build made them.
 TEST(Sounds, areHeardAndNeitherClipNorClick) {
   std::vector<std::filesystem::path> files;
   for (const auto& file : std::filesystem::directory_iterator("baked/sounds"))
@@ -89,7 +89,7 @@ TEST(Music, playsTheNotesThatAreWritten) {
   } cases[] = {
       {R"("tune": "A3:4")", R"("plucked": 0.5, "sustain": 9, "hold": 3)", 220},
       {R"("tune": "Bb4:4")", R"("tone": "triangle", "held": true)", 466.16},
-      {R"("hold": "3", "around": 60)", R"("tone": "triangle", "held": true)", 261.63},  // of Am
+      {R"("hold": "3", "around": 60)", R"("tone": "triangle", "held": true)", 261.63},  // Am's root
       {R"("steps": "8", "around": 45)", R"("tone": "triangle", "held": true)", 220},
   };
   for (const auto& [part, instrument, pitch] : cases) {

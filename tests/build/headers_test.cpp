@@ -8,7 +8,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Costs each file that sees it a tenth of a second or far more.
+// Each adds a tenth of a second or far more to the compile time of every file that includes it.
 const std::set<std::string> heavy = {
     "SDL.h",      "SDL_opengles2.h", "gl3.h",   "gl31.h",      "gl32.h",    "egl.h",     "box2d.h",
     "json.hpp",   "gtest.h",         "gmock.h", "benchmark.h", "httplib.h", "sqlite3.h", "glm.hpp",
@@ -25,7 +25,7 @@ std::vector<std::string> includes(const fs::path& file) {
   return found;
 }
 
-// The first heavy header that the compiler reads for a header of a library; empty: none.
+// Returns the first heavy header that a library's header includes, or an empty text.
 std::string heavyIn(const std::string& library) {
   static std::map<std::string, std::string> known;
   if (auto it = known.find(library); it != known.end()) return it->second;
@@ -43,7 +43,7 @@ std::string heavyIn(const std::string& library) {
 
 class Headers {
  public:
-  // How a header of ours reaches a heavy one; empty: it does not.
+  // Returns how one of our headers comes to include a heavy one; empty if it doesn't.
   const std::string& roadFrom(const std::string& header) {
     auto [it, isNew] = roads.try_emplace(header);
     if (!isNew) return it->second;

@@ -10,7 +10,7 @@ using Kind = AnimatorParameter::Kind;
 
 COMPONENT(Dancer, strength, Say, Hit, Act)
 
-// Writes down what it is told, and can hold the body in its place.
+// Records its calls, and can hold the body in place.
 class Watcher : public StateBehaviour {
  public:
   std::string name;
@@ -41,7 +41,7 @@ StateBehaviourSetup watched(std::string json) {
   return setup;
 }
 
-// Stands or walks; swings; is stunned; flinches.
+// The states Idle, Walk, Swing, Stunned and Flinch.
 Ref<AnimatorGraph> fighter() {
   Ref<AnimatorGraph> g = makeAsset<AnimatorGraph>();
   g->parameters = {{"Attack"},
@@ -81,23 +81,23 @@ TEST_F(AnimationTest, takesTriggersWhenAStateIsReadyForThem) {
     const char* calls;  // "+" sets a bool, "-" clears it, "~" resets a trigger
     int frames;
     const char* state;
-    float share;  // of its clip; -1: never mind
+    float share;  // share of the state's clip; -1: any
   } story[] = {
       {"", 1, "Idle", -1},
       {"+Move", 1, "Walk", 0.02f},
       {"Attack", 1, "Swing", 0.08f},
-      {"Attack", 5, "Swing", 0.48f},  // latched: the first one has not struck yet
-      {"", 1, "Swing", 0.06f},        // 0.015 s after its moment
+      {"Attack", 5, "Swing", 0.48f},  // the trigger waits, because the first blow has not hit yet
+      {"", 1, "Swing", 0.06f},        // 0.015 s after the blow
       {"Attack ~Attack", 7, "Swing", 0.62f},
-      {"", 5, "Walk", -1},                    // over, and still moving
-      {"Attack GetDamage", 1, "Flinch", -1},  // it may interrupt
+      {"", 5, "Walk", -1},                    // the blow is over, and the figure still walks
+      {"Attack GetDamage", 1, "Flinch", -1},  // may interrupt the blow
       {"-Move", 3, "Idle", -1},
       {"+stun", 1, "Stunned", -1},
       {"Attack", 50, "Stunned", -1},
       {"GetDamage", 1, "Flinch", -1},
       {"", 3, "Stunned", -1},
       {"~Attack -stun", 1, "Idle", -1},
-      {"Nonsense +Attack +Nonsense stun", 1, "Idle", -1},  // unknown, or of another kind
+      {"Nonsense +Attack +Nonsense stun", 1, "Idle", -1},  // ignored: unknown, or of another type
   };
   for (const auto& s : story) {
     SCOPED_TRACE(std::string(s.calls) + " -> " + s.state);
@@ -123,7 +123,7 @@ TEST_F(AnimationTest, easesNumbersToExactlyTheirGoal) {
   for (; a.getFloat("speed") != 3 && steps < 60; ++steps) a.ease("speed", 3, 0.03f, 0.02f);
   EXPECT_GT(steps, 3);
   EXPECT_LT(steps, 20);
-  a.set("speed", 7);  // whole numbers are another kind
+  a.set("speed", 7);  // ignored: a whole number is another type
   a.set("ClassIndex", 2);
   EXPECT_EQ(a.getFloat("speed"), 3);
   EXPECT_EQ(a.getInt("ClassIndex"), 2);
@@ -140,7 +140,7 @@ TEST_F(AnimationTest, callsOperationsInTheirOrder) {
   Animator& a = animate(g);
   frames(1);
   EXPECT_EQ(readDiary(), (Lines{"a", "hit 15"}));
-  a.set("speed", 5.2f);  // two rounds at once
+  a.set("speed", 5.2f);  // twice round the clip in one frame
   frames(1);
   EXPECT_EQ(readDiary(), (Lines{"b", "a", "hit 15", "b", "a", "hit 15"}));
   a.speed = 0;
@@ -206,7 +206,7 @@ TEST_F(AnimationTest, tellsBehavioursWhenTheirStateEndsInAnyWay) {
   EXPECT_EQ(readDiary(), (Lines{"swing entered 3", "swing left"}));
 }
 
-// Wakes before the animator does, but what it triggers then counts.
+// Is enabled before the animator, but the trigger that it sets then must work.
 class Opener : public Component {
  public:
   void enabled() override { get<Animator>()->trigger("Attack"); }
@@ -219,7 +219,7 @@ TEST_F(AnimationTest, beginsAnewWheneverItIsSwitchedOn) {
   Animator& a = body->add<Animator>();
   a.graph = fighter();
   for (int i = 0; i < 2; ++i) {
-    a.trigger("GetDamage");  // not while it is off
+    a.trigger("GetDamage");  // ignored while inactive
     body->setActive(true);
     frames(1);
     EXPECT_EQ(a.state(), "Swing");
@@ -254,7 +254,7 @@ TEST_F(AnimationTest, movesPartsAndPutsThemBack) {
   Animator& a = animate(g);
   a.trigger("wave");
   frames(1);
-  EXPECT_EQ(Vec2(arm->localPosition()), Vec2(3, 4.5f));  // half of the way there
+  EXPECT_EQ(Vec2(arm->localPosition()), Vec2(3, 4.5f));  // half-way there
   frames(2);
   EXPECT_EQ(Vec2(arm->localPosition()), Vec2(5, 7));
   EXPECT_NEAR(hand->localAngle(), 10 + 24, 1e-3f);
@@ -267,7 +267,7 @@ TEST_F(AnimationTest, movesPartsAndPutsThemBack) {
   EXPECT_EQ(Vec2(arm->localPosition()), Vec2(1, 2));
   EXPECT_EQ(hand->localAngle(), 10);
   EXPECT_EQ(dancer.strength, 0);
-  arm->localPosition({7, 7});  // nothing holds it any more
+  arm->localPosition({7, 7});  // the animator no longer moves it
   frames(1);
   EXPECT_EQ(Vec2(arm->localPosition()), Vec2(7, 7));
 }
@@ -312,7 +312,7 @@ TEST_F(AnimationTest, playsClipsByName) {
   frames(3);
   EXPECT_EQ(readDiary(), (Lines{"shown", "hover"}));
   EXPECT_TRUE(p.isPlaying("hover"));
-  EXPECT_EQ(body->position().x, 3);  // what it moved stays there
+  EXPECT_EQ(body->position().x, 3);  // keeps its last position
   p.queue("hide");
   frames(2);
   EXPECT_TRUE(p.isPlaying("hide"));

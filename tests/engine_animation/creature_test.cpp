@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-// Takes what the clips of creatures call.
+// Records the operations that creatures' clips call.
 class Deeds : public Component {
  public:
   void note(const char* deed, float argument = 0) {
@@ -80,7 +80,7 @@ TEST_F(CreatureTest, doesWhatItsTriggersAskFor) {
     ASSERT_TRUE(a.has(trigger));
     a.trigger(trigger);
     game.run(0.1);
-    a.set("Move", true);  // walking does not keep it from striking
+    a.set("Move", true);  // must not prevent the blow
     game.run(1.2);
     a.set("Move", false);
     game.run(0.1);
@@ -96,7 +96,7 @@ TEST_F(CreatureTest, doesWhatItsTriggersAskFor) {
 TEST_F(CreatureTest, strikesBeforeTheNextBlowButNotWhenItIsHit) {
   Animator& a = animate("animation/creatures/creature");
   a.set("speedAttack", 2.f);
-  for (int i = 0; i < 10; ++i) {  // more often than it can
+  for (int i = 0; i < 10; ++i) {  // more often than possible
     a.trigger("Attack");
     game.run(0.04);
   }

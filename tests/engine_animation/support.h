@@ -6,15 +6,15 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 
-// What clips and state behaviours did, in order.
+// What clips and state behaviours have done, in order.
 inline std::vector<std::string> diary;
 inline std::vector<std::string> readDiary() { return std::exchange(diary, {}); }
 using Lines = std::vector<std::string>;
 
-// Takes the events of clips.
+// Receives the clips' events.
 class Dancer : public engine::Component {
  public:
-  float strength = 0;  // clips can move it
+  float strength = 0;  // can be animated
   std::function<void()> onAct;
 
   void Say(std::string text) { diary.push_back(text); }
@@ -25,7 +25,7 @@ class Dancer : public engine::Component {
   }
 };
 
-// A game without window, in frames of one physics step.
+// A game without a window. Each frame is one physics step.
 class AnimationTest : public testing::Test {
  protected:
   engine::Game game{{.headless = true, .frameSeconds = 0.02}};

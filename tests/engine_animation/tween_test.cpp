@@ -21,7 +21,7 @@ TEST(Ease, runsFromNothingToAllOnItsWay) {
   }
   for (const EnumTable::Member& m : enumTable<Ease>().members) {
     Ease ease = Ease(m.value);
-    EXPECT_NEAR(eased(ease, 1e-4f), 0, 0.02f) << m.name;  // no jump at either end
+    EXPECT_NEAR(eased(ease, 1e-4f), 0, 0.02f) << m.name;  // must not jump at either end
     EXPECT_NEAR(eased(ease, 1 - 1e-4f), 1, 0.02f) << m.name;
     EXPECT_EQ(eased(ease, 0, 2), 0);
     EXPECT_EQ(eased(ease, 1, 2), 1);
@@ -35,7 +35,7 @@ TEST_F(AnimationTest, tweensWhateverMovesToExactlyItsEnd) {
     const char* name;
     std::function<Tween()> make;
     std::function<float()> value;
-    float during, after;  // 0.1 and 0.3 s later
+    float during, after;  // after 0.1 and 0.3 s
   } cases[] = {
       {"straight",
        [&] {
@@ -106,7 +106,7 @@ TEST_F(AnimationTest, punchesAndShakesEndWhereTheyBegan) {
     cases[i]();
     frames(2);
     EXPECT_TRUE(differs()) << i;
-    cases[i]();  // a second blow before the first has faded
+    cases[i]();  // again, before the first one has ended
     frames(30);
     EXPECT_FALSE(differs()) << i;
   }
@@ -132,7 +132,7 @@ TEST_F(AnimationTest, tweensEndQuietlyWhenKilledOrWithoutTarget) {
   EXPECT_EQ(ends, 0);
   EXPECT_FALSE(s.isActive());
 
-  // Menus move while the game rests.
+  // Tweens continue while the game is paused, because menus use them.
   time::scale(0);
   bool menu = false, play = false;
   tween::value(body, 0, 1, 0.1f, [&](float v) { menu = v == 1; });

@@ -70,7 +70,7 @@ TEST_F(AudioTest, layeredSoundsLeaveTheClipAlone) {
   source->resume();
   EXPECT_GT(hear(), 0.1f);
 
-  // More than a device can play: what is layered gives way, the clip stays.
+  // More sounds than a device can play: layered ones are dropped, but the clip continues.
   for (int i = 0; i < 100; ++i) source->playOnce(tone(0.1));
   frames(10);
   EXPECT_TRUE(source->isPlaying());
@@ -97,7 +97,7 @@ TEST_F(AudioTest, musicGoesOnWithoutAGap) {
   game.reset();
   game.emplace(
       GameOptions{.baked = besideProgram("baked"), .headless = true, .frameSeconds = 0.02});
-  game->draws = true;  // else the file is not read
+  game->draws = true;  // otherwise, the file is not read
   Ref<SoundSource> source = makeSource();
   source->clip = resources::find<Sound>("sounds/music_dungeon_1");
   ASSERT_TRUE(source->clip);

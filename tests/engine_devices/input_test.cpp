@@ -55,9 +55,9 @@ TEST_F(DevicesTest, everyPressAndReleaseLastsOneFrameHoweverShortTheTap) {
     EXPECT_EQ(see(p, action), releasedNow);
     frames();
     EXPECT_EQ(see(p, action), resting);
-    if (std::string_view(device) == "trigger") continue;  // only its present place is known
+    if (std::string_view(device) == "trigger") continue;  // only its current position is known
 
-    // Twice within one frame
+    // Two presses within one frame.
     for (bool down : {true, false, true, false}) move(down);
     for (Seen expected : {pressedNow, releasedNow, pressedNow, releasedNow, resting}) {
       frames();
@@ -72,7 +72,7 @@ TEST_F(DevicesTest, twoPlayersShareTheDevices) {
   EXPECT_EQ(player(0).pads, (std::vector{pad, other}));
   EXPECT_EQ(gamepads().at(1).model, "Pad of the second");
 
-  player(1).playing = true;  // with nothing in his hands
+  player(1).playing = true;  // without a device
   frames();
   EXPECT_EQ(player(0).pads, std::vector{pad});
   EXPECT_EQ(player(1).pads, std::vector{other});
@@ -87,7 +87,7 @@ TEST_F(DevicesTest, twoPlayersShareTheDevices) {
   EXPECT_EQ(player(1).axis("MoveHorizontal"), 0);
   EXPECT_EQ(player(0).lastDevice(), Device::Keyboard);
 
-  // The second player's gamepad loses its battery while he holds a button.
+  // The second player's gamepad is disconnected while a button is held.
   fake::disconnectPad(other);
   frames();
   EXPECT_TRUE(player(1).released("Accept"));
@@ -161,7 +161,7 @@ TEST_F(DevicesTest, aNewBindingIsCapturedStoredAndReset) {
   EXPECT_FALSE(p.bindingsText("{\"bindings\": [{"));
   EXPECT_TRUE(p.bindingsText(stored));
   EXPECT_EQ(p.bindings(), bindings);
-  // A version ago there was one action only.
+  // Saved by a version with only one action.
   fake::key("F", false);
   frames();
   EXPECT_TRUE(p.bindingsText(R"({"bindings":[{"action":"Pause","device":1,"element":"P"}]})"));
@@ -170,7 +170,7 @@ TEST_F(DevicesTest, aNewBindingIsCapturedStoredAndReset) {
   frames();
   EXPECT_TRUE(p.pressed("Pause") && p.pressed("Inventory"));
 
-  engine::time::scale(0);  // menus stop the game
+  engine::time::scale(0);  // menus pause the game
   int pad = fake::connectPad();
   frames();
   capture({Device::Mouse, Device::Gamepad});
@@ -221,7 +221,7 @@ TEST_F(DevicesTest, theMouseFollowsASingleTouch) {
   EXPECT_FALSE(mouseHeld(0)) << "the second finger does not take over";
 }
 
-// Asks in each physics step, as whoever counts how long a player has been away.
+// Reads the input in each physics step, like code that notices absent players.
 class Sleeper : public engine::Component {
  public:
   static inline std::string steps;
@@ -232,7 +232,7 @@ COMPONENT(Sleeper)
 TEST(Input, eachPressCountsForOnePhysicsStep) {
   const struct {
     double frameSeconds;
-    const char* expected;  // a press before the third frame
+    const char* expected;  // one character per step, with a press before the third frame
   } cases[] = {{0.02, "..x.."}, {0.01, ".x"}, {0.04, "....x....."}};
   for (auto [frameSeconds, expected] : cases) {
     engine::Game game({.headless = true, .frameSeconds = frameSeconds});
@@ -252,5 +252,5 @@ TEST_F(DevicesTest, gamepadsRumble) {
   EXPECT_NEAR(distance(fake::rumbling(pad), {1, 0.5f}), 0, 0.001);
   rumble(pad, 0, 0, 0);
   EXPECT_EQ(fake::rumbling(pad), Vec2());
-  rumble(pad + 1, 1, 1, 1);  // long gone
+  rumble(pad + 1, 1, 1, 1);  // an unknown gamepad
 }

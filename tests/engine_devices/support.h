@@ -7,7 +7,7 @@
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
 
-// A game without window or speakers, whose frames last exactly one physics step.
+// A game without a window or speakers. Each frame is one physics step.
 class DevicesTest : public testing::Test {
  protected:
   static std::string besideProgram(const char* folder);

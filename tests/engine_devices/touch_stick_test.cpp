@@ -21,7 +21,7 @@ static TouchStick& makeStick() {
   stick.ring = &ring->add<RectTransform>();
   stick.ring->size = {120, 120};
   stick.knob = &knob->add<RectTransform>();
-  stick.place = {10, 10};  // the ring's middle lies at (188, 132)
+  stick.place = {10, 10};  // the ring's centre is at (188, 132)
   stick.runsByTilt = true;
   stick.reposition();
   return stick;
@@ -30,7 +30,7 @@ static TouchStick& makeStick() {
 TEST_F(DevicesTest, theStickFollowsOneThumb) {
   TouchStick& stick = makeStick();
 
-  // A full tilt is 60 units away, with the factor 3.
+  // With a factor of 3, a full tilt takes 60 units.
   const struct {
     bool followsThumb;
     Vec2 lands, moves, tilt;
@@ -59,7 +59,7 @@ TEST_F(DevicesTest, theStickFollowsOneThumb) {
   }
 }
 
-// As when the floor changes while he walks.
+// As when the floor changes while the hero walks.
 TEST_F(DevicesTest, aThumbThatStaysSteersTheNextStick) {
   const Ref<SceneObject> before = &makeStick().object();
   fake::touch(1, {400, 300}, true);

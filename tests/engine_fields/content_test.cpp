@@ -37,10 +37,10 @@ class Rat : public Component {
   LocalText title;
   std::vector<Home> homes;
   Ref<Venom> venom;
-  Ref<Sight> sight;        // bound by name
-  Ref<SceneObject> _tail;  // bound by name, without the underscore
-  Ref<SceneObject> tooth;  // set to null: stays none
-  Ref<Sight> enemy;        // by "#name"
+  Ref<Sight> sight;        // found by its name
+  Ref<SceneObject> _tail;  // found by its name, without the underscore
+  Ref<SceneObject> tooth;  // set to null in the file, so it stays empty
+  Ref<Sight> enemy;        // found by "#name"
   std::vector<Ref<SceneObject>> parts;
   Ref<Rat> young;  // a template
   Event<> onBite;
@@ -158,12 +158,12 @@ TEST(Content, templatesAndAssetsAreOneObjectAPathAndMayNameEachOther) {
   EXPECT_EQ(resources::all<Venom>().size(), 2u);
   EXPECT_EQ(resources::all<Rat>().size(), 3u);
 
-  // It can be read and written like a live one, but no search finds it.
+  // A template can be read and changed like other objects, but searches don't find it.
   EXPECT_EQ(rat->child("body")->getInChildren<Sight>()->radius, 4);
   rat->get<Rat>()->speed = 6;
   EXPECT_TRUE(findAll<Rat>(SceneObject::Inactive::Include).empty() && findByTag("Animal").empty());
 
-  // A copy's references lead into the copy; others are shared.
+  // References inside a template point into the copy; others are shared.
   Ref<SceneObject> live = spawn(rat);
   EXPECT_EQ(live->get<Rat>()->speed, 6);
   EXPECT_EQ(live->get<Rat>()->_tail, live->child("tail"));

@@ -66,7 +66,7 @@ Chest filled() {
   c.place = {0.1f, -1e20f};
   c.time = 9007199254740993;
   c.open = true;
-  c.mood = Mood(3);  // unknown ones survive
+  c.mood = Mood(3);  // unknown values are kept
   c.mode = Mode::Free;
   c.source = Source::Pool;
   c.title = "Сундук\n\"\\\x01";
@@ -137,7 +137,7 @@ TEST(Json, theMapFormLeavesOutWhatIsNone) {
 
 TEST(Json, mapsFromOtherToolsAreReadTolerantlyOrRefusedWithAReason) {
   const struct {
-    const char *text, *error;  // no error: read
+    const char *text, *error;  // error: null if the text can be read
     Mode mode = Mode::Fixed;
     Source source = Source::Inline;
   } cases[] = {

@@ -17,7 +17,7 @@
 
 using namespace engine;
 
-// Pays what is still in the air when its scene ends.
+// Changes a value when its scene ends, like coins that are still flying.
 class FlyingCoin : public Component {
  public:
   void destroyed() override { store::set("gold", store::getInt("gold") + 1); }
@@ -37,7 +37,7 @@ TEST(Store, valuesOutliveTheGame) {
     store::flush();
     game.frame();
     store::remove("old");
-    createObject("coin")->add<FlyingCoin>();  // nobody asks for a flush: the end of the game does
+    createObject("coin")->add<FlyingCoin>();  // saved when the game ends, without a flush
   }
   {
     Game game(options);
@@ -62,7 +62,7 @@ TEST(Store, valuesOutliveTheGame) {
 
 namespace {
 
-// Stands between the store and the disk, and is asked before each write. False: the disk is full.
+// Replaces the function that writes to the disk. If `allows` returns false, the disk is full.
 class Disk {
  public:
   explicit Disk(std::function<bool()> allows) {
@@ -93,7 +93,7 @@ void setRound(int round) {
   store::set("floor", floorOf(round));
 }
 
-// The round that all values are of; -1: they are a mixture.
+// Returns the round that all values belong to; -1 if they are from several.
 int storedRound() {
   const int round = store::getInt("key0");
   for (int i = 0; i < keys; ++i)
@@ -119,7 +119,7 @@ void overwrite(const std::string& file, std::streamoff from, std::size_t bytes) 
   out.seekp(from) << std::string(bytes, '\x55');
 }
 
-// Another program, such as one for backups, has the file to itself.
+// Another program that locks the file, such as a backup program.
 class Stranger {
  public:
   explicit Stranger(const std::string& file) {
@@ -135,13 +135,13 @@ class Stranger {
 
 enum class Killed { InFlush, AfterFlush, Never };
 
-// Another process saves round 2, and is killed when it has written so many times.
+// Saves round 2 in another process, which is killed after so many writes.
 Killed saveUntilKilled(const std::string& folder, int writes) {
   const pid_t child = fork();
   if (child == 0) {
     static Killed when = Killed::InFlush;
     Disk disk([&] {
-      if (writes-- == 0) _exit(int(when));  // as abrupt as a signal: nothing is closed
+      if (writes-- == 0) _exit(int(when));  // closes nothing, just like a kill signal
       return true;
     });
     store::open(folder);
@@ -164,7 +164,7 @@ TEST(Store, aRehearsalLeavesNothingButWhatWasFlushedByItself) {
   Game game({.data = folder.path(), .headless = true});
   const auto onDisk = [&] {
     store::flushNow();
-    Folder copy;  // the original is in use
+    Folder copy;  // reads a copy, because the original is in use
     std::filesystem::copy(folder.path(), copy.path());
     return store::Database(copy.path() + "/preferences.db").read().values;
   };
@@ -203,7 +203,7 @@ TEST(Store, aRehearsalLeavesNothingButWhatWasFlushedByItself) {
   EXPECT_FALSE(store::has("new"));
 }
 
-// Before each single write in turn, from the start of the game to its end.
+// Kills the game before each single write, from its start to its end.
 TEST(Store, aKilledGameLeavesTheOldValuesOrTheNewOnes) {
   Folder before;
   saveRound(before.path(), 1);
@@ -241,7 +241,7 @@ TEST(Store, aDamagedFileLosesNothingAndSavingGoesOn) {
     const std::string file = folder.path() + "/preferences.db";
     const std::string copy = folder.path() + "/preferences.copy.db";
     int round = 0;
-    for (const std::string& victim : {file, copy, file}) {  // each is made again from the other
+    for (const std::string& victim : {file, copy, file}) {  // each is restored from the other
       saveRound(folder.path(), ++round);
       apply(victim);
       EXPECT_EQ(roundIn(folder.path()), round) << victim;
@@ -275,14 +275,14 @@ TEST(Store, whatCouldNotBeReadIsNeverOverwritten) {
     EXPECT_EQ(storedRound(), hasCopy ? 1 : -1);
     setRound(2);
     store::flushNow();
-    // From the copy the game knew all that the file holds, and may go on from there.
+    // The copy has everything that the file has, so the game may continue to save.
     EXPECT_EQ(store::cannotSave(), !hasCopy);
     store::close();
     EXPECT_EQ(roundIn(folder.path()), hasCopy ? 2 : 1);
   }
 }
 
-// Linux locks a disk after an error. The last game may have been killed, and has left its log.
+// After an error, Linux makes a disk read-only. A killed game may have left a log to be read.
 TEST(Store, aLockedDiskGivesWhatItHolds) {
   const auto inAnotherProcess = [](const std::function<bool()>& isRight) {
     const pid_t child = fork();
@@ -309,7 +309,7 @@ TEST(Store, aLockedDiskGivesWhatItHolds) {
     fs::permissions(folder.path(), fs::perms(0555));
     EXPECT_TRUE(inAnotherProcess([&] {
       constexpr uid_t nobody = 65534;
-      if (getuid() == 0 && setuid(nobody) != 0) return false;  // nothing is locked for root
+      if (getuid() == 0 && setuid(nobody) != 0) return false;  // root could still write
       store::open(folder.path());
       return storedRound() == (wasKilled ? 2 : 1) && store::cannotSave();
     }));

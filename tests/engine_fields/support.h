@@ -5,7 +5,7 @@
 #include <map>
 #include <string>
 
-// A folder that lives as long as the test.
+// A temporary folder that is deleted at the end of the test.
 class Folder {
  public:
   explicit Folder(const std::map<std::string, std::string>& files = {});

@@ -93,7 +93,7 @@ TEST(Texts, areSortedAsTheirAlphabetSays) {
         "д Её Ежи ёлка ель ж и й я", "Ägypter Ameise Axt Öl Ork Über Urne Zwerg",
         "aço Água ano ção coisa"}) {
     std::vector<std::string> words = texts::split(alphabet, ' ');
-    std::ranges::sort(words);  // by their bytes
+    std::ranges::sort(words);  // by bytes
     std::ranges::sort(words, {}, texts::sortingKey);
     std::string sorted;
     for (const std::string& word : words) sorted += (sorted.empty() ? "" : " ") + word;

@@ -31,7 +31,7 @@ std::string readAll(const std::string& file) {
 
 }  // namespace
 
-// Asks and waits for the one answer.
+// Sends requests and waits for their single answer.
 class Accounts : public Online {
  protected:
   template <class Question, class... Arguments>
@@ -52,14 +52,14 @@ TEST_F(Accounts, greetADeviceOnceItIsLinked) {
   EXPECT_TRUE(told(account::linkDevice));
   EXPECT_EQ(told(account::rename, "Ann of the Deep").shownName, "Ann of the Deep");
 
-  const auto again = told(account::signInByDevice);  // as the next start does
+  const auto again = told(account::signInByDevice);  // as at the game's next start
   EXPECT_EQ(again.id, made.id);
   EXPECT_EQ(again.name, "Ann");
   EXPECT_EQ(again.shownName, "Ann of the Deep");
   EXPECT_TRUE(told(account::unlinkDevice));
   EXPECT_EQ(told(account::signInByDevice).code, Code::AccountNotFound);
 
-  // Whoever signs out while the server is down is a stranger to it all the same.
+  // After signing out, the device is no longer known, even if the server could not be reached.
   EXPECT_TRUE(told(account::signIn, "Ann@Example.org", password));
   EXPECT_TRUE(told(account::linkDevice));
   account::forget();
@@ -89,11 +89,11 @@ TEST_F(Accounts, sayWhyTheyRefuse) {
                    {"ANN@example.org", "Bob", Code::EmailNotAvailable},
                    {"bob.example.org", "Bob", Code::InvalidParameters},
                    {"bob@example.org", "Bob' OR 1", Code::InvalidParameters},
-                   {"bob@example.org", "Ann\u115f", Code::InvalidParameters},  // nobody sees it
+                   {"bob@example.org", "Ann\u115f", Code::InvalidParameters},  // invisible
                    {"bob@example.org", "Їжак7", Code::Success}};
   for (const auto& [mail, name, code] : newcomers)
     EXPECT_EQ(told(account::registerUser, mail, password, name).code, code) << mail << " " << name;
-  // Nothing that this server cannot do looks as if it were done.
+  // What the server doesn't support must fail.
   EXPECT_EQ(told(account::signInByPlatform, "code").code, Code::NotOffered);
   net::server::use("127.0.0.1:1#" + std::string(64, 'a'));
   EXPECT_EQ(told(account::signInByDevice).code, Code::ServiceUnavailable);
@@ -102,7 +102,7 @@ TEST_F(Accounts, sayWhyTheyRefuse) {
 TEST_F(Accounts, keepValuesApart) {
   ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
   const std::string annsId = told(account::profile).id;
-  // Longer than any other question may be.
+  // Longer than any other request may be.
   const std::string save(300000, 'x');
   EXPECT_TRUE(told(account::write, account::Texts{{"Data", save}, {"Other", "1"}}));
   EXPECT_TRUE(told(account::write, account::Texts{{"Other", "2"}}));
@@ -113,7 +113,7 @@ TEST_F(Accounts, keepValuesApart) {
   EXPECT_EQ(told(account::balances).balances, (account::Numbers{{"XM", -3}}));
   account::forget();
 
-  // Her id is no secret, and opens nothing.
+  // Ids are no secret, so they must not give access.
   for (const std::string& ticket : {annsId, std::string(), std::string("' OR '1'='1")})
     for (const char* route : {"read", "write", "profile", "link", "balances"}) {
       const Json question{{"ticket", ticket},
@@ -154,7 +154,7 @@ TEST_F(Accounts, surviveNonsense) {
 TEST_F(Accounts, letOnlyOneDeviceTakeAThing) {
   ASSERT_TRUE(told(account::registerUser, email, password, "Ann"));
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(told(account::claim, "Gift", 9));
-  account::forget();  // from now on this is another device
+  account::forget();  // from here on, it is another device
   ASSERT_TRUE(told(account::signIn, email, password));
   EXPECT_EQ(told(account::claim, "Gift", 9).code, Code::ClaimedElsewhere);
   EXPECT_TRUE(told(account::claim, "Gift", 10));
@@ -162,7 +162,7 @@ TEST_F(Accounts, letOnlyOneDeviceTakeAThing) {
 
 namespace {
 
-// Stands between a game and its server, and writes down what passes.
+// Forwards the data between a game and its server, and records it.
 class Eavesdropper {
  public:
   explicit Eavesdropper(int serverPort) : serverPort_(serverPort) {
@@ -182,7 +182,7 @@ class Eavesdropper {
   }
 
   int port = 0;
-  std::string heard;  // once it is gone, or idle
+  std::string heard;  // complete when the connection has closed or is idle
 
  private:
   static sockaddr_in here(int port) {
@@ -257,7 +257,7 @@ TEST_F(Accounts, keepTheirSecrets) {
   std::filesystem::remove_all(folder);
 }
 
-// A server whose file is damaged must not tell players that their password is wrong.
+// If the server's file is damaged, players must not be told that their password is wrong.
 TEST_F(Accounts, areNotToBlameForTheServersDisk) {
   const std::string folder = newScratchFolder(), file = folder + "/server.db";
   const services::ServerOptions options{.database = file, .port = 0, .onlyThisMachine = true};
@@ -286,7 +286,7 @@ TEST_F(Accounts, areNotToBlameForTheServersDisk) {
   std::filesystem::remove_all(folder);
 }
 
-// --- The server's side alone ---
+// --- The server without a game ---
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Begins as a message of this kind does, about the object of this number, now and then the host's.
+// A message with a valid start and a random rest, about the guest's object or sometimes the host's.
 std::string almostRight(std::mt19937& random, std::uint32_t kind, std::uint32_t object) {
   constexpr std::uint32_t create = 0, update = 2, event = 3, host = 1, guest = 2;
   net::Packet packet;
@@ -22,7 +22,7 @@ std::string almostRight(std::mt19937& random, std::uint32_t kind, std::uint32_t 
   if (kind == create) {
     packet.writeBits(1, 12);  // a crate
     for (int i = 0; i < 4; ++i) packet.write(float(random() % 100));
-    packet.writeBits(std::uint32_t(random()), 25);  // its place
+    packet.writeBits(std::uint32_t(random()), 25);  // its position
     for (int texts = random() % 2 ? 41 : 0; texts > 0; --texts) packet.write("x");
   }
   if (kind == event) packet.writeBits(2, 8);
@@ -58,14 +58,14 @@ TEST_F(Online, survivesWhateverAGuestSends) {
     if (i % 4) bytes = almostRight(random, random() % 8, random() % 10);
     if (i % 50)
       guest.post(int(i % 3), bytes, i % 2);
-    else  // not even a bundle
+    else  // not even a valid bundle
       guest.send({services::Frame::Kind::Data, std::uint16_t(i % 3), bytes});
     if (i % 20) continue;
     guest.flush();
     guest.receive();
     game.frame();
   }
-  // Only a host may open the door: who tries it all the same is sent away, and his things go.
+  // Only the host may accept players. A guest who tries it is disconnected, with all his objects.
   guest.send({services::Frame::Kind::Accept, 1});
   EXPECT_TRUE(until([&] {
     guest.receive();

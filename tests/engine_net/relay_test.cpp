@@ -24,7 +24,7 @@ class Password : public net::Token {
   void Read(net::Packet& packet) override { word = packet.readText(); }
 };
 
-// A host who lets his guests in, and writes down who comes and goes, and what they say.
+// A host that accepts guests, and records who joins or leaves, and their messages.
 class OpenRoom : public Online {
  protected:
   std::unique_ptr<net::Link> host, guest;
@@ -65,7 +65,7 @@ class OpenRoom : public Online {
 
 }  // namespace
 
-// Wants to change its room up to the end. One of them does not live to see it.
+// Updates its room during the shutdown. One of them is destroyed before the shutdown has ended.
 class Restless : public net::GlobalListener {
  public:
   static inline std::string ended;
@@ -116,7 +116,7 @@ TEST_F(Online, outlivesATicketOfARoomThatIsGone) {
       return old.status == 200;
     }));
   }
-  // The next room of this name still waits for its host.
+  // The next room of the same name still waits for its host.
   ASSERT_TRUE(until([&] { return ask("/rooms/create", room("")).status == 200; }));
   net::Link late = linkBy(old);
   EXPECT_TRUE(until([&] {
@@ -147,7 +147,7 @@ TEST_F(Online, sendsSilentLinksAway) {
   EXPECT_FALSE(host.isClosed());
 }
 
-// They leave no place to anybody, unless the relay tells them from those who asked for a ticket.
+// Connections from false addresses have asked for no ticket, and must not take all places.
 TEST_F(Online, getsThroughBesideConnectsFromFalseAddresses) {
   const services::Server server({.database = "", .port = 0});
   const std::string invitation = server.invitation();
@@ -160,7 +160,7 @@ TEST_F(Online, getsThroughBesideConnectsFromFalseAddresses) {
     const std::shared_ptr<ENetHost> host(enet_host_create(&from, 30, 2, 0, 0), enet_host_destroy);
     ASSERT_TRUE(host);
     for (int links = 0; links < 30; ++links) enet_host_connect(host.get(), &relay, 2, 0);
-    enet_host_flush(host.get());  // and it never listens for the answers
+    enet_host_flush(host.get());  // never reads the answers
     usleep(1000);
   }
   net::Link link = linkBy(ask("/rooms/create", room("")));
@@ -176,10 +176,10 @@ TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
   const services::Server server({.database = "", .port = 0, .ticketMilliseconds = 100000});
   const std::string invitation = server.invitation();
   net::server::use("127.0.0.1" + invitation.substr(invitation.find(':')));
-  ASSERT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);  // else it is a stranger
+  ASSERT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);  // makes this address known
   ENetAddress relay{0, std::uint16_t(server.relayPort())};
   enet_address_set_host_ip(&relay, "127.0.0.1");
-  constexpr int party = 100;  // for which there is room enough
+  constexpr int party = 100;  // party: fewer than the relay allows
   const std::shared_ptr<ENetHost> others(enet_host_create(nullptr, 2 * party, 2, 0, 0),
                                          enet_host_destroy);
   int inside = 0;
@@ -191,7 +191,7 @@ TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
   const auto bring = [&](int count) {
     for (int i = 0; i < party; ++i) enet_host_connect(others.get(), &relay, 2, 0);
     EXPECT_TRUE(until([&] { return arrive(count); }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the relay counts them by then
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // until all are counted
   };
   const auto host = [&](const int& answers) {
     return until([&] {
@@ -211,10 +211,10 @@ TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
   EXPECT_EQ(net::trouble(), net::Trouble::Crowd);
 }
 
-// Else all that he misses would fill the server's memory.
+// Otherwise, unread messages would fill the server's memory.
 TEST_F(OpenRoom, sendsAwayWhoNeverReads) {
   meet();
-  constexpr int most = 3000;  // long before the network would take him for dead
+  constexpr int most = 3000;  // reached long before the connection would time out
   int messages = 0;
   until([&] {
     host->post(0, std::string(100000, 'x'));
@@ -226,7 +226,7 @@ TEST_F(OpenRoom, sendsAwayWhoNeverReads) {
   EXPECT_FALSE(host->isClosed());
 }
 
-// Else he would end the game of all whose lines are narrower than his.
+// Otherwise, one player could end the game for all who have slower connections.
 TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
   const services::Server server({.database = "", .port = 0, .silentMilliseconds = 60000});
   const std::string invitation = server.invitation();
@@ -246,14 +246,14 @@ TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
            }) &&
            isTold;
   };
-  ASSERT_TRUE(mayTell(*host, *other, 10));  // a large floor, say
-  ASSERT_TRUE(mayTell(*other, *host, 5));   // what a bad line has held up
+  ASSERT_TRUE(mayTell(*host, *other, 10));  // such as a large floor
+  ASSERT_TRUE(mayTell(*other, *host, 5));   // messages delayed by a bad connection
   std::this_thread::sleep_for(std::chrono::milliseconds(1500));
-  ASSERT_TRUE(mayTell(*other, *host, 1));  // the past does not count for ever
+  ASSERT_TRUE(mayTell(*other, *host, 1));  // old traffic must not count for ever
   const struct {
     const char* name;
     std::size_t length;
-    int count;  // in the time in which the host gets one window of the network
+    int count;  // for each window that the host can receive
     bool mayGetLost;
   } floods[] = {{"long messages", 100000, 20, false},
                 {"short messages", 1, 20000, false},
@@ -261,7 +261,7 @@ TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
   for (const auto& flood : floods) {
     heard.clear();
     guest = join();
-    const int usual = std::exchange(net::Link::longestFrame, 0);  // links read only when told to
+    const int usual = std::exchange(net::Link::longestFrame, 0);  // links only read when asked to
     EXPECT_TRUE(until([&] {
       for (int i = 0; i < flood.count && !guest->isClosed(); ++i) {
         guest->post(0, std::string(flood.length, 'x'), flood.mayGetLost);
@@ -282,7 +282,7 @@ TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
     })) << flood.name;
     ASSERT_FALSE(host->isClosed() || other->isClosed()) << flood.name;
   }
-  // Whose room it is may say more, but not so much that other rooms would have to wait.
+  // The host may send more, but not so much that other rooms would have to wait.
   EXPECT_TRUE(until([&] {
     for (int i = 0; i < 2000; ++i) host->post(0, std::string(1000, 'x'), true);
     host->flush();
@@ -292,7 +292,7 @@ TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
   }));
 }
 
-// Whoever knocks speaks to the host before anybody has let him in.
+// Players who want to join can send data to the host before they are accepted.
 TEST_F(OpenRoom, hearsNoSpeechesAtTheDoor) {
   const services::Server server(
       {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 60000});
@@ -318,7 +318,7 @@ TEST_F(OpenRoom, hearsNoSpeechesAtTheDoor) {
   EXPECT_FALSE(host->isClosed());
 }
 
-// A link answers by itself while its game loads something, but not for a game that is stuck.
+// A link answers on its own while its game loads, but not for a game that hangs.
 TEST_F(OpenRoom, missesWhoHangsForGood) {
   const services::Server server(
       {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 1000});
@@ -364,7 +364,7 @@ TEST_F(Online, letsNoMorePlayersInThanTheRoomHolds) {
   std::string two = room("");
   two.replace(two.find("4"), 1, "2");
   net::Link host = linkBy(ask("/rooms/create", two));
-  std::vector<std::unique_ptr<net::Link>> guests;  // both come before the host answers
+  std::vector<std::unique_ptr<net::Link>> guests;  // both join before the host answers
   ASSERT_TRUE(until([&] {
     host.receive();
     const net::server::Answer answer = ask("/rooms/join", R"({"id": "room"})");

@@ -81,10 +81,10 @@ TEST(Limits, holdOneCallerBackAndNoOther) {
                {"10.0.0.1", passwords, 100, 1006, 3},
                {"10.0.0.1", passwords, 100, 1066, 32},
                {"::ffff:10.0.0.1", passwords, 1, 1066, 0},
-               {"10.0.0.1", "/rooms/join", 32, 1066, 32},  // a whole café
+               {"10.0.0.1", "/rooms/join", 32, 1066, 32},  // like many players in one café
                {"10.0.0.2", passwords, 8, 1066, 8},
                {"2001:db8:1:2::1", passwords, 32, 1066, 32},
-               {"2001:db8:1:2:ffff::2", passwords, 1, 1066, 0},  // of the same house
+               {"2001:db8:1:2:ffff::2", passwords, 1, 1066, 0},  // from the same home network
                {"2001:db8:1:3::1", passwords, 1, 1066, 1},
                {"10.0.0.1", "/nowhere", 9999, 1066, 9999}};
   for (const auto& c : cases)
@@ -94,7 +94,7 @@ TEST(Limits, holdOneCallerBackAndNoOther) {
   EXPECT_TRUE(limits.know(services::callerAt("10.0.0.2"), 1070));
   EXPECT_FALSE(limits.know(services::callerAt("10.0.0.2"), 2000));
   EXPECT_FALSE(limits.know(services::callerAt("10.0.0.3"), 1070));
-  // Many who come once do not make it forget whom it holds back.
+  // Many new callers must not make the server forget one that it blocks.
   EXPECT_EQ(asks("10.0.0.4", "/account/register", 999, 2000), 100);
   for (std::uint64_t i = 0; i < 3 * services::Limits::mostCallers; ++i)
     limits.allow(1 + i, "", 2000 + double(i) / 100);
@@ -115,13 +115,13 @@ TEST_F(Online, isServedBesideOneWhoAsksWithoutEnd) {
     httplib::SSLClient client("127.0.0.1", place.port);
     client.enable_server_certificate_verification(false);
     client.set_interface(from);
-    while (true)  // a busy machine misses one now and then
+    while (true)  // on a busy machine, requests can fail
       if (const auto result = client.Post(path, question, "application/json"))
         return result->status;
   };
   const struct {
     const char *path, *question;
-    int status;  // of an honest one
+    int status;  // of an ordinary request
   } cases[] = {
       {"/account/sign-in", R"({"email": "ann@example.org", "password": "Pick&Shovel7"})", 403},
       {"/rooms/create", "{}", 400}};
@@ -172,7 +172,7 @@ TEST_F(Online, noticesThatItsServerIsGoneWhileItLooksForRooms) {
   EXPECT_FALSE(net::isRunning());
 }
 
-// Asked at 127.0.0.2, such a machine sends its answers from 127.0.0.1.
+// Requests sent to 127.0.0.2 are answered from 127.0.0.1 on such a machine.
 TEST_F(Online, meetsARelayWithSeveralAddresses) {
   const services::Server server({.database = "", .port = 0});
   const std::string invitation = server.invitation();

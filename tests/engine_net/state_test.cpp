@@ -56,7 +56,7 @@ TEST(Properties, keepTheirRangesAndTravelAsExactlyAsTheySay) {
   EXPECT_FLOAT_EQ(theirs.body.health(), 2048);
   EXPECT_EQ(theirs.limbs[1].marks[0](), 9);
 
-  net::Packet beyond;  // from one that does not keep to the range
+  net::Packet beyond;  // with a value outside its range
   beyond.writeBits(0x7fff, 15);
   net::Packet tooMuch(beyond.bytes());
   theirs.damage.read(tooMuch);
@@ -86,6 +86,6 @@ TEST(Packet, refusesNonsense) {
   EXPECT_THROW(net::Packet(brokenText).readText(), net::Nonsense);
 
   net::Packet packet;
-  packet.write(std::string(65534, 'x') + "é");  // one byte too long: no half a letter
+  packet.write(std::string(65534, 'x') + "é");  // one byte too long: drops the whole é
   EXPECT_EQ(net::Packet(packet.bytes()).readText().size(), 65534u);
 }

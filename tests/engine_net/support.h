@@ -32,15 +32,15 @@ class Knock : public net::EventOf<Knock> {
   net::EntityLink with{*this, "with"};
 };
 
-// Keeps its crate in step, and counts what it hears.
+// A crate with a shared state. Counts the events that it receives.
 class Crate : public net::EntityListener, public net::Hears<Knock> {
  public:
   static inline int all, opened, knocks;
-  static inline std::size_t found;  // letters, in all that was there when it was opened
+  static inline std::size_t found;  // number of letters in its contents when it was opened
   static inline std::string told;
 
   engine::Ref<engine::Animator> animator;
-  int hops = 0;  // of the animator
+  int hops = 0;  // by the animator
 
   CrateState& state() const { return entity()->state<CrateState>(); }
   void Attached() override;
@@ -48,10 +48,10 @@ class Crate : public net::EntityListener, public net::Hears<Knock> {
 };
 
 std::string valueIn(const std::string& json, const std::string& name);
-// As a program would that keeps to no rules. The answer is the directory's, with a ticket.
+// Connects without a game, so that tests can break the rules. Needs an answer with a ticket.
 net::Link linkBy(const net::server::Answer& answer, const std::string& forHost = "");
 
-// Lets everybody in.
+// Accepts everybody.
 class OpenDoor : public net::GlobalListener {
  public:
   int rooms = 0, lists = 0, failures = 0, refusals = 0, guests = 0, closedDoors = 0;
@@ -67,8 +67,8 @@ class OpenDoor : public net::GlobalListener {
   void ConnectRefused(const std::shared_ptr<net::Token>&) override { ++closedDoors; }
 };
 
-// A folder with the scene "cave" and the templates "crate", "stone" (no state) and "riddle" (a
-// state that does not exist).
+// A folder with the scene "cave" and the templates "crate", "stone" (without a state) and "riddle"
+// (with an unknown state).
 struct Content {
   std::string path;
 
@@ -76,13 +76,13 @@ struct Content {
   ~Content();
 };
 
-// A game whose server runs inside it, unless the test names another one.
+// A game with a server inside. Tests can start another one.
 class Online : public testing::Test {
  protected:
   Content content;
   engine::Game game{{.content = content.path, .headless = true}};
   OpenDoor& door = engine::createObject("door")->add<OpenDoor>();
 
-  bool until(const std::function<bool()>& happened);  // false: it never came true
+  bool until(const std::function<bool()>& happened);  // false: timed out
   net::server::Answer ask(const std::string& path, const std::string& json);
 };

@@ -27,7 +27,7 @@ std::string titleOf(const std::shared_ptr<net::Token>& token) {
 
 }  // namespace
 
-// Lets in whoever knows the word, and writes down what happens to the session.
+// Accepts players who know the password, and records what happens to the session.
 class Doorman : public net::GlobalListener, public net::Hears<Knock> {
  public:
   std::string heard;
@@ -60,7 +60,7 @@ class Doorman : public net::GlobalListener, public net::Hears<Knock> {
 };
 COMPONENT(Doorman)
 
-// Lets in two at once.
+// Waits for two players, then accepts both at once.
 class HastyDoorman : public Doorman {
  public:
   std::vector<int> waiting;
@@ -85,7 +85,7 @@ Ref<SceneObject> newCrate(engine::Vec3 at) {
   return net::spawn(engine::resources::find<SceneObject>("crate"), at);
 }
 
-// The first one of another player.
+// Returns the first crate of another player.
 Ref<SceneObject> strangeCrate() {
   for (const Ref<net::Entity>& entity : net::entities())
     if (!entity->isOwner()) return Ref<SceneObject>(&entity->object());
@@ -118,7 +118,7 @@ void host(Player& player) {
   state.label("gold");
   player.until("a guest comes", [&] { return doorman->hasHeard("meets"); });
 
-  // What happens while he looks on. The contents fill many packets, but come as one.
+  // Changes while the guest is present. The contents need many packets, but must arrive together.
   player.until("the guest has seen the crate", [&] { return doorman->knocks == 1; });
   crate->position({-7.5f, 3, 0});
   state.label("empty");
@@ -156,7 +156,7 @@ void guest(Player& player) {
   player.until("he sees the crate", [] { return liesAt(strangeCrate(), {1, 2}); });
   expect(Crate::told == "gold;", "the label is there from the beginning");
   const Ref<SceneObject> crate = strangeCrate();
-  crate->get<Crate>()->state().label("mine");  // it is not: nothing happens
+  crate->get<Crate>()->state().label("mine");  // ignored, because it belongs to another player
   Knock hello;
   hello.times(1);
   hello.Send();
@@ -179,7 +179,7 @@ void guest(Player& player) {
   player.until("the host has another crate", [] { return liesAt(strangeCrate(), {9, 9}); });
   own->position({5, -5, 0});
 
-  // The host leaves: his things go, the own ones stay, and a new session can begin.
+  // When the host leaves, only the host's objects are removed. A new session can start.
   player.until("the session ends", [&] { return doorman->hasHeard("ends ended"); });
   expect(!net::connected() && !strangeCrate() && own && net::decides(*own), "he is alone");
   own->position({6, 6, 0});
@@ -187,7 +187,7 @@ void guest(Player& player) {
   player.until("he is the host now", [] { return net::isHost(); });
 }
 
-// Finds everybody at another place, and everything as it is by then.
+// Joins later, in another scene, and must get the current state of everything.
 void latecomer(Player& player) {
   net::sharedTemplates({"crate"});
   const Ref<Doorman> doorman = newDoorman();
@@ -226,7 +226,7 @@ void rival(Player& player) {
 
 TEST(PlayTogether, findsARoomAndSharesItsThingsUntilTheHostLeaves) {
   const Content content;
-  Crate::told.clear();  // other tests had crates too
+  Crate::told.clear();  // may contain calls from other tests
   Crate::opened = Crate::knocks = 0;
   Crate::found = 0;
   EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {host, guest, latecomer}),

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Whether the world should know it, asked the slow way.
+// Whether queries should find this collider, determined in a slow but simple way.
 bool takesPart(const Collider& c) {
   if (!c.isActiveAndEnabled()) return false;
   for (const SceneObject* o = &c.object(); o; o = o->parent().get())
@@ -28,7 +28,7 @@ Vec2 slowlyToWorld(const SceneObject& object, Vec2 point) {
 
 }  // namespace
 
-// Whatever happens to objects, in whatever order: queries know it at once, and nothing breaks.
+// After any change, in any order, queries must give the right results immediately.
 TEST_F(PhysicsTest, queriesStayTrueThroughAThousandChanges) {
   Random random(5);
   auto any = [&](int n) { return random.range(0, n); };

@@ -71,7 +71,7 @@ TEST_F(PhysicsTest, onlyDynamicBodiesArePushed) {
   }
 }
 
-// A body below another one goes along, unless it moves itself.
+// A body below another one in the hierarchy moves with it, unless it moves itself.
 TEST_F(PhysicsTest, nestedBodiesFollow) {
   auto ship = make({.name = "ship", .solid = Solid::No});
   auto shield = make({.name = "shield", .at = {3, 0}, .solid = Solid::No}, ship);
@@ -93,7 +93,7 @@ TEST_F(PhysicsTest, creaturesSlideAlongTilesWithoutLosingSpeed) {
 }
 
 TEST_F(PhysicsTest, bevelledCornersLeadIntoACorridorButNotBetweenTouchingWalls) {
-  // A corridor leads north at x = 5; two pillars touch at (20.5, 0.5).
+  // A corridor leads north at x = 5. Two pillars touch at (20.5, 0.5).
   Tilemap& map = walls({{0, 0, 5, 5}, {6, 0, 5, 5}, {20, 0, 1, 1}});
   map.object().get<CompositeCollider>()->bevel = 0.3f;
   map.set({21, 1}, map.get({20, 0}));
@@ -111,7 +111,7 @@ TEST_F(PhysicsTest, bevelledCornersLeadIntoACorridorButNotBetweenTouchingWalls) 
       hero->get<Body>()->velocity(way * 3);
       steps(1);
     }
-    const float gone = dot(Vec2(hero->position()) - from, way);  // of 3
+    const float gone = dot(Vec2(hero->position()) - from, way);  // out of 3
     EXPECT_TRUE(passes ? gone > 2.2f : gone < 0.8f) << from.x << ": " << gone;
     destroy(hero);
     steps(1);

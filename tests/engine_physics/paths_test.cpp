@@ -3,7 +3,7 @@
 
 namespace {
 
-// A map whose rows are written from above; '#' is a wall, and the last row lies at y = 1.
+// Creates a map from rows, top row first. '#' is a wall, and the last row is at y = 1.
 PathGrid& grid(const std::vector<std::string>& rows) {
   PathGrid& grid = createObject("grid")->add<PathGrid>();
   grid.obstacles = LayerMask::all();
@@ -85,7 +85,7 @@ TEST_F(PhysicsTest, agentsWalkRoundACornerTurnAndStop) {
                       "....#..",  //
                       "....#..",  //
                       "......."});
-  g.obstacles = LayerMask::of({0});  // walkers are on layer 1
+  g.obstacles = LayerMask::of({0});  // agents are on layer 1
   auto [o, agent] = walker({4, 3});
   agent.maxSpeed = 2;
   agent.destination({7, 3});
@@ -99,7 +99,7 @@ TEST_F(PhysicsTest, agentsWalkRoundACornerTurnAndStop) {
   EXPECT_LT(distance(o->position(), Vec3{7, 3}), 0.25f);
   EXPECT_EQ(agent.velocity(), Vec2{});
 
-  // The goal moves: he follows it, but not while he is held.
+  // The goal moves, and the agent follows it, but not while it is held.
   agent.destination({7, 1});
   agent.canMove = false;
   steps(20);

@@ -130,7 +130,7 @@ TEST_F(PhysicsTest, raysIgnoreWhatHoldsTheirStart) {
   EXPECT_EQ(hit.point, (Vec2{4.5f, 0}));
   EXPECT_EQ(hit.normal, (Vec2{-1, 0}));
   EXPECT_FALSE(physics::ray({0, 0}, {1, 0}, 4.4f, all, Triggers::Skip));
-  // From one arm of the hollow shape through its corner and the other arm.
+  // From one arm of the L, through its corner, to the other arm.
   EXPECT_FALSE(physics::ray({-1.5f, 1.5f}, {0, -1}, 10, all));
   EXPECT_FALSE(physics::isBlocked({-1.5f, 1.5f}, {-1.5f, -9}, all, {}));
   EXPECT_TRUE(physics::isBlocked({0, 0}, {5, 0}, all, {}));
@@ -161,7 +161,7 @@ TEST_F(PhysicsTest, circlesAreCastWithTheirWidth) {
   make({.name = "sword", .at = {1, 0}, .radius = 0.3f, .moves = false}, hero);
   const CircleCollider& own = *hero->get<CircleCollider>();
 
-  physics::Hit hit = physics::castSelf(own, {1, 0}, 10, all);  // meets the corner (4.5, 0.5)
+  physics::Hit hit = physics::castSelf(own, {1, 0}, 10, all);  // hits the corner at (4.5, 0.5)
   EXPECT_EQ(hit.collider->object().name, "wall");
   EXPECT_NEAR(hit.distance, 4.2f, 1e-4f);
   EXPECT_EQ(hit.point, (Vec2{4.5f, 0.5f}));
@@ -169,7 +169,7 @@ TEST_F(PhysicsTest, circlesAreCastWithTheirWidth) {
   hero->position({0, 1.1f});
   EXPECT_FALSE(physics::castSelf(own, {1, 0}, 10, all));
 
-  hero->position({4.1f, 0});  // a little inside
+  hero->position({4.1f, 0});  // slightly inside
   EXPECT_EQ(physics::castSelf(own, {1, 0}, 1, all).distance, 0);
   EXPECT_FALSE(physics::castSelf(own, {0, 1}, 1, all)) << "along it";
   EXPECT_FALSE(physics::castSelf(own, {-1, 0}, 1, all)) << "away from it";

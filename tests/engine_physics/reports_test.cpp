@@ -31,7 +31,7 @@ TEST_F(PhysicsTest, triggersReportWhoComesStaysAndGoes) {
   EXPECT_EQ(readReports(), (Reports{"trap left hero", "hero left trap", "hero left trap"}));
 }
 
-// Each begins with a hero who stands in a trap that does not notice him yet.
+// In each case, a hero starts inside a trap that doesn't notice him yet.
 TEST_F(PhysicsTest, aTriggerNoticesWhoAlreadyStandsInItAtTheNextStep) {
   const struct {
     const char* what;
@@ -72,7 +72,7 @@ TEST_F(PhysicsTest, aTriggerNoticesWhoAlreadyStandsInItAtTheNextStep) {
   for (auto& [what, before, then] : cases) {
     auto t = make(trap);
     auto h = make({.name = "hero", .at = {0.8f, 0}, .group = 7});
-    h->get<Body>()->kind(Body::Kind::Kinematic);  // stays where it is put
+    h->get<Body>()->kind(Body::Kind::Kinematic);  // keeps its position
     before(*t);
     steps(2);
     readReports();
@@ -125,13 +125,13 @@ TEST_F(PhysicsTest, sightThatHangsBelowAMonsterReportsToItselfOnly) {
   steps(2);
   EXPECT_EQ(readReports(), Reports{});
   monster->get<Body>()->velocity({10, 0});
-  steps(5);  // 1 cell
+  steps(5);  // moves by 1 cell
   EXPECT_EQ(readReports(), (Reports{"sight entered hero", "hero entered sight"}));
 }
 
 TEST_F(PhysicsTest, nobodyHearsOfTheDeadAndSleepingObjectsHearNothing) {
   auto t = make(trap), first = make({.name = "first", .group = 1});
-  first->get<Ear>()->setEnabled(false);  // alone it hears all the same
+  first->get<Ear>()->setEnabled(false);  // still gets reports, unlike inactive objects
   auto second = make({.name = "second", .at = {0.2f, 0}, .group = 1});
   t->get<Ear>()->onEntered = [&](Collider&) { destroy(second); };
   steps(1);
@@ -141,7 +141,7 @@ TEST_F(PhysicsTest, nobodyHearsOfTheDeadAndSleepingObjectsHearNothing) {
   EXPECT_EQ(readReports(), (Reports{"trap left first"}));
 }
 
-// Far creatures are switched off and on all the time.
+// Happens all the time to creatures far from all heroes.
 TEST_F(PhysicsTest, aBodyThatIsNotSimulatedIsNowhereAndComesBackWhole) {
   auto monster = make({.name = "monster"});
   auto sight = make({.name = "sight", .radius = 5, .solid = Solid::No, .moves = false}, monster);

@@ -4,7 +4,7 @@
 #include "engine/render/camera.h"
 #include "tests/engine_physics/support.h"
 
-// A camera that follows in the steps of physics, as cameras of games do.
+// Moves in physics steps, like the game's cameras.
 class Follower : public Component {
  public:
   Ref<SceneObject> followed;

@@ -11,7 +11,7 @@
 
 using namespace engine;
 
-// What physics reported, in order: "trap entered hero".
+// The reports from physics, in order: "trap entered hero".
 inline std::vector<std::string> reported;
 
 inline std::vector<std::string> readReports() { return std::exchange(reported, {}); }
@@ -31,13 +31,13 @@ class Ear : public Component {
   void contactBegan(Collider& c) override { note("bumped", c); }
 };
 
-// Listens to what goes on in a trigger, too.
+// Also gets the reports from each step inside a trigger.
 class PatientEar : public Ear {
  public:
   void triggerStayed(Collider& c) override { note("felt", c); }
 };
 
-// Lets its children live on when it dies.
+// Keeps its children when it is destroyed.
 class Saviour : public Component {
  public:
   void destroyed() override {
@@ -52,7 +52,7 @@ struct Thing {
   Vec2 at;
   float radius = 0.5f;
   Solid solid = Solid::Yes;
-  bool moves = true;  // has a body
+  bool moves = true;  // whether it has a body
   int layer = 0, group = 0;
 };
 
@@ -60,7 +60,7 @@ Ref<SceneObject> make(const Thing& thing);
 Ref<SceneObject> make(const Thing& thing, const Ref<SceneObject>& parent);
 std::vector<std::string> names(const std::vector<Ref<Collider>>& found);
 
-// A game whose frames last exactly one physics step. Each layer meets each other.
+// A game in which each frame is one physics step. All layers collide.
 class PhysicsTest : public testing::Test {
  protected:
   std::optional<Game> game{std::in_place, GameOptions{.headless = true, .frameSeconds = 0.02}};

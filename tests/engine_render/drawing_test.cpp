@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// A coloured square, which needs no baked picture.
+// Draws a coloured square, without any baked picture.
 Line& square(const Ref<SceneObject>& o, Colour colour, SortingLayer layer = SortingLayer::Default) {
   Line& line = o->add<Line>();
   line.points = {{-0.5f, 0}, {0.5f, 0}};
@@ -22,7 +22,7 @@ Line& square(const Ref<SceneObject>& o, Colour colour, SortingLayer layer = Sort
   return line;
 }
 
-// The red parts of what a camera draws, in order, each once.
+// The different red values that a camera draws, in order.
 std::vector<int> drawn(const CameraView& camera) {
   static Drawing::Picture picture;
   Drawing::collect(camera, camera.seen(), 0.01f, picture);
@@ -39,7 +39,7 @@ TEST(Order, goesByLayerThenOrderThenNearnessThenPlace) {
   Game game({.headless = true, .frameSeconds = 0.02});
   CameraView& camera = createObject("eye")->add<CameraView>();
   using L = SortingLayer;
-  // Their numbers are the order in which they must be drawn.
+  // The numbers give the order in which they must be drawn.
   const struct {
     int number;
     L layer;
@@ -49,11 +49,11 @@ TEST(Order, goesByLayerThenOrderThenNearnessThenPlace) {
                {1, L::Default, 3, {0, 0}},
                {2, L::Environment, -50, {0, 0}},
                {3, L::Environment, 7, {0, 0, 1}},
-               {4, L::Environment, 7, {0, 0, -1}},  // nearer to the camera
-               {5, L::Environment, 7, {0, 1, -1}},  // made later; height does not count here
+               {4, L::Environment, 7, {0, 0, -1}},  // closer to the camera
+               {5, L::Environment, 7, {0, 1, -1}},  // created later; its height has no effect here
                {8, L::Mob, 0, {0, -1}},
                {6, L::Mob, 0, {0, 1}},
-               {7, L::Character, 0, {0, 0}},  // bodies of both layers stand among each other
+               {7, L::Character, 0, {0, 0}},  // bodies of both layers are sorted together
                {9, L::Mob, 1, {0, 2}},
                {11, L::Glow, 0, {0, 0}}};
   for (const auto& c : cases) {
@@ -83,7 +83,7 @@ TEST(Order, keepsThePartsOfAFigureTogether) {
   Ref<SceneObject> front = figure({0, 0}, 20), rear = figure({0, 0.3f}, 10);
   game.frame();
   EXPECT_EQ(drawn(camera), (std::vector<int>{10, 11, 12, 20, 21, 22}));
-  rear->angle(90);  // aims up the screen: its weapon is behind it
+  rear->angle(90);  // it aims up, so its weapon is behind it
   front->position(Vec2{0, 1});
   game.frame();
   EXPECT_EQ(drawn(camera), (std::vector<int>{20, 21, 22, 10, 12, 11}));
@@ -112,10 +112,10 @@ TEST(Pictures, ofATextureCameraStayAndCanBeStored) {
   camera.target = fog;
   camera.clear = CameraView::Clear::Nothing;
   camera.lighting = false;
-  camera.size = 4;  // a cell is a pixel
+  camera.size = 4;  // one pixel per cell
   Ref<SceneObject> spot = createObject("spot");
   square(spot, {1, 0, 0, 1});
-  spot->position(Vec2{-3.5f, 3.5f});  // upper left
+  spot->position(Vec2{-3.5f, 3.5f});  // the upper left corner
   game.frame();
   spot->position(Vec2{-2.5f, 3.5f});
   game.frame();
@@ -123,7 +123,7 @@ TEST(Pictures, ofATextureCameraStayAndCanBeStored) {
   auto red = [](const RenderTexture& t, std::size_t x, std::size_t y) {
     return int(t.pixels().at((y * 8 + x) * 4));
   };
-  EXPECT_EQ(red(*fog, 0, 0), 255);  // from the frame before
+  EXPECT_EQ(red(*fog, 0, 0), 255);  // from the last frame
   EXPECT_EQ(red(*fog, 1, 0), 255);
   EXPECT_EQ(red(*fog, 2, 0), 0);
   EXPECT_EQ(red(*fog, 0, 1), 0);
@@ -155,7 +155,7 @@ TEST(Pictures, areAsSharpAloneAsAmongOthers) {
     little->setActive(true);
     game.frame();
     const auto among = view->pixels();
-    const std::size_t below = alone.size() / 4;  // the little one is above
+    const std::size_t below = alone.size() / 4;  // the small one is in the upper half
     EXPECT_TRUE(std::equal(alone.begin() + below, alone.end(), among.begin() + below)) << size;
   }
 }
@@ -183,13 +183,13 @@ TEST(Pictures, ofARoomShowFireAndStoneAndCostLittle) {
     return sum / (width * height);
   };
   EXPECT_GT(brightness(88, 26, 8, 8), 120);    // a torch
-  EXPECT_GT(brightness(110, 50, 60, 20), 50);  // the floor before it
-  EXPECT_LT(brightness(10, 160, 60, 15), 30);  // stone behind the wall
+  EXPECT_GT(brightness(110, 50, 60, 20), 50);  // the floor in front of it
+  EXPECT_LT(brightness(10, 160, 60, 15), 30);  // rock behind the wall
   EXPECT_LE(drawingCost.calls, 60);
   EXPECT_LE(drawingCost.fullScreen, 4);
 }
 
-// What frames leave out to be fast must not be missed.
+// Frames leave out parts of the ground that cannot be seen. Nothing else may be missing.
 TEST(Pictures, ofTheGroundShowWaterHolesDarkCornersAndNothingBesideThem) {
   Game game(withPictures());
   const Ref<SceneObject> ground = room::map(std::vector<std::string>(9, "......~~........"));
@@ -261,7 +261,7 @@ TEST(Pictures, ofFloorsShowTheHigherOne) {
   EXPECT_TRUE(groundHides({50, 50}, 4, true)) << "a mosaic on it";
 }
 
-// A camera keeps what it has painted of the ground, so it must not matter what it saw before.
+// Cameras keep the ground that they have painted. What they showed before must not matter.
 TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
   Game game(withPictures());
   const Ref<SceneObject> ground =
@@ -337,7 +337,7 @@ TEST(Pictures, ofTheGroundAreTheSameForACameraThatHasJustCome) {
   }
 }
 
-// A hero's camera zooms whenever he starts or stops to run: that must not paint the ground anew.
+// While a hero's camera zooms, the painted ground is only stretched.
 TEST(Pictures, ofTheGroundAreStretchedUntilTheCameraHasZoomed) {
   Game game(withPictures());
   room::map(std::vector<std::string>(30, ".....#....~~...##....#....~~..."));
@@ -416,7 +416,7 @@ TEST(Pictures, showRimsOfBasinsAndPlantsAboveShallowWater) {
   Game game(withPictures());
   room::map({".....", "..~..", "....."});
   const Ref<SceneObject> eye = createObject("eye");
-  eye->position({2.56f, -1});  // the eastern rim
+  eye->position({2.56f, -1});  // the eastern edge
   CameraView& camera = eye->add<CameraView>();
   camera.target = makeAsset<RenderTexture>();
   camera.target->resize({90, 90});

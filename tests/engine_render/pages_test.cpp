@@ -72,7 +72,7 @@ TEST(Pages, keepPicturesWhileTheyGrowAndBeginAnewWithAScene) {
 
   int last = -1;
   for (const Ref<Picture>& picture : resources::all<Picture>()) {
-    if (picture->uv.width < 1) continue;  // a tile sheet
+    if (picture->uv.width < 1) continue;  // a sheet of tiles
     last = picture->page;
     if (pages::use(last).layer >= 5) break;
   }

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// 1000 by 500 pixels, so that sums are easy.
+// 1000 by 500 pixels, for easy calculations.
 struct Places : testing::Test {
   Game game{{.width = 1000, .height = 500, .headless = true, .frameSeconds = 0.02}};
 };
@@ -36,9 +36,9 @@ TEST_F(Places, camerasTellWherePlacesAreOnTheScreen) {
   } cases[] = {
       {{0, 0, 1, 1}, 5, {10, 20}, {500, 250}},
       {{0, 0, 1, 1}, 5, {0, 15}, {0, 0}},              // the lower left corner
-      {{0.5f, 0, 0.5f, 1}, 5, {10, 20}, {750, 250}},   // the right half belongs to another player
-      {{0.5f, 0, 0.5f, 1}, 5, {15, 25}, {1000, 500}},  // square, so it sees less to the sides
-      {{0, 0.5f, 1, 1}, 2.5f, {10, 20}, {500, 375}},   // what lies past the screen is cut off
+      {{0.5f, 0, 0.5f, 1}, 5, {10, 20}, {750, 250}},   // the right half, for the second player
+      {{0.5f, 0, 0.5f, 1}, 5, {15, 25}, {1000, 500}},  // square, so less is visible at the sides
+      {{0, 0.5f, 1, 1}, 2.5f, {10, 20}, {500, 375}},   // the part outside the screen is cut off
   };
   for (const auto& c : cases) {
     camera.viewport = c.viewport;

@@ -10,7 +10,7 @@
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
 
-// A lit room of the catacombs with figures, made by code: for tests, benchmarks and the eye.
+// A lit room in the catacombs with some figures, for tests, benchmarks and pictures.
 namespace room {
 
 using namespace engine;
@@ -43,7 +43,7 @@ inline Ref<SceneObject> shadowOf(const Ref<SceneObject>& parent, Vec2 size) {
   return o;
 }
 
-// A thing that stands on the ground.
+// An object on the ground.
 inline Ref<SceneObject> prop(const std::string& name, Vec2 at, float darkest = 0.5f) {
   Ref<SceneObject> o = createObject(name);
   o->position(at);
@@ -119,7 +119,7 @@ inline void flame(const Ref<SceneObject>& o, Vec2 at, float height, float halo) 
   shine.halo = halo;
 }
 
-// Hangs on a wall; `at` is the lower edge of its face.
+// A torch on a wall. `at` is the lower edge of the wall's face.
 inline void torch(Vec2 at) {
   Ref<SceneObject> o = createObject("torch");
   o->position(at + Vec2{0, -0.12f});
@@ -142,7 +142,7 @@ struct Room {
   Ref<SceneObject> map, camera, hero;
 };
 
-// Rows from above: '#' wall, '.' floor, '~' water; the upper left cell lies at (0, 0).
+// Creates a map from rows, top row first: '#' wall, '.' floor, '~' water. The first cell is (0, 0).
 inline Ref<SceneObject> map(const std::vector<std::string>& rows,
                             const std::string& land = "catacombs") {
   Ref<Land> stone = makeAsset<Land>();
@@ -175,7 +175,7 @@ inline Room make() {
   r.map = map({"################", "######.##..#####", "###..........###", "#..............#",
                "#..#........#..#", "#.~~~..........#", "#.~~~..........#", "######..########",
                "######..########"});
-  // The places below are measured from the upper left corner of the map, y down.
+  // The positions below are relative to the map's upper left corner, with y down.
   auto at = [](float x, float y) { return Vec2{x - 0.5f, 0.5f - y}; };
   r.camera = createObject("camera");
   r.camera->position(at(0.42f + 1280 / 180.f, 0.14f + 4));

@@ -9,7 +9,7 @@ int errors() { return log::count(log::Level::Error); }
 
 [[noreturn]] void fail() { throw std::runtime_error("failed"); }
 
-// Hears of things in every way that an event knows.
+// Adds handlers in all ways that an event offers.
 class Hearer : public Component {
  public:
   void hear(int number) { diary.push_back(object().name + std::to_string(number)); }
@@ -38,7 +38,7 @@ TEST_F(SceneTest, anExceptionEndsAtTheBorderOfItsCallback) {
   game->focus(false);
   EXPECT_EQ(readDiary(), (Diary{"broken.created", "broken.enabled", "broken.started",
                                 "broken.disabled", "broken.destroyed"}));
-  // Each callback once, and the delayed call; none twice, though it failed twice.
+  // One error for each callback and one for the delayed call. A repeated error is not logged again.
   EXPECT_EQ(errors(), 10);
 }
 
@@ -69,7 +69,7 @@ TEST_F(SceneTest, eventsReachWhoLivesWhoeverComesGoesOrFails) {
   EXPECT_EQ(readDiary(), (Diary{"a1", "b1", "c1", "c1", "b.wired"}));
   EXPECT_EQ(errors(), 1);
   destroy(Ref(&b->object()));
-  event.remove(c.get(), &Hearer::hear);  // one of the two
+  event.remove(c.get(), &Hearer::hear);  // removes one of two handlers
   event.raise(2);
   EXPECT_EQ(readDiary(), (Diary{"c2"}));
   event.removeAll(c.get());

@@ -2,7 +2,7 @@
 
 using namespace engine;
 
-// Like the services of a game: called before all others, whatever their place.
+// Like the game's services: created before all other components, wherever its object is.
 class Service : public Witness {
  public:
   static constexpr int createdOrder = 1;
@@ -29,7 +29,7 @@ COMPONENT(Stepper)
 
 namespace {
 
-// A template "parent" with the children "a" and "b".
+// A template named "parent" with the children "a" and "b".
 Ref<SceneObject> family() {
   auto parent = createTemplate("parent");
   parent->add<Witness>();
@@ -46,7 +46,7 @@ TEST_F(SceneTest, spawningRunsCreatedAndEnabledInsideTheCallAndStartedLater) {
   auto copy = spawn(model, {{1, 2}});
   EXPECT_EQ(readDiary(), (Diary{"parent (Clone).created", "a.created", "b.created",
                                 "parent (Clone).enabled", "a.enabled", "b.enabled"}));
-  copy->name = "rat";  // `started` sees what the spawning code writes
+  copy->name = "rat";  // set before `started`, which must see it
   createObject("c", copy)->add<Witness>();
   EXPECT_EQ(readDiary(), (Diary{"c.created", "c.enabled"}));
   frames(1);
@@ -88,12 +88,12 @@ TEST_F(SceneTest, objectsThatAreSwitchedOffSleep) {
   sleeper->setActive(false);
   EXPECT_EQ(readDiary(), (Diary{"a.disabled"}));
   frames(1);
-  EXPECT_EQ(readDiary(), Diary{});  // not started while it sleeps
+  EXPECT_EQ(readDiary(), Diary{});  // not started while inactive
   sleeper->setActive(true);
   frames(1);
   EXPECT_EQ(readDiary(), (Diary{"a.enabled", "a.started"}));
 
-  // Who never woke gets no callback at all.
+  // Objects that were never active get no callbacks at all.
   model->setActive(false);
   destroy(spawn(model));
   frames(1);
@@ -139,7 +139,7 @@ TEST_F(SceneTest, servicesAreCalledFirstThenParentsThenChildren) {
   EXPECT_EQ(readDiary(), (Diary{"1.started", "2.started", "4.started", "3.started",  //
                                 "3.frame", "4.frame", "1.frame", "2.frame"}));
 
-  // A younger parent still comes before the children that it gets.
+  // A newer parent still comes before its children.
   auto late = createObject("0");
   late->add<Walker>();
   findByName("1")->setParent(late);
@@ -158,7 +158,7 @@ TEST_F(SceneTest, destroyedMeansGoneAtOnce) {
   frames(1);
   readDiary();
 
-  auto killer = makeActor();  // younger, so its frame comes after the walker's
+  auto killer = makeActor();  // newer, so it runs after the walker in each frame
   int ownFrames = 0;
   killer->onFrame = [&] {
     killer->onFrame = [&] { ++ownFrames; };
@@ -172,7 +172,7 @@ TEST_F(SceneTest, destroyedMeansGoneAtOnce) {
     EXPECT_TRUE(findAll<Walker>(SceneObject::Inactive::Include).empty());
     EXPECT_THROW(part->note("used"), NoneReference);
     EXPECT_THROW(root->child(0), std::out_of_range);
-    destroy(victim);  // once more does no harm
+    destroy(victim);  // destroying it again is harmless
   };
   killer->onLateFrame = [&] {
     killer->onLateFrame = nullptr;
@@ -191,7 +191,7 @@ TEST_F(SceneTest, aDestroyedParentCanSaveItsChildren) {
   auto chest = createObject("chest"), coin = createObject("coin", chest);
   Ref<Walker> walker(&coin->add<Walker>());
   chest->add<Actor>().onDestroyed = [&] {
-    ASSERT_TRUE(coin);  // readable again
+    ASSERT_TRUE(coin);  // valid again
     coin->setParent(nullptr);
   };
   frames(1);
@@ -266,7 +266,7 @@ TEST_F(SceneTest, searchesKeepTheOrderInWhichObjectsWereMade) {
   a->child("b")->siblingIndex(0);
   Ref<Witness> ofA = a->get<Witness>(), ofB = b->get<Witness>(), ofC = c->get<Witness>();
 
-  // The scene: by age, also after moves. Below an object: depth first, itself first.
+  // In the scene: by age, even after moves. Below an object: itself first, then depth first.
   EXPECT_EQ(findAll<Witness>(), (std::vector{ofC, ofA, ofB}));
   EXPECT_EQ(findByTag("T"), (std::vector{a, b, c}));
   EXPECT_EQ(a->getAllInChildren<Witness>(), (std::vector{ofA, ofB, ofC}));

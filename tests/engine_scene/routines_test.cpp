@@ -4,7 +4,7 @@ using namespace engine;
 
 namespace {
 
-// A routine keeps its parameters, so these serve all tests.
+// A routine owns its parameters, so all tests can use these.
 Routine note(std::string text) {
   diary.push_back(std::move(text));
   co_return;
@@ -17,7 +17,7 @@ Routine fail(Wait wait) {
   co_await wait;
   throw std::runtime_error("failed");
 }
-// For ever; writes when it is left, however that happens.
+// Runs for ever, and records when it is left, for any reason.
 Routine guardedLoop(std::string name) {
   diary.push_back(name + " begins");
   OnExit leave([name] { diary.push_back(name + " ends"); });
@@ -77,7 +77,7 @@ namespace {
 
 Routine parent(Ref<Actor> actor) {
   diary.push_back("parent");
-  co_await waitAndNote(nextFrame(), "child");  // a part of this one
+  co_await waitAndNote(nextFrame(), "child");  // runs as part of this routine
   co_await ended(actor->start(waitAndNote(nextFrame(), "started")));
   diary.push_back("parent goes on");
   co_await ended(actor->start(note("at once")));
@@ -126,7 +126,7 @@ TEST_F(SceneTest, exceptionsOfChildrenAreTheParentsAndThoseOfStartedRoutinesAreL
   frames(1);
   EXPECT_EQ(errors(), 2);
   EXPECT_FALSE(routine.running());
-  EXPECT_FALSE(actor->start(fail(ended({}))).running());  // in its first stretch
+  EXPECT_FALSE(actor->start(fail(ended({}))).running());  // fails before its first wait
 }
 
 TEST_F(SceneTest, cleanUpRunsOnEveryWayOutOfARoutine) {
@@ -147,7 +147,7 @@ TEST_F(SceneTest, cleanUpRunsOnEveryWayOutOfARoutine) {
     Ref<Actor> actor(&createObject("actor", createObject("parent"))->add<Actor>());
     RoutineHandle routine = actor->start(guardedLoop(c.name));
     frames(2);
-    actor->setEnabled(false);  // alone this ends nothing
+    actor->setEnabled(false);  // disabling alone doesn't end routines
     frames(1);
     EXPECT_TRUE(routine.running()) << c.name;
     c.leave(actor, routine);
@@ -204,7 +204,7 @@ TEST_F(SceneTest, delayedCallsWaitByTheirClockAndDieWithTheirComponent) {
   actor->later("b", 0.04, say("cancelled"));
   actor->cancel("b");
   EXPECT_TRUE(actor->isWaiting("a") && !actor->isWaiting("b"));
-  EXPECT_EQ(readDiary(), Diary{});  // never inside the call
+  EXPECT_EQ(readDiary(), Diary{});  // never runs inside the call
   actor->stopAllRoutines();
   actor->object().setActive(false);
   frames(1);

@@ -9,7 +9,7 @@
 using namespace engine;
 namespace fs = std::filesystem;
 
-// The last one created is the instance, as with most managers of a game.
+// The last one created becomes the instance, like most of the game's managers.
 class Manager : public Witness {
  public:
   static constexpr int createdOrder = 2;
@@ -20,7 +20,7 @@ class Manager : public Witness {
   }
 };
 
-// Uses the manager as soon as it is there, and until its own end.
+// Uses the manager from the beginning until its own end.
 class Worker : public Witness {
  public:
   void created() override { note(Manager::Instance ? "created with manager" : "created alone"); }
@@ -44,7 +44,7 @@ const std::pair<const char*, const char*> files[] = {
        "children": [ { "name": "stairs", "components": [ { "is": "Witness" } ] } ] } ] })"},
     {"empty.json", R"({ "objects": [] })"}};
 
-// A game with three scenes of its own.
+// A game with three test scenes.
 class ScenesTest : public testing::Test {
  protected:
   std::string folder = newScratchFolder();
@@ -72,7 +72,7 @@ class ScenesTest : public testing::Test {
 }  // namespace
 
 TEST_F(ScenesTest, aSceneChangeEndsTheOldObjectsBeforeTheNewOnesBegin) {
-  load("CAMP");  // however it is written
+  load("CAMP");  // upper and lower case are the same
   EXPECT_EQ(readDiary(), (Diary{"manager.created", "worker.created with manager", "manager.enabled",
                                 "worker.enabled"}));
   game->frame();
@@ -86,7 +86,7 @@ TEST_F(ScenesTest, aSceneChangeEndsTheOldObjectsBeforeTheNewOnesBegin) {
   scenes::onLoaded.add(listener.get(),
                        [](Ref<Scene> s) { diary.push_back(s->name() + " loaded"); });
   scenes::load("camp");
-  EXPECT_TRUE(old);  // the current call and frame go on
+  EXPECT_TRUE(old);  // still valid until the frame ends
   const double now = time::now();
   game->frame();
   EXPECT_NEAR(time::now(), now + 0.02, 1e-6) << "no scene has a time of its own";
@@ -121,7 +121,7 @@ TEST_F(ScenesTest, nothingBeginsInASceneThatEnds) {
     EXPECT_TRUE(scenes::isUnloading(scene));
     EXPECT_FALSE(spawn(loot) || spawn(loot, floor) || createObject("smoke"));
     actor->start(writeLater("routine"));
-    floor->child("stairs")->setParent(nullptr);  // ends all the same
+    floor->child("stairs")->setParent(nullptr);  // is destroyed all the same
   };
   readDiary();
   load("empty");
@@ -130,7 +130,7 @@ TEST_F(ScenesTest, nothingBeginsInASceneThatEnds) {
   EXPECT_FALSE(findByName("stairs") || scene);
 }
 
-// As a loading screen does it.
+// As loading screens do.
 TEST_F(ScenesTest, aSceneLoadsBesideAnotherOne) {
   load("empty");
   Ref<Scene> screen = scenes::active();
@@ -155,7 +155,7 @@ TEST_F(ScenesTest, aSceneLoadsBesideAnotherOne) {
   EXPECT_EQ(scenes::active(), floor);
   EXPECT_TRUE(made && findByName("stairs"));
 
-  // What was being loaded ends with a change of all scenes.
+  // A change of scenes also cancels scenes that are loading.
   scenes::loadBeside("camp")->activate = false;
   game->frame();
   load("empty");

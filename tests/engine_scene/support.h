@@ -8,13 +8,13 @@
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 
-// What happened, in order: "parent.created".
+// The callbacks in order: "parent.created".
 using Diary = std::vector<std::string>;
 inline Diary diary;
 
 inline Diary readDiary() { return std::exchange(diary, {}); }
 
-// Writes down its life.
+// Records its callbacks.
 class Witness : public engine::Component {
  public:
   void note(const char* what) { diary.push_back(object().name + "." + what); }
@@ -26,16 +26,16 @@ class Witness : public engine::Component {
   void destroyed() override { note("destroyed"); }
 };
 
-// Does in a callback whatever the test wants.
+// Runs a test's functions in its callbacks.
 class Actor : public engine::Component {
  public:
   std::function<void()> onCreated, onEnabled, onStarted, onFrame, onLateFrame, onStep, onDisabled,
       onDestroyed, onQuitting;
   std::function<void(bool)> onFocus;
 
-  static inline std::function<void(Actor&)> prepare;  // for those that spawn: before `created`
+  static inline std::function<void(Actor&)> prepare;  // called before `created`
 
-  static void call(std::function<void()> f) {  // a copy: it may replace itself
+  static void call(std::function<void()> f) {  // a copy, because the function may replace itself
     if (f) f();
   }
   void created() override {
@@ -55,7 +55,7 @@ class Actor : public engine::Component {
   }
 };
 
-// A game without window whose frames last exactly one physics step.
+// A game without a window. Each frame is one physics step.
 class SceneTest : public testing::Test {
  protected:
   std::optional<engine::Game> game{std::in_place,

@@ -30,7 +30,7 @@ Routine readInStep(std::vector<float>* lengths) {
 
 }  // namespace
 
-// At 20 frames a second, two or three steps happen in each.
+// At 20 frames per second, each frame has two or three steps.
 TEST(Time, stepsHaveOneLengthWhateverTheFrameTakes) {
   Game game({.headless = true, .frameSeconds = 0.05});
   auto& actor = createObject("actor")->add<Actor>();
@@ -47,7 +47,7 @@ TEST(Time, stepsHaveOneLengthWhateverTheFrameTakes) {
   for (std::size_t i = 1; i < steps.size(); ++i) EXPECT_NEAR(steps[i] - steps[i - 1], 0.02, 1e-6);
   EXPECT_EQ(inRoutine, (std::vector{0.02f, 0.02f}));
 
-  // Slow motion shortens the step, so that movement stays smooth.
+  // Slow motion uses shorter steps, so that movement stays smooth.
   steps.clear();
   time::scale(0.5f);
   time::step(0.01f);

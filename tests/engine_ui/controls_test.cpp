@@ -28,7 +28,7 @@ class Controls : public InterfaceTest {
   }
 };
 
-// Inside the write, and only for another value.
+// Handlers are called while the value is being set, and only if it is different.
 TEST_F(Controls, tellOfNewValuesOnce) {
   auto& toggle = control<Toggle>("toggle", {0, 0, 50, 50});
   auto& slider = control<Slider>("slider", {0, 0, 50, 50});
@@ -71,7 +71,7 @@ TEST_F(Controls, oneToggleOfAGroupIsOn) {
   for (Toggle* t : toggles) t->group = "tabs";
   click({10, 10});
   click({130, 10});
-  click({130, 10});  // the one that is on stays on
+  click({130, 10});  // the selected one stays selected
   EXPECT_FALSE(toggles[0]->value());
   EXPECT_TRUE(toggles[2]->value());
 }
@@ -81,7 +81,7 @@ TEST_F(Controls, aTextFieldEndsItsEditBeforeAnotherControlHearsOfThePress) {
   auto& button = control<Button>("button", {0, 100, 200, 30});
   button.onClick.add(&button, [this] { note("clicked"); });
   time::scale(0);
-  SDL_StopTextInput();  // as it begins on systems whose keyboard lies on the screen
+  SDL_StopTextInput();  // as on systems with an on-screen keyboard
   click({50, 10});
   EXPECT_TRUE(SDL_IsTextInputActive());
   type("Änne");
@@ -90,7 +90,7 @@ TEST_F(Controls, aTextFieldEndsItsEditBeforeAnotherControlHearsOfThePress) {
   EXPECT_EQ(read(), (Diary{"name edited Änne", "name ended Änne", "clicked"}));
 
   click({50, 10});
-  key("Backspace");  // all of it was marked
+  key("Backspace");  // deletes everything, because all text was selected
   key("Return");
   EXPECT_EQ(read(), (Diary{"name edited ", "name submitted ", "name ended "}));
   EXPECT_FALSE(name.isEditing());
@@ -131,7 +131,7 @@ TEST_F(Controls, aTextFieldLosesNothingInASlowFrame) {
   EXPECT_FALSE(input.isEditing());
 }
 
-// On a French keyboard, A and Q have changed places.
+// On French keyboards, A and Q are swapped.
 TEST_F(Controls, aTextFieldObeysTheLettersOnTheKeys) {
   auto& input = field("f", {0, 0, 200, 30});
   input::fake::keyPrinting("A", "Q");
@@ -230,7 +230,7 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
 
   scroll.value({1, 0});
   auto rect = content->get<RectTransform>();
-  rect->size.y -= 260;  // its end, which was seen
+  rect->size.y -= 260;  // removes the end, which was visible
   rect->anchored.y += 260;
   frames(2);
   EXPECT_FLOAT_EQ(rect->onScreen().y + rect->onScreen().height, 100);
@@ -239,7 +239,7 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
 static void offerGem() {
   resources::offer("art/gem", "engine::Picture", []() -> Asset* {
     auto* gem = new Picture;
-    gem->drawn = {0.25f, 0.5f, 0.5f, 0.25f};  // of its frame
+    gem->drawn = {0.25f, 0.5f, 0.5f, 0.25f};  // relative to its frame
     gem->page = 0;
     return gem;
   });
@@ -264,7 +264,7 @@ TEST_F(Controls, cutALongTextOffInsideThem) {
   }
 }
 
-// Beyond its edges lie other pictures.
+// The texture has other pictures beside this one.
 TEST_F(Controls, drawOnlyWhatASmallPictureHas) {
   offerGem();
   Label& label = control<Label>("text", {0, 0, 100, 20});

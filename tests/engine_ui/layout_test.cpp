@@ -29,10 +29,10 @@ TEST_F(Layout, knowsPlacesAtOnceAndFollowsTheParent) {
   window->localScale(0.5f);
   EXPECT_EQ(placeOf(title), "105,175 80x22.5");
 
-  // Moving the object moves its rectangle.
+  // Moving the object also moves its rectangle.
   title->position({200, 200});
   EXPECT_EQ(placeOf(title), "160,188.75 80x22.5");
-  // Another parent, the same place on the screen.
+  // With a new parent, it keeps its position on the screen.
   title->setParent(canvas);
   EXPECT_EQ(title->position(), Vec3(200, 200, 0));
 }
@@ -107,7 +107,7 @@ TEST_F(Layout, rectanglesGrowWithTheirTextAlsoWhileHidden) {
   auto& label = createObject("text", tip)->add<Label>();
   label.object().add<RectTransform>();
   label.fontSize = 20;
-  label.text("12345 78 01");  // letters are 10 wide: two lines in a width of 80
+  label.text("12345 78 01");  // letters are 10 wide, so this takes two lines at a width of 80
   tip->setActive(false);
   layout::rebuild(tip->get<RectTransform>());
   EXPECT_EQ(label.lineCount(), 2);

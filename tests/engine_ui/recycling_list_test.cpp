@@ -8,11 +8,11 @@
 using engine::Ref;
 using engine::SceneObject;
 
-// 2,000 rows of 20 units in a view of 200, each a button that bears the number of its item.
+// 2,000 rows with a height of 20, in a view of 200. Each is a button with its item's number.
 class RecyclingListTest : public InterfaceTest {
  protected:
   engine::RecyclingList* list = nullptr;
-  std::set<int> numbers;  // that rows show
+  std::set<int> numbers;  // shown by the rows
 
   RecyclingListTest() {
     const auto view = box("list", {0, 0, 100, 200});
@@ -47,7 +47,7 @@ TEST_F(RecyclingListTest, hasOnlyTheRowsThatCanBeSeen) {
   EXPECT_EQ(at(1), "0");
   EXPECT_EQ(at(199), "9");
   EXPECT_LE(list->rows().size(), 13u);
-  wheel(-100);  // 60 units a notch
+  wheel(-100);  // 60 units per notch
   EXPECT_EQ(at(1), "300");
   list->show(1999);
   frames();
@@ -61,7 +61,7 @@ TEST_F(RecyclingListTest, hasOnlyTheRowsThatCanBeSeen) {
   EXPECT_LE(list->view()->content->object().childCount(), 26);
 }
 
-// Arrows go on from the selected row, and its neighbours come into sight.
+// The arrow keys start from the selected row and scroll to its neighbours.
 TEST_F(RecyclingListTest, keepsTheSelectedRow) {
   click({50, 190});
   wheel(-100);
@@ -83,7 +83,7 @@ TEST_F(RecyclingListTest, letsRowsFollowTheirItems) {
   EXPECT_EQ(list->rowAt(3), fifth);
   EXPECT_EQ(at(41), "2");
   list->show(1998);
-  list->reload(5);  // it cannot stay where it was
+  list->reload(5);  // too few items to keep the position
   frames();
   EXPECT_EQ(at(1), "0");
   EXPECT_EQ(at(101), "list");
@@ -98,7 +98,7 @@ TEST_F(RecyclingListTest, canBeAGrid) {
   frames();
   const auto row = list->rowAt(4)->get<engine::RectTransform>()->onScreen();
   EXPECT_EQ(row, (engine::Rect{35, 110, 30, 40}));
-  list->columns = 0;  // as many as fit
+  list->columns = 0;  // 0: as many as fit
   list->spacing = {0, 0};
   list->reload(100);
   EXPECT_EQ(list->placeOf(3), (engine::Rect{0, 40, 30, 40}));

@@ -15,7 +15,7 @@ std::string hex(Colour c) {
   return text;
 }
 
-// "ab[b]" is a run "ab" in bold.
+// Text as runs with their styles: "ab[b]" is "ab" in bold.
 std::string written(const RichText& text) {
   std::string all;
   for (const RichText::Run& r : text.runs) {
@@ -43,21 +43,21 @@ TEST(RichText, readsTagsAndShowsWhatIsNone) {
   } cases[] = {
       {"plain", "plain|"},
       {"", ""},
-      // They nest, cross and stay open
+      // Tags can be nested, cross, or stay open.
       {"a<b>b<i>c</b>d</i>e", "a|b[b]c[b i]d[i]e|"},
       {"<COLOR=#F80>a<color=#00000000>b</Color>c", "a[FF8800FF]b[00000000]c[FF8800FF]"},
       {"<size=30>a<b>b</size>c", "a[30]b[30 b]c[b]"},
-      // Ends without a beginning are swallowed
+      // Closing tags without an opening one are removed.
       {"a</color></b></size></link>b", "ab|"},
       // Colours
       {"<color=#11223344>a</color><color=\"#red\">b", "a[11223344]b[FF5A45FF]"},
-      // No tags of ours
+      // Unknown tags are shown as text.
       {"<empty> <Initial State> <color=nonsense>a <size=x>b</p>",
        "<empty> <Initial State> <color=nonsense>a <size=x>b</p>|"},
       {"1 < 2 <b>x", "1 < 2 |x[b]"},
       {"a <<b>b", "a <|b[b]"},
       {"open <b", "open <b|"},
-      // Brackets that are meant
+      // Escaped brackets are shown.
       {"&lt;b&gt; &amp;", "<b> &amp;|"},
       {"\\<b>a", "\\<b>a|"},
       {"<link=2>here</link> <sprite name=\"Arrows_Up\">", "here[link:2] |[sprite:Arrows_Up]"},

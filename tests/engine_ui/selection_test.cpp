@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 
-// Handles clicks, or only hears of them.
+// Handles clicks, or only listens to them.
 class Witness : public Component, public PointerListener {
  public:
   std::function<void(const char*)> note;
@@ -20,7 +20,7 @@ class Witness : public Component, public PointerListener {
   void pointerLeft(const PointerEvent&) override { note("left"); }
 };
 
-// Lets the pointer through its left half.
+// Lets the pointer through in its left half.
 class Hole : public Component, public PointerFilter {
  public:
   bool accepts(Vec2 screen) const override { return screen.x >= 50; }
@@ -70,7 +70,7 @@ TEST_F(Selecting, aPressSelectsBeforeTheClickAndBesideEverythingLeaves) {
   click({10, 10});
   EXPECT_EQ(read(), (Diary{"a selected", "a clicked"}));
   press({110, 10});
-  release({10, 10});  // no click: it began elsewhere
+  release({10, 10});  // not a click, because it started elsewhere
   EXPECT_EQ(read(), Diary{"a left"});
   EXPECT_EQ(selected(), "nothing");
 }
@@ -85,7 +85,7 @@ TEST_F(Selecting, aWindowOfAPlayerObeysHisDevicesAlone) {
   const Diary clicked{"a clicked"};
   const struct {
     int owner;
-    bool hasKeyboard;  // a phone has none
+    bool hasKeyboard;  // phones have none
     Diary byKey, byPad, byPointer;
   } cases[] = {
       {0, true, clicked, {}, clicked}, {0, false, {}, {}, clicked}, {1, true, {}, clicked, {}}};
@@ -142,7 +142,7 @@ TEST_F(Selecting, keysNeedASelectionAndReachUsableControlsOnly) {
   input::fake::padButton(pad, "a", true);
   frames();
   EXPECT_EQ(read(), Diary{"b clicked"});
-  // What is off can be selected by code, but not used.
+  // Disabled controls can be selected by code, but not used.
   selection::set(&off.object());
   key("Return");
   off.click();
@@ -169,7 +169,7 @@ TEST_F(Selecting, keysBringBackWhatAPressOnTheBackgroundTookButNotWhatCodeCleare
   input::fake::padButton(pad, "dpright", false);
 
   click({600, 600});
-  selection::clear();  // as a dialog does that reads the buttons itself
+  selection::clear();  // as dialogs do that read the buttons themselves
   key("Return");
   EXPECT_EQ(selected(), "nothing");
 }
@@ -228,7 +228,7 @@ TEST_F(Selecting, whatLiesInFrontCatchesThePointer) {
   }
   destroy(above);
   EXPECT_EQ(pointer::objectAt({70, 50}), below);
-  // Also in the frame of the press, though the press hides it.
+  // Also in the frame of the press, even if the press hides the control.
   auto& close = button("close", {0, 0, 100, 100});
   bool over = false;
   close.onSelected.add(&close, [&] {

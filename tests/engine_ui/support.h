@@ -14,11 +14,11 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 
-// A game without window, and one canvas of 1280 x 720 whose units are pixels. Without fonts every
+// A game without a window, with a canvas of 1280 x 720 whose units are pixels. Without fonts, each
 // character is half as wide as its size.
 class InterfaceTest : public testing::Test {
  protected:
-  std::vector<std::string> diary;  // written to until the game has ended
+  std::vector<std::string> diary;  // can be written to until the game has ended
   engine::Game game{{.width = 1280, .height = 720, .headless = true, .frameSeconds = 0.02}};
   engine::Ref<engine::SceneObject> canvas = engine::createObject("canvas");
 
@@ -27,7 +27,7 @@ class InterfaceTest : public testing::Test {
     canvas->add<engine::Canvas>();
   }
 
-  // Its lower left corner and size, on the screen when the canvas is its parent.
+  // `place` is in the parent's coordinates, from its lower left corner.
   engine::Ref<engine::SceneObject> box(const std::string& name, engine::Rect place,
                                        engine::Ref<engine::SceneObject> parent = {}) {
     auto object = engine::createObject(name, parent ? parent : canvas);

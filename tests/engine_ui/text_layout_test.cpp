@@ -38,7 +38,7 @@ TEST_F(AnyText, everyCharacterOfTheFirstTwoPlanesHasItsLine) {
   }
 }
 
-// Shaped in one piece, these would take minutes.
+// If this were laid out as a single piece, it would take minutes.
 TEST_F(AnyText, aHundredThousandMarksStayOnTheirLine) {
   EXPECT_EQ(lines(engine::texts::fromCharacters(U"a" + std::u32string(100'000, 0x301)), 300), 1);
 }

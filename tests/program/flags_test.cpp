@@ -6,7 +6,7 @@
 
 #include "engine/storage/store.h"
 
-// Starts the program as a player does.
+// Starts the game with these flags, like a player.
 struct Played {
   std::string printed;
   int status = 0;
